@@ -10,7 +10,7 @@ export type Disclosure = {
   discloseBrandedContent: boolean
 }
 
-export const NO_DISCLOSURE: Disclosure = {
+const NO_DISCLOSURE: Disclosure = {
   disclosureEnabled: false,
   discloseBrand: false,
   discloseBrandedContent: false,

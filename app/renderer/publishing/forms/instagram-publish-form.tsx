@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { AlertBanner, Button, Textarea } from '../../design-system/index.ts'
 import { RenderSettingsFields, ScheduleFields } from './delivery-fields.tsx'
+import { useKeptChoices, useSuggestedText } from './kept-fields.ts'
 import {
   INSTAGRAM_CAPTION_LIMITS,
   instagramCaptionIssue,
@@ -11,7 +12,6 @@ import {
 } from './post-text.ts'
 import { OptionCheckCard, PublishFormField } from './publish-fields.tsx'
 import { PublishFormFrame, type PublishingAccount } from './publish-form-frame.tsx'
-import { useSuggestedText } from './typed-texts.ts'
 import { type PublishForm, type PublishFormProps, usePublishForm } from './use-publish-form.ts'
 
 const CAPTION_MAX = 2200
@@ -28,8 +28,7 @@ export function InstagramReelForm(props: InstagramFormProps) {
     suggestionDescription(initialData),
     (text) => truncateUnits(text, CAPTION_MAX),
   )
-  const [shareToFeed, setShareToFeed] = useState(true)
-  const [aiGenerated, setAiGenerated] = useState(false)
+  const { shareToFeed = true, aiGenerated = false, choose } = useKeptChoices(props)
   const [sentCaption, setSentCaption] = useState<string>()
   const isRejected = feedback?.invalidField === 'description' && caption.value === sentCaption
   const issue = instagramCaptionIssue(caption.value) ?? (isRejected && 'caption_rejected')
@@ -68,13 +67,13 @@ export function InstagramReelForm(props: InstagramFormProps) {
           label={t('instagram.share_to_feed')}
           hint={t('instagram.share_to_feed_hint')}
           checked={shareToFeed}
-          onChange={setShareToFeed}
+          onChange={(shareToFeed) => choose({ shareToFeed })}
         />
         <OptionCheckCard
           label={t('instagram.ai_generated')}
           hint={t('instagram.ai_generated_hint')}
           checked={aiGenerated}
-          onChange={setAiGenerated}
+          onChange={(aiGenerated) => choose({ aiGenerated })}
         />
       </div>
     </InstagramFrame>

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import {
@@ -11,14 +10,13 @@ import {
   TooltipTrigger,
   TranslatedRichText,
 } from '../../design-system/index.ts'
-import type { Category } from '../publications/index.ts'
 import { BrandDisclosureFields } from './brand-disclosure-fields.tsx'
 import { RenderSettingsFields, ScheduleFields } from './delivery-fields.tsx'
+import { useKeptChoices, useSuggestedText } from './kept-fields.ts'
 import { suggestionDescription, truncateUnits } from './post-text.ts'
 import { CategoryField, FieldPair, PublishFormField } from './publish-fields.tsx'
 import { FooterNotice, PolicyLink, PublishFormFrame } from './publish-form-frame.tsx'
 import type { TiktokCreatorInfo } from './tiktok-creator-info.ts'
-import { useSuggestedText } from './typed-texts.ts'
 import { type PublishFormProps, usePublishForm } from './use-publish-form.ts'
 import { useTiktokAudience } from './use-tiktok-audience.ts'
 
@@ -45,13 +43,14 @@ export function TiktokPublishForm(props: PublishFormProps & { creatorInfo: Tikto
     suggestionDescription(initialData),
     (text) => truncateUnits(text, TEXT_MAX),
   )
-  const [permissions, setPermissions] = useState({
-    allowComment: false,
-    allowDuet: false,
-    allowStitch: false,
-  })
-  const [category, setCategory] = useState<Category>()
-  const audience = useTiktokAudience(creatorInfo.privacyLevelOptions)
+  const { choose, category, ...chosen } = useKeptChoices(props)
+  const permissions = Object.fromEntries(
+    INTERACTIONS.map(({ field, barredBy }) => [
+      field,
+      chosen[field] === true && !creatorInfo[barredBy],
+    ]),
+  ) as Permissions
+  const audience = useTiktokAudience(creatorInfo.privacyLevelOptions, props)
   const { privacyLevel, disclosure } = audience
   const isBlank = description.value.trim() === ''
   const requiredError = form.isSubmitted && t('validation_required')
@@ -64,6 +63,7 @@ export function TiktokPublishForm(props: PublishFormProps & { creatorInfo: Tikto
             title: truncateUnits(initialData?.title ?? '', TEXT_MAX),
             description: description.value,
             privacyLevel,
+            category,
             ...permissions,
             ...disclosure,
             suggestionId: description.isFromSuggestion ? initialData?.suggestionId : undefined,
@@ -96,7 +96,7 @@ export function TiktokPublishForm(props: PublishFormProps & { creatorInfo: Tikto
           )}
         />
       </PublishFormField>
-      <PermissionFields creatorInfo={creatorInfo} value={permissions} onChange={setPermissions} />
+      <PermissionFields creatorInfo={creatorInfo} value={permissions} onChange={choose} />
       <FieldPair>
         <PublishFormField
           label={t('social_form_visibility_label')}
@@ -117,7 +117,7 @@ export function TiktokPublishForm(props: PublishFormProps & { creatorInfo: Tikto
         <CategoryField
           label={t('social_form_type_label')}
           value={category}
-          onChange={setCategory}
+          onChange={(category) => choose({ category })}
           isSubmitted={form.isSubmitted}
         />
       </FieldPair>

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 
 import type { PublicationPlatform, RenderCapabilities } from '../../foundation/api/index.ts'
 import {
@@ -9,8 +9,8 @@ import {
   usePublicationLimits,
 } from '../publications/index.ts'
 import { initialRenderSettings, type SavedRenderSettings } from '../renders/index.ts'
+import type { KeptFields } from './kept-fields.ts'
 import type { PostSuggestionText } from './post-text.ts'
-import type { TypedTexts } from './typed-texts.ts'
 
 export type PublishFormProps = {
   initialData: PostSuggestionText | null
@@ -18,7 +18,7 @@ export type PublishFormProps = {
   renderCapabilities: RenderCapabilities
   savedDownloadSettings: SavedRenderSettings | null
   feedback: PublishFeedback | undefined
-  typedTexts: TypedTexts
+  keptFields: KeptFields
   onBack: () => void
   onPublishSocial: (values: PublishFormValues) => void
 }
@@ -27,12 +27,12 @@ export type PublishForm = ReturnType<typeof usePublishForm>
 
 /** What the forms of all platforms share: render settings, the time, the limits, and the sending. */
 export function usePublishForm(platform: PublicationPlatform, props: PublishFormProps) {
-  const { renderCapabilities: capabilities, savedDownloadSettings, feedback } = props
+  const { renderCapabilities: capabilities, savedDownloadSettings } = props
   const [settings, setSettings] = useState(() =>
     initialRenderSettings(capabilities, savedDownloadSettings),
   )
   const [isSubmitted, setSubmitted] = useState(false)
-  const schedule = useScheduleState(feedback)
+  const schedule = useScheduleState(props)
   const { data: limits } = usePublicationLimits(platform, schedule.pickedDate)
 
   /** `values` is null while the platform's own fields have an issue. */
@@ -49,12 +49,16 @@ export function usePublishForm(platform: PublicationPlatform, props: PublishForm
   return { capabilities, settings, setSettings, schedule, limits, isBlocked, isSubmitted, submit }
 }
 
-function useScheduleState(feedback: PublishFeedback | undefined) {
-  const [{ isScheduling, date, isPast }, setState] = useState({
-    isScheduling: false,
-    date: '',
-    isPast: false,
+function useScheduleState({ feedback, keptFields }: PublishFormProps) {
+  const [{ isScheduling, date, isPast }, setState] = useState(() => {
+    const { scheduledDate } = keptFields.read()
+    return { isScheduling: Boolean(scheduledDate), date: scheduledDate ?? '', isPast: false }
   })
+  const scheduledDate = isScheduling ? date : undefined
+  const keep = useEffectEvent((time: string | undefined) => {
+    if (time !== keptFields.read().scheduledDate) keptFields.change({ scheduledDate: time })
+  })
+  useEffect(() => keep(scheduledDate), [scheduledDate])
   const scheduleAt = (time: string) => setState({ isScheduling: true, date: time, isPast: false })
   const [seen, setSeen] = useState(feedback)
   if (feedback !== seen) {

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 
 import { TIKTOK_PRIVACY_LEVELS, type TiktokPrivacyLevel } from '../publications/index.ts'
-import { type Disclosure, NO_DISCLOSURE } from './brand-disclosure-fields.tsx'
+import type { Disclosure } from './brand-disclosure-fields.tsx'
+import { type KeptFields, useKeptChoices } from './kept-fields.ts'
 
 /** In the order in which they replace a level that is not allowed. */
 const BRANDED_PRIVACY_LEVELS = TIKTOK_PRIVACY_LEVELS.slice(0, 2)
@@ -13,11 +14,26 @@ type Audience = {
 }
 
 /** Who sees the post and what it discloses: branded content cannot be private. */
-export function useTiktokAudience(offered: readonly TiktokPrivacyLevel[]) {
-  const [audience, setAudience] = useState<Audience>({
-    disclosure: NO_DISCLOSURE,
-    isSwitched: false,
-  })
+export function useTiktokAudience(
+  offered: readonly TiktokPrivacyLevel[],
+  kept: { keptFields: KeptFields },
+) {
+  const { choose, ...chosen } = useKeptChoices(kept)
+  const {
+    disclosureEnabled = false,
+    discloseBrand = false,
+    discloseBrandedContent = false,
+  } = chosen
+  const [isSwitched, setSwitched] = useState(false)
+  const audience: Audience = {
+    privacyLevel: offered.find((level) => level === chosen.privacyLevel),
+    disclosure: { disclosureEnabled, discloseBrand, discloseBrandedContent },
+    isSwitched,
+  }
+  function setAudience({ privacyLevel, disclosure, isSwitched }: Audience): void {
+    choose({ privacyLevel, ...disclosure })
+    setSwitched(isSwitched)
+  }
   const allowed = BRANDED_PRIVACY_LEVELS.filter((level) => offered.includes(level))
   const levelsFor = ({ discloseBrandedContent }: Disclosure) =>
     discloseBrandedContent ? allowed : offered

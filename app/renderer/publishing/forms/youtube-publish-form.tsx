@@ -9,12 +9,12 @@ import {
   TranslatedRichText,
 } from '../../design-system/index.ts'
 import {
-  type Category,
   type PublishFeedback,
   YOUTUBE_VISIBILITIES,
   type YoutubeVisibility,
 } from '../publications/index.ts'
 import { RenderSettingsFields, ScheduleFields } from './delivery-fields.tsx'
+import { useKeptChoices, useSuggestedText } from './kept-fields.ts'
 import {
   truncateUnits,
   truncateUtf8,
@@ -29,7 +29,6 @@ import {
   type PublishingAccount,
 } from './publish-form-frame.tsx'
 import { ThumbnailPreview, type ThumbnailPreviewProps } from './thumbnail-preview.tsx'
-import { useSuggestedText } from './typed-texts.ts'
 import { type PublishFormProps, usePublishForm } from './use-publish-form.ts'
 
 const TITLE_MAX = 100
@@ -51,8 +50,7 @@ export function YoutubePublishForm(props: YoutubePublishFormProps) {
   const description = useYoutubeText('description', props, (text) =>
     truncateUtf8(text, DESCRIPTION_MAX_BYTES),
   )
-  const [visibility, setVisibility] = useState<YoutubeVisibility>()
-  const [category, setCategory] = useState<Category>()
+  const { visibility, category, choose } = useKeptChoices(props)
   const [youtubeThumbnailMediaId, setThumbnailMediaId] = useState<string>()
   const isShowingErrors = form.isSubmitted || feedback !== undefined
   const pending = isSuggestionPending && t('social_form_suggestion_pending_placeholder')
@@ -129,14 +127,14 @@ export function YoutubePublishForm(props: YoutubePublishFormProps) {
               label: t(`visibility_${value}`),
             }))}
             value={visibility ?? null}
-            onChange={setVisibility}
+            onChange={(visibility) => choose({ visibility })}
             placeholder={t('social_form_visibility_placeholder')}
           />
         </PublishFormField>
         <CategoryField
           label={t('social_form_category_label')}
           value={category}
-          onChange={setCategory}
+          onChange={(category) => choose({ category })}
           isSubmitted={form.isSubmitted}
         />
       </FieldPair>

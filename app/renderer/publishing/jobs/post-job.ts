@@ -75,7 +75,7 @@ export async function runPost(
   try {
     const request = toPublishRenderRequest({ ...order, renderId: rendered.render.id }, order.values)
     const [publication] = await publishRender(context.domain, context.cache, request)
-    void forgetTypedTexts(order)
+    void forgetKeptFields(order)
     // Its time may have come while it was prepared.
     return { kind: 'posted', isScheduled: isPlanned(order), publication }
   } catch (error) {
@@ -87,9 +87,9 @@ export async function runPost(
   }
 }
 
-async function forgetTypedTexts({ projectId, platform, values }: PostOrder): Promise<void> {
-  const { typedTextsOf } = await import('../forms/typed-texts.ts')
-  typedTextsOf(projectId, platform).forgetSent(values)
+async function forgetKeptFields({ projectId, platform, values }: PostOrder): Promise<void> {
+  const { keptFieldsOf } = await import('../forms/kept-fields.ts')
+  keptFieldsOf(projectId, platform).forgetSent(values)
 }
 
 /**

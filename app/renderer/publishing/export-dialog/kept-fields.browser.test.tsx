@@ -9,7 +9,7 @@ import { ExportJobsProvider } from '../jobs/index.ts'
 import { ExportDialog } from './export-dialog.tsx'
 
 const CLIP = {
-  id: 'kept-texts',
+  id: 'kept-fields',
   name: 'Walk',
   width: 1080,
   height: 1920,
@@ -113,4 +113,23 @@ test('a post that goes out leaves alone what has been written for the next one',
   await expect.element(page.getByText(/published/i).first()).toBeVisible()
   await openForm()
   await expect.element(caption).toHaveValue('The way back')
+})
+
+test('a post that was meant for later stays so, with its other choices, until it is planned', async () => {
+  mountClip(Promise.resolve([]))
+  await openForm()
+  const later = page.getByRole('checkbox', { name: 'Program' })
+  const inFeed = page.getByRole('checkbox', { name: /feed/i })
+  await later.click()
+  await inFeed.click()
+  await leaveForm()
+  await openForm()
+  await expect.element(later).toBeChecked()
+  await expect.element(inFeed).not.toBeChecked()
+  await page.getByRole('button', { name: 'Schedule post' }).click()
+  await expect.element(page.getByText(/scheduled/i).first()).toBeVisible()
+  await leaveForm()
+  await openForm()
+  await expect.element(later).not.toBeChecked()
+  await expect.element(inFeed).toBeChecked()
 })
