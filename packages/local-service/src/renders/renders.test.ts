@@ -55,7 +55,7 @@ test('a render shows the whole document, with its sound, at the rate that was as
 })
 
 test('a project and its collection show what was saved last, and when', async () => {
-  const owner = await service.signIn('owner@kavrix.test')
+  const owner = await service.signIn('editing@kavrix.test')
   const shown = async () => {
     const { projects } = await owner.ask(projectsPageSchema, 'GET', 'projects?limit=1')
     const { collections } = await owner.ask(collectionsPageSchema, 'GET', 'collections')
