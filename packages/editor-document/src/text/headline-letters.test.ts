@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 
 import { setItemText, setTextStyle, textClipById } from '../edits/index.ts'
 import { project, text } from '../test-projects.ts'
+import { headlineScaleOf } from './headline-letters.ts'
 
 const LONG = 'What nobody tells you about old ovens. '.repeat(6)
 const HEADLINE = 'g_txt_hook'
@@ -35,4 +36,17 @@ test('a headline keeps the size that its owner gave it while all of it finds roo
   const large = setTextStyle(film, HEADLINE, { style: { renderScale: 2 } })
   expect(lettersIn(setItemText(large, HEADLINE, 'Old ovens')).scale).toBe(2)
   expect(lettersIn(setItemText(large, HEADLINE, LONG)).scale).toBeLessThan(1)
+})
+
+test('a headline of wide letters gets no line more than there is room for', () => {
+  const letters = { fontFamily: 'Archivo Black', fontSize: 86, lineHeight: 1.347 }
+  const wrap = { width: 907 }
+  const value = "What's the strangest thing anybody brought in?"
+  const scale = headlineScaleOf(
+    { value, style: { ...letters, wrap } },
+    { width: 1_080, height: 1_920 },
+  )
+  // Of four lines the last would stand between the speaker's eyes.
+  const lastLineEms = 11.07
+  expect(lastLineEms * letters.fontSize * scale).toBeLessThan(wrap.width)
 })

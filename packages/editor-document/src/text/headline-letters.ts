@@ -20,6 +20,8 @@ const NARROW_LETTERS: Record<string, number> = {
   'EB Garamond': 0.42,
   Inter: 0.5,
 }
+/** Nine of ten lines are at most so much wider than an average one of as many letters. */
+const WIDE_LINE = 1.08
 const LINE_HEIGHT = 1.2
 const STEP = 0.97
 /** Fitted scales differ by a step where the same headline is drawn at another size. */
@@ -56,7 +58,7 @@ export function headlineScaleOf(
 ): number {
   const { fontSize = 0, lineHeight = LINE_HEIGHT, renderScale = 1 } = style
   // Lines stay as wide as they are, whatever the scale of their letters.
-  const lettersAtOne = lettersPerLineOf(style) * renderScale
+  const lettersAtOne = (lettersPerLineOf(style) * renderScale) / WIDE_LINE
   const heightAt = (scale: number): number => {
     const lines = value.split('\n').map((paragraph) => lineCountOf(paragraph, lettersAtOne / scale))
     return lines.reduce((sum, count) => sum + count) * lineHeight * fontSize * scale
