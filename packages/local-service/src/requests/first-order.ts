@@ -33,11 +33,13 @@ const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark']): Asked
 
 const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
 
-/** "2 about the roof, 3 about the cellar", or "one of them about the dog" */
-function withShares(topics: AskedTopic[], shares: Share[], count = 0): WantedTopic[] {
-  const isOfSome = sumOf(shares.map((share) => share.count)) < count
+/** "2 about the roof, 3 about the cellar", or "3 about the cellar, one of them about the dog" */
+function withShares(topics: AskedTopic[], all: Share[], count = 0): WantedTopic[] {
+  const sum = sumOf(all.map((share) => share.count))
+  const shares = all.filter((share) => sum <= count || count === 0 || share.count < count)
   return topics.map((topic) => {
     const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
+    const isOfSome = sum < count || shares.length < all.length
     return share ? { ...topic, count: share.count, ...(isOfSome && { isOfSome }) } : topic
   })
 }

@@ -110,9 +110,12 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const wanted = marked('wanted').filter(isTelling)
   const unwanted = marked('unwanted').filter(isTelling)
   const struck = struckOf(request, form === 'edit', said)
+  // Beside other wishes, pauses come back only if they are named.
+  const isMeant = ([name, what]: PlanLine): boolean =>
+    name !== 'Keeping' || said.passages.length === 0 || said.text.includes(what)
   // Whatever is made anew is about what is named now.
   const isAnew = wanted.length > 0 ? isOfNewClips : isOpened(said.text)
-  const ends: PlanLine[] = isAnew ? [['About', 'anything']] : struck.ends
+  const ends: PlanLine[] = isAnew ? [['About', 'anything']] : struck.ends.filter(isMeant)
   const left = { ...planned, request: withPlanLines(request, [...ends, ...struck.letIn]) }
   const isReplaced = wanted.length > 0 || askedOf(left.request).wanted.length > 0
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])

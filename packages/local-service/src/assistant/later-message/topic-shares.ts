@@ -36,8 +36,9 @@ export function sharedCountIn(request: string): number | undefined {
 
 /** Where there are as many clips as topics, one goes with each topic that is dropped. */
 function countWithout(request: string, lines: PlanLine[], present?: number): number | undefined {
+  const { wanted, some } = askedOf(request)
   const left = askedOf(withPlanLines(request, lines)).wanted.length
-  return askedOf(request).wanted.length === present && left > 0 ? left : undefined
+  return wanted.length === present && !some && left > 0 ? left : undefined
 }
 
 /** How many clips there are to be, where the lines about topics tell it and nothing else does. */

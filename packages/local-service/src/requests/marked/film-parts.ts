@@ -99,7 +99,8 @@ function phraseOf(said: string, { from, to }: Span): string {
   if (from.share === 0 && from.ms === 0 && to.share === 0 && isRound) {
     return `the first ${lastingOf(to.ms)}`
   }
-  if (from.share > 0 || (to.share > 0 && to.share < 1)) return said.toLowerCase()
+  if (from.share > 0 || (to.share > 0 && to.share < 1))
+    return said.toLowerCase().replace(/^(?=first|second|last|final|middle)/, 'the ')
   return `${clockOf(from.ms)} to ${to.share === 1 ? 'the end' : clockOf(to.ms)}`
 }
 
