@@ -175,14 +175,6 @@ const withAnyTopic = (wish: Wish): Wish => ({
   request: withPlanLines(wish.request, [['About', 'anything']]),
 })
 
-/** A plan would change nothing: what was wanted of all clips still counts for further ones. */
-function asItStays(wish: Wish): Wish {
-  const { before, clips = [], request } = wish
-  if (!before) return wish
-  const isOfAll = clips.every(({ becomes }) => becomes === 'changed')
-  return { ...before, ...(isOfAll && { request }), latest: wish.latest, spokenOf: wish.spokenOf }
-}
-
 /** What is said after a further video has come is said of that one, and not of the results that are there. */
 function withMedia(wish: Wish, mediaIds: string[], { isVideo }: Facts): Wish {
   const isNew = (id: string): boolean => isVideo(id) && !wish.media?.includes(id)
@@ -218,7 +210,6 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       return wish.open ? { ...wish, open: 'asked' } : wish
     case 'text':
       if (role === 'USER') return withText(wish, part.text, facts)
-      if (part.text.includes(REPLIES.stays)) return asItStays(wish)
       return isWithoutTopic(part.text)
         ? { ...withAnyTopic(wish), open: wish.open && 'unheard' }
         : wish

@@ -2,7 +2,7 @@ import { type MarkedPassage, resultsNamed, type Subject } from '../requests/inde
 import { hasToolFor } from './clip-tools.ts'
 import { newestOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
-import { isOfTools, type Latest, wantsOthers, type Wish } from './wish.ts'
+import { isOfTools, type Latest, type Wish } from './wish.ts'
 
 const isIn = <Table extends object>(
   subject: string,

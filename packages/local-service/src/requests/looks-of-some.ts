@@ -10,17 +10,23 @@ const ALL = /(?<!\bof )\b(?:them|they|these|those|all|both|everything|the rest)\
 const isOfLook = ({ looks, passages }: Reading): boolean =>
   (looks.aspect ?? looks.length) !== undefined || passages.some(isLength)
 
+const OF_THEM = /^ of (?:them|these|those)\b/i
+
 /** "One of them square", "2 wide and 2 square", but not "one of them about the dog" */
-const isOfClips = ({ mark }: MarkedPassage, at: number, passages: MarkedPassage[]): boolean =>
-  (mark === 'some' ||
+function clipsIn({ text, passages }: Reading): MarkedPassage[] {
+  const isSome = ({ mark, start, text: words }: MarkedPassage, at: number): boolean =>
+    mark === 'some' ||
     mark === 'results' ||
-    (mark === 'count' && passages.slice(0, at).some((each) => each.mark === 'some'))) &&
-  passages[at + 1]?.mark !== 'wanted'
+    (mark === 'count' &&
+      (passages.slice(0, at).some((each) => each.mark === 'some') ||
+        OF_THEM.test(text.slice(start + words.length))))
+  return passages.filter((each, at) => isSome(each, at) && passages[at + 1]?.mark !== 'wanted')
+}
 
 /** What is said of some clips, up to the words for others or for all. */
 function partsOfSome(reading: Reading): Reading[] {
   const { text, looks, passages } = reading
-  const clips = passages.filter(isOfClips)
+  const clips = clipsIn(reading)
   const starts = [
     ...clips.map(({ start }) => start),
     ...[...text.matchAll(ALL)].map((all) => all.index),

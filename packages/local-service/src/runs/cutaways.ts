@@ -66,27 +66,15 @@ export function stemsOf({ media, note }: Material): string[] {
 }
 
 /** Shows it over the sentence that speaks of it, or else over one that has nothing on it yet. */
-export function placeCutaway(results: OpenResult[], material: Material) {
+export function placeCutaway(result: OpenResult, material: Material) {
   const { media } = material
-  if (!media.playback) return undefined
+  // Only the page can open what the older editor saved.
+  if (!media.playback || !result.document.project) return undefined
   const isVideo = media.contentKind === 'VIDEO'
   const lengthMs = Math.min(LONGEST_MS, (isVideo && media.durationMs) || LONGEST_MS)
-  const stems = stemsOf(material)
-  const worthOf = (result: OpenResult, { held }: Spot): number =>
-    held - (rowIn(result, ROW_ID)?.clips.length ?? 0) / 100
-  const [best] = results
-    // Only the page can open what the older editor saved.
-    .filter(({ document }) => document.project)
-    .flatMap((result) =>
-      spotsIn(result, lengthMs, stems).map((spot) => ({
-        result,
-        spot,
-        worth: worthOf(result, spot),
-      })),
-    )
-    .toSorted((left, right) => right.worth - left.worth)
-  if (!best) return undefined
-  const { result, spot } = best
+  const spots = spotsIn(result, lengthMs, stemsOf(material))
+  const [spot] = spots.toSorted((left, right) => right.held - left.held)
+  if (!spot) return undefined
   const { width, height } = result.project
   lay(result, media, {
     rowId: ROW_ID,

@@ -59,7 +59,7 @@ export function createDressing(
       // What an earlier result had no room for, or failed with, is shown in the next one.
       for (const use of uses) {
         if (use.material && !use.place && use.wanted <= index)
-          use.place = placeCutaway([result], use.material)
+          use.place = placeCutaway(result, use.material)
       }
     },
     usesIn: (projectIds) =>

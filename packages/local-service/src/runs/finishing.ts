@@ -45,7 +45,7 @@ export function createFinishing({
       const added = resources.filter(({ mediaId }) => !present.has(mediaId))
       const uses = added.map(({ mediaId, note = null }): ResourceUse => {
         const material = media.get(mediaId)
-        const place = material && placeCutaway([result], { media: material, note })
+        const place = material && placeCutaway(result, { media: material, note })
         if (!place) return { mediaId, used: false, at: [], why: null }
         return { mediaId, used: true, piece: 0, at: place.at, why: place.why }
       })

@@ -17,17 +17,6 @@ type Delivery = {
   remarks: string[]
 }
 
-export type RunEnding = {
-  /** The run has succeeded: its results are told in the conversation, and paid for. */
-  deliver: (handle: RunHandle, delivery: Delivery) => void
-  /** Its results are there already: it makes nothing, and shows them again. */
-  recall: (handle: RunHandle, results: StoredProject[], remarks: string[]) => void
-  /** The run stops, and its owner may send another video in the place of the lost one. */
-  refuse: (handle: RunHandle, loss: Loss) => StoredRun
-  /** Leaves nothing marked as being worked on by a run that has ended. */
-  close: (run: StoredRun) => void
-}
-
 type Collaborators = {
   projects: ProjectShelf
   collections: CollectionShelf
@@ -50,7 +39,7 @@ export function priceOfResults(run: StoredRun): number {
   return priceOf(brief, projectIds.length - repeats, isDressed)
 }
 
-export function createRunEnding(collaborators: Collaborators, now: () => number): RunEnding {
+export function createRunEnding(collaborators: Collaborators, now: () => number) {
   const { projects, collections, conversations, credits } = collaborators
 
   const succeed = (handle: RunHandle, changes: Partial<StoredRun>): void => {
@@ -70,7 +59,8 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     conversations.say(conversationId, { role: 'ASSISTANT', parts })
   }
 
-  const deliver: RunEnding['deliver'] = (handle, { collectionId, charged, remarks }) => {
+  /** The run has succeeded: its results are told in the conversation, and paid for. */
+  const deliver = (handle: RunHandle, { collectionId, charged, remarks }: Delivery): void => {
     const run = running(handle)
     const { userId, runId, brief, projectIds, repeats = 0, progress } = run
     const isShort = projectIds.length < brief.outputs
@@ -93,7 +83,8 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     show(run, [text, ...free, ...remarks], projectIds, collectionId)
   }
 
-  const recall: RunEnding['recall'] = (handle, results, remarks) => {
+  /** Its results are there already: it makes nothing, and shows them again. */
+  const recall = (handle: RunHandle, results: StoredProject[], remarks: string[]): void => {
     const run = running(handle)
     const { userId, conversationId, collectionId: emptyId } = run
     const { collectionIds } = conversations.get(conversationId)!
@@ -110,7 +101,8 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     show(run, [REPLIES.sameAgain, ...remarks], projectIds, collectionId)
   }
 
-  const refuse: RunEnding['refuse'] = (handle, { reason, text, card }) => {
+  /** The run stops, and its owner may send another video in the place of the lost one. */
+  const refuse = (handle: RunHandle, { reason, text, card }: Loss): StoredRun => {
     // Who cancels a run has ended it.
     running(handle)
     const run = handle.change({
@@ -125,6 +117,7 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     return run
   }
 
+  /** Leaves nothing marked as being worked on by a run that has ended. */
   const close = (run: StoredRun): void => {
     const { userId, runId, brief, conversationId, collectionId, projectIds, status } = run
     // Who stops a run keeps what it has made so far.

@@ -9,14 +9,6 @@ import { type RunHandle, running } from './run-handle.ts'
 import { titleOf, unusedTitle } from './source-title.ts'
 import type { StoredRun } from './stored-run.ts'
 
-/** What a run needs before its work can begin. */
-export type RunOpening = {
-  /** Completes with the run's videos once all of them can be played. */
-  waitForSources: (handle: RunHandle) => Promise<StoredMedia[]>
-  /** The collection for the run's results, named after its first video. */
-  openCollection: (handle: RunHandle, source: StoredMedia) => string
-}
-
 type Collaborators = {
   media: MediaShelf
   collections: CollectionShelf
@@ -33,9 +25,9 @@ function waitingReasonOf(sources: StoredMedia[]): StoredRun['waitingFor'] {
   return waiting.status === 'READY' ? 'TRANSCODING' : 'UPLOAD'
 }
 
-export function createRunOpening(collaborators: Collaborators): RunOpening {
-  const { media, collections, conversations, jobs } = collaborators
-
+/** What a run needs before its work can begin. */
+export function createRunOpening({ media, collections, conversations, jobs }: Collaborators) {
+  /** The collection for the run's results, named after its first video. */
   const openCollection = (handle: RunHandle, source: StoredMedia): string => {
     const { userId, runId, conversationId, collectionId, brief } = running(handle)
     const state = {
@@ -89,7 +81,8 @@ export function createRunOpening(collaborators: Collaborators): RunOpening {
 
   return {
     openCollection,
-    waitForSources: async (handle) => {
+    /** Completes with the run's videos once all of them can be played. */
+    waitForSources: async (handle: RunHandle): Promise<StoredMedia[]> => {
       const sources = await waitForMedia(handle)
       await waitForPreparation(handle)
       return sources

@@ -15,22 +15,6 @@ import { type RunHandle, running } from './run-handle.ts'
 import { changeOutput } from './run-progress.ts'
 import type { StoredRun } from './stored-run.ts'
 
-/** The projects that a run makes, one for each moment. */
-export type RunResults = {
-  make: (
-    handle: RunHandle,
-    collectionId: string,
-    moments: Moment[],
-    dressing: Dressing,
-  ) => Promise<void>
-  /** Removes what an interrupted start of the same run left behind, except what was changed since. */
-  removeOf: (run: StoredRun) => void
-  /** Whether a result is still as it was made: neither by hand nor on request was it changed. */
-  isUnchanged: (project: StoredProject) => boolean
-  /** The next run that edits fails the last of its results. */
-  failNext: () => void
-}
-
 type Collaborators = {
   projects: ProjectShelf
   collections: CollectionShelf
@@ -49,7 +33,8 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
     ? []
     : [moment, ...(moment.sequels ?? [])].map((part) => ({ ...takenOf(part), result }))
 
-export function createRunResults(collaborators: Collaborators, now: () => number): RunResults {
+/** The projects that a run makes, one for each moment. */
+export function createRunResults(collaborators: Collaborators, now: () => number) {
   const { projects, collections, clips, media, knownResultsFor, jobs, log } = collaborators
   const time = (): string => new Date(now()).toISOString()
   let plannedFailures = 0
@@ -74,6 +59,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
   const isKept = ({ userId, projectId }: StoredProject): boolean =>
     projects.allOf(userId).some((project) => project.projectId === projectId)
 
+  /** Whether a result is still as it was made: neither by hand nor on request was it changed. */
   const isUnchanged = ({ projectId }: StoredProject): boolean =>
     !projects.drafts.all().some((draft) => draft.projectId === projectId) &&
     !projects.revisions.all().some((row) => row.projectId === projectId && row.revision > 1)
@@ -134,9 +120,15 @@ export function createRunResults(collaborators: Collaborators, now: () => number
   }
 
   return {
+    /** The next run that edits fails the last of its results. */
     failNext: () => void plannedFailures++,
     isUnchanged,
-    make: async (handle, collectionId, moments, dressing) => {
+    make: async (
+      handle: RunHandle,
+      collectionId: string,
+      moments: Moment[],
+      dressing: Dressing,
+    ): Promise<void> => {
       const begunAt = now()
       for (const result of open(running(handle), collectionId, moments)) {
         await edit(handle, result, dressing)
@@ -144,7 +136,8 @@ export function createRunResults(collaborators: Collaborators, now: () => number
         collections.change(collectionId, {})
       }
     },
-    removeOf: ({ userId, runId }) => {
+    /** Removes what an interrupted start of the same run left behind, except what was changed since. */
+    removeOf: ({ userId, runId }: StoredRun): void => {
       const results = projects.allOf(userId).filter(({ originRunId }) => originRunId === runId)
       for (const project of results) {
         if (isUnchanged(project)) projects.remove(project)

@@ -150,13 +150,9 @@ export function speaksOfBefore(wish: Wish, { said }: Latest): boolean {
   const isOfNew = !isDone && wish.clips !== undefined && clipsThat(wish, 'changed').length === 0
   if (isOfNew && said.ofSome && earlier > 0) return true
   if (earlier <= present) return false
-  const isBeyond = markedIn(said)('results', 'kept').some((words) => {
-    const places = resultsNamed(words, before!.results!.titles)
-    return present === 1 || places.some((at) => at >= present)
-  })
   const isCounted = markedIn(said)('count').length > 0
   const isOfClips = formOf(before!) === 'clips' && !isCounted && /\bclips\b/i.test(said.text)
   const isOfSeveral =
     present === 1 && (isOfClips || SEVERAL.test(said.text) || REST.test(said.text))
-  return isBeyond || isOfSeveral || (!isDone && said.acts.includes('others'))
+  return isOfSeveral || (!isDone && said.acts.includes('others'))
 }
