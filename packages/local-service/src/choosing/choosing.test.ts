@@ -116,6 +116,13 @@ test.each([
   expect(titlesIn(timedWordsOf(text, 0))).toEqual([title])
 })
 
+test('a clip that opens with a question is not called by a later one', () => {
+  const repair = 'Do you repair electric bikes with broken motors too? Yes.'
+  const first = (text: string) => titlesIn(timedWordsOf(text, 0))[0]
+  expect(first(`Were you ever cheated? Once. ${repair}`)).toBe('Were you ever cheated?')
+  expect(first(`It was late. ${repair}`)).toMatch(/^Do you repair/)
+})
+
 test('clips of an interview end where an answer ends, not where their length is best', () => {
   const answer = (subject: string): string =>
     `That was the ${subject}, and it was a long day. I had not slept since the night before. Then somebody opened the door and let it out. We looked for it until the evening. It was in my own bed.`

@@ -41,9 +41,15 @@ export function titleOf({ text: said, topical }: Sentence): string {
   return title.charAt(0).toUpperCase() + title.slice(1)
 }
 
-/** What is said, the strongest first. */
-export const titlesOf = (sentences: Sentence[]): string[] =>
-  sentences.toSorted((left, right) => titleWorthOf(right) - titleWorthOf(left)).map(titleOf)
+/** What is said, the strongest first. Whoever opens with a question promises no later one instead. */
+export function titlesOf(sentences: Sentence[]): string[] {
+  const isAsked = (sentence?: Sentence) => sentence?.text.endsWith('?') === true
+  const [opening, ...later] = sentences
+  const others = new Set(isAsked(opening) ? later.filter(isAsked) : [])
+  const worthOf = (sentence: Sentence): number =>
+    titleWorthOf(sentence) - (others.has(sentence) ? MOST_TELLING : 0)
+  return sentences.toSorted((left, right) => worthOf(right) - worthOf(left)).map(titleOf)
+}
 
 /** The strongest thing that is said, unless another passage is called that. */
 export function titleOfPassage(passage: Passage, taken: Set<string>): string {
