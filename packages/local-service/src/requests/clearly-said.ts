@@ -1,5 +1,6 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
+import { tellingStemsIn } from '../english/words.ts'
 import { numbersIn } from './marked/numbers.ts'
 import { withoutWhole } from './marked/whole-beside.ts'
 import type { Reading } from './reading.ts'
@@ -34,7 +35,8 @@ function asMeant({ acts, passages }: Reading, { state, form = 'clips' }: Present
 
 /** Nobody can tell whether it is wanted at all, or to stay out. */
 const isUnclear = (passage: MarkedPassage): boolean =>
-  passage.contrary >= CONTRARY || (isTopic(passage) && passage.likelihood < LIKELY_TOPIC)
+  (passage.contrary >= CONTRARY || (isTopic(passage) && passage.likelihood < LIKELY_TOPIC)) &&
+  tellingStemsIn(passage.text).length > 0
 
 const isDoubted = ({ text, likelihood }: MarkedPassage): boolean =>
   likelihood < LIKELY && numbersIn(text).length > 0
@@ -51,7 +53,13 @@ export function clearlySaid(reading: Reading, present: Present) {
     isRefused && mark === 'wanted' && likelihood < LIKELY_BESIDE
   const told = passages.filter((each) => !isReason(each))
   const clear = told.filter((each) => !isUnclear(each) && !isDoubted(each))
-  const unclear = told.filter(isUnclear).map(({ text }) => topicNamed(topicPhraseOf(text)))
+  // Beside what is clearly wanted, "talk" may be anything.
+  const isWanted = clear.some(({ mark }) => mark === 'wanted')
+  const isOpen = ({ mark, contrary }: MarkedPassage): boolean =>
+    !isWanted || mark === 'unwanted' || contrary >= CONTRARY
+  const unclear = told
+    .filter((each) => isUnclear(each) && isOpen(each))
+    .map(({ text }) => topicNamed(topicPhraseOf(text)))
   const isBesideWhole = passages.length < all.length
   return { said: { ...reading, passages: clear }, unclear, isBesideWhole }
 }

@@ -73,11 +73,13 @@ function countIn({ text, subjects, passages }: Reading): number | undefined {
   const isOfTopic = (passage: MarkedPassage): boolean =>
     passages[passages.indexOf(passage) + 1]?.mark === 'wanted'
   // "3 about the bakery, one of them about the oven" are three.
-  const isOfAll = ({ start, text: { length } }: MarkedPassage): boolean =>
-    /^ of (?:them|these|those|which)\b/i.test(text.slice(start + length))
+  const hasTotal = passages.some(({ mark }) => mark === 'count')
+  const isPart = (each: MarkedPassage): boolean =>
+    (hasTotal && each.mark === 'some' && isOfTopic(each)) ||
+    /^ of (?:them|these|those|which)\b/i.test(text.slice(each.start + each.text.length))
   const numbers = passages
     .filter(({ mark }) => NUMBERS.has(mark))
-    .filter((each, at) => at === 0 || !isOfAll(each))
+    .filter((each, at) => at === 0 || !isPart(each))
   const totals = numbers.filter((number) => !isOfTopic(number))
   const [each] = textsOf(passages, 'each')
   const topics = textsOf(passages, 'wanted').length

@@ -23,10 +23,11 @@ const RULES: Rule[] = [
     is: 'unwanted',
   },
   { of: ['unwanted'], before: /\bnot (?:only|just) (?:about )?$/i, is: undefined },
-  // "I need these in 10 minutes", "ready by 18:00"
+  // "I need these in 10 minutes", "ready by 18:00", but not "I need it in 2 minutes"
   {
     of: [...LENGTHS, 'from'],
-    before: /\b(?:finish\p{L}*|ready|done|need)(?: \p{L}+)? (?:in|by) $/iu,
+    before:
+      /\b(?:(?:finish\p{L}*|ready|done)(?: \p{L}+)? (?:in|by)|need (?:(?:them|these|those) in|\p{L}+ by)) $/iu,
     is: undefined,
   },
   { of: LENGTHS, before: /^\W*(?:only|just) $/i, behind: /^\s*\?/, is: undefined },
