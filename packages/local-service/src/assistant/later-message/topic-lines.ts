@@ -119,11 +119,9 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const left = { ...planned, request: withPlanLines(request, [...ends, ...struck.letIn]) }
   const isReplaced = wanted.length > 0 || askedOf(left.request).wanted.length > 0
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])
-  const isOfClips = form === 'clips' && wanted.length > 0
   const further = isMore && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
-  const counted =
-    eachLinesOf(wanted, marked, left) ??
-    (isOfClips ? (shareLinesOf(said, left) ?? further) : undefined)
+  const ofSome = wanted.length > 0 ? (shareLinesOf(said, left) ?? further) : undefined
+  const counted = form === 'clips' ? (eachLinesOf(wanted, marked, left) ?? ofSome) : undefined
   const topics = counted ?? newLinesOf(wanted, left, struck.isOpen && !isAnew)
   return [...ends, ...struck.letIn, ...without, ...topics]
 }
