@@ -32,6 +32,12 @@ test.each([
   [['3 clips', 'start', 'more, please'], 3, []],
   [['3 clips', 'start', '2 more', 'start', 'the first two in wide'], 2, [0, 1]],
   [['3 clips', 'start', 'a teaser too', 'start', 'make the clips square'], 3, [0, 1, 2]],
+  [['3 clips', 'start', 'one of them in landscape'], 1, [0]],
+  [['3 clips', 'start', 'the first two in wide', 'and the last one square'], 3, [0, 1, 2]],
+  [['3 clips', 'start', 'the first one square', 'the second too'], 2, [0, 1]],
+  [['1 clip', 'start', 'a new one, but square'], 1, []],
+  [['1 clip', 'start', 'that one again as a square', 'start', 'make them shorter'], 2, [0, 1]],
+  [['3 clips', 'start', '3 others', 'start', 'the first ones were better', 'square'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'the second one without the interviewer'], 1, [1]],
   [
     ['3 clips', 'start', 'About «The sea» (project result-2, version 1):\nonly her answers please'],
@@ -88,4 +94,37 @@ test.each([
   const { plan, text } = converse(['3 clips', 'start', wish])
   expect(plan).toBe(told)
   expect(text).not.toContain(told)
+})
+
+test.each([
+  [['3 clips', 'one of them square'], ', one of them square', ['1:1', undefined, undefined]],
+  [
+    ['3 clips', 'make them wide', 'the last one square'],
+    ', one of them square',
+    [undefined, undefined, '1:1'],
+  ],
+  [['3 clips', 'make 2 of them square', 'all of them wide'], '', [undefined, undefined, undefined]],
+  [
+    ['3 clips, one as a square, one landscape and one for TikTok'],
+    ', one of them square, one of them horizontal, one of them vertical',
+    ['1:1', '16:9', '9:16'],
+  ],
+])('the plan of %j ends with “%s”', (texts, told, shapes) => {
+  const { brief, plan } = converse(texts)
+  expect(plan).toBe(`3 clips of the strongest moments${told}`)
+  expect(brief!.clips!.map(({ aspect }) => aspect)).toEqual(shapes)
+})
+
+test('of clips that are changed together, one can get another shape, which the plan tells', () => {
+  const { plan } = converse(['3 clips', 'start', 'make them wide', 'the first one square'])
+  expect(plan).toBe('“The first day”, square; “The long way” and “The sea”, horizontal')
+})
+
+test('clips that somebody wants back are shown again, and cost nothing', () => {
+  const messages = ['3 clips', 'start', 'replace the second one', 'start', 'put the old one back']
+  const { card, text } = converse(messages)
+  expect([card, text]).toEqual([
+    { type: 'projects', projectIds: ['result-1'], collectionId: null },
+    'Here you are, just as before.',
+  ])
 })

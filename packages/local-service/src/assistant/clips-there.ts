@@ -46,8 +46,8 @@ const AS_WELL = /\b(?:again|also|as well|too|both|copy|keep)\b/i
 /** Whether a single clip is wanted in another shape beside the one that it has. */
 function isBeside({ results }: Wish, ids: string[], { latest, aspect }: Wish): boolean {
   const { text, looks } = latest!.said
-  const isOther = looks.aspect && !results?.shapes.some((shape) => shape === aspect)
-  return ids.length === 1 && isOther === true && AS_WELL.test(text)
+  const isThere = results?.shapes.some((shape) => shape === aspect)
+  return ids.length === 1 && looks.aspect !== undefined && !isThere && AS_WELL.test(text)
 }
 
 /** What becomes of each clip that is there, where a message means some of them. */

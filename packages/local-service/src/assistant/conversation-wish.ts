@@ -170,11 +170,6 @@ const isWithoutTopic = (reply: string): boolean =>
     return reply.includes(start) && reply.includes(end)
   })
 
-const withAnyTopic = (wish: Wish): Wish => ({
-  ...wish,
-  request: withPlanLines(wish.request, [['About', 'anything']]),
-})
-
 /** What is said after a further video has come is said of that one, and not of the results that are there. */
 function withMedia(wish: Wish, mediaIds: string[], { isVideo }: Facts): Wish {
   const isNew = (id: string): boolean => isVideo(id) && !wish.media?.includes(id)
@@ -208,11 +203,12 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       return withMedia(wish, part.mediaIds, facts)
     case 'choices':
       return wish.open ? { ...wish, open: 'asked' } : wish
-    case 'text':
+    case 'text': {
       if (role === 'USER') return withText(wish, part.text, facts)
-      return isWithoutTopic(part.text)
-        ? { ...withAnyTopic(wish), open: wish.open && 'unheard' }
-        : wish
+      if (!isWithoutTopic(part.text)) return wish
+      const request = withPlanLines(wish.request, [['About', 'anything']])
+      return { ...wish, request, open: wish.open && 'unheard' }
+    }
     default:
       return wish
   }

@@ -9,35 +9,24 @@ import { type TitledDocument, writeHeadline } from './headline-writing.ts'
 import type { OpenResult } from './own-pictures.ts'
 import type { ResourceUse, StoredRun } from './stored-run.ts'
 
-/** What runs change in results that exist; each change is a revision. */
-export type Finishing = {
-  /** Shows the brief's pictures and clips in a result, unless they are in it already. */
-  addPictures: (run: StoredRun, project: StoredProject) => Promise<ResourceUse[]>
-  /** Answers the new headline; without one, nothing has changed. */
-  retitle: (project: StoredProject, run: StoredRun) => Promise<string | undefined>
-}
-
 type Document = OpenResult['document'] & TitledDocument
 
-export function createFinishing({
-  projects,
-  media,
-  storage,
-}: {
-  projects: ProjectShelf
-  media: MediaShelf
-  storage: Storage
-}): Finishing {
-  const open = async (
-    project: StoredProject,
-  ): Promise<{ project: StoredProject; document: Document }> => {
+type Collaborators = { projects: ProjectShelf; media: MediaShelf; storage: Storage }
+
+/** What runs change in results that exist; each change is a revision. */
+export function createFinishing({ projects, media, storage }: Collaborators) {
+  const open = async (project: StoredProject) => {
     const object = storage.get(projects.documentPathOf(project, project.headRevision))!
     const document = JSON.parse(await readFile(storage.fileOf(object), 'utf8')) as Document
     return { project, document }
   }
 
   return {
-    addPictures: async ({ brief: { resources = [] } }, project) => {
+    /** Shows the brief's pictures and clips in a result, unless they are in it already. */
+    addPictures: async (
+      { brief: { resources = [] } }: StoredRun,
+      project: StoredProject,
+    ): Promise<ResourceUse[]> => {
       if (resources.length === 0) return []
       const result = await open(project)
       // A change brings all pictures of its chat along, and those of earlier runs are in already.
@@ -52,11 +41,14 @@ export function createFinishing({
       if (uses.some(({ used }) => used)) await projects.write(project, result.document)
       return uses
     },
-    retitle: async (project, { brief: { request }, family }) => {
+    /** Answers the new headline; without one, nothing has changed. */
+    retitle: async (project: StoredProject, { brief, family }: StoredRun) => {
       const { document } = await open(project)
-      const headline = writeHeadline(project, document, request, family)
+      const headline = writeHeadline(project, document, brief.request, family)
       if (headline !== undefined) await projects.write(project, document)
       return headline
     },
   }
 }
+
+export type Finishing = ReturnType<typeof createFinishing>

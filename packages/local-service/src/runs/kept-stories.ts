@@ -134,11 +134,12 @@ export function withOwnLooks(
 ): Moment[] {
   const looks = clips.filter(({ becomes }) => becomes === 'new')
   return moments.map((moment) => {
-    const { aspect, lasting } = (!moment.isKept && looks.shift()) || {}
-    const length = lasting && lengthToldIn(lasting)
+    const { aspect, lasting = '' } = (!moment.isKept && looks.shift()) || {}
+    const length = lengthToldIn(lasting)
     const others = moments.flatMap((each) => (each === moment ? [] : takenOf(each)))
     const story = { ...takenOf(moment), name: uncounted(moment.title) }
     const [own = moment] = length ? storyIn(beside(film, others), story, length, { request }) : []
-    return { ...own, ...(aspect && { aspect }) }
+    const isShort = length && lengthOf(own) < length.leastMs
+    return { ...own, ...(aspect && { aspect }), ...(isShort && { isShort }) }
   })
 }
