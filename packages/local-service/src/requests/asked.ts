@@ -1,14 +1,12 @@
 import { firstOrderOf } from './first-order.ts'
 import { readOnce } from './kept.ts'
-import type { Place } from './marked/film-parts.ts'
 import { withPlanLine } from './plan-lines.ts'
 import { isSameSaid, NOTHING_SAID, type Said, withOrder } from './said.ts'
-import type { AskedLength } from './words/asked-length.ts'
 import { withoutScript } from './words/message-text.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
 /** What a request says of the clips that it wants, in one message or several. */
-export type Asked = {
+export type Asked = Omit<Said, 'form' | 'about' | 'without'> & {
   topic?: AskedTopic
   /** Everything that it names */
   wanted: WantedTopic[]
@@ -20,19 +18,8 @@ export type Asked = {
   without?: AskedTopic
   /** Each thing in it */
   barred: AskedTopic[]
-  length?: AskedLength
-  /** How many they may cost */
-  credits?: number
   /** One clip that is put together from all parts of the video. */
   isSummary: boolean
-  isPauseless: boolean
-  isRetakeless: boolean
-  /** Other moments than those that were delivered. */
-  isMore: boolean
-  /** Parts of the video that are to be shown, or to be left out. */
-  places: Place[]
-  /** What nobody here can judge: "funny" */
-  tastes: string[]
 }
 
 const LIST = new Intl.ListFormat('en')

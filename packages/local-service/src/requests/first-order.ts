@@ -153,6 +153,7 @@ function orderOf(reading: Reading): Order {
     unclear,
     doubted: unplacedIn(passages),
     length,
+    credits: said.credits,
     places: placesIn(passages),
     isMore: MORE.test(said.text),
     isPauseless: said.subjects.includes('tight'),

@@ -2,12 +2,12 @@ import { isDeepStrictEqual } from 'node:util'
 
 import type { Form } from './form.ts'
 import { type Place, placesWith } from './marked/film-parts.ts'
-import type { Order } from './order.ts'
 import type { AskedLength } from './words/asked-length.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 /** What has been said of the results so far. */
 export type Said = {
+  /** What the video is to become; nothing where nobody can tell. */
   form?: Form
   about: WantedTopic[]
   without: AskedTopic[]
@@ -18,6 +18,7 @@ export type Said = {
   isRetakeless: boolean
   /** Other moments than those that were delivered. */
   isMore: boolean
+  /** Parts of the video that are to be shown, or to be left out. */
   places: Place[]
   /** What nobody here can judge: "funny" */
   tastes: string[]
@@ -59,12 +60,12 @@ export function isSameSaid(one: Said, other: Said): boolean {
 }
 
 /** With a message from before there was a plan: who says a thing twice means it the second time. */
-export const withOrder = (said: Said, next: Order): Said => ({
+export const withOrder = (said: Said, next: Said): Said => ({
   form: next.form ?? said.form,
   about: next.about.length > 0 ? next.about : butFor(said.about, next.without),
   without: [...stillRefused(said.without, next.about), ...next.without],
   length: next.length ?? said.length,
-  credits: next.said.credits ?? said.credits,
+  credits: next.credits ?? said.credits,
   isPauseless: said.isPauseless || next.isPauseless,
   isRetakeless: said.isRetakeless || next.isRetakeless,
   isMore: said.isMore || next.isMore,
