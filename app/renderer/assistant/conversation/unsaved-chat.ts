@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 
 import {
-  HOME_COMPOSER,
   type ImportedVideo,
   isAttachmentFailed,
   useSharedAttachments,
@@ -9,6 +8,7 @@ import {
 import {
   isTakeName,
   itemsOf,
+  showTakesAtHome,
   transferringItems,
   useConversationQuery,
   useConversationUploads,
@@ -48,21 +48,13 @@ export function useUnsavedChat(conversationId: string) {
   }
 }
 
-/**
- * Nothing leads back to an unsaved chat, and a take exists nowhere else: until an edit holds it, it
- * stands in the home composer too, however the chat is left.
- */
+/** Nothing leads back to an unsaved chat: until an edit holds them, its takes stand on Home as well. */
 export function useTakesAtHome(takes: readonly ImportedVideo[], isChatUnsaved: boolean): void {
-  const { importedVideos } = useSharedAttachments()!
-  const place = useEffectEvent((isWanted: boolean) => {
-    const others = importedVideos
-      .of(HOME_COMPOSER)
-      .filter(({ mediaId }) => !takes.some((take) => take.mediaId === mediaId))
-    importedVideos.set(HOME_COMPOSER, isWanted ? [...others, ...takes] : others)
-  })
+  const shared = useSharedAttachments()!
+  const show = useEffectEvent((isShown: boolean) => showTakesAtHome(shared, takes, isShown))
   const ids = takes.map(({ mediaId }) => mediaId).join()
   useEffect(() => {
-    if (ids) place(isChatUnsaved)
+    if (ids) show(isChatUnsaved)
   }, [ids, isChatUnsaved])
 }
 

@@ -38,6 +38,7 @@ export {
 } from './turns/turn-state.ts'
 export { UnsentMessages } from './unsent/unsent-messages.ts'
 export { AssistantUploadsProvider, useAssistantUploads } from './uploads/assistant-uploads.tsx'
+export { showTakesAtHome } from './uploads/takes-at-home.ts'
 export {
   isBatchSettled,
   transferringItems,

@@ -32,7 +32,10 @@ import { createUnsentWriter, readUnsent } from './unsent-record.ts'
 const files = (...names: string[]) => names.map((name) => new File([], name))
 
 /** A page over a desktop host whose upload copies are never done; reloading it forgets everything. */
-async function mountPage(userId: string) {
+async function mountPage(
+  userId: string,
+  createUploads = (): Promise<unknown> => new Promise(() => {}),
+) {
   const url = new URL(
     await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 }),
     location.href,
@@ -71,7 +74,7 @@ async function mountPage(userId: string) {
   const domain = {
     ...createDomain(),
     getAssistantContext: () => assistant,
-    getMediaContext: () => ({ createUploads: () => new Promise(() => {}) }),
+    getMediaContext: () => ({ createUploads }),
   } as unknown as Domain
   const seen = {} as { shared: SharedAttachments; uploads: AssistantUploads; reload: () => void }
 
@@ -227,4 +230,16 @@ test('nothing is said of what was left unsent in a chat that was given up', asyn
   await expect.poll(() => seen.shared.texts.of(HOME_COMPOSER)).toBe('Three clips')
   await expect.poll(async () => (await readUnsent('heron')).talk?.isGivenUp).toBe(true)
   expect(document.body.textContent).not.toContain("Your message wasn't sent")
+})
+
+test('a new take stands on Home, though its chat was left before it had opened', async () => {
+  const media = { mediaId: 'take', status: 'READY' }
+  const { uploads, shared } = await mountPage('otter', async () => [
+    { alreadyUploaded: true, media },
+  ])
+  const take = new File(['speech'], 'take-1.webm')
+  uploads.addBatch('begun', uploads.enqueue([take]), { shouldReply: false })
+  await expect
+    .poll(() => shared.importedVideos.of(HOME_COMPOSER))
+    .toEqual([{ mediaId: 'take', name: 'take-1.webm' }])
 })

@@ -13,6 +13,7 @@ import { useUser } from '../../../foundation/session/index.ts'
 import { useSharedAttachments } from '../../attachments/index.ts'
 import { unfinishedMessages } from '../turns/turn-state.ts'
 import { useAssistantUploads } from '../uploads/assistant-uploads.tsx'
+import { useNewTakesAtHome } from '../uploads/takes-at-home.ts'
 import { unsentNow } from './unsent-now.ts'
 import { createUnsentWriter, readUnsent, type Unsent } from './unsent-record.ts'
 import { useGiveBack } from './use-give-back.ts'
@@ -29,6 +30,7 @@ export function UnsentMessages() {
   const shared = useSharedAttachments()!
   const uploads = useAssistantUploads()
   const cache = useQueryClient()
+  useNewTakesAtHome()
   const [write] = useState(createUnsentWriter)
   /** What has not been given back yet: the service may take long to say where it belongs. */
   const held = useRef<{ userId: string; unsent: Unsent }>(null)
