@@ -12,17 +12,19 @@ import { type ClipsStudio, ClipsStudioContext } from '../studio/index.ts'
 type Surroundings = {
   studio?: Partial<ClipsStudio>
   services?: Partial<Record<keyof Domain, () => unknown>>
+  title?: string
 }
 
 /** A tool over the real document store, a service that takes every save, and a paused player. */
 export function mountClipTool(
   tool: (projectId: string) => ReactNode,
   document: EditorDocument,
-  { studio, services }: Surroundings = {},
+  { studio, services, title }: Surroundings = {},
 ) {
   const projectId = crypto.randomUUID()
   const projectAt = (headRevision: number) => ({
     projectId,
+    title,
     headRevision,
     document: { url: 'head' },
   })

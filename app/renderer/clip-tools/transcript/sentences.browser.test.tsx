@@ -1,3 +1,4 @@
+import { textClipById } from '@kavrix/editor-document'
 import { text } from '@kavrix/editor-document/testing'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -85,6 +86,27 @@ test('Undo brings back what a cut dropped; after a further change it restores th
   ;(page.getByRole('button', { name: 'Undo' }).last().element() as HTMLElement).click()
   await expect.poll(ranges).toEqual(['10-14.5'])
   await expect.element(page.getByText('begin')).toBeVisible()
+})
+
+test('a corrected word is corrected in the headline that quotes it and in the name, and Undo takes all back', async () => {
+  const title = 'We start here'
+  const names: string[] = []
+  const updateProject = async (_id: string, { name }: { name: string }) => void names.push(name)
+  const runs = [{ start: 0, end: title.length, style: {} }]
+  const headline = text('g_txt_hook', 0, 3, { text: { value: title, style: {}, runs } })
+  const clip = spokenClip(SPEECH, [10, 14.5], { texts: [headline] })
+  const { shown } = mountClipTool((id) => <ClipSentencesScreen projectId={id} />, clip, {
+    studio: { sourceWords: toTranscriptWords(SPEECH) },
+    services: { getProjectContext: () => ({ updateProject }) },
+    title,
+  })
+  const shownLine = () => textClipById(shown().project, 'g_txt_hook').text.value
+  await chooseFor('start', 'Fix word')
+  await userEvent.keyboard('begin{Enter}')
+  await expect.poll(shownLine).toBe('We begin here')
+  await undo()
+  await expect.poll(shownLine).toBe(title)
+  await expect.poll(() => names).toEqual(['We begin here', title])
 })
 
 test('the breath between two sentences goes when both are cut, and comes back with them', async () => {

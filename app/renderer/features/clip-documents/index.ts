@@ -27,3 +27,4 @@ export {
 } from './save-queue.ts'
 export { UnsavedClipNotice } from './unsaved-clip-notice.tsx'
 export { useAgentRevision } from './use-agent-revision.ts'
+export { useProjectRename } from './use-project-rename.ts'

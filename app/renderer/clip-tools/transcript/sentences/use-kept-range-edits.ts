@@ -3,6 +3,7 @@ import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showUndoToast } from '../../../design-system/index.ts'
+import { useProjectRename } from '../../../features/clip-documents/index.ts'
 import type { Project } from '../../../foundation/api/index.ts'
 import { useClipDocument } from '../../document/index.ts'
 import { useNewMomentFraming } from '../../framing/new-moments/index.ts'
@@ -13,7 +14,7 @@ import {
   keptRanges,
   mainTranscript,
   rebuildWithHook,
-  replaceTranscriptRange,
+  textHookRef,
 } from '../../hook/index.ts'
 import { addKeptRange, cutFromRanges, type SourceRange } from '../../kept-time.ts'
 import { useClipsStudio } from '../../studio/index.ts'
@@ -23,6 +24,7 @@ import {
   toSpokenWords,
   toTranscriptWords,
 } from '../../words/index.ts'
+import { headlineIn, rewriteWords } from './rewrite-words.ts'
 
 type Edit = (document: EditorDocument) => EditorDocument
 
@@ -30,6 +32,8 @@ type Edit = (document: EditorDocument) => EditorDocument
 export function useKeptRangeEdits(project: Project, saved: EditorDocument) {
   const { t } = useTranslation('collection_v2')
   const { shown, change } = useClipDocument(project, saved)
+  const rename = useProjectRename(project.projectId)
+  const named = textHookRef(project)
   const frameNewMoments = useNewMomentFraming(project, useClipsStudio()?.source)
   const scenes = useMemo(() => keptRanges(shown), [shown])
   const cut = useMemo(() => cutClips(shown).map(keptRangeOf), [shown])
@@ -38,15 +42,23 @@ export function useKeptRangeEdits(project: Project, saved: EditorDocument) {
 
   /** A sentence from outside also brings its words, which only the earlier document is without. */
   function changeWithUndo(title: string, edit: Edit, inverse: Edit): void {
-    let step: { before: EditorDocument; after: EditorDocument }
+    let step!: { before: EditorDocument; after: EditorDocument }
     const isAccepted = change((before) => {
       step = { before, after: edit(before) }
       return step.after
     })
     if (!isAccepted) return
+    const lineIn = (document: EditorDocument) => headlineIn(document, named)?.text.value
+    const [line, corrected] = [lineIn(step.before), lineIn(step.after)]
+    // A clip is called by its headline until its owner names it.
+    const isNameless = line !== corrected && line === project.title
+    if (isNameless && corrected) void rename(corrected)
     const undo: Edit = (current) =>
       deepEqual(current, readEditorDocument(step.after)) ? step.before : inverse(current)
-    showUndoToast(title, { label: t('results.toast.undo'), onUndo: () => void change(undo) })
+    function onUndo(): void {
+      if (change(undo) && isNameless) void rename(line)
+    }
+    showUndoToast(title, { label: t('results.toast.undo'), onUndo })
   }
 
   const backToScenes: Edit = (document) => rebuildWithHook(document, scenes)
@@ -80,7 +92,7 @@ export function useKeptRangeEdits(project: Project, saved: EditorDocument) {
       const writing =
         (written: readonly SpokenWord[]): Edit =>
         (document) =>
-          replaceTranscriptRange(document, span, toTranscriptWords(written))
+          rewriteWords(document, span, toTranscriptWords(written), named)
       changeWithUndo(
         t('text.toast_fixed_here'),
         writing(retimeRowText(words, text)),
