@@ -7,8 +7,8 @@ export const HEADLINE_REFS = [
   { layerId: 'hook-title', clipId: 'hook' },
 ] as const
 
-/** The lines of a headline are together as high at most; upright, more would hide the speaker's eyes. */
-const roomIn = ({ width, height }: Display): number => Math.min(height / 4, width * 0.36)
+/** The lines of a headline are together as high at most; more would hide the speaker's eyes. */
+const roomIn = ({ width, height }: Display): number => Math.min(height, width) / 4
 
 /** The widths of letters and blanks, on average, in em. */
 const LETTER_WIDTH = 0.56

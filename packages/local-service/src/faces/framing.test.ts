@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest'
 
 import { EDIT_STYLES } from '../drawing/edit-styles.ts'
-import { captionHeightOf, framedShotsOf, headlinePlaceOf } from './framing.ts'
+import { captionHeightOf, framedShotsOf, headlineYOf } from './framing.ts'
 
 const WIDE = { width: 1920, height: 1080 }
 const UPRIGHT = { width: 1080, height: 1920 }
-
-type Sample = [time: number, x: number, y: number, width: number, height: number]
 
 /** Four looks a second at faces that move evenly from one place to another. */
 const tracksOf = (...paths: [from: number, to: number][]) =>
@@ -43,25 +41,8 @@ test.each([
   const found = { face_fps: 4, scenes, tracks, boxes: [] }
   const [shot] = framedShotsOf(found, source, UPRIGHT)
   expect(shot!.layoutId).toBe(layoutId)
-  expect(headlinePlaceOf(shot!, UPRIGHT).y).toBeCloseTo(headline)
+  expect(headlineYOf(shot!, UPRIGHT)).toBeCloseTo(headline)
   expect(shot!.cells[0]!.region[2]).toBeCloseTo(width, 2)
-})
-
-test.each([
-  ['high', 0.13, 0.39, 0],
-  ['low', 0.3, 0.2, 0.5],
-])('a headline over a face that is %s leaves its eyes free', (_, top, height, anchorY) => {
-  const samples = Array.from({ length: 12 }, (__, look): Sample => [
-    look / 4,
-    0.4,
-    top,
-    0.2,
-    height,
-  ])
-  const scenes = [{ id: 0, start: 0, end: 3 }]
-  const found = { face_fps: 4, scenes, tracks: [{ id: 0, samples }], boxes: [] }
-  const [shot] = framedShotsOf(found, WIDE, UPRIGHT)
-  expect(headlinePlaceOf(shot!, UPRIGHT).anchorY).toBe(anchorY)
 })
 
 test('captions stand below the lower one of two faces, in every style', () => {

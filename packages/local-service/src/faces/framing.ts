@@ -14,8 +14,6 @@ export type Framing = {
   cells: Cell[]
   /** What the cells leave free shows this, blurred. */
   backdrop?: Cell & { blur: number }
-  /** Its eyes are where the last of three lines of a headline would stand. */
-  isFaceHigh?: boolean
 }
 
 export type FramedShot = Framing & { startMs: number; endMs: number }
@@ -35,11 +33,6 @@ const LONGEST_REACH = 0.3
 /** For so small a share of a long shot a face may leave the crop: everybody leans over at times. */
 const BRIEF_SHARE = 0.02
 const HEADLINE_HEIGHT = 0.18
-const TOP_MARGIN = 0.06
-/** Three lines end here. */
-const HEADLINE_END = 0.27
-/** From the top of a face that was found to its brows. */
-const BROWS = 0.25
 /** Half of a display shows a face down to 0.85 of its height at most. */
 const BELOW_HALVES = 0.88
 /** A half shows head and shoulders: so many times the height of the face. */
@@ -66,19 +59,14 @@ export function framedShotsOf(
   }))
 }
 
-/** A height of the display, in pixels, and the share of the headline that stands above it. */
-export type HeadlinePlace = { y: number; anchorY: 0 | 0.5 }
-
 /**
- * On the seam between two cells, or above a single one. Where one of many lines would leave a low
- * picture or hide somebody's eyes, it hangs from the top.
+ * The middle of a headline, in pixels: on the seam between two cells, or above a single one. The
+ * page moves a new clip's headline to where it finds room itself, which is the same place.
  */
-export function headlinePlaceOf(framing: Framing, { width, height }: Size): HeadlinePlace {
-  const [upper, lower] = framing.cells
-  if (height <= width || framing.isFaceHigh) return { y: height * TOP_MARGIN, anchorY: 0 }
-  if (lower) return { y: lower.box[1], anchorY: 0.5 }
+export function headlineYOf({ cells: [upper, lower] }: Framing, { height }: Size): number {
+  if (lower) return lower.box[1]
   const isBelowBand = upper !== undefined && upper.box[1] > 0
-  return { y: isBelowBand ? upper.box[1] / 2 : height * HEADLINE_HEIGHT, anchorY: 0.5 }
+  return isBelowBand ? upper.box[1] / 2 : height * HEADLINE_HEIGHT
 }
 
 /** One for all shots of a clip. Of two faces it is below the lower one: the seam is the headline's. */
@@ -154,10 +142,7 @@ function framingOf({ faces, reach, cornerCamera }: Sight, source: Size, display:
       backdrop: { ...cellOf(0, height), blur: BACKDROP_BLUR },
     }
   }
-  const [, top, , tall] = whole[0]!.region
-  const brows = faces[0] && (faces[0][1] + faces[0][3] * BROWS - top) / tall
-  const isFaceHigh = brows !== undefined && brows < HEADLINE_END
-  return { layoutId: LAYOUTS.filled, cells: whole, isFaceHigh }
+  return { layoutId: LAYOUTS.filled, cells: whole }
 }
 
 const within = (value: number, most: number): number => Math.max(0, Math.min(most, value))

@@ -4,7 +4,7 @@ import { EDIT_STYLES } from '../drawing/edit-styles.ts'
 import { type Footage, STILL_OUTPUT } from '../drawing/footage.ts'
 import { prepareLettering } from '../drawing/lettering.ts'
 import type { Script } from '../drawing/script.ts'
-import { captionHeightOf, type FramedShot, headlinePlaceOf } from '../faces/framing.ts'
+import { captionHeightOf, type FramedShot, headlineYOf } from '../faces/framing.ts'
 import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { inWorkFolder } from '../media/work-folder.ts'
@@ -54,7 +54,7 @@ export const filmPoster = (
   inWorkFolder(async (folder) => {
     const { shot, atMs } = openingOf(cut, shots)
     const display = DISPLAY_SIZES[cut.aspect]
-    const headline = { text: cut.title, endMs: cut.endMs, ...headlinePlaceOf(shot, display) }
+    const headline = { text: cut.title, endMs: cut.endMs, y: headlineYOf(shot, display) }
     const { style = 'clip' } = cut
     const captionHeight = captionHeightOf(shots, EDIT_STYLES[style].captions.height)
     const letters = { style, display, headline, words, captionHeight }

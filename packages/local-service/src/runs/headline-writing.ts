@@ -69,7 +69,6 @@ function headlineFor(
   const style = ofCaptions ?? family
   const cut = { title, ...whole, aspect: aspectOf({ width, height }), style }
   const clip = headlineOf(cut, { ...whole, cells: [] })
-  if (clip.sizing.anchorY === 0) return clip
   const y = hookTextDefaultY(readEditorDocument(document), clip)
   return { ...clip, transform: { ...clip.transform, y } }
 }
