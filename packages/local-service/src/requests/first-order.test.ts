@@ -34,6 +34,10 @@ test.each([
     'clips, 4, about climate change, without politics',
   ],
   ['3 more clips', 'clips, 3'],
+  [
+    '20 seconds each, 5 of them, about the costumes',
+    'clips, 5, about the costumes, about 20 seconds',
+  ],
   ['3 clips about the fair, one of them about the mayor', 'clips, 3, about the fair + the mayor'],
   ['about FilmQabcd: 2 clips about money', 'clips, 2, about money of FilmQabcd'],
   ['2 more about bread', 'clips, 2, about bread'],

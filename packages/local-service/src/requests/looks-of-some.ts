@@ -60,7 +60,10 @@ function partsOfSome(reading: Reading): Reading[] {
 export function withLooksOfSome(reading: Reading, { state }: Present): Reading {
   const { text, acts, subjects, looks, passages } = reading
   const isOfOthers = acts.includes('more') || acts.includes('others') || subjects.includes('delete')
-  const ofSome = isOfOthers || !isOfLook(reading) ? [] : partsOfSome(reading)
+  // "Square, 3 of them" are all that there are to be.
+  const counted = passages.filter(({ mark }) => /^(?:count|some|results)$/.test(mark))
+  const isOfAll = state === 'none' && counted.length < 2
+  const ofSome = isOfAll || isOfOthers || !isOfLook(reading) ? [] : partsOfSome(reading)
   if (ofSome.length === 0) return reading
   // Of finished clips, one such wish is clear without parting it.
   if (ofSome.length === 1 && state === 'made') return { ...reading, ofSome }

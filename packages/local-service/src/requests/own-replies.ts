@@ -5,16 +5,13 @@ import type { Looks } from './words/looks.ts'
 import { inEnglish } from './words/own-sentences.ts'
 
 /** What one of the assistant's own buttons says, or somebody in words that leave no doubt. */
-type OwnReply = Partial<Pick<Reading, 'acts' | 'subjects' | 'passages' | 'isAgain'>> & {
+type OwnReply = Partial<Pick<Reading, 'acts' | 'passages' | 'isAgain'>> & {
   looks?: Partial<Looks & { color: string }>
 }
 
 const COLOR = /^I want this colou?r: (#[\da-f]{6})$/i
 const COUNT = /^(?:Make )?(\d+) clips?(?: of the best moments?)?$/
 const OFFER = /^1 clip from ([\d:]+ to [\d:]+)$/
-/** "Oh, never mind", and nothing else */
-const END =
-  /^\W*(?:(?:please|actually|ok|oh|no|just)\b[\s,]*)*(?:cancel|stop|abort|never ?mind|forget|no more(?: clips)?)(?: (?:it|that|this|about it))?(?:,? (?:please|thanks|that's enough))*\W*$/i
 const AGAIN =
   /^\W*(?:prepare the same brief again\b|(?:please )?(?:make|do) (?:it|that|this|them) again(?:,? please)?\W*$)/i
 const REPLIES: Record<string, OwnReply> = {
@@ -44,7 +41,6 @@ export function ownReplyIn(message: string): OwnReply | undefined {
   const text = inEnglish(message).trim()
   if (Object.hasOwn(REPLIES, text)) return REPLIES[text]
   if (AGAIN.test(text)) return { acts: ['go'], isAgain: true }
-  if (END.test(text)) return { acts: ['chat'], subjects: ['stop'] }
   const [, color] = COLOR.exec(text) ?? []
   if (color) return { looks: { color: color.toUpperCase() } }
   const [, place] = OFFER.exec(text) ?? []

@@ -2,23 +2,18 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { tellingStemsIn } from '../../english/words.ts'
 
-const BETWEEN = /,? (?:and|or|nor) |, /gi
+const BETWEEN = /,? (?:and|or|nor) |, /i
 
 /** "Where he falls and cries" is one story. */
 const CLAUSE = /\b(?:where|when|how|why|what|who|that|i|you|he|she|it|we|they)\b/i
 
 function partsOf(passage: MarkedPassage): MarkedPassage[] {
   const { text, start } = passage
-  const joints = [...text.matchAll(BETWEEN)]
-  const starts = [0, ...joints.map(({ 0: joint, index }) => index + joint.length)]
-  const ends = [...joints.map(({ index }) => index), text.length]
-  const parts = starts.map((from, at) => ({
-    ...passage,
-    text: text.slice(from, ends[at]),
-    start: start + from,
-  }))
-  const isEachTold = parts.every((part) => tellingStemsIn(part.text).length > 0)
-  return isEachTold && !CLAUSE.test(text) ? parts : [passage]
+  const parts = text.split(BETWEEN)
+  const isOne = CLAUSE.test(text) || parts.some((part) => tellingStemsIn(part).length === 0)
+  return isOne
+    ? [passage]
+    : parts.map((part) => ({ ...passage, text: part, start: start + text.indexOf(part) }))
 }
 
 /** Who refuses "the operation and Harold" wants neither, also where only one of them is spoken of. */
