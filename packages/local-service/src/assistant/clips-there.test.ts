@@ -120,6 +120,12 @@ test('of clips that are changed together, one can get another shape, which the p
   expect(plan).toBe('“The first day”, square; “The long way” and “The sea”, horizontal')
 })
 
+test('an answer to a question leaves a further clip one that nobody has seen', () => {
+  const wish = 'one more about the drive, in the professional way'
+  const { plan } = converse(['3 clips', 'start', wish, 'no, the fast way'])
+  expect(plan).toBe('1 more clip about the drive')
+})
+
 test('clips that somebody wants back are shown again, and cost nothing', () => {
   const messages = ['3 clips', 'start', 'replace the second one', 'start', 'put the old one back']
   const { card, text } = converse(messages)
