@@ -7,15 +7,19 @@ import { GroupToggle, ResultCard, ResultRows } from '../cards/index.ts'
 import type { CollectionScreen } from '../screen/index.ts'
 import type { ResultsList } from './use-results-list.ts'
 
-const RESULT_GROUP_MARKERS = { edited: 'bg-main', clips: 'bg-alert' }
+const RESULT_GROUP_MARKERS = { edited: 'bg-main', clips: 'bg-alert', earlier: 'bg-outline' }
 
 type GroupKind = keyof typeof RESULT_GROUP_MARKERS
+
+const isOfSet = ({ isEarlier }: CollectionResult): boolean => !isEarlier
 
 type ResultGroupsProps = { screen: CollectionScreen; list: ResultsList; onPicked?: () => void }
 
 export function ResultGroups({ screen, list, onPicked }: ResultGroupsProps) {
-  const [closed, setClosed] = useState({ edited: false, clips: false })
+  const [closed, setClosed] = useState({ edited: false, clips: false, earlier: false })
   const selectedId = screen.selected?.id
+  const earlier = list.clips.filter(({ isEarlier }) => isEarlier)
+  const clips = list.clips.filter(isOfSet)
   const renderCard = (result: CollectionResult) => (
     <ResultCard
       result={result}
@@ -31,12 +35,13 @@ export function ResultGroups({ screen, list, onPicked }: ResultGroupsProps) {
   )
   const groupOf = (kind: GroupKind) => ({
     kind,
-    hasHeader: list.edited.length > 0 && screen.offersClips,
+    hasHeader: (list.edited.length > 0 && screen.offersClips) || earlier.length > 0,
     isOpen: !closed[kind],
     onToggle: () => setClosed({ ...closed, [kind]: !closed[kind] }),
   })
   // Clips that a search has left out are not clips that could not be found.
-  const listsClips = list.allClips.length > 0 || screen.search.trim() === ''
+  const isLeftOut = list.allClips.length === 0 && screen.search.trim() !== ''
+  const listsClips = clips.length > 0 || (earlier.length === 0 && !isLeftOut)
   return (
     <>
       {list.edited.length > 0 && (
@@ -45,12 +50,17 @@ export function ResultGroups({ screen, list, onPicked }: ResultGroupsProps) {
         </ResultGroup>
       )}
       {screen.offersClips && listsClips && (
-        <ResultGroup {...groupOf('clips')} count={list.allClips.length}>
-          {list.clips.length > 0 ? (
-            <ResultRows results={list.clips} selectedId={selectedId} renderCard={renderCard} />
+        <ResultGroup {...groupOf('clips')} count={list.allClips.filter(isOfSet).length}>
+          {clips.length > 0 ? (
+            <ResultRows results={clips} selectedId={selectedId} renderCard={renderCard} />
           ) : (
             <NoClipsState onCreate={list.createClip} />
           )}
+        </ResultGroup>
+      )}
+      {earlier.length > 0 && (
+        <ResultGroup {...groupOf('earlier')} count={earlier.length}>
+          <ResultRows results={earlier} selectedId={selectedId} renderCard={renderCard} />
         </ResultGroup>
       )}
     </>

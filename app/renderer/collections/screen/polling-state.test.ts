@@ -7,6 +7,11 @@ import { collectionPollingState } from './polling-state.ts'
 const NOW = Date.parse('2026-05-01T12:00:00Z')
 const unpictured = (modifiedAt: string) => ({ thumbnailPreview: null, modifiedAt })
 
+test('a finished collection that a run adds to is active', () => {
+  const collection = { status: 'COMPLETED', activeRunId: 'run' } as CollectionSummary
+  expect(collectionPollingState(collection)).toBe('active')
+})
+
 test.for([
   ['COMPLETED', {}, 'idle'],
   ['BUILDING', {}, 'active'],

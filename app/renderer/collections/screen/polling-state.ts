@@ -13,6 +13,7 @@ export function collectionPollingState(
 ): 'active' | 'idle' {
   const isMoving =
     collection?.status === 'BUILDING' ||
+    Boolean(collection?.activeRunId) ||
     projects.some((project) => isUnfinished(project) || awaitsThumbnail(project, now))
   return isMoving ? 'active' : 'idle'
 }

@@ -172,6 +172,15 @@ test('search, sort, filter and the stepper agree on the list', async () => {
   await expect.poll(listed).toHaveLength(3)
 })
 
+test('clips in whose place others were made are listed apart, after those', async () => {
+  await open({ projects: [testProject('Upright', { score: 99, isEarlier: true }), ...CLIPS] })
+  await expect.element(title).toHaveTextContent('Café')
+  await expect.element(button('Clips · 3')).toBeVisible()
+  expect(listed()).toEqual(['Café', 'Tram', 'Bridge', 'Upright'])
+  await button('Earlier · 1').click()
+  await expect.poll(listed).toEqual(['Café', 'Tram', 'Bridge'])
+})
+
 test('a new clip does not take the stage, and a long list mounts what is in view', async () => {
   const { service, pollProjects } = await open()
   await expect.element(title).toHaveTextContent('Café')

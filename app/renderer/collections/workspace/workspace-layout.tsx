@@ -77,7 +77,7 @@ export function WorkspaceLayout({
         ref={chatRef}
         isHidden={isChatHidden}
         results={keptResults}
-        isGenerating={isBuilding}
+        isGenerating={isBuilding || Boolean(collection.activeRunId)}
         isEditGenerating={collection.requestedOperationTypeCounts.FULL > 0}
         isOutputsOpen={outputsChoice ?? screen.offersClips}
         onOutputsOpenChange={chooseOutputs}

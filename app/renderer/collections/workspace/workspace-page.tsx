@@ -60,7 +60,10 @@ export function WorkspacePage(loaded: LoadedCollection) {
           chat={chat.place}
         />
       ) : (
-        <ClipsStudioProvider collection={collection} projectId={screen.selected?.projectId ?? null}>
+        <ClipsStudioProvider
+          collection={{ id: collection.id, originRunId: screen.originRunId }}
+          projectId={screen.selected?.projectId ?? null}
+        >
           <ResultTranscriptContext value={screen.transcript}>
             <ResultsWorkspace
               screen={screen}

@@ -66,6 +66,7 @@ function clipResultOf(project: ProjectSummary): CollectionResult {
     orientation: canvasOrientationOf(project) ?? 'vertical',
     isCustom: !runId,
     ...(project.headRevision > 1 && { isEdited: true }),
+    ...(project.isEarlier && { isEarlier: true }),
     ...(runId && typeof rank === 'number' && rank !== 0 && { agentPick: { runId, rank } }),
   }
 }

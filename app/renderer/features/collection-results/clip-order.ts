@@ -6,9 +6,16 @@ export type ClipSort = (typeof CLIP_SORTS)[number]
 
 const IDS = new Intl.Collator(undefined, { numeric: true })
 
-/** The person's own clips first, then the best, then the run's own ranking, then the newest. */
+const compareStanding = (a: CollectionResult, b: CollectionResult): number =>
+  Number(a.isEarlier ?? false) - Number(b.isEarlier ?? false)
+
+/**
+ * The person's own clips first, then the best, then the run's own ranking, then the newest. Those in
+ * whose place others were asked for follow at the end.
+ */
 export function compareClipResults(a: CollectionResult, b: CollectionResult): number {
   return (
+    compareStanding(a, b) ||
     Number(b.isCustom) - Number(a.isCustom) ||
     (b.score ?? -1) - (a.score ?? -1) ||
     compareAgentPicks(a, b) ||
@@ -36,5 +43,7 @@ export function sortClipResults(
     return touchedIds.includes(clip.id) ? touchedIds.indexOf(clip.id) : null
   }
   const last = Number.MAX_SAFE_INTEGER
-  return ordered.toSorted((a, b) => (placeOf(a) ?? last) - (placeOf(b) ?? last))
+  return ordered.toSorted(
+    (a, b) => compareStanding(a, b) || (placeOf(a) ?? last) - (placeOf(b) ?? last),
+  )
 }

@@ -35,7 +35,7 @@ test('projects become edited videos and clips; other kinds and unknown statuses 
   expect(isAwaitingFirstResult('BUILDING', { edited, clips })).toBe(false)
 })
 
-test('clips are ordered by owner, score, rank, run and id', () => {
+test('clips are ordered by owner, score, rank, run and id, and earlier ones follow', () => {
   const ordered = [
     testProject('own', { originRunId: null, score: 40 }),
     testProject('later run', { score: 90, originOutput: 1, originRunId: 'run-10' }),
@@ -45,6 +45,7 @@ test('clips are ordered by owner, score, rank, run and id', () => {
     testProject('unranked 9', { score: 90, originOutput: '1' }),
     testProject('nought', { score: 0 }),
     testProject('unscored', { originOutput: 1 }),
+    testProject('replaced', { isEarlier: true, score: 95 }),
   ]
   expect(idsOf(buildCollectionResults(ordered.toReversed()).clips)).toEqual(idsOf(ordered))
 })
@@ -55,9 +56,10 @@ test('a chosen sort puts what it cannot place last, in the clip order', () => {
     testProject('b', { score: 80, estimatedTime: 0, data: { format: 'other' } }),
     testProject('c', { score: 70, estimatedTime: 30_000 }),
     testProject('d', { score: 60, estimatedTime: null, data: { timeline: { fitDuration: 12 } } }),
+    testProject('e', { isEarlier: true, estimatedTime: 1_000 }),
   ])
-  expect(idsOf(sortClipResults(clips, 'duration'))).toEqual(['d', 'c', 'a', 'b'])
-  expect(idsOf(sortClipResults(clips, 'recent', ['d', 'b']))).toEqual(['d', 'b', 'a', 'c'])
+  expect(idsOf(sortClipResults(clips, 'duration'))).toEqual(['d', 'c', 'a', 'b', 'e'])
+  expect(idsOf(sortClipResults(clips, 'recent', ['d', 'b']))).toEqual(['d', 'b', 'a', 'c', 'e'])
 })
 
 test('scores out of ten and out of a hundred meet on one scale', () => {

@@ -86,7 +86,7 @@ export const videosOfChange = (plan: Wish): string[] => [
 ]
 
 /** All results that belong together after a run: new ones stand in the places of those that they follow. */
-export function madeAfter({ clips }: Wish, projectIds: string[]): string[] {
+export function madeAfter({ clips }: Pick<Wish, 'clips'>, projectIds: string[]): string[] {
   const left = [...projectIds]
   const there = (clips ?? []).flatMap(({ projectId = '', becomes, isBeside }) =>
     becomes === 'kept' ? projectId : [...(isBeside ? [projectId] : []), ...left.splice(0, 1)],

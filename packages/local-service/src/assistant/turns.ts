@@ -2,6 +2,7 @@ import type { Jobs } from '../jobs.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { messageLineOf } from '../requests/index.ts'
+import type { RunCollections } from '../runs/run-collections.ts'
 import { Refusal } from '../server/answer.ts'
 import { type EventStream, openEventStream } from '../server/event-stream.ts'
 import type { Answerer } from './answers.ts'
@@ -36,6 +37,7 @@ type Collaborators = {
   media: MediaShelf
   answerOf: Answerer
   factsOf: (conversation: StoredConversation) => Facts
+  runCollections: Pick<RunCollections, 'putFirst'>
   meanings: Meanings
   jobs: Jobs
 }
@@ -53,7 +55,7 @@ function senderOf(stream: EventStream, limit: number): Send {
 }
 
 export function createTurns(
-  { shelf, media, answerOf, factsOf, meanings, jobs }: Collaborators,
+  { shelf, media, answerOf, factsOf, runCollections, meanings, jobs }: Collaborators,
   now: () => number,
 ): Turns {
   const busy = new Set<string>()
@@ -88,6 +90,9 @@ export function createTurns(
       await jobs.pause(SECONDS_PER_WORD)
     }
     if (card) send('card', { part: card })
+    // Earlier clips are wanted back.
+    if (card?.type === 'projects')
+      runCollections.putFirst({ ...conversation, ...card, brief: {} }, card.projectIds)
     const parts: MessagePart[] = [{ type: 'text', text: said }, ...(card ? [card] : [])]
     if (!conversation.title) {
       const written = withoutProject(latestTextIn(conversation.messages))

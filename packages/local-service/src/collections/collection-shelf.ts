@@ -28,6 +28,8 @@ export type NewCollection = Pick<StoredCollection, 'userId' | 'title'> & Partial
 export type CollectionShelf = {
   find: (userId: string, collectionId: string) => StoredCollection
   allOf: (userId: string) => StoredCollection[]
+  /** What has been made and can be opened. */
+  resultsIn: (collection: StoredCollection) => StoredProject[]
   add: (collection: NewCollection) => StoredCollection
   change: (collectionId: string, changes: Partial<StoredCollection>) => StoredCollection
   /** Removes the collection and the projects in it. */
@@ -65,7 +67,11 @@ export function createCollectionShelf(
       return head?.author === 'USER' ? [head.createdAt] : []
     })
 
+  const resultsIn = (collection: StoredCollection): StoredProject[] =>
+    projectsIn(collection).filter(({ status }) => status === 'READY')
+
   return {
+    resultsIn,
     allOf: (userId) => collections.all().filter((collection) => collection.userId === userId),
     find: (userId, collectionId) => {
       const collection = collections.get(collectionId)
@@ -94,7 +100,7 @@ export function createCollectionShelf(
       return collection
     },
     remove: (collection) => {
-      if (collection.status === 'PROCESSING') {
+      if (collection.status === 'PROCESSING' || collection.activeRunId) {
         throw new Refusal(409, 'CollectionInProgressException')
       }
       collections.remove(collection.collectionId)
@@ -108,7 +114,7 @@ export function createCollectionShelf(
         ...shared,
         updatedAt: [collection.updatedAt, ...savedAtIn(inside)].toSorted().at(-1),
         projectCount: inside.length,
-        deliveredOutputs: inside.filter(({ status }) => status === 'READY').length,
+        deliveredOutputs: resultsIn(collection).length,
         posterUrl: poster ? storage.signedUrlOf(addresses, poster).url : null,
       }
     },

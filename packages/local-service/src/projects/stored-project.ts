@@ -16,6 +16,8 @@ export type StoredProject = {
   originRunId: string | null
   originOutput: number | null
   score: number | null
+  /** Others have been asked for in its place. */
+  isEarlier?: boolean
   status: 'PROCESSING' | 'READY' | 'FAILED'
   /** Path of the picture in storage. */
   poster: string | null

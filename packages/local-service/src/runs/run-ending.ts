@@ -6,6 +6,7 @@ import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import { priceOf } from './estimates.ts'
 import type { Loss } from './lost-sources.ts'
+import type { RunCollections } from './run-collections.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { lengthIn } from './spoken-length.ts'
 import type { StoredRun } from './stored-run.ts'
@@ -21,6 +22,7 @@ type Collaborators = {
   projects: ProjectShelf
   collections: CollectionShelf
   conversations: ConversationShelf
+  runCollections: RunCollections
   credits: Credits
 }
 
@@ -40,9 +42,9 @@ export function priceOfResults(run: StoredRun): number {
 }
 
 export function createRunEnding(collaborators: Collaborators, now: () => number) {
-  const { projects, collections, conversations, credits } = collaborators
+  const { projects, collections, conversations, runCollections, credits } = collaborators
 
-  const succeed = (handle: RunHandle, changes: Partial<StoredRun>): void => {
+  const succeed = (handle: RunHandle, changes: Partial<StoredRun> = {}): void => {
     const progress = { ...running(handle).progress, expectedEndAt: null }
     const finishedAt = new Date(now()).toISOString()
     handle.change({ status: 'SUCCEEDED', finishedAt, progress, ...changes })
@@ -68,11 +70,8 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     // The page takes this reason for a video without enough good moments.
     const reason = `${brief.outputs} outputs asked, ${projectIds.length} delivered`
     succeed(handle, { reasons: isShort && !hasFailures ? [reason] : [] })
-    if (collectionId)
-      collections.change(
-        collectionId,
-        brief.baseProject ? {} : { status: isShort ? 'PARTIAL' : 'COMPLETE' },
-      )
+    if (collectionId) collections.change(collectionId, {})
+    if (!hasFailures) runCollections.putFirst(run, projectIds)
     credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
     const results = projects.allOf(userId).filter(({ projectId }) => projectIds.includes(projectId))
     const finished = hasFailures ? REPLIES.partlyDelivered : readyTextOf(results)
@@ -86,18 +85,11 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
   /** Its results are there already: it makes nothing, and shows them again. */
   const recall = (handle: RunHandle, results: StoredProject[], remarks: string[]): void => {
     const run = running(handle)
-    const { userId, conversationId, collectionId: emptyId } = run
-    const { collectionIds } = conversations.get(conversationId)!
-    conversations.change(conversationId, {
-      collectionIds: collectionIds.filter((collectionId) => collectionId !== emptyId),
-    })
-    if (emptyId) {
-      collections.change(emptyId, { status: 'CANCELLED', activeRunId: null })
-      collections.remove(collections.find(userId, emptyId))
-    }
-    succeed(handle, { collectionId: null })
+    runCollections.removeEmptyOf(run)
+    succeed(handle)
     const [{ collectionId }] = results as [StoredProject]
     const projectIds = results.map(({ projectId }) => projectId)
+    runCollections.putFirst(run, projectIds)
     show(run, [REPLIES.sameAgain, ...remarks], projectIds, collectionId)
   }
 
@@ -119,7 +111,7 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
 
   /** Leaves nothing marked as being worked on by a run that has ended. */
   const close = (run: StoredRun): void => {
-    const { userId, runId, brief, conversationId, collectionId, projectIds, status } = run
+    const { userId, runId, brief, conversationId, collectionId, status } = run
     // Who stops a run keeps what it has made so far.
     const charged = status === 'CANCELLED' && !brief.baseProject ? priceOfResults(run) : 0
     credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
@@ -130,15 +122,7 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     if (conversations.get(conversationId)?.activeRunId === runId) {
       conversations.change(conversationId, { activeRunId: null })
     }
-    const collection = collections
-      .allOf(userId)
-      .find((entry) => entry.collectionId === collectionId)
-    if (collection?.activeRunId !== runId) return
-    const unfinished = status === 'FAILED' ? 'FAILED' : 'CANCELLED'
-    collections.change(collection.collectionId, {
-      activeRunId: null,
-      ...(status !== 'SUCCEEDED' && { status: projectIds.length > 0 ? 'PARTIAL' : unfinished }),
-    })
+    runCollections.closeFor(run)
   }
 
   return { deliver, recall, refuse, close }

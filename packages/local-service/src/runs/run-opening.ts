@@ -1,18 +1,15 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
-import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Jobs } from '../jobs.ts'
 import { isDocument, type StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import type { RunCollections } from './run-collections.ts'
 import { type RunHandle, running } from './run-handle.ts'
-import { titleOf, unusedTitle } from './source-title.ts'
 import type { StoredRun } from './stored-run.ts'
 
 type Collaborators = {
   media: MediaShelf
-  collections: CollectionShelf
-  conversations: ConversationShelf
+  runCollections: RunCollections
   jobs: Jobs
 }
 
@@ -26,26 +23,12 @@ function waitingReasonOf(sources: StoredMedia[]): StoredRun['waitingFor'] {
 }
 
 /** What a run needs before its work can begin. */
-export function createRunOpening({ media, collections, conversations, jobs }: Collaborators) {
-  /** The collection for the run's results, named after its first video. */
+export function createRunOpening({ media, runCollections, jobs }: Collaborators) {
+  /** The collection for the run's results, named after its first video if it is new. */
   const openCollection = (handle: RunHandle, source: StoredMedia): string => {
-    const { userId, runId, conversationId, collectionId, brief } = running(handle)
-    const state = {
-      status: 'PROCESSING',
-      expectedOutputs: brief.outputs,
-      activeRunId: runId,
-    } as const
-    // A run that starts over goes on in the collection that it had.
-    if (collectionId) return collections.change(collectionId, state).collectionId
-    const used = collections.allOf(userId).map(({ title }) => title)
-    const title = unusedTitle(titleOf(source, brief.request), used)
-    const origin = { originConversationId: conversationId, originRunId: runId }
-    const added = collections.add({ userId, title, ...state, ...origin })
-    handle.change({ collectionId: added.collectionId })
-    collections.change(added.collectionId, {})
-    const { collectionIds } = conversations.get(conversationId)!
-    conversations.change(conversationId, { collectionIds: [...collectionIds, added.collectionId] })
-    return added.collectionId
+    const { collectionId } = runCollections.openFor(running(handle), source)
+    handle.change({ collectionId })
+    return collectionId
   }
 
   const waitForMedia = async (handle: RunHandle): Promise<StoredMedia[]> => {

@@ -26,6 +26,7 @@ import { momentsFor } from './moments.ts'
 import { nothingFoundIn } from './nothing-found.ts'
 import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 import { remarksOn } from './remarks.ts'
+import type { RunCollections } from './run-collections.ts'
 import { createRunEnding, priceOfResults } from './run-ending.ts'
 import { filmFor } from './run-film.ts'
 import { RunCancelled, type RunHandle, running } from './run-handle.ts'
@@ -47,6 +48,7 @@ type Collaborators = {
   projects: ProjectShelf
   collections: CollectionShelf
   conversations: ConversationShelf
+  runCollections: RunCollections
   clips: ClipMaker
   transcripts: Transcripts
   seenVideos: SeenVideos

@@ -19,6 +19,8 @@ export const projectSchema = z.object({
   originRunId: z.nullable(z.string()),
   originOutput: z.optional(z.unknown()),
   score: z.nullish(z.number()),
+  /** Others have been asked for in its place. */
+  isEarlier: z.optional(z.boolean()),
   status: z.optional(z.string()),
   posterUrl: z.nullable(z.string()),
   durationMs: z.nullable(z.number()),
@@ -99,6 +101,7 @@ export type ProjectSummary = {
   originRunId: string | null
   originOutput: unknown
   score: number | null
+  isEarlier?: boolean
   analysis?: QualityAnalysis
   createdAt: string
   updatedAt: string
@@ -133,6 +136,7 @@ export function projectSummaryOf(project: Project, document?: unknown): ProjectS
     originRunId: project.originRunId,
     originOutput: project.originOutput ?? null,
     score: project.score ?? null,
+    ...(project.isEarlier && { isEarlier: true }),
     ...(project.analysis && { analysis: project.analysis }),
     createdAt: project.createdAt,
     updatedAt: project.updatedAt,

@@ -1,0 +1,112 @@
+import { madeAfter } from '../assistant/clips-there.ts'
+import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
+import type { CollectionShelf, StoredCollection } from '../collections/collection-shelf.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
+import type { RecordStore } from '../store/record-store.ts'
+import type { Brief } from './brief.ts'
+import { titleOf, unusedTitle } from './source-title.ts'
+import type { StoredRun } from './stored-run.ts'
+
+/** The runs of a conversation fill one collection together, as long as they are over the same videos. */
+export type RunCollections = {
+  /** That of the runs before it or, unless its owner still has one, a new one named after this video. */
+  openFor: (run: StoredRun, source: StoredMedia) => StoredCollection
+  /** Results come before those in whose place they were asked for. */
+  putFirst: (
+    order: Pick<StoredRun, 'userId' | 'collectionId'> & { brief: Pick<Brief, 'clips'> },
+    projectIds: string[],
+  ) => void
+  /** A run that has made nothing leaves no empty collection behind. */
+  removeEmptyOf: (run: StoredRun) => void
+  /** What is there stays as it was, however the run has ended. */
+  closeFor: (run: StoredRun) => void
+}
+
+type Collaborators = {
+  store: RecordStore
+  collections: CollectionShelf
+  conversations: ConversationShelf
+  projects: ProjectShelf
+}
+
+export function createRunCollections(collaborators: Collaborators): RunCollections {
+  const { store, collections, conversations, projects } = collaborators
+
+  const sharedBy = ({ userId, conversationId, brief }: StoredRun): StoredCollection | undefined => {
+    const videos = new Set(brief.media)
+    const own = new Map(collections.allOf(userId).map((each) => [each.collectionId, each]))
+    return store
+      .table<StoredRun>('runs')
+      .all()
+      .filter((run) => run.conversationId === conversationId)
+      .filter((run) => videos.symmetricDifference(new Set(run.brief.media)).size === 0)
+      .flatMap(({ collectionId }) => own.get(collectionId ?? '') ?? [])
+      .at(-1)
+  }
+
+  const add = (run: StoredRun, source: StoredMedia): StoredCollection => {
+    const { userId, runId, conversationId, brief } = run
+    const own = collections.allOf(userId)
+    const used = own.map(({ title }) => title)
+    const title = unusedTitle(titleOf(source, brief.request), used)
+    const origin = { originConversationId: conversationId, originRunId: runId }
+    const added = collections.add({ userId, title, ...origin })
+    const { collectionIds } = conversations.get(conversationId)!
+    const left = collectionIds.filter((id) => own.some(({ collectionId }) => collectionId === id))
+    conversations.change(conversationId, { collectionIds: [...left, added.collectionId] })
+    return added
+  }
+
+  const outcomeOf = (collection: StoredCollection, run: StoredRun): Partial<StoredCollection> => {
+    const { brief, projectIds, status } = run
+    if (projectIds.length > 0) {
+      const missing = Math.max(0, brief.outputs - projectIds.length)
+      const expectedOutputs = collections.resultsIn(collection).length + missing
+      return { expectedOutputs, status: missing > 0 ? 'PARTIAL' : 'COMPLETE' }
+    }
+    if (collection.status !== 'PROCESSING') return {}
+    return { status: status === 'FAILED' ? 'FAILED' : 'CANCELLED' }
+  }
+
+  return {
+    openFor: (run, source) => {
+      const collection = sharedBy(run) ?? add(run, source)
+      // Results that are there stay at hand while others are made.
+      const isFilled = collections.resultsIn(collection).length > 0
+      return collections.change(collection.collectionId, {
+        activeRunId: run.runId,
+        ...(!isFilled && { status: 'PROCESSING', expectedOutputs: run.brief.outputs }),
+      })
+    },
+    putFirst: ({ userId, collectionId, brief }, projectIds) => {
+      const together = madeAfter(brief, projectIds)
+      const before = brief.clips?.map(({ projectId }) => projectId) ?? []
+      const inside = projects.allOf(userId).filter((each) => each.collectionId === collectionId)
+      for (const { projectId, isEarlier = false } of inside) {
+        const isLeft = before.includes(projectId) && !together.includes(projectId)
+        if (isEarlier ? together.includes(projectId) : isLeft)
+          projects.change(projectId, { isEarlier: isLeft })
+      }
+    },
+    removeEmptyOf: ({ userId, conversationId, collectionId }) => {
+      const collection = collections.find(userId, collectionId!)
+      if (collections.resultsIn(collection).length > 0) return
+      const { collectionIds } = conversations.get(conversationId)!
+      conversations.change(conversationId, {
+        collectionIds: collectionIds.filter((id) => id !== collectionId),
+      })
+      const ended = { status: 'CANCELLED', activeRunId: null } as const
+      collections.remove(collections.change(collection.collectionId, ended))
+    },
+    closeFor: (run) => {
+      const { userId, runId, collectionId } = run
+      const collection = collections
+        .allOf(userId)
+        .find((entry) => entry.collectionId === collectionId)
+      if (collection?.activeRunId !== runId) return
+      const outcome = outcomeOf(collection, run)
+      collections.change(collection.collectionId, { activeRunId: null, ...outcome })
+    },
+  }
+}
