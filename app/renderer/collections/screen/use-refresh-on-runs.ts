@@ -6,15 +6,23 @@ import type { CollectionSummary } from '../../foundation/api/index.ts'
 import { refreshQuery } from '../../foundation/live-events/index.ts'
 import { collectionProjectsQueryKey, collectionQueryKey } from '../../shell/library/index.ts'
 
-/** A finished collection is not polled, yet its chat can start a run that adds to it. */
+/**
+ * A finished collection is not polled, yet its chat can start a run that adds to it, and bring earlier
+ * clips back without one.
+ */
 export function useRefreshOnRuns({ id, conversationId }: CollectionSummary): void {
   const cache = useQueryClient()
-  const runId = useConversationQuery(conversationId).data?.activeRunId ?? null
-  const lastRunId = useRef(runId)
+  const { data } = useConversationQuery(conversationId)
+  const runId = data?.activeRunId ?? null
+  const shown = data?.messages?.filter(({ parts }) => parts.some(({ type }) => type === 'projects'))
+  const shownCount = shown?.length
+  const last = useRef({ runId, shownCount })
   useEffect(() => {
-    if (lastRunId.current === runId) return
-    lastRunId.current = runId
+    const before = last.current
+    last.current = { runId, shownCount }
+    const isFirst = before.shownCount === undefined
+    if (before.runId === runId && (isFirst || before.shownCount === shownCount)) return
     void refreshQuery(cache, collectionQueryKey(id))
     void refreshQuery(cache, collectionProjectsQueryKey(id))
-  }, [cache, id, runId])
+  }, [cache, id, runId, shownCount])
 }
