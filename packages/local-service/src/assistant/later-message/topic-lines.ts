@@ -121,7 +121,9 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])
   const further = isMore && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
   const ofSome = wanted.length > 0 ? (shareLinesOf(said, left) ?? further) : undefined
-  const counted = form === 'clips' ? (eachLinesOf(wanted, marked, left) ?? ofSome) : undefined
+  // "3 of each" drops none of them.
+  const ofEach = eachLinesOf(wanted, marked, wanted.length > 0 ? left : planned)
+  const counted = form === 'clips' ? (ofEach ?? ofSome) : undefined
   const topics = counted ?? newLinesOf(wanted, left, struck.isOpen && !isAnew)
   return [...ends, ...struck.letIn, ...without, ...topics]
 }
