@@ -115,9 +115,19 @@ test.each([
   expect(brief!.clips!.map(({ aspect }) => aspect)).toEqual(shapes)
 })
 
-test('of clips that are changed together, one can get another shape, which the plan tells', () => {
-  const { plan } = converse(['3 clips', 'start', 'make them wide', 'the first one square'])
-  expect(plan).toBe('“The first day”, square; “The long way” and “The sea”, horizontal')
+test.each([
+  [
+    ['make them wide', 'the first one square'],
+    '“The first day”, square; “The long way” and “The sea”, horizontal',
+  ],
+  [
+    ['make the first one square and the last one wide'],
+    '“The first day”, square; “The sea”, horizontal',
+  ],
+])('of clips that are there, %j gives each the shape that the plan tells', (wishes, told) => {
+  expect(converse(['3 clips', 'start', ...wishes]).plan).toBe(told)
+  const upright = ['3 clips', 'start', ...wishes, 'start', 'make them all upright']
+  expect(converse(upright).plan).toBe('All 3 clips, vertical')
 })
 
 test('an answer to a question leaves a further clip one that nobody has seen', () => {

@@ -61,15 +61,12 @@ function takenBack(earlier: Wish, latest: Latest): Wish | undefined {
  * so has one that asked for what nobody says, unless the next one names something else.
  */
 function asLeft(wish: Wish, latest?: Latest): Wish {
-  const isOver =
-    wish.open === 'changed' || (wish.open === 'unheard' && latest && !namesTopic(latest))
+  const isNamed = latest?.said.passages.some(({ mark }) => mark === 'wanted' || mark === 'from')
+  const isOver = wish.open === 'changed' || (wish.open === 'unheard' && latest && !isNamed)
   return isOver && wish.before
     ? { ...wish.before, latest: wish.latest, spokenOf: wish.spokenOf }
     : wish
 }
-
-const namesTopic = ({ said }: Latest): boolean =>
-  said.passages.some(({ mark }) => mark === 'wanted' || mark === 'from')
 
 /** What a message means for the results that are there, or for a plan that it doesn't amend itself. */
 function ofResults(earlier: Wish, latest: Latest, text: string, facts: Facts): Wish | undefined {

@@ -9,6 +9,8 @@ import {
   isStillOfThose,
   withoutClips,
 } from './later-message/clips-meant.ts'
+import { withOwnLooks } from './later-message/own-looks.ts'
+import { presentOf } from './later-message/present.ts'
 import { isOfQuestions } from './later-message/questions-there.ts'
 import {
   changesPlan,
@@ -98,6 +100,14 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
   const next = there === shown ? read : changedWish(there, text, facts)
   const latest = next.latest!
   if (!changesPlan(latest.acts) || latest.missed) return next
+  // "The first one square, and the last one wide"
+  if ((latest.said.ofSome?.length ?? 0) > 1) {
+    const clips = there.results!.projectIds.map((projectId): PlannedClip => {
+      return { projectId, becomes: 'kept' }
+    })
+    const from = { ...next, ...keepingOf(there), clips, count: 0, before: there, from: there }
+    return withOwnLooks({ ...from, open: 'changed' }, presentOf(there, facts))
+  }
   const again = there.change && wishForOthers(there.change, there, latest)
   if (again) {
     const from = onlyThose(there, clipsThat(again, 'changed'), latest, facts)

@@ -4,7 +4,7 @@ import type { Reply } from '../assistant/reply.ts'
 import { USUAL_LENGTHS } from '../choosing/index.ts'
 import { DISPLAY_SIZES } from '../projects/clip-document.ts'
 import { askedOf } from '../requests/index.ts'
-import type { Brief } from '../runs/brief.ts'
+import { type Brief, looksOf } from '../runs/brief.ts'
 import type { Taken } from '../runs/moment.ts'
 
 /** The plan stands until it is changed: this message carries it out. */
@@ -79,11 +79,12 @@ export function converse(
     messages.push({ role, parts: parts as MessagePart[] })
   const makeResults = ({ outputs, ...brief }: Brief): void => {
     const durationMs = (lengthOf({ outputs, ...brief }) ?? usualMsOf(brief)) * TO_THE_END
+    const looks = looksOf({ outputs, ...brief })
     const made = Array.from({ length: outputs }, (_, index) => ({
       projectId: `result-${results.length + index}`,
       title: TITLES[index % TITLES.length],
       durationMs,
-      ...DISPLAY_SIZES[brief.format.aspect],
+      ...DISPLAY_SIZES[looks[index]!.aspect],
       type: 'CLIP',
     }))
     results.push(...made)

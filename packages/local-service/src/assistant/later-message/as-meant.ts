@@ -4,6 +4,8 @@ import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
 
+/** "A square one of each", "turn it into a wide clip", "bigger captions on all of them" */
+const THOSE = /\b(?:it|them|they|these|those|all|both|each|every)\b/i
 const WITHOUT = /^ (?:but )?(?:without|with no|minus)\b/i
 
 /** "1 and 3 without the swearing": what goes from clips that somebody names is cut from them by hand. */
@@ -14,8 +16,6 @@ function isCut({ text, acts, passages }: Reading): boolean {
   return gone?.mark === 'unwanted' && WITHOUT.test(between)
 }
 
-const ALL = /\b(?:them|they|these|those|all|both|clips)\b/i
-
 /**
  * "No captions on any of them, and the dog instead of the second": what is done by hand is for all, so
  * the clip that is named beside a topic gives way to it.
@@ -23,11 +23,9 @@ const ALL = /\b(?:them|they|these|those|all|both|clips)\b/i
 function isExchange({ text, acts, passages }: Reading): boolean {
   const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
   const isOfTool = acts.includes('tool') && !changesPlan(acts)
-  return isOfTool && has('results') && has('wanted') && ALL.test(text)
+  return isOfTool && has('results') && has('wanted') && THOSE.test(text)
 }
 
-/** "A square one of each", "turn it into a wide clip" */
-const THOSE = /\b(?:it|them|they|these|those|all|both|each|every)\b/i
 const NEW = /\b(?:another|new)\b/i
 
 /** Of several, nobody can tell which is to be "a wide one": it comes beside them, and so does "a new one". */

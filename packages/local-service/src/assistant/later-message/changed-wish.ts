@@ -81,12 +81,11 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     missed,
     inDoubt: isInDoubt ? inDoubt : undefined,
   }
-  const spokenOf = spoken.places
   const limit = limitLinesOf(said, earlier.request)
   if (!changesPlan(acts) || missed || isOfTools(latest, earlier.isDone === true)) {
     // "30 credits are fine"
     const request = acts.includes('go') ? withPlanLines(earlier.request, limit) : earlier.request
-    return { ...earlier, latest, spokenOf, request }
+    return { ...earlier, latest, spokenOf: spoken.places, request }
   }
   // A planned clip has no look of its own.
   const isOfAll =
@@ -96,7 +95,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
   return {
     ...earlier,
     latest,
-    spokenOf,
+    spokenOf: spoken.places,
     request: withPlanLines(earlier.request, [...lines, ...limit]),
     goal: form ? goalOf(form) : earlier.goal,
     count: countOfAll(count, text, facts),

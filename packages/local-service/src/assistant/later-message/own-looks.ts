@@ -54,7 +54,7 @@ export function withOwnLooks(wish: Wish, plan: PresentPlan): Wish {
   return {
     ...wish,
     clips,
-    count: count && clips.filter(isMade).length,
+    count: count === undefined ? count : clips.filter(isMade).length,
     latest: { ...latest!, isChange: true },
   }
 }
