@@ -123,6 +123,7 @@ test.each([
   ['a clip about the price of a loaf (4.20)', 'clips, 1, about the price of a loaf'],
   ['3 shorts, 15 each', 'clips, 3, about 15 seconds'],
   ['3 clips, or rather 5', 'clips, 5'],
+  ['somewhere between 2 and 4 shorts would do', 'clips, 4'],
   ['2 for TikTok, 1 for YouTube', 'clips, 3'],
   ['The best 3 moments in one video', 'summary'],
   ['a teaser of a few short moments', 'teaser'],

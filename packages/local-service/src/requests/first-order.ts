@@ -86,10 +86,13 @@ function countIn({ text, subjects, passages }: Reading): number | undefined {
   // "One for each animal: goats, bees, dog", "one for each speaker, there are 4"
   if (each && topics > 1) return (countNamed(each) ?? 1) * topics
   if (each) return totals.length > 0 ? countOf(totals.slice(-1)) : undefined
-  // "5 upright ones and 1 wide one", "2 for TikTok, 1 for YouTube", but "10 clips? No, 3"
+  // "5 upright ones and 1 wide one", "2 for TikTok, 1 for YouTube", but "10 clips? No, 3" and "between 3 and 5"
   const isFurther = ({ start, text: { length } }: MarkedPassage): boolean => {
     const [before, behind] = [text.slice(0, start), text.slice(start + length)]
-    return /\band $/i.test(before) || (before.endsWith(', ') && /^ for (?!all|every)/i.test(behind))
+    return (
+      /(?<!\bbetween \S+ )\band $/i.test(before) ||
+      (before.endsWith(', ') && /^ for (?!all|every)/i.test(behind))
+    )
   }
   const told = countOf(totals.slice(totals.findLastIndex((each) => !isFurther(each))))
   // "The bit from 3:00 to 4:30"

@@ -25,6 +25,7 @@ const ASKED_TOO = [
   ...(['start', 'files', 'language', 'cheaper', 'paid', 'number'] as const),
   ...(['length', 'wait', 'publish', 'photo', 'why', 'inside'] as const),
 ]
+const ASKED_LAST = ['refund', 'schedule', 'term'] as const
 const SAID = ['thanks', 'praise', 'dislike', 'stop', 'wrong'] as const
 
 /** What else a message tells: a shape, a way, or what it is about. */
@@ -37,7 +38,7 @@ export const SUBJECTS = [
   ...SAID,
   // Of a first message: one clip is meant, or nobody can tell which form.
   ...(['single', 'unsaid'] as const),
-  ...(['refund', 'schedule', 'term'] as const),
+  ...ASKED_LAST,
 ]
 export type Subject = (typeof SUBJECTS)[number]
 
@@ -54,7 +55,11 @@ const LIKELIEST = 0.3
 /** What each of these is about, with how likely the likeliest kind has to be. */
 export const KINDS: { acts: Act[]; kinds: Subject[]; least: number }[] = [
   { acts: ['tool'], kinds: [...MENDED, 'split'], least: 0 },
-  { acts: ['ask', 'price', 'place', 'state'], kinds: [...ASKED, ...ASKED_TOO], least: LIKELIEST },
+  {
+    acts: ['ask', 'price', 'place', 'state'],
+    kinds: [...ASKED, ...ASKED_TOO, ...ASKED_LAST],
+    least: LIKELIEST,
+  },
   { acts: ['chat'], kinds: [...SAID], least: LIKELIEST },
   { acts: ['change'], kinds: [...MENDED, 'split'], least: LIKELIEST },
 ]
