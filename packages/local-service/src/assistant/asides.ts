@@ -43,7 +43,7 @@ function answerAbout(subject: string, text: string, told: Told): string[] {
   const { present, values, isOfOthers, isPriced } = told
   if (isPriced && OF_PRICE.includes(subject)) return []
   const term = TERMS.find(([start]) => new RegExp(String.raw`\b${start}`, 'i').test(text))
-  if (subject === 'term') return [filled(term?.[1] ?? REPLIES.answers.unknown, values)]
+  if (subject === 'term') return term ? [filled(term[1], values)] : []
   const isOfPrice = subject === 'price' || subject === 'half'
   const answer = ANSWERS[isOfPrice ? (isOfOthers ? 'half' : 'price') : subject]
   if (!answer || typeof answer === 'string') return answer ? [filled(answer, values)] : []
@@ -75,7 +75,8 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
   const specific = subjects.filter((each) => each !== 'able' && !isToldWith(each, subjects))
   const known = isAsking ? about(specific) : []
   if (known.length > 0 || isAnswered) return known
-  if (asked.length > 0) return about(subjects.includes('able') ? ['able'] : asked)
+  const [guess = 'unknown'] = asked.filter((each) => each !== 'unknown')
+  if (asked.length > 0) return about([subjects.includes('able') ? 'able' : guess])
   const isPlanned = present.state !== 'none'
   if (acts.length === 0) return isPlanned ? [unclearIn(text, present)] : []
   // An open plan is shown once more.

@@ -6,14 +6,15 @@ import type { Wish } from './wish.ts'
 const OF_CLIPS =
   /\b(\w+(?:-\w+)?) (?:(?!min|sec|hour|euro|dollar|pound|credit)\p{L}+ )?(?:clips?|shorts?|reels?|videos?|more|of (?:them|these|those))\b/iu
 
-const ONE_WAY = /\bthe \w+ one\b/gi
+/** "The fast one" and "10 credits" count no clips. */
+const NO_COUNT = /\bthe \w+ one\b|\b\d+ credits?\b/gi
 
 /** Whoever asks what another number costs: "and for half that?", "what would 3 be?" */
 export function countAskedIn({ latest, count, level, isDone }: Wish): number | undefined {
   const { text = '', said } = latest ?? {}
   const ofClips = countNamed(OF_CLIPS.exec(text)?.[1] ?? '')
   const isOfHalf = said?.subjects.includes('half')
-  const ofOthers = ofClips ?? (isOfHalf ? countNamed(text.replace(ONE_WAY, ''), count) : undefined)
+  const ofOthers = ofClips ?? (isOfHalf ? countNamed(text.replace(NO_COUNT, ''), count) : undefined)
   // "What do I get for 20 credits?"
   return ofOthers ?? (isDone ? undefined : countFor(said?.credits, level))
 }
