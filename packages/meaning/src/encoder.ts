@@ -23,16 +23,30 @@ const MOST_PIECES = 128
 
 const require = createRequire(import.meta.url)
 
+/** What training has changed of some weights: from which byte on, of how many, and in which steps. */
+type Change = { at: number; count: number; step: number }
+
+async function addLearnt(weights: ArrayBuffer): Promise<void> {
+  const fileOf = (name: string) => readFile(new URL(`../model/${name}`, import.meta.url))
+  const changes = JSON.parse(String(await fileOf('learnt.json'))) as Change[]
+  const steps = new Int8Array(await fileOf('learnt.bin'))
+  let from = 0
+  for (const { at, count, step } of changes) {
+    const values = new Float32Array(weights, at, count)
+    for (let place = 0; place < count; place++) values[place]! += step * steps[from + place]!
+    from += count
+  }
+}
+
 async function loadModel(folder: string) {
   const text = await readFile(join(folder, 'model.json'), 'utf8')
   const { modelTopology, weightsManifest } = JSON.parse(text) as Description
   const paths = weightsManifest.flatMap((group) => group.paths)
   const weights = await Promise.all(paths.map((path) => readFile(join(folder, path))))
-  const artifacts: io.ModelArtifacts = {
-    modelTopology,
-    weightSpecs: weightsManifest.flatMap((group) => group.weights),
-    weightData: Uint8Array.from(Buffer.concat(weights)).buffer,
-  }
+  const weightData = Uint8Array.from(Buffer.concat(weights)).buffer
+  await addLearnt(weightData)
+  const weightSpecs = weightsManifest.flatMap((group) => group.weights)
+  const artifacts: io.ModelArtifacts = { modelTopology, weightSpecs, weightData }
   return loadGraphModel({ load: async () => artifacts })
 }
 

@@ -1,34 +1,32 @@
-/** What a sentence means, with how alike it is to everyday words: their mean, and their spread. */
-export type Meaning = { direction: Float32Array; usual: number; spread: number }
+/** What all of a talk is about tells its stories apart less than what is said of it. */
+const SHARE_OF_THEME = 1 / 2
+/** How alike any sentence is to any topic, and how far that varies: both are the same in all talks. */
+const USUAL = { likeness: 0.08, spread: 0.06 }
 
-/** What stands beside a sentence tells what it is about, too. */
-const SHARE_OF_NEIGHBOUR = 0.5
-
-/** A plain loop: for an hour of talk it runs 80,000 times. */
+/** A plain loop: for an hour of talk it runs a thousand times for each topic. */
 function alike(left: Float32Array, right: Float32Array): number {
   let sum = 0
   for (let at = 0; at < left.length; at++) sum += left[at]! * right[at]!
   return sum
 }
 
-export function meaningOf(direction: Float32Array, everyday: Float32Array[]): Meaning {
-  const all = everyday.map((word) => alike(direction, word))
-  const usual = all.reduce((sum, each) => sum + each, 0) / all.length
-  const spread = Math.sqrt(all.reduce((sum, each) => sum + (each - usual) ** 2, 0) / all.length)
-  return { direction, usual, spread }
+function meanOf(directions: Float32Array[]): Float32Array {
+  const mean = new Float32Array(directions[0]?.length ?? 0)
+  for (const direction of directions) {
+    for (let at = 0; at < mean.length; at++) mean[at]! += direction[at]!
+  }
+  const length = Math.hypot(...mean)
+  return mean.map((value) => value / length)
 }
 
-/**
- * How much each sentence has to do with a topic, more than with anything else. The measure holds
- * from talk to talk: below 1 it is hardly about it.
- */
-export function likenessesOf(meanings: Meaning[], topic: Float32Array): number[] {
-  const own = meanings.map(
-    ({ direction, usual, spread }) => (alike(direction, topic) - usual) / spread,
-  )
-  return own.map((likeness, at) => {
-    const neighbours = [own[at - 1], own[at + 1]].filter((each) => each !== undefined)
-    const beside = neighbours.reduce((sum, each) => sum + each, 0)
-    return (likeness + SHARE_OF_NEIGHBOUR * beside) / (1 + SHARE_OF_NEIGHBOUR * neighbours.length)
+/** How much each sentence of a talk has to do with a topic, in any wordings: below 1 hardly anything. */
+export function likenessesOf(talk: Float32Array[], wordings: Float32Array[]): number[] {
+  const [theme, topic] = [meanOf(talk), meanOf(wordings)]
+  const topicOfTheme = alike(topic, theme)
+  return talk.map((sentence) => {
+    const ofTheme = alike(sentence, theme)
+    const length = Math.sqrt(1 - (1 - (1 - SHARE_OF_THEME) ** 2) * ofTheme ** 2)
+    const own = (alike(sentence, topic) - SHARE_OF_THEME * ofTheme * topicOfTheme) / length
+    return (own - USUAL.likeness) / USUAL.spread
   })
 }

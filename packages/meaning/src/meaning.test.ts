@@ -27,23 +27,23 @@ test('a story is known by what it tells, in other words than the topic', async (
     'The water was so clear that you could count the fish.',
   ]
   const topics = ['money', 'swimming']
-  const { phrases, sentences } = await meaningsOf({ phrases: topics, sentences: talk })
-  const bestFor = (phrase: Float32Array) => {
-    const likenesses = likenessesOf(sentences, phrase)
+  const [money, swimming, ...sentences] = await meaningsOf([...topics, ...talk])
+  const bestFor = (topic: Float32Array) => {
+    const likenesses = likenessesOf(sentences, [topic])
     return likenesses.indexOf(Math.max(...likenesses))
   }
-  expect([2, 3, 4]).toContain(bestFor(phrases[0]!))
-  expect([5, 6]).toContain(bestFor(phrases[1]!))
+  expect([2, 3, 4]).toContain(bestFor(money!))
+  expect([5, 6]).toContain(bestFor(swimming!))
 })
 
 test('a talk that two threads share keeps the order of its sentences', async () => {
   const talk = Array.from({ length: 400 }, (_, at) =>
     at === 10 ? 'Money' : at === 390 ? 'Fish' : 'So',
   )
-  const { phrases, sentences } = await meaningsOf({ phrases: ['money', 'fish'], sentences: talk })
-  const placesOf = (phrase: Float32Array) =>
-    sentences.flatMap(({ direction }, at) =>
-      direction.every((value, i) => Math.abs(value - phrase[i]!) < 1e-3) ? at : [],
+  const [money, fish, ...sentences] = await meaningsOf(['money', 'fish', ...talk])
+  const placesOf = (topic: Float32Array) =>
+    sentences.flatMap((sentence, at) =>
+      sentence.every((value, i) => Math.abs(value - topic[i]!) < 1e-3) ? at : [],
     )
-  expect(phrases.map(placesOf)).toEqual([[10], [390]])
+  expect([money!, fish!].map(placesOf)).toEqual([[10], [390]])
 })

@@ -19,8 +19,6 @@ const LEAST_SAID = 0.3
 const LEAST_WEIGHT = 0.01
 /** Beside the word that tells most of a topic, one of so little weight is a detail. */
 const DETAIL = 0.4
-const SENTENCES_BESIDE = 2
-const SHARE_OF_SENTENCE_BESIDE = 1 / 4
 
 /** A word of a topic: how well it tells which story is meant, and how surely each sentence says it. */
 type TellingWord = { text: string; weight: number; said: number[][]; isSaid: boolean }
@@ -32,8 +30,8 @@ export type SaidTopic = {
   /** What of that nobody says. */
   unsaid: string
   /**
-   * For each sentence of each talk, the weight of what is said there and close by; for none of a
-   * talk in which nobody looks for it.
+   * For each sentence of each talk, the weight of what is said there; for none of a talk in which
+   * nobody looks for it.
    */
   said: number[][]
   /** The weight of all its words. */
@@ -62,13 +60,6 @@ function storiesIn(said: number[]): number {
   }
   return stories
 }
-
-const withBeside = (said: number[]): number[] =>
-  said.map((own, at) => {
-    const around = said.slice(Math.max(0, at - SENTENCES_BESIDE), at + SENTENCES_BESIDE + 1)
-    const beside = around.reduce((sum, each) => sum + each, 0) - own
-    return own + SHARE_OF_SENTENCE_BESIDE * beside
-  })
 
 function tellingOf(words: TellingWord[], mostOfUnsaid = Infinity): TellingWord[] {
   const weights = words.map(({ weight, isSaid }) =>
@@ -135,10 +126,8 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
         unsaid: textOf(telling.filter(({ isSaid }) => !isSaid)),
         said: sentences.map((talk, place) =>
           isOpenFor(topic.stems, talks[place]![0]?.film)
-            ? withBeside(
-                talk.map((_, at) =>
-                  words.reduce((sum, { weight, said }) => sum + weight * said[place]![at]!, 0),
-                ),
+            ? talk.map((_, at) =>
+                words.reduce((sum, { weight, said }) => sum + weight * said[place]![at]!, 0),
               )
             : [],
         ),

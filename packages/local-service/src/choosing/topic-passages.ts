@@ -23,6 +23,8 @@ export type TopicSearch = {
   telling: string
   /** What of that nobody says. */
   unsaid: string
+  /** The topic as it was asked for, and as it is told apart. */
+  wordings: string[]
   /**
    * All passages, the likeliest first: by what each sentence of each video says of the topic, and
    * how alike their meanings are, where that is known.
@@ -31,6 +33,8 @@ export type TopicSearch = {
 }
 
 const SENTENCES_BESIDE = 3
+/** How much the sentences around one tell what it is about, by how far away they are. */
+const SHARES_OF_STORY = [1, 0.5, 0.3, 0.1]
 /** A word that is said tells more than any likeness. */
 const WORTH_OF_WORDS = 3
 const MOST_OF_TOPIC = 1 / 2
@@ -58,13 +62,28 @@ function storyEndOf(sentences: Sentence[], at: number, step: 1 | -1): number {
   return end
 }
 
+/** A story that names a topic once may only touch it: what is said and meant around counts, too. */
+function toldAround(sentences: Sentence[], told: number[], at: number): number {
+  const [first, last] = [storyEndOf(sentences, at, -1), storyEndOf(sentences, at, 1)]
+  let [sum, shares] = [0, 0]
+  for (let place = first; place <= last; place++) {
+    const share = SHARES_OF_STORY[Math.abs(place - at)]!
+    sum += share * told[place]!
+    shares += share
+  }
+  return sum / shares
+}
+
 export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSearch {
   const { telling, unsaid, said, whole } = tellingWordsIn(videos.map(wordsIn)).saidOf(topic)
 
   const passagesIn = (video: HeardVideo, said: number[], meant: number[] = []): LikelyPassage[] => {
     const { mediaId } = video.source
     const sentences = spokenSentencesOf(wordsIn(video))
-    const likenesses = said.map((weight, at) => WORTH_OF_WORDS * weight + (meant[at] ?? 0))
+    const told = said.map((weight, at) => weight + (meant[at] ?? 0))
+    const likenesses = said.map(
+      (weight, at) => WORTH_OF_WORDS * weight + toldAround(sentences, told, at),
+    )
     return bestOf(likenesses).map((at) => {
       const { text, startMs, endMs } = sentences[at]!
       const [from, to] = [
@@ -73,7 +92,7 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
       ]
       const around = { mediaId, startMs: from.startMs, endMs: to.endMs }
       const quote = quoteOf(text).replace(/[.,;]$/, '')
-      const isSaid = said[at]! >= MOST_OF_TOPIC * whole
+      const isSaid = said[at]! > MOST_OF_TOPIC * whole
       return { mediaId, startMs, endMs, quote, likeness: likenesses[at]!, isSaid, around }
     })
   }
@@ -81,6 +100,7 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
   return {
     telling,
     unsaid,
+    wordings: [topic.phrase, telling],
     passagesBy: (likenesses = []) =>
       videos
         .flatMap((video, place) => passagesIn(video, said[place]!, likenesses[place]))

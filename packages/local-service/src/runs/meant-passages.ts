@@ -151,7 +151,9 @@ export const clipsOfMeant = (
     if (clips.length === count) return clips
     const free = beside(film, clips.map(takenOf))
     const video = film.videos.find(({ source }) => source.mediaId === passage.mediaId)
-    const story = video && sameStoryOf(speechIn(free, video), passage, length, { topic })
+    // Of a story that is too long, the likeliest sentence has to be seen.
+    const told = lengthOf(passage.around) > length.mostMs ? passage : passage.around
+    const story = video && sameStoryOf(speechIn(free, video), told, length, { topic })
     if (!story) return clips
     const { source } = video
     const { isSaid, quote } = passage
