@@ -35,6 +35,8 @@ test.each([
   ['what is the difference between fast and professional', false, /10 credits.*30/],
   ['What can you do?', false, /^(?:I can cut clips|Press the button)/],
   ['What will the weather be tomorrow?', false, /^I can't answer that/],
+  ['What is a hook?', false, /^The hook is/],
+  ['Who do I talk to about a refund?', true, /stays paid.* address/],
   ['asdf', false, /not sure what/],
   ['cancel', false, /^Nothing is running/],
   ['where did it go?', true, /under Projects/],

@@ -29,7 +29,11 @@ const ACTS: Partial<Record<Act, string>> = {
   state: 'wait',
   ask: 'unknown',
 }
+/** Whoever asks so briefly asks about the word itself. */
+const MOST_OF_TERM = 6
 const OF_PRICE = ['price', 'half', 'again']
+/** Whoever says so asks neither for a price nor for a balance. */
+const REFUND = /\brefund|\b(?:credits?|money) back\b/i
 /** What the first of these tells holds for the others, too. */
 const ALIKE = [
   ['schedule', 'publish', 'post'],
@@ -66,7 +70,12 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
   const { text, acts, said, missed } = latest
   const { present, values, isAnswered } = told
   const about = (subjects: string[]): string[] => [
-    ...new Set(subjects.flatMap((subject) => answerAbout(subject, text, told))),
+    ...new Set(
+      subjects.flatMap((subject) => {
+        const isRefund = (subject === 'price' || subject === 'paid') && REFUND.test(text)
+        return answerAbout(isRefund ? 'refund' : subject, text, told)
+      }),
+    ),
   ]
   if (missed) return [filled(REPLIES.asides.missed, { topic: missed, each: values.each })]
   const asked = acts.flatMap((act) => ACTS[act] ?? [])
@@ -76,7 +85,11 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
   const known = isAsking ? about(specific) : []
   if (known.length > 0 || isAnswered) return known
   const [guess = 'unknown'] = asked.filter((each) => each !== 'unknown')
-  if (asked.length > 0) return about([subjects.includes('able') ? 'able' : guess])
+  const general = subjects.includes('able') ? 'able' : guess
+  // "What is a hook?"
+  const isOfWord = /able|unknown/.test(general) && wordsIn(text).length <= MOST_OF_TERM
+  const term = asked.length > 0 && isOfWord ? about(['term']) : []
+  if (asked.length > 0) return term.length > 0 ? term : about([general])
   const isPlanned = present.state !== 'none'
   if (acts.length === 0) return isPlanned ? [unclearIn(text, present)] : []
   // An open plan is shown once more.
