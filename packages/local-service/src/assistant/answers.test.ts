@@ -244,6 +244,7 @@ test.each([
   [['Edit it, fast', 'start', 'take out the part about robots'], /can't take robots out/],
   [['2 clips', 'add some music'], /^I add no music/],
   [['2 clips', 'What does it cost?'], /costs 20 credits/],
+  [['2 clips', 'what can you do'], /^I can cut clips/],
   [['2 clips', 'start', 'can I get my money back'], /stays paid/],
   [['2 clips', 'How much will 5 clips cost'], /^5 clips would cost 50 credits/],
   [['2 clips', 'Can you blur the price list behind her?'], /beyond me: “/],
