@@ -49,6 +49,14 @@ test('who wants more clips of what is told in other words gets all that are abou
   ])
 })
 
+test('a story that only touches a topic is no second clip about it', async () => {
+  const { moments } = await madeOf('2 clips about illness', 2, [
+    passageAt(60, 8),
+    passageAt(240, 3),
+  ])
+  expect(moments.map(({ meant }) => meant?.quote)).toEqual(['At 60'])
+})
+
 test('a clip loses nothing to a mere guess beside it, but does to what is surely unwanted', async () => {
   const { moments, shown } = await madeOf('1 clip, 30 seconds', 1, [])
   const besideIt = Math.ceil(moments[0]!.endMs / 3_000) * 3

@@ -141,13 +141,17 @@ export async function meantPassagesOf(
 
 type Wish = { topic?: AskedTopic; count: number; length?: ClipLength }
 
+/** Where a story is about a topic, another one that only touches it is none. */
+const likelyIn = (passages: TopicPassage[]): TopicPassage[] =>
+  passages.filter(({ likeness }) => likeness >= passages[0]!.likeness * GUESSED)
+
 /** So many clips of passages that are probably about a topic, the likeliest first. */
 export const clipsOfMeant = (
   film: Film,
   passages: TopicPassage[],
   { topic, count, length = USUAL_LENGTHS.clip }: Wish,
 ): Moment[] =>
-  passages.reduce<Moment[]>((clips, passage) => {
+  likelyIn(openPassagesOf(film, passages)).reduce<Moment[]>((clips, passage) => {
     if (clips.length === count) return clips
     const free = beside(film, clips.map(takenOf))
     const video = film.videos.find(({ source }) => source.mediaId === passage.mediaId)
