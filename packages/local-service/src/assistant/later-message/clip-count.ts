@@ -37,10 +37,12 @@ export function countAfterwards(
   // "And the cake, too" wants one, "the same again for the cake" as many.
   const isOfTopic = isMore && !asked && marked('wanted').length > 0 && !/\bsame\b/i.test(text)
   const further = furtherIn(marked) ?? (isOfTopic ? (some ?? 1) : undefined)
+  // "3 other clips"
+  if (isOthers && further) return further
   if (isMade && isMore) return further ?? asked ?? (speaksOfSeveral(text) ? count : 1)
   if (isMade && isOthers) {
     const replaced = spoken.isOfSome ? spoken.count : speaksOfOne(text) ? 1 : count
-    return further ?? asked ?? some ?? replaced
+    return asked ?? some ?? replaced
   }
   if (further) return present && present + further
   // "3 is too many"
