@@ -6,8 +6,8 @@ import { cn, Spinner } from '../../design-system/index.ts'
 import { type CollectionResult, isBusyResult } from '../../features/collection-results/index.ts'
 
 const SIZES = {
-  card: { vertical: 'h-16 w-9', horizontal: 'h-9 w-16' },
-  rail: { vertical: 'h-10 w-[22.5px]', horizontal: 'h-[22.5px] w-10' },
+  card: { vertical: 'h-16 w-9', square: 'size-12', horizontal: 'h-9 w-16' },
+  rail: { vertical: 'h-10 w-[22.5px]', square: 'size-8', horizontal: 'h-[22.5px] w-10' },
 }
 const PICTURE = 'absolute inset-0 size-full object-cover'
 
@@ -18,7 +18,7 @@ export function ResultThumbnail({ result, size }: ResultThumbnailProps) {
     <span
       className={cn(
         'relative grid shrink-0 place-items-center overflow-hidden rounded-medium',
-        SIZES[size][result.orientation],
+        SIZES[size][result.isSquare ? 'square' : result.orientation],
         isBusyResult(result) ? 'bg-main-container' : 'bg-wash/8',
       )}
     >

@@ -25,7 +25,7 @@ function HeadDocumentPlayer({ project, editorHref, ...stage }: StageProps & { pr
   const { data, error, refetch } = useHeadClipDocument(project, project.headRevision, {
     keepsPreviousRevision: true,
   })
-  const frame = { ...stage, isVertical: project.height > project.width }
+  const frame = { ...stage, display: project }
   if (data)
     return (
       <ClipDocumentPlayer

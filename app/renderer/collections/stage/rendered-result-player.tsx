@@ -43,7 +43,7 @@ export function RenderedResultPlayer({
     <StudioPlayer
       {...frame}
       frameRef={playback.frameRef}
-      isVertical={project && project.height > project.width}
+      display={project}
       controls={
         plays ? (
           <PlayerControls playback={playback} sound={playback} isCompact={frame.isCompact} />

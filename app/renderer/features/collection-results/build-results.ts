@@ -85,6 +85,7 @@ function projectFieldsOf(project: ProjectSummary) {
     status: resultStatusOf(project),
     progress: null,
     tag: null,
+    ...(isSquareCanvas(project) && { isSquare: true }),
     hasQualityAnalysis: project.analysis !== undefined,
   }
 }
@@ -105,6 +106,9 @@ export function orientationFromSize(
 function canvasOrientationOf({ canvas }: ProjectSummary): ResultOrientation | null {
   return orientationFromSize(canvas?.width, canvas?.height)
 }
+
+const isSquareCanvas = ({ canvas }: ProjectSummary): boolean =>
+  Boolean(canvas?.width) && canvas?.width === canvas?.height
 
 function resultStatusOf({ status }: ProjectSummary): ResultStatus {
   if (status === 'FAILED') return 'failed'

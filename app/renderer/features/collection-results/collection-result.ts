@@ -42,6 +42,7 @@ export type CollectionResult = {
   tag: string | null
   projectId: string | null
   orientation: ResultOrientation
+  isSquare?: boolean
   hasQualityAnalysis: boolean
   agentPick?: { runId: string; rank: number }
   /** Set for a moment, which has no project of its own. */

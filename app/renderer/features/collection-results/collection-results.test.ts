@@ -26,7 +26,7 @@ test('projects become edited videos and clips; other kinds and unknown statuses 
   )
   expect(edited).toMatchObject([
     { id: 'failed', kind: 'edited-vertical', status: 'failed' },
-    { id: 'square', kind: 'edited-horizontal', status: 'ready' },
+    { id: 'square', kind: 'edited-horizontal', isSquare: true, status: 'ready' },
     { id: 'probed', kind: 'edited-vertical', isOrientationPending: false },
     { id: 'unknown', kind: 'edited-horizontal', isOrientationPending: true },
   ])

@@ -14,7 +14,8 @@ export type PlayerFrameProps = {
   result: CollectionResult
   isCompact?: boolean
   stageClassName?: string
-  isVertical?: boolean
+  /** Of the project, where that is known; a list of results may be older. */
+  display?: { width: number; height: number }
   stageOverlay?: ReactNode
 }
 
@@ -25,10 +26,26 @@ type StudioPlayerProps = PlayerFrameProps & {
   children?: ReactNode
 }
 
+/** In whole pixels, or a line of the black ground shows beside the canvas. */
+const SHAPES = {
+  vertical: 'aspect-9/16 w-[round(down,min(100cqw,100cqh*9/16),1px)]',
+  square: 'aspect-square w-[round(down,min(100cqw,100cqh),1px)]',
+  horizontal: 'aspect-video w-[round(down,min(100cqw,100cqh*16/9),1px)]',
+}
+const MOST_WIDE = { vertical: 'max-w-[495px]', square: 'max-w-[800px]', horizontal: 'max-w-280' }
+
+function shapeOf({ display, result }: PlayerFrameProps): keyof typeof SHAPES {
+  const isSquare = display ? display.width === display.height : result.isSquare
+  if (isSquare) return 'square'
+  const isVertical = display ? display.height > display.width : isVerticalResult(result)
+  return isVertical ? 'vertical' : 'horizontal'
+}
+
 /** One frame for every kind of result: the picture as large as fits, and the controls below. */
 export function StudioPlayer(props: StudioPlayerProps) {
   const { result, isCompact = false, stageClassName, frameRef, controls } = props
-  const isVertical = props.isVertical ?? isVerticalResult(result)
+  const shape = shapeOf(props)
+  const isVertical = shape === 'vertical'
   return (
     <div
       ref={frameRef}
@@ -41,12 +58,9 @@ export function StudioPlayer(props: StudioPlayerProps) {
               'relative overflow-hidden bg-black',
               // A wash over a sharp picture would leave its words between those of the notice.
               'has-data-notice:bg-surface has-data-notice:[&>:not([data-notice])]:opacity-15 has-data-notice:[&>:not([data-notice])]:blur-2xl',
-              // Whole pixels, or a line of the black ground shows beside the canvas.
-              isVertical
-                ? 'aspect-9/16 w-[round(down,min(100cqw,100cqh*9/16),1px)]'
-                : 'aspect-video w-[round(down,min(100cqw,100cqh*16/9),1px)]',
+              SHAPES[shape],
               (isVertical || !isCompact) && 'rounded-large shadow-medium',
-              !isCompact && (isVertical ? 'max-w-[495px]' : 'max-w-280'),
+              !isCompact && MOST_WIDE[shape],
               'group-[:fullscreen]/frame:max-w-none',
               result.isOrientationPending && 'invisible',
             )}
