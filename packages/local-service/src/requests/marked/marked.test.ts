@@ -76,6 +76,15 @@ test.each([
   expect(resultsNamed(said, ['The oven', 'A letter', 'The sea', 'My dog Bruno'])).toEqual(places)
 })
 
+test.each([
+  ['the cheated one', [1]],
+  ['the electric bike one', [2]],
+  ['the two about bikes', [0, 2]],
+])('"%s" is called by the titles that say most of it', (said, places) => {
+  const titles = ['A bike and a sandwich', 'Were you ever cheated?', 'Electric bikes, the new ones']
+  expect(resultsNamed(said, titles)).toEqual(places)
+})
+
 test('what an audience asks is a part of the film, in whatever words; what else is asked is a topic', () => {
   const named = [
     'Q+A',

@@ -17,12 +17,12 @@ const AND = /\s*(?:,|&|\band\b)\s*/i
 const range = (start: number, count: number): number[] =>
   Array.from({ length: count }, (_, at) => start + at)
 
-/** "The one with the dog", by the titles that the clips have */
+/** "The one with the dog", by the titles that say most of it */
 function byTitle(said: string, titles: string[]): number[] {
-  const stems = tellingStemsIn(said)
-  return titles.flatMap((title, at) =>
-    tellingStemsIn(title).some((stem) => stems.includes(stem)) ? at : [],
-  )
+  const stems = new Set(tellingStemsIn(said))
+  const shared = titles.map((title) => stems.intersection(new Set(tellingStemsIn(title))).size)
+  const most = Math.max(1, ...shared)
+  return titles.flatMap((_, at) => (shared[at] === most ? at : []))
 }
 
 function atEdge(edge: string, several: number, count: number): number[] {
@@ -47,12 +47,13 @@ export function resultsNamed(said: string, titles: string[], beside: number[] = 
     return [...new Set(pieces.flatMap((piece) => resultsNamed(piece, titles, beside)))]
   const [, edge, amount = ''] = EDGE.exec(said) ?? []
   if (edge) return atEdge(edge, Math.min(count, numbersIn(amount)[0] ?? 1), count)
-  const text = inDigits(said.replace(STANDING_FOR_CLIP, ''))
+  const plain = said.replace(STANDING_FOR_CLIP, '')
+  const text = inDigits(plain)
     .replaceAll(COUNTED, '')
     .replaceAll(ORDINAL, (word) => String(ORDINALS.indexOf(word.toLowerCase()) + 1))
   const [, from, to] = THROUGH.exec(text) ?? []
   const numbers = from ? range(Number(from), Number(to) - Number(from) + 1) : numbersIn(text)
   const named = numbers.flatMap((number) => (number > 0 && number <= count ? number - 1 : []))
   if (ALL.test(said)) return range(0, count)
-  return named.length > 0 ? named : byTitle(said, titles)
+  return named.length > 0 ? named : byTitle(plain, titles)
 }
