@@ -37,6 +37,12 @@ test.each([
   [['3 clips', 'start', 'the first one square', 'the second too'], 2, [0, 1]],
   [['1 clip', 'start', 'a new one, but square'], 1, []],
   [['1 clip', 'start', 'that one again as a square', 'start', 'make them shorter'], 2, [0, 1]],
+  [
+    ['3 clips', 'start', 'the first two in wide as well', 'start', 'make them all shorter'],
+    5,
+    [0, 3, 1, 4, 2],
+  ],
+  [['2 clips', 'start', '2 more', 'start', 'put the newest one wide'], 1, [3]],
   [['3 clips', 'start', '3 others', 'start', 'the first ones were better', 'square'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'the second one without the interviewer'], 1, [1]],
   [

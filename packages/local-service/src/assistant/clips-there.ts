@@ -40,14 +40,16 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
   })
 }
 
-/** "That one again as a square", "do it in wide as well": but "too" may also speak of others that are square. */
-const AS_WELL = /\b(?:again|also|as well|too|both|copy|keep)\b/i
+/** "The first two in wide as well", "upright, and keep the wide ones" */
+const BESIDE = /\b(?:also|as well|too|on top|copy)\b|\bkeep\b.*\b(?:ones?|originals?|versions?)\b/i
+/** "That one again as a square", but "make them wide again" */
+const BESIDE_ONE = /\b(?:again|both|keep)\b/i
 
-/** Whether a single clip is wanted in another shape beside the one that it has. */
-function isBeside({ results }: Wish, ids: string[], { latest, aspect }: Wish): boolean {
+/** Whether clips are wanted in another shape beside their own: in doubt, nobody loses one. */
+function isBeside(ids: string[], { latest }: Wish): boolean {
   const { text, looks } = latest!.said
-  const isThere = results?.shapes.some((shape) => shape === aspect)
-  return ids.length === 1 && looks.aspect !== undefined && !isThere && AS_WELL.test(text)
+  const isSaid = BESIDE.test(text) || (ids.length === 1 && BESIDE_ONE.test(text))
+  return looks.aspect !== undefined && isSaid
 }
 
 /** What becomes of each clip that is there, where a message means some of them. */
@@ -65,7 +67,7 @@ export function plannedClipsOf(there: Wish, meant: Wish, ids: string[], plan: Wi
     if (!ids.includes(projectId) || isBesideAll) return { projectId, becomes: 'kept' }
     if (wantsOthers(plan.latest)) return { projectId, becomes: 'replaced' }
     const own = isOfOneShape ? {} : { aspect: shapes[projectIds.indexOf(projectId)]! }
-    const beside = isBeside(there, ids, plan) ? { isBeside: true } : {}
+    const beside = isBeside(ids, plan) ? { isBeside: true } : {}
     return { projectId, becomes: 'changed', isAsLong: true, ...own, ...beside }
   })
   return clipsAfter(clips, meant, plan)

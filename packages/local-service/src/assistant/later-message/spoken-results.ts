@@ -30,7 +30,8 @@ const EXCEPT = /\b(?:except(?: for)?|apart from|but not|all but) $/i
 function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): number[] {
   const { titles, newest, hasOwnPlaces, spokenOf } = clips
   // Of those that were made together, the last one was added last.
-  if (NEWEST.test(words)) return newest.length > 0 ? newest : [titles.length - 1]
+  if (NEWEST.test(words))
+    return newest.length > 0 && isOfSeveral(words) ? newest : [titles.length - 1]
   const beside = [kept, newest, spokenOf].find(({ length }) => length > 0)
   if (REST.test(words)) return resultsNamed(words, titles, beside)
   const among = resultsNamed(words, Array(newest.length).fill(''))
@@ -41,6 +42,10 @@ function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): nu
     ? among.map((at) => newest[at]!)
     : resultsNamed(words, titles)
 }
+
+/** "The new ones", but not "the newest" */
+const isOfSeveral = (words: string): boolean =>
+  /\b(?:ones|clips)\b/i.test(words) || (countNamed(words) ?? 1) > 1
 
 const SEVERAL = /\b(?:them|they|these|those|all|both|clips)\b/i
 const IT = /\b(?:it|this|that)\b/i
