@@ -43,6 +43,7 @@ test.each([
     [0, 3, 1, 4, 2],
   ],
   [['2 clips', 'start', '2 more', 'start', 'put the newest one wide'], 1, [3]],
+  [['3 clips', 'start', 'everything but the last one in 16:9 please'], 2, [0, 1]],
   [['3 clips', 'start', '3 others', 'start', 'the first ones were better', 'square'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'the second one without the interviewer'], 1, [1]],
   [

@@ -24,7 +24,7 @@ const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identi
 const NEWEST = /\b(?:newest|latest|most recent|new)\b/i
 const ALL = /\b(?:all|every|both)\b/i
 const REST = /\b(?:others?|rest)\b/i
-const EXCEPT = /\b(?:except(?: for)?|apart from|but not|all but) $/i
+const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
 
 /** Who has 3 clips and gets 2 more means one of these with "the second one", and with "the fourth" one of all. */
 function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): number[] {
