@@ -3,7 +3,8 @@ import { expect, test } from 'vitest'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Brief } from './brief.ts'
-import { nothingFoundIn } from './nothing-found.ts'
+import type { Moment } from './moment.ts'
+import { isOnlyGuessed, nothingFoundIn } from './nothing-found.ts'
 import { filmFor } from './run-film.ts'
 
 const words = timedWordsOf('I bake at night. The oven is old. My neighbours like the smell.', 500)
@@ -22,4 +23,16 @@ test.each([
   expect(told.text).toMatch(text)
   const { options } = (told.card ?? {}) as { options?: { label: string }[] }
   expect(options?.map(({ label }) => label)).toEqual(labels)
+})
+
+test.each([
+  ['1 clip about scents', {}, true],
+  ['1 clip about the oven', {}, false],
+  ['1 clip about scents', { clips: [{ projectId: 'a', becomes: 'changed' }] }, false],
+])('%s, %j: what is only guessed is not sold: %s', (request, more, isGuessed) => {
+  const brief = { goal: 'CLIPS', request, outputs: 1, ...more } as Brief
+  const film = filmFor(brief, [{ source, hearing: { kind: 'heard', words } }])
+  const meant = { topic: 'scents', quote: 'the smell' }
+  expect(isOnlyGuessed([{ meant } as Moment], brief, film)).toBe(isGuessed)
+  expect(isOnlyGuessed([{ meant } as Moment, {} as Moment], brief, film)).toBe(false)
 })

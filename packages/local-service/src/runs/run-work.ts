@@ -23,7 +23,7 @@ import type { KnownResults } from './known-results.ts'
 import { lossAmong } from './lost-sources.ts'
 import { meantPassagesOf } from './meant-passages.ts'
 import { momentsFor } from './moments.ts'
-import { nothingFoundIn } from './nothing-found.ts'
+import { isOnlyGuessed, nothingFoundIn } from './nothing-found.ts'
 import { listeningMsOf, SECONDS_PER_RESULT } from './pace.ts'
 import { remarksOn } from './remarks.ts'
 import type { RunCollections } from './run-collections.ts'
@@ -135,7 +135,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const film = filmFor(brief, videos, { taken: deliveredIn(conversationId), shown })
     const meant = await meantPassagesOf(brief, film, meanings)
     const moments = momentsFor(brief, film, meant)
-    if (moments.length === 0)
+    if (moments.length === 0 || isOnlyGuessed(moments, brief, film))
       return void refuse(handle, await nothingFoundIn(film, brief, meanings))
     const remarks = remarksOn(brief, videos, moments, meant).map((each) =>
       withFilmNames(each, sources),
