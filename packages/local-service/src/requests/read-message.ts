@@ -14,9 +14,10 @@ import { withPartedRefusals } from './marked/parted-refusals.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
 import { ownReplyIn } from './own-replies.ts'
+import { partedQuestionsIn } from './parted-questions.ts'
 import type { Reading } from './reading.ts'
 import { namesBrand } from './words/brand.ts'
-import { creditsIn } from './words/credits.ts'
+import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
 import { isMood, moodIn } from './words/moods.ts'
@@ -45,7 +46,8 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
 function read(message: string, present: Present): Reading {
-  const text = withQuestionsSpelt(withoutScript(inEnglish(message))).replaceAll(
+  const said = withCreditsSpelt(withQuestionsSpelt(withoutScript(inEnglish(message))))
+  const text = said.replaceAll(
     /(?:https?:\/\/|www\.)\S+/g,
     ' ',
   )
@@ -127,7 +129,9 @@ const MOST_LETTERS = 8_000
 
 const readBeside = readOnce((key) => {
   const [message, present] = JSON.parse(key) as [string, Present]
-  return withLooksOfSome(read(message, present), present)
+  const reading = read(message, present)
+  const questions = partedQuestionsIn(reading, (part) => read(part, present))
+  return withLooksOfSome({ ...reading, questions }, present)
 })
 
 /** What a message says beside what there is when it is written. */

@@ -18,6 +18,8 @@ export type Reading = {
   credits?: number
   /** What it wants of some clips only, each with the words for these. */
   ofSome?: Reading[]
+  /** Each question by itself, where a message asks several: its text, its acts and its subjects. */
+  questions?: Reading[]
   isForeign: boolean
   /** Words that may well count for something else, with what the message marks then. */
   inDoubt?: { words: string; passages: MarkedPassage[] }

@@ -1,0 +1,28 @@
+import type { Act } from '@kavrix/request-reader'
+
+import type { Reading } from './reading.ts'
+
+const ASKING = new Set<Act>(['price', 'place', 'state', 'ask'])
+const isAsking = ({ acts }: Pick<Reading, 'acts'>): boolean => acts.some((act) => ASKING.has(act))
+
+const OPENING =
+  'how|what|when|where|why|who|which|whose|can|could|do|does|did|is|are|was|will|would|should|may|must'
+/** "What does it cost, and does it start at once?", but not "how do I download and share them?" */
+const BETWEEN = new RegExp(
+  String.raw`(?<=[.!?;\u23ce])\s+|,? (?:and|or|but|plus|also) (?=(?:(?:and|also|then) )?(?:${OPENING})(?:['’]?s)?\b)`,
+  'iu',
+)
+/** Nobody asks more than this at once. */
+const MOST = 5
+
+/** Each question of a message that asks several, read by itself. */
+export function partedQuestionsIn(
+  { text, ...reading }: Reading,
+  read: (part: string) => Reading,
+): Reading[] | undefined {
+  if (!isAsking(reading)) return undefined
+  const parts = text.split(BETWEEN).filter((part) => /\p{L}/u.test(part))
+  if (parts.length < 2 || parts.length > MOST) return undefined
+  const questions = parts.map(read).filter(isAsking)
+  return questions.length > 1 ? questions : undefined
+}
