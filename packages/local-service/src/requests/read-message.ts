@@ -47,10 +47,7 @@ const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: 
 
 function read(message: string, present: Present): Reading {
   const said = withCreditsSpelt(withQuestionsSpelt(withoutScript(inEnglish(message))))
-  const text = said.replaceAll(
-    /(?:https?:\/\/|www\.)\S+/g,
-    ' ',
-  )
+  const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
   const own = ownReplyIn(message)
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }
   if (own)

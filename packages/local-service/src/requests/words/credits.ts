@@ -9,3 +9,19 @@ export function creditsIn(text: string): number | undefined {
   const amounts = [...inDigits(text).matchAll(CREDITS)].map(([, amount]) => Number(amount))
   return amounts.length > 0 ? Math.min(...amounts) : undefined
 }
+
+/** Nothing costs less than ten. */
+const AMOUNT = String.raw`(?:\d{2,3}|(?:twen|thir|for|fif|six|seven|eigh|nine)ty|ten|a hundred)`
+/** Not "20 clips", "20 seconds" and "20:15", but "20 for this" */
+const ALONE = String.raw`(?![\w:.-]*\d)(?= *(?:$|[,;!?)\n]|\.(?!\d)|(?:for|on|and|but|not|or|at|in|as|is|so|to|tops?|max\w*|left|please|pls|then|thanks|instead|altogether|together|total|all|with|this|today)\b))`
+const BEFORE = [
+  String.raw`\b(?:spend(?:ing)?|pay(?:ing)?|afford|budget)(?: (?!(?:for|on|about|at)\b)[\p{L}'’]+){0,5},? `,
+  String.raw`\bprice (?:at|to|under|below|within|down to) `,
+  String.raw`\b(?:expensive|dear|pricey|steep|broke)\b[^\d.]*\b(?:have|got|than|only|for|under|below|spend) (?:only |just )?`,
+  String.raw`\b(?:do|get|have) (?:it|this|that|them|these)(?: all)? for (?:under |less than )?`,
+]
+const SPENT = new RegExp(String.raw`(?<=${BEFORE.join('|')})\b${AMOUNT}\b${ALONE}`, 'giu')
+
+/** "I only want to spend 30" means credits, and whoever reads messages has learnt that word. */
+export const withCreditsSpelt = (text: string): string =>
+  text.replaceAll(SPENT, (amount) => `${amount} credits`)
