@@ -34,7 +34,7 @@ const CLIP = { projectId: 'clip', title: 'Bread', type: 'CLIP', width: 1080, hei
 const isRun = ({ parts }: Message): boolean => parts.some(({ type }) => type === 'run')
 
 /** A conversation over one talk, in which "start" is pressed after the message before it. */
-function converse(messages: string[], taken: Taken[] = []): Reply {
+function converse(messages: string[], taken: Taken[] = [], left = 470): Reply {
   const said: Message[] = []
   const answer = createAnswerer({
     store: { table: () => ({ get: () => undefined }) },
@@ -46,7 +46,7 @@ function converse(messages: string[], taken: Taken[] = []): Reply {
         advanced: { creditsExpected: 30 * outputs, minutesMin: 4, minutesMax: 8 },
       }),
     },
-    credits: { balanceOf: () => 470, spentBy: () => 30 },
+    credits: { balanceOf: () => left, spentBy: () => 30 },
     // It is heard by the first run.
     transcripts: {
       hearingOf: () => (said.some(isRun) ? { kind: 'heard', words: WORDS } : undefined),
@@ -197,6 +197,8 @@ test.each([
     '1 clip of the strongest moments, 9:16',
   ],
   [['3 clips, 20 credits max', 'make it 5 clips'], '5 clips of the strongest moments, 9:16'],
+  [['5 clips', 'I only want to spend 30'], '3 clips of the strongest moments, 9:16'],
+  [['4 clips', 'can we keep it under 25 credits?'], '2 clips of the strongest moments, 9:16'],
   [['the frog bit', 'and the layoff one'], '2 clips, one each about the frog and the layoff, 9:16'],
   [['4 clips, and put one up each day at 7 am'], '4 clips of the strongest moments, 9:16'],
   [['2 clips about what he does every morning'], '2 clips about what he does every morning, 9:16'],
@@ -245,7 +247,7 @@ test.each([
   [['2 clips', 'add some music'], /^I add no music/],
   [['2 clips', 'What does it cost?'], /costs 20 credits/],
   [['2 clips', 'what can you do'], /^I can cut clips/],
-  [['2 clips', 'start', 'can I get my money back'], /stays paid/],
+  [['2 clips', 'start', 'can I get my money back'], /^You paid 30 .* don't come back/],
   [['2 clips', 'How much will 5 clips cost'], /^5 clips would cost 50 credits/],
   [['2 clips', 'Can you blur the price list behind her?'], /beyond me: “/],
   [['2 clips', 'thanks a million, these are great!!'], /^You're welcome/],
@@ -292,6 +294,13 @@ test.each([
   const { card, text } = converse(messages)
   expect(card).toMatchObject({ type: 'brief', estimate: { creditsExpected: credits } })
   expect(text.match(/\d+ credits/g)).toEqual([`${credits} credits`])
+})
+
+test('nobody is offered more clips than they have credits for', () => {
+  const { card, text } = converse(['10 clips'], [], 25)
+  expect(card).toMatchObject({ brief: { outputs: 2 } })
+  expect(text).toMatch(/^You have 25 credits left, which are enough for 2 clips/)
+  expect(converse(['10 clips'], [], 5).text).toMatch(/^You have 5 credits left, and this costs 100/)
 })
 
 test('the price of a further plan is told with what was paid before', () => {

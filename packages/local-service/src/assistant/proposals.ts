@@ -1,3 +1,4 @@
+import type { Credits } from '../credits/credits.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
@@ -25,6 +26,7 @@ type Collaborators = {
   media: MediaShelf
   projects: ProjectShelf
   estimator: Estimator
+  credits: Pick<Credits, 'balanceOf'>
   plannedResultsOf?: PlannedResults
 }
 
@@ -43,6 +45,7 @@ export function createProposals({
   media,
   projects,
   estimator,
+  credits: account,
   plannedResultsOf = () => [undefined],
 }: Collaborators) {
   const brands = store.table<{ style: { colors?: unknown } }>('brandStyles')
@@ -118,7 +121,9 @@ export function createProposals({
     remarksOnIt: string[],
   ): Draft => {
     const { userId, messages } = conversation
-    const limited = withinCredits(wanted, (brief) => estimator.estimate(userId, brief))
+    const limited = withinCredits(wanted, account.balanceOf(userId), (brief) =>
+      estimator.estimate(userId, brief),
+    )
     const { brief } = limited
     if (!brief) return { told: limited.remarks }
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)

@@ -1,6 +1,7 @@
 import { askedOf } from '../requests/index.ts'
 import { type Brief, levelOf } from '../runs/brief.ts'
 import type { Estimator } from '../runs/estimates.ts'
+import { clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 
 /** A plan that costs no more than was allowed, with what there is to say of it; or only that. */
@@ -12,28 +13,34 @@ const isCounted = ({ goal, request, clips = [] }: Brief): boolean =>
   !askedOf(request).isSummary &&
   !clips.some(({ becomes }) => becomes === 'changed')
 
-/** "Not more than 20 credits": there are as many clips as these pay for. */
+/**
+ * "Not more than 20 credits": there are as many clips as these pay for, and never more than the person
+ * has credits for.
+ */
 export function withinCredits(
   brief: Brief,
+  left: number,
   estimate: (brief: Brief) => ReturnType<Estimator['estimate']>,
 ): Affordable {
-  const { credits } = askedOf(brief.request)
-  if (credits === undefined) return { brief, remarks: [] }
+  const { credits: allowed = Infinity } = askedOf(brief.request)
   const way = levelOf(brief)
   const prices = estimate(brief)
   const price = prices[way].creditsExpected
+  const credits = Math.min(allowed, left)
   if (price <= credits) return { brief, remarks: [] }
   const one = estimate({ ...brief, outputs: 1, clips: undefined })[way].creditsExpected
   const outputs = Math.floor(credits / one)
-  const { some, none, fast } = REPLIES.limit
+  const { some, none, fast, left: toldLeft, tooFew } = REPLIES.limit
+  const isOfLeft = left < allowed
+  const told = (text: string): string =>
+    filled(text, { credits, price, clips: clipsCounted(outputs) })
   if (isCounted(brief) && outputs > 0)
-    return { brief: { ...brief, outputs }, remarks: [filled(some, { credits, count: outputs })] }
+    return { brief: { ...brief, outputs }, remarks: [told(isOfLeft ? toldLeft : some)] }
+  // Nobody else can tell them whether it is worth the wait.
+  if (isOfLeft) return { brief, remarks: [told(tooFew)] }
   const fastPrice = prices.basic.creditsExpected
   const isCheaper = way !== 'basic' && fastPrice <= credits
   return {
-    remarks: [
-      filled(none, { credits, price }),
-      ...(isCheaper ? [filled(fast, { credits: fastPrice })] : []),
-    ],
+    remarks: [told(none), ...(isCheaper ? [filled(fast, { credits: fastPrice })] : [])],
   }
 }

@@ -55,12 +55,17 @@ function isFurtherStory(
   return isOneEach && isOnlyNamed && isAdded && !SAME_CLIP.test(text)
 }
 
+/** "Could it be done for 20 credits?" wants as many as these pay for. */
+const isLimited = ({ subjects, credits }: Reading): boolean =>
+  credits !== undefined && subjects.includes('cheaper')
+
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
   const said = asOfQuestions(read, request)
   const isMade = plan.present.state === 'made'
   if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
   if (isMade && isCut(said)) return { ...said, acts: ['tool'], subjects: ['cut'] }
+  if (!isMade && isLimited(said)) return { ...said, acts: [...said.acts, 'change'] }
   const isFurther = isFurtherStory(said, plan, request) || isFurtherInLook(said, plan)
   return isFurther ? { ...said, acts: ['more'] } : said
 }
