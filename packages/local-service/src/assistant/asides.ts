@@ -1,5 +1,5 @@
 import { wordsIn } from '../english/words.ts'
-import type { Act, Present, Reading } from '../requests/index.ts'
+import type { Act, Present } from '../requests/index.ts'
 import { questionsIn } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import { changesPlan, type Latest } from './wish.ts'
@@ -7,8 +7,7 @@ import { changesPlan, type Latest } from './wish.ts'
 /** By what there is: nothing yet, a plan, a further one beside paid results, or those. */
 type Moment = Present['state'] | 'more'
 type Answer = string | ({ else?: string } & Partial<Record<Moment, string>>)
-const ANSWERS: Partial<Record<string, Answer>> = REPLIES.answers
-const TERMS = Object.entries(REPLIES.terms)
+const ANSWERS: Record<string, Answer> = { ...REPLIES.answers, ...REPLIES.terms }
 const TALK = Object.entries(REPLIES.talk)
 
 export type Told = {
@@ -23,43 +22,20 @@ export type Told = {
   isAnswered: boolean
 }
 
-/** Whoever asks so briefly asks about the word itself. */
-const MOST_OF_TERM = 6
 const OF_PRICE = ['price', 'half', 'again', 'cheaper']
 
-const termsIn = (text: string): string[] =>
-  TERMS.flatMap(([start, told]) => (new RegExp(String.raw`\b${start}`, 'i').test(text) ? told : []))
-
 /** What is told about a kind of question, where there is anything to tell. */
-function answersTo(kind: string, text: string, told: Told): string[] {
-  const { present, values, isOfOthers, isPriced } = told
+function answerTo(kind: string, { present, values, isOfOthers, isPriced }: Told): string[] {
   if (isPriced && OF_PRICE.includes(kind)) return []
-  if (kind === 'term') return termsIn(text).map((term) => filled(term, values))
   const isOfPrice = kind === 'price' || kind === 'half'
-  const answer = ANSWERS[isOfPrice ? (isOfOthers ? 'half' : 'price') : kind]
-  if (!answer || typeof answer === 'string') return answer ? [filled(answer, values)] : []
+  const answer = ANSWERS[isOfPrice ? (isOfOthers ? 'half' : 'price') : kind]!
+  if (typeof answer === 'string') return [filled(answer, values)]
   const { state } = present
   const further = state === 'plan' && values.hasRuns ? answer.more : undefined
   return [filled(further ?? answer[state] ?? answer.else!, values)]
 }
 
 const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
-const isQuestion = (acts: Act[]): boolean => acts.some((act) => QUESTIONS.has(act))
-
-/** The answers to what a message, or one of its questions, asks. */
-function answersIn(reading: Reading, isOpen: boolean, told: Told): string[] {
-  const { text, acts, subjects } = reading
-  const isAsking = isQuestion(acts)
-  const about = (kinds: string[]): string[] => kinds.flatMap((kind) => answersTo(kind, text, told))
-  const { sure, rough } = questionsIn(reading)
-  const known = isAsking || isOpen ? about(sure) : []
-  if (told.isAnswered || !isAsking) return known
-  const answers = [...known, ...about(rough)]
-  if (answers.length > 0 || !acts.includes('ask')) return answers
-  // "What is a hook?"
-  const terms = wordsIn(text).length <= MOST_OF_TERM ? about(['term']) : []
-  return terms.length > 0 || !subjects.includes('able') ? terms : about(['able'])
-}
 
 const SAD = /👎|😕|🙁|☹|😢|😞|😡|🙄/u
 
@@ -93,10 +69,11 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
     const { there, gone } = REPLIES.missed
     return [filled(told.values.speaking ? there : gone, told.values)]
   }
+  const isAsking = acts.some((act) => QUESTIONS.has(act))
   const isOpen = changesPlan(acts) && !isChange && !told.isPriced
-  const readings = said.questions ?? [said]
-  const answers = [...new Set(readings.flatMap((each) => answersIn(each, isOpen, told)))]
-  if (answers.length > 0 || told.isAnswered) return answers
-  if (acts.includes('ask')) return [REPLIES.answers.unknown]
-  return isQuestion(acts) ? [] : talkOn(latest, told)
+  if (!isAsking && !isOpen) return told.isAnswered ? [] : talkOn(latest, told)
+  const questions = questionsIn(said, told.isAnswered || !isAsking)
+  const answers = questions.flatMap((kind) => answerTo(kind, told))
+  const isUnknown = questions.length === 0 && acts.includes('ask') && !told.isAnswered
+  return isUnknown ? [REPLIES.answers.unknown] : [...new Set(answers)]
 }

@@ -1,25 +1,31 @@
+import { wordsIn } from '../english/words.ts'
 import type { Act, Reading } from '../requests/index.ts'
+import { REPLIES } from './replies.ts'
 
 const REFUND = /\brefund|\b(?:credits?|money|something) back\b/i
 const ALONE = /\b(?:by (?:it|them)sel\w+|on (?:its|their) own|automatic\w*)\b/i
+const IN_MONEY = /[$£€]|\b(?:euros?|dollars?|pounds?|real money)\b/i
 
 /** The networks tell a kind of question, and its words what exactly is asked: the first that fit. */
 const BY_WORDS: Record<string, [RegExp, string][]> = {
-  price: [[REFUND, 'refund']],
+  price: [
+    [REFUND, 'refund'],
+    [IN_MONEY, 'money'],
+  ],
   again: [[REFUND, 'refund']],
   paid: [
     [REFUND, 'refund'],
     [/\b(?:list\w*|history|overview|invoices?|receipts?|somewhere|where)\b/i, 'listed'],
-    // "When do I pay?", but not "how much have I spent by now?"
+    // "When do I pay?", but not "what have I paid by now?"
     [
-      /^(?!.*\b(?:how (?:much|many)|so far|total|left)\b).*\b(?:when|now|straight|at once|before|after|moment|already)\b/i,
+      /^(?!.*\b(?:how (?:much|many)|(?:so|thus) far|(?:by|until|till|up to) now|total|left)\b).*\b(?:when|now|straight|at once|before|after|moment|already)\b/i,
       'charged',
     ],
   ],
   post: [[/\b(?:when|times?|hours?|days?|often|week\w*|mornings?|evenings?)\b/i, 'hours']],
   publish: [[ALONE, 'alone']],
   schedule: [
-    [/\b(?:laptop|computer|pc|mac|offline|closed?|shut|running|open)\b/i, 'awake'],
+    [/\b(?:laptop|computer|machine|pc|mac|offline|closed?|shut|running|open)\b/i, 'awake'],
     [ALONE, 'alone'],
     [/\b(?:calendar|overview|list|where|see|which)\b/i, 'calendar'],
   ],
@@ -28,6 +34,7 @@ const BY_WORDS: Record<string, [RegExp, string][]> = {
 /** Whoever asks for several of these is told the first: it says enough of the others. */
 const OF_CREDITS = ['refund', 'listed', 'charged', 'paid', 'again']
 const OF_POSTING = ['awake', 'alone', 'calendar', 'schedule', 'publish', 'post']
+
 const toldOnce = (kinds: string[]): string[] =>
   [OF_CREDITS, OF_POSTING].reduce((left, alike) => {
     const first = alike.find((kind) => left.includes(kind))
@@ -41,14 +48,33 @@ const ROUGHLY: [Act, string, string[]][] = [
   ['state', 'wait', ['start', 'number', 'later', 'awake']],
 ]
 
-/** What a message surely asks about, and what it roughly asks beside that. */
-export function questionsIn({ text, acts, subjects }: Reading): Record<'sure' | 'rough', string[]> {
-  const exactly = (kind: string): string =>
-    BY_WORDS[kind]?.find(([words]) => words.test(text))?.[1] ?? kind
-  const told = subjects.filter((subject) => subject !== 'able').map(exactly)
-  const sure = toldOnce([...new Set(told)])
+/** Whoever asks so briefly asks about the word itself: "what is a hook?" */
+const MOST_OF_TERM = 6
+
+const termsIn = (text: string): string[] =>
+  Object.keys(REPLIES.terms).filter((start) => new RegExp(String.raw`\b${start}`, 'i').test(text))
+
+const ANSWERED = new Set([...Object.keys(REPLIES.answers), ...Object.keys(REPLIES.terms)])
+
+/** What one question asks, or a message with one. */
+function kindsIn({ text, acts, subjects }: Reading, isSure: boolean): string[] {
+  const exactly = (kind: string): string[] =>
+    kind === 'term'
+      ? termsIn(text)
+      : [BY_WORDS[kind]?.find(([words]) => words.test(text))?.[1] ?? kind]
+  const told = subjects.flatMap(exactly)
+  const sure = toldOnce(told.filter((kind) => kind !== 'able' && ANSWERED.has(kind)))
+  if (isSure) return sure
   const rough = ROUGHLY.flatMap(([act, kind, finer]) =>
     acts.includes(act) && !finer.some((each) => sure.includes(each)) ? exactly(kind) : [],
   )
-  return { sure, rough }
+  const kinds = [...sure, ...rough]
+  if (kinds.length > 0 || !acts.includes('ask')) return kinds
+  const terms = wordsIn(text).length <= MOST_OF_TERM ? termsIn(text) : []
+  return terms.length > 0 || !told.includes('able') ? terms : ['able']
 }
+
+/** What a message asks, by the names of the answers, in its order; `isSure` leaves out mere guesses. */
+export const questionsIn = (said: Reading, isSure: boolean): string[] => [
+  ...new Set((said.questions ?? [said]).flatMap((reading) => kindsIn(reading, isSure))),
+]

@@ -9,6 +9,8 @@ test.each([
   ['can you do it for 20?', 20],
   ["I'd rather not pay more than twenty for this", 20],
   ['Please keep the price at 30 or less', 30],
+  ['3 clips, i only have 20 to spend', 20],
+  ["Could you make it cheaper? I've got 30 left", 30],
   ['what do I pay for 20?', undefined],
   ['too expensive, make 3', undefined],
   ['spend 30 seconds on it', undefined],

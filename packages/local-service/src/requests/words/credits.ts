@@ -20,7 +20,12 @@ const BEFORE = [
   String.raw`\b(?:expensive|dear|pricey|steep|broke)\b[^\d.]*\b(?:have|got|than|only|for|under|below|spend) (?:only |just )?`,
   String.raw`\b(?:do|get|have) (?:it|this|that|them|these)(?: all)? for (?:under |less than )?`,
 ]
-const SPENT = new RegExp(String.raw`(?<=${BEFORE.join('|')})\b${AMOUNT}\b${ALONE}`, 'giu')
+/** "I've got 30 left", "40 is all I can pay" */
+const AFTER = String.raw`(?= (?:left\b|to spend\b|to pay\b|is (?:all|what|the most) (?:I|we)\b|is (?:my|our) (?:limit|budget)\b))`
+const SPENT = new RegExp(
+  String.raw`(?<=${BEFORE.join('|')})\b${AMOUNT}\b${ALONE}|\b${AMOUNT}${AFTER}`,
+  'giu',
+)
 
 /** "I only want to spend 30" means credits, and whoever reads messages has learnt that word. */
 export const withCreditsSpelt = (text: string): string =>
