@@ -16,7 +16,6 @@ const values = {
   time: '3 minutes',
   spent: '30 credits',
   left: 470,
-  hasRuns: false,
 }
 
 const answerTo = (text: string, isDone: boolean): string => {
@@ -29,7 +28,7 @@ const answerTo = (text: string, isDone: boolean): string => {
   }
   const said = readingOf(text, present)
   const latest = { text, acts: said.acts, said, spoken: NOBODY, doubted: [], isChange: false }
-  const isNot = { isOfOthers: false, isPriced: false, isAnswered: false }
+  const isNot = { hasRuns: false, isOfOthers: false, isPriced: false, isAnswered: false }
   return asidesOf(latest, { present, values, ...isNot }).join(' ')
 }
 

@@ -13,7 +13,9 @@ const TALK = Object.entries(REPLIES.talk)
 export type Told = {
   present: Present
   /** What the answers name */
-  values: { hasRuns: boolean; [name: string]: unknown }
+  values: Record<string, unknown>
+  /** Something has been paid for in this conversation. */
+  hasRuns: boolean
   /** The price of another number is asked for than the plan has. */
   isOfOthers: boolean
   /** The answer shows a plan, and tells what it costs. */
@@ -25,13 +27,16 @@ export type Told = {
 const OF_PRICE = ['price', 'half', 'again', 'cheaper']
 
 /** What is told about a kind of question, where there is anything to tell. */
-function answerTo(kind: string, { present, values, isOfOthers, isPriced }: Told): string[] {
+function answerTo(
+  kind: string,
+  { present, values, hasRuns, isOfOthers, isPriced }: Told,
+): string[] {
   if (isPriced && OF_PRICE.includes(kind)) return []
   const isOfPrice = kind === 'price' || kind === 'half'
   const answer = ANSWERS[isOfPrice ? (isOfOthers ? 'half' : 'price') : kind]!
   if (typeof answer === 'string') return [filled(answer, values)]
   const { state } = present
-  const further = state === 'plan' && values.hasRuns ? answer.more : undefined
+  const further = state === 'plan' && hasRuns ? answer.more : undefined
   return [filled(further ?? answer[state] ?? answer.else!, values)]
 }
 
@@ -66,8 +71,8 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
   if (!latest) return []
   const { acts, said, missed, isChange } = latest
   if (missed) {
-    const { there, gone } = REPLIES.missed
-    return [filled(told.values.speaking ? there : gone, told.values)]
+    const speaking = filled('{speaking}', told.values)
+    return [filled(REPLIES.missed[speaking ? 'there' : 'gone'], told.values)]
   }
   const isAsking = acts.some((act) => QUESTIONS.has(act))
   const isOpen = changesPlan(acts) && !isChange && !told.isPriced
