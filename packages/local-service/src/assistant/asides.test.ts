@@ -46,7 +46,7 @@ test.each([
   ['can I see a list of what I paid', true, /^Your account.* lists it all/],
   ['whats a good time for instagram', true, /^I can't tell: .* followers/],
   ['what should I write under it?', true, /room for your text/],
-  ['will they go on tiktok on their own?', true, /^Only what you have planned/],
+  ['will they go on tiktok on their own?', true, /^Yes, if you plan it/],
   ['2 a week, is there a calendar for that?', true, /^The calendar shows/],
   ['which one is the best', true, /“The oven”/],
   ['which bits would you take?', false, /once I have listened/],

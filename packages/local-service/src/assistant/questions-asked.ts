@@ -15,6 +15,7 @@ const BY_WORDS: Record<string, [RegExp, string][]> = {
   again: [[REFUND, 'refund']],
   paid: [
     [REFUND, 'refund'],
+    [/\bprices?\b/i, 'price'],
     [/\b(?:list\w*|history|overview|invoices?|receipts?|somewhere|where)\b/i, 'listed'],
     // "When do I pay?", but not "what have I paid by now?"
     [
@@ -32,18 +33,12 @@ const BY_WORDS: Record<string, [RegExp, string][]> = {
 }
 
 /** Whoever asks for several of these is told the first: it says enough of the others. */
-const OF_CREDITS = ['refund', 'listed', 'charged', 'paid', 'again']
+const OF_CREDITS = ['refund', 'listed', 'charged', 'paid']
 const OF_POSTING = ['awake', 'alone', 'calendar', 'schedule', 'publish', 'post']
-
-const toldOnce = (kinds: string[]): string[] =>
-  [OF_CREDITS, OF_POSTING].reduce((left, alike) => {
-    const first = alike.find((kind) => left.includes(kind))
-    return left.filter((kind) => kind === first || !alike.includes(kind))
-  }, kinds)
 
 /** What an act asks for where none of the finer kinds is told. */
 const ROUGHLY: [Act, string, string[]][] = [
-  ['price', 'price', [...OF_CREDITS, 'half', 'cheaper', 'ways']],
+  ['price', 'price', [...OF_CREDITS, 'again', 'half', 'cheaper', 'ways']],
   ['place', 'place', [...OF_POSTING, 'hours', 'private']],
   ['state', 'wait', ['start', 'number', 'later', 'awake']],
 ]
@@ -51,8 +46,13 @@ const ROUGHLY: [Act, string, string[]][] = [
 /** Whoever asks so briefly asks about the word itself: "what is a hook?" */
 const MOST_OF_TERM = 6
 
-const termsIn = (text: string): string[] =>
-  Object.keys(REPLIES.terms).filter((start) => new RegExp(String.raw`\b${start}`, 'i').test(text))
+/** "Do the clips have captions?" is about one of them, and "is a teaser a clip?" about both. */
+function termsIn(text: string): string[] {
+  const named = Object.keys(REPLIES.terms).filter((start) =>
+    new RegExp(String.raw`\b(?:${start})`, 'i').test(text),
+  )
+  return /\b(?:difference|same|and|or|vs)\b/i.test(text) ? named : named.slice(0, 1)
+}
 
 const ANSWERED = new Set([...Object.keys(REPLIES.answers), ...Object.keys(REPLIES.terms)])
 
@@ -63,7 +63,7 @@ function kindsIn({ text, acts, subjects }: Reading, isSure: boolean): string[] {
       ? termsIn(text)
       : [BY_WORDS[kind]?.find(([words]) => words.test(text))?.[1] ?? kind]
   const told = subjects.flatMap(exactly)
-  const sure = toldOnce(told.filter((kind) => kind !== 'able' && ANSWERED.has(kind)))
+  const sure = told.filter((kind) => kind !== 'able' && ANSWERED.has(kind))
   if (isSure) return sure
   const rough = ROUGHLY.flatMap(([act, kind, finer]) =>
     acts.includes(act) && !finer.some((each) => sure.includes(each)) ? exactly(kind) : [],
@@ -75,6 +75,13 @@ function kindsIn({ text, acts, subjects }: Reading, isSure: boolean): string[] {
 }
 
 /** What a message asks, by the names of the answers, in its order; `isSure` leaves out mere guesses. */
-export const questionsIn = (said: Reading, isSure: boolean): string[] => [
-  ...new Set((said.questions ?? [said]).flatMap((reading) => kindsIn(reading, isSure))),
-]
+export function questionsIn(said: Reading, isSure: boolean): string[] {
+  const asked = (said.questions ?? [said]).flatMap((reading) => kindsIn(reading, isSure))
+  return [OF_CREDITS, OF_POSTING].reduce(
+    (left, alike) => {
+      const first = alike.find((kind) => left.includes(kind))
+      return left.filter((kind) => kind === first || !alike.includes(kind))
+    },
+    [...new Set(asked)],
+  )
+}

@@ -7,9 +7,9 @@ const isAsking = ({ acts }: Pick<Reading, 'acts'>): boolean => acts.some((act) =
 
 const OPENING =
   'how|what|when|where|why|who|which|whose|can|could|do|does|did|is|are|was|will|would|should|may|must'
-/** "What does it cost, and does it start at once?", but not "how do I download and share them?" */
+/** "What does it cost, and does it start at once?", but not "do you post them or do I have to?" */
 const BETWEEN = new RegExp(
-  String.raw`(?<=[.!?;\u23ce])\s+|,? (?:and|or|but|plus|also) (?=(?:(?:and|also|then) )?(?:${OPENING})(?:['’]?s)?\b)`,
+  String.raw`(?<=[.!?;\u23ce])\s+|,? (?:and|but|plus|also) (?=(?:(?:and|also|then) )?(?:${OPENING})(?:['’]?s)?\b)`,
   'iu',
 )
 /** Nobody asks more than this at once. */
