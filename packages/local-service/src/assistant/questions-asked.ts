@@ -36,12 +36,8 @@ const BY_WORDS: Record<string, [RegExp, string][]> = {
 const OF_CREDITS = ['refund', 'listed', 'charged', 'paid']
 const OF_POSTING = ['awake', 'alone', 'calendar', 'schedule', 'publish', 'post']
 
-/** What an act asks for where none of the finer kinds is told. */
-const ROUGHLY: [Act, string, string[]][] = [
-  ['price', 'price', [...OF_CREDITS, 'again', 'half', 'cheaper', 'ways']],
-  ['place', 'place', [...OF_POSTING, 'hours', 'private']],
-  ['state', 'wait', ['start', 'number', 'later', 'awake']],
-]
+/** What an act asks for where nobody can tell more */
+const ROUGHLY: Partial<Record<Act, string>> = { price: 'price', place: 'place', state: 'wait' }
 
 /** Whoever asks so briefly asks about the word itself: "what is a hook?" */
 const MOST_OF_TERM = 6
@@ -64,12 +60,9 @@ function kindsIn({ text, acts, subjects }: Reading, isSure: boolean): string[] {
       : [BY_WORDS[kind]?.find(([words]) => words.test(text))?.[1] ?? kind]
   const told = subjects.flatMap(exactly)
   const sure = told.filter((kind) => kind !== 'able' && ANSWERED.has(kind))
-  if (isSure) return sure
-  const rough = ROUGHLY.flatMap(([act, kind, finer]) =>
-    acts.includes(act) && !finer.some((each) => sure.includes(each)) ? exactly(kind) : [],
-  )
-  const kinds = [...sure, ...rough]
-  if (kinds.length > 0 || !acts.includes('ask')) return kinds
+  if (isSure || sure.length > 0) return sure
+  const rough = acts.flatMap((act) => (ROUGHLY[act] ? exactly(ROUGHLY[act]) : []))
+  if (rough.length > 0 || !acts.includes('ask')) return rough
   const terms = wordsIn(text).length <= MOST_OF_TERM ? termsIn(text) : []
   return terms.length > 0 || !told.includes('able') ? terms : ['able']
 }
