@@ -248,6 +248,10 @@ test.each([
   [['2 clips', 'What does it cost?'], /costs 20 credits/],
   [['2 clips', 'what can you do'], /^I can cut clips/],
   [['2 clips', 'start', 'can I get my money back'], /^You paid 30 .* don't come back/],
+  [
+    ['2 clips', 'start', 'the second one is broken, refund please'],
+    /^You paid 30 .* don't come back/,
+  ],
   [['2 clips', 'How much will 5 clips cost'], /^5 clips would cost 50 credits/],
   [['2 clips', 'Can you blur the price list behind her?'], /beyond me: “/],
   [['2 clips', 'thanks a million, these are great!!'], /^You're welcome/],

@@ -20,6 +20,7 @@ import { doubtTold, remarksOn } from './limits.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
 import { createProposals } from './proposals.ts'
+import { wantsMoneyBack } from './questions-asked.ts'
 import { REPLIES } from './replies.ts'
 import type { Draft, Reply, Turn } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
@@ -43,6 +44,10 @@ type Collaborators = {
   plannedResultsOf?: PlannedResults
 }
 
+/** Whoever misses something in finished clips, or wants their money back, is sold nothing. */
+const isComplaint = ({ missed, said }: Latest, isDone: boolean): boolean =>
+  missed !== undefined || (isDone && wantsMoneyBack(said))
+
 /** Whether a plan has to be made anew: also where only files were sent. */
 const isChanged = ({ latest, isDone = false }: Wish): boolean => {
   if (!latest) return true
@@ -55,7 +60,12 @@ const isChanged = ({ latest, isDone = false }: Wish): boolean => {
     !wantsOthers(latest) &&
     passages.every(({ mark }) => mark === 'results' || mark === 'kept')
   const isThere = isDone && isOnlyBack
-  return changesPlan(latest.acts) && !latest.missed && !isThere && !isOfTools(latest, isDone)
+  return (
+    changesPlan(latest.acts) &&
+    !isComplaint(latest, isDone) &&
+    !isThere &&
+    !isOfTools(latest, isDone)
+  )
 }
 
 const isYes = (latest?: Latest): boolean =>
@@ -180,9 +190,10 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (wish.baseProject) return draftOfOne({ conversation, wish, videos, language, remarks: [] })
     if (!first) return { told: [REPLIES.askForVideo] }
     const { latest } = wish
-    const remarks = latest?.missed
-      ? []
-      : [...remarksOn(latest, wish), ...toolAnswersTo(wish, isFilmedUpright(first))]
+    const remarks =
+      latest && isComplaint(latest, wish.isDone === true)
+        ? []
+        : [...remarksOn(latest, wish), ...toolAnswersTo(wish, isFilmedUpright(first))]
     const turn = { conversation, wish: inOwnShape(wish, first), videos, language, remarks }
     const draft = draftFor(turn)
     // A question tells by itself what is not clear.

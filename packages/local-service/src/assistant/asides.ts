@@ -1,6 +1,6 @@
 import { wordsIn } from '../english/words.ts'
 import type { Act, Present } from '../requests/index.ts'
-import { questionsIn } from './questions-asked.ts'
+import { questionsIn, wantsMoneyBack } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import { changesPlan, type Latest } from './wish.ts'
 
@@ -74,7 +74,7 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
     const speaking = filled('{speaking}', told.values)
     return [filled(REPLIES.missed[speaking ? 'there' : 'gone'], told.values)]
   }
-  const isAsking = acts.some((act) => QUESTIONS.has(act))
+  const isAsking = acts.some((act) => QUESTIONS.has(act)) || wantsMoneyBack(said)
   const isOpen = changesPlan(acts) && !isChange && !told.isPriced
   if (!isAsking && !isOpen) return told.isAnswered ? [] : talkOn(latest, told)
   const questions = questionsIn(said, told.isAnswered || !isAsking)

@@ -2,19 +2,24 @@ import { wordsIn } from '../english/words.ts'
 import type { Act, Reading } from '../requests/index.ts'
 import { REPLIES } from './replies.ts'
 
-const REFUND = /\brefund|\b(?:credits?|money|something) back\b/i
+const REFUND = /\brefund\w*|\b(?:credits?|money|something) back\b/i
+/** But not "a clip about the refund" */
+export function wantsMoneyBack({ text, passages }: Reading): boolean {
+  const { index = -1 } = REFUND.exec(text) ?? {}
+  const isTopic = passages.some(
+    ({ mark, start, text: { length } }) =>
+      (mark === 'wanted' || mark === 'unwanted') && index >= start && index < start + length,
+  )
+  return index >= 0 && !isTopic
+}
+
 const ALONE = /\b(?:by (?:it|them)sel\w+|on (?:its|their) own|automatic\w*)\b/i
 const IN_MONEY = /[$£€]|\b(?:euros?|dollars?|pounds?|real money)\b/i
 
 /** The networks tell a kind of question, and its words what exactly is asked: the first that fit. */
 const BY_WORDS: Record<string, [RegExp, string][]> = {
-  price: [
-    [REFUND, 'refund'],
-    [IN_MONEY, 'money'],
-  ],
-  again: [[REFUND, 'refund']],
+  price: [[IN_MONEY, 'money']],
   paid: [
-    [REFUND, 'refund'],
     [/\bprices?\b/i, 'price'],
     [/\b(?:list\w*|history|overview|invoices?|receipts?|somewhere|where)\b/i, 'listed'],
     // "When do I pay?", but not "what have I paid by now?"
@@ -53,7 +58,9 @@ function termsIn(text: string): string[] {
 const ANSWERED = new Set([...Object.keys(REPLIES.answers), ...Object.keys(REPLIES.terms)])
 
 /** What one question asks, or a message with one. */
-function kindsIn({ text, acts, subjects }: Reading, isSure: boolean): string[] {
+function kindsIn(reading: Reading, isSure: boolean): string[] {
+  const { text, acts, subjects } = reading
+  if (wantsMoneyBack(reading)) return ['refund']
   const exactly = (kind: string): string[] =>
     kind === 'term'
       ? termsIn(text)
