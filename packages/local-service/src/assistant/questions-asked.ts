@@ -2,7 +2,7 @@ import { wordsIn } from '../english/words.ts'
 import type { Act, Reading } from '../requests/index.ts'
 import { REPLIES } from './replies.ts'
 
-const REFUND = /\brefund\w*|\b(?:credits?|money|something) back\b/i
+const REFUND = /\b(?:refund\w*|(?:credits?|money|something) back|support|complain\w*)\b/i
 /** But not "a clip about the refund" */
 export function wantsMoneyBack({ text, passages }: Reading): boolean {
   const { index = -1 } = REFUND.exec(text) ?? {}
@@ -18,17 +18,22 @@ const IN_MONEY = /[$£€]|\b(?:euros?|dollars?|pounds?|real money)\b/i
 
 /** The networks tell a kind of question, and its words what exactly is asked: the first that fit. */
 const BY_WORDS: Record<string, [RegExp, string][]> = {
-  price: [[IN_MONEY, 'money']],
+  price: [
+    [IN_MONEY, 'money'],
+    [/\bwhat(?:'?s| is| are)? (?:an? )?credits?\b/i, 'credit'],
+  ],
   paid: [
     [/\bprices?\b/i, 'price'],
-    [/\b(?:list\w*|history|overview|invoices?|receipts?|somewhere|where)\b/i, 'listed'],
+    [IN_MONEY, 'money'],
+    [/\b(?:invoices?|receipts?|bills?|cards?|subscri\w+|paypal|vat)\b/i, 'billing'],
+    [/\b(?:list\w*|history|overview|somewhere|where)\b/i, 'listed'],
     // "When do I pay?", but not "what have I paid by now?"
     [
       /^(?!.*\b(?:how (?:much|many)|(?:so|thus) far|(?:by|until|till|up to) now|total|left)\b).*\b(?:when|now|straight|at once|before|after|moment|already)\b/i,
       'charged',
     ],
   ],
-  post: [[/\b(?:when|times?|hours?|days?|often|week\w*|mornings?|evenings?)\b/i, 'hours']],
+  post: [[/\b(?:when|times?|hours?|days?|often|week\w*|\w+days?|mornings?|evenings?)\b/i, 'hours']],
   publish: [[ALONE, 'alone']],
   schedule: [
     [/\b(?:laptop|computer|machine|pc|mac|offline|closed?|shut|running|open)\b/i, 'awake'],

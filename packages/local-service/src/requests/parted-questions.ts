@@ -15,6 +15,9 @@ const BETWEEN = new RegExp(
 /** Nobody asks more than this at once. */
 const MOST = 5
 
+/** "A hook? What's that?" asks one thing. */
+const isLong = (part: string): boolean => part.trim().split(/\s+/).length > 2
+
 /** Each question of a message that asks several, read by itself. */
 export function partedQuestionsIn(
   { text, ...reading }: Reading,
@@ -23,6 +26,6 @@ export function partedQuestionsIn(
   if (!isAsking(reading)) return undefined
   const parts = text.split(BETWEEN).filter((part) => /\p{L}/u.test(part))
   if (parts.length < 2 || parts.length > MOST) return undefined
-  const questions = parts.map(read).filter(isAsking)
+  const questions = parts.filter(isLong).map(read).filter(isAsking)
   return questions.length > 1 ? questions : undefined
 }
