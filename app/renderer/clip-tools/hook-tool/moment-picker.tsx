@@ -28,7 +28,7 @@ export function MomentPicker({ clipHook }: { clipHook: ClipHook }) {
 
   function playFromStart(): void {
     playback?.seek(0)
-    if (playback && !playback.isPlaying) playback.togglePlayPause()
+    playback?.play()
   }
   function pick(range: KeptRange): void {
     clipHook.setTeaserWindow(range)

@@ -11,7 +11,9 @@ export const MAX_CLIP_SECS = 180
 /** Times are seconds of the clip as it plays. */
 export type StudioPlayback = {
   isPlaying: boolean
+  /** Pauses. */
   seek: (seconds: number) => void
+  play: () => void
   togglePlayPause: () => void
   getCurrentTime: () => number
   subscribeTime: (listener: () => void) => () => void

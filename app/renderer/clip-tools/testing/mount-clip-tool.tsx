@@ -38,6 +38,7 @@ export function mountClipTool(
   const playback = {
     isPlaying: false,
     seek: vi.fn(),
+    play: vi.fn(),
     togglePlayPause: vi.fn(),
     getCurrentTime: () => 0,
     subscribeTime: () => () => {},

@@ -1,6 +1,6 @@
 import { textClipById } from '@kavrix/editor-document'
 import { text } from '@kavrix/editor-document/testing'
-import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { Dialog, DialogContent, DialogPortal } from '../../design-system/index.ts'
@@ -209,7 +209,26 @@ test('words split, join and get fixed', async () => {
   await userEvent.keyboard('right now.{Enter}')
   await expect.poll(said).toMatch(/^We start right now\. Then/)
   // The click on the cut word had nothing to play.
-  expect(playback.togglePlayPause).toHaveBeenCalledTimes(3)
+  expect(playback.play).toHaveBeenCalledTimes(3)
+})
+
+test('a click on a word of a clip that plays goes on playing from there', async () => {
+  const seek = vi.fn(() => void (isPlaying = false))
+  let isPlaying = true
+  const playback = {
+    isPlaying,
+    seek,
+    play: () => void (isPlaying = true),
+    togglePlayPause: () => void (isPlaying = !isPlaying),
+    getCurrentTime: () => 0,
+    subscribeTime: () => () => {},
+  }
+  mountClipTool((id) => <ClipSentencesScreen projectId={id} />, spokenClip(SPEECH, [10, 14.5]), {
+    studio: { sourceWords: toTranscriptWords(SPEECH), playback },
+  })
+  await page.getByText('mistake.').click()
+  expect(seek).toHaveBeenLastCalledWith(2.5)
+  expect(isPlaying).toBe(true)
 })
 
 test('a word is reached, fixed and left by keys alone', async () => {

@@ -68,7 +68,7 @@ export function useSentenceEditor(
     isLocked,
     focus,
     play(block: SentenceBlock, word: SourceRange | null): void {
-      if (focus(block, word) && playback && !playback.isPlaying) playback.togglePlayPause()
+      if (focus(block, word)) playback?.play()
     },
     toggle(block: SentenceBlock): void {
       if (stateOf(block) === 'cut') toggle.keep(block)

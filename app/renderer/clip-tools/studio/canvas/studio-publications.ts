@@ -27,6 +27,7 @@ export function usePublishedPlayback(controls: PlayerControls): void {
     publish?.({
       isPlaying,
       seek: (seconds) => latest.current.seek(seconds),
+      play: () => latest.current.play(),
       togglePlayPause: () => togglePlayback(latest.current),
       getCurrentTime: () => playback?.getObservation().time ?? 0,
       subscribeTime: (listener) => playback?.subscribe(listener) ?? (() => {}),
