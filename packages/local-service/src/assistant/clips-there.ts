@@ -88,10 +88,14 @@ export const videosOfChange = (plan: Wish): string[] => [
 ]
 
 /** All results that belong together after a run: new ones stand in the places of those that they follow. */
-export function madeAfter({ clips }: Pick<Wish, 'clips'>, projectIds: string[]): string[] {
-  const left = [...projectIds]
-  const there = (clips ?? []).flatMap(({ projectId = '', becomes, isBeside }) =>
-    becomes === 'kept' ? projectId : [...(isBeside ? [projectId] : []), ...left.splice(0, 1)],
-  )
-  return [...new Set([...there, ...left])]
+export function madeAfter({ clips = [] }: Pick<Wish, 'clips'>, projectIds: string[]): string[] {
+  // A run makes those first that it only changes.
+  const added = [...projectIds]
+  const changed = added.splice(0, clipsThat({ clips }, 'changed').length)
+  const there = clips.flatMap(({ projectId = '', becomes, isBeside }) => {
+    if (becomes === 'kept') return projectId
+    const next = (becomes === 'changed' ? changed : added).splice(0, 1)
+    return [...(isBeside ? [projectId] : []), ...next]
+  })
+  return [...new Set([...there, ...added])]
 }

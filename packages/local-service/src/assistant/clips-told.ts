@@ -58,14 +58,15 @@ export function ownLooksTold({ clips = [] }: Pick<Brief, 'clips'>): string {
 
 /**
  * Which of the clips that are there a plan changes, and what of them: “The letter”, square. Nothing
- * where it may make others, too.
+ * where others may take their place.
  */
 export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | undefined {
   const ids = clipsThat(brief, 'changed')
-  if (ids.length === 0 || ids.length < brief.outputs) return undefined
+  if (ids.length === 0) return undefined
   const [asked, before] = [askedOf(brief.request), askedOf(asMade.request)]
   if (!isDeepStrictEqual(restOf(asked), restOf(before))) return undefined
-  const looks = looksOf(brief).map(({ aspect, lasting, isAsLong }) => {
+  const looks = ids.map((_, at) => {
+    const { aspect, lasting, isAsLong } = looksOf(brief)[at]!
     return { aspect, lasting: isAsLong ? undefined : (lasting ?? asked.length?.phrase) }
   })
   const isReshaped = looksOf(asMade).some(({ aspect }, at) => aspect !== looks[at]!.aspect)
@@ -75,6 +76,10 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
     return [namesOf(named, wish), ...look, ...beside].join(', ')
   }
   const way = levelOf(brief)
+  const isAsMade =
+    !isReshaped && way === levelOf(asMade) && looks.every(({ lasting }) => lasting === undefined)
+  // "I need 5 altogether" changes none of the three that are there.
+  if (isAsMade && ids.length < brief.outputs) return undefined
   return [
     toldTogether(looks, isReshaped, toldOf).join('; '),
     ...(way === levelOf(asMade) ? [] : [REPLIES.ways[way]]),

@@ -1,5 +1,5 @@
 import { type Asked, askedOf, type Place, type WantedTopic } from '../requests/index.ts'
-import type { Brief } from '../runs/brief.ts'
+import { type Brief, clipsThat } from '../runs/brief.ts'
 import { ownLooksTold } from './clips-told.ts'
 import { filled, REPLIES } from './replies.ts'
 
@@ -80,4 +80,11 @@ export function wholePlanOf(brief: Clips, isMute = false): string {
   const isLimited = without && !isMute && brief.goal !== 'EDIT'
   const limit = isLimited ? filled(plans.without, { topic: without.phrase }) : ''
   return `${planOf(brief, isMute)}${limit}${ownLooksTold(brief)}`
+}
+
+/** What a plan makes beside the clips that it only changes; nothing where it makes no others. */
+export function newPlanOf(brief: Brief, isMute = false): string | undefined {
+  const outputs = brief.outputs - clipsThat(brief, 'changed').length
+  const clips = brief.clips?.filter(({ becomes }) => becomes !== 'changed')
+  return outputs > 0 ? wholePlanOf({ ...brief, outputs, clips }, isMute) : undefined
 }

@@ -13,7 +13,7 @@ import { changesClips } from './clips-there.ts'
 import { clipsTold, goneTold, stayingTold } from './clips-told.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
-import { wholePlanOf } from './plan.ts'
+import { newPlanOf, wholePlanOf } from './plan.ts'
 import { changesTold, isSamePlan, materialTold, promiseOf } from './proposal-text.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft } from './reply.ts'
@@ -147,7 +147,8 @@ export function createProposals({
       return { opening: namesPart(wish) ? asides.already : asides.unclear, told: remarks }
     }
     if (showsWhatIsThere(userId, brief, wish)) return { told: [stayingTold(brief, wish, remarks)] }
-    const summary = `${ofClips ?? plan}${goneTold(brief, wish)}`
+    const told = ofClips ? [ofClips, newPlanOf(brief, isMute) ?? []].flat().join('; ') : plan
+    const summary = `${told}${goneTold(brief, wish)}`
     const known = knownTold(userId, brief)
     const changed = ofClips ? [] : changesTold(earlier, brief, wish)
     const opening = ofClips ? REPLIES.changing : wish.isDone ? REPLIES.next : REPLIES.amended

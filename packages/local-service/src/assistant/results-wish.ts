@@ -27,7 +27,7 @@ function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): 
   const picked = { ...there, count: ids.length, results: facts.resultsOf(ids) }
   const own = ids.flatMap((id): Making[] => (makings[id] ? [makings[id]] : []))
   // Further ones are like all.
-  if (own.length === 0 || acts.includes('more')) return picked
+  if (own.length === 0 || acts.includes('more')) return { ...picked, count: there.count }
   const isOfOneWay = areAlike(own.map(({ level, family }) => [level, family]))
   return {
     ...picked,

@@ -46,8 +46,14 @@ function onTopic(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[
     )
     return [told.replace('{quotes}', () => quoted(meant.map(({ quote }) => quote)))]
   }
-  const found = moments.filter(({ topicShare }) => topicShare > 0).length
-  if (ofAll) return found < brief.outputs ? [onlyFoundOf(topic, found)] : []
+  const about = moments.filter(({ topicShare }) => topicShare > 0)
+  const found = about.length
+  if (ofAll) {
+    // Clips that are only changed show what they did, whatever the new ones are about.
+    const added = brief.outputs - moments.filter(({ isKept }) => isKept).length
+    const own = about.filter(({ isKept }) => !isKept).length
+    return own < added ? [onlyFoundOf(topic, own)] : []
+  }
   if (found >= some.length) return []
   const text = found > 0 ? TEXTS.topic.some : TEXTS.topic.none
   return [text.replace('{found}', String(found)).replace('{topic}', () => topic.phrase)]

@@ -3,6 +3,7 @@ import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
+import { withTitledClips } from './titled-clips.ts'
 
 /** "A square one of each", "turn it into a wide clip", "bigger captions on all of them" */
 const THOSE = /\b(?:it|them|they|these|those|all|both|each|every)\b/i
@@ -61,7 +62,7 @@ const isLimited = ({ subjects, credits }: Reading): boolean =>
 
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = asOfQuestions(read, request)
+  const said = withTitledClips(asOfQuestions(read, request), plan)
   const isMade = plan.present.state === 'made'
   if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
   if (isMade && isCut(said)) return { ...said, acts: ['tool'], subjects: ['cut'] }

@@ -5,7 +5,7 @@ import { lengthLinesOf } from './length-lines.ts'
 import type { PresentPlan } from './present.ts'
 
 /** All clips that there are to be, also the new ones that look like any other. */
-function clipsWanted({ clips = [], count = 1 }: Wish): PlannedClip[] {
+export function clipsWanted({ clips = [], count = 1 }: Wish): PlannedClip[] {
   const missing = Math.max(0, count - clips.filter(isMade).length)
   const added = Array.from({ length: missing }, (): PlannedClip => ({ becomes: 'new' }))
   return [...clips, ...added]

@@ -79,7 +79,8 @@ function changeOfAll(
     otherForm ?? (present.form === 'edit' && length.length > 0 ? 'summary' : undefined)
   const form = newForm ?? present.form ?? 'clips'
   const places = placeLinesOf(request, said.struck, marked)
-  const planned = { request, count: present.count, isMade, ...moments, form }
+  const { ordered } = plan
+  const planned = { request, count: present.count, ordered, isMade, ...moments, form }
   const topics = topicLinesOf(said, planned)
   const dropped = isMade ? 0 : droppedBeside(said, marked, spoken)
   const counting = {

@@ -7,6 +7,8 @@ export type PresentPlan = {
   present: Present
   lengthMs: number
   titles: string[]
+  /** How many were asked for: there may be fewer. */
+  ordered: number
   /** The places of those that came last, where others were there before. */
   newest: number[]
   /** The places of those that the last message was about */
@@ -47,6 +49,7 @@ export function presentOf(wish: Wish, { videoMs }: Facts): PresentPlan {
     },
     lengthMs: knownMs ?? usualMsOf(told, videoMs),
     titles,
+    ordered: wish.count ?? 1,
     newest: newestOf(wish),
     spokenOf: wish.spokenOf ?? [],
     hasOwnPlaces: wish.change === undefined,

@@ -2,6 +2,7 @@ import {
   countNamed,
   isLength,
   type MarkedPassage,
+  numbersIn,
   type Reading,
   resultsNamed,
 } from '../../requests/index.ts'
@@ -22,6 +23,8 @@ function meantOf(all: number[][], count: number): number[] {
 /** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
 const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identical|alike)\b/i
 const NEWEST = /\b(?:newest|latest|most recent|new)\b/i
+/** "The first of the new ones" */
+const OF_NEWEST = /\b(?:of|from|among) (?:the|these|those) new\w*(?: (?:ones|clips|\w+))?/i
 const ALL = /\b(?:all|every|both)\b/i
 const REST = /\b(?:others?|rest)\b/i
 const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
@@ -30,10 +33,18 @@ const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/
 function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): number[] {
   const { titles, newest, hasOwnPlaces, spokenOf } = clips
   // Of those that were made together, the last one was added last.
-  if (NEWEST.test(words))
+  if (NEWEST.test(words)) {
+    const named = resultsNamed(words.replace(OF_NEWEST, ''), Array(newest.length).fill(''))
+    if (named.length > 0 && OF_NEWEST.test(words)) return named.map((at) => newest[at]!)
     return newest.length > 0 && isOfSeveral(words) ? newest : [titles.length - 1]
+  }
   const beside = [kept, newest, spokenOf].find(({ length }) => length > 0)
-  if (REST.test(words)) return resultsNamed(words, titles, beside)
+  if (REST.test(words)) {
+    // "The other two" of three that came last
+    const left = newest.filter((at) => !kept.includes(at))
+    const isOfNewest = left.length < newest.length && numbersIn(words).includes(left.length)
+    return isOfNewest ? left : resultsNamed(words, titles, beside)
+  }
   const among = resultsNamed(words, Array(newest.length).fill(''))
   // "The first two" of two that came last would be all of these.
   const isAmong =

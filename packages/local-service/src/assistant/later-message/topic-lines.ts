@@ -8,6 +8,7 @@ import {
   struckOf,
   topicNamed,
   topicPhraseOf,
+  type WantedTopic,
   withPlanLines,
 } from '../../requests/index.ts'
 import { furtherIn } from './clip-count.ts'
@@ -97,6 +98,18 @@ const ANYTHING =
 const isOpened = (text: string): boolean =>
   ANYTHING.test(text) && /\b(?:instead|else)\b/i.test(text)
 
+/** "One more like that" */
+const ALIKE =
+  /\b(?:like|of) (?:that|this|it|these|those|them)\b|\bsame (?:kind|sort|topic|subject)\b/i
+
+/** Who has a clip for each story, and wants more, wants other stories. */
+function isToldOut({ text }: Reading, { request, count = 1, ordered }: Planned): boolean {
+  const { wanted } = askedOf(request)
+  const countOf = (topic: WantedTopic): number =>
+    topic.count ?? (wanted.length === 1 ? Math.max(count, ordered) : 1)
+  return !ALIKE.test(text) && wanted.every((topic) => countOf(topic) === 1)
+}
+
 /** What is to stay out; where something else takes its place, nobody has to be told that it does. */
 const withoutLines = (unwanted: string[], ends: PlanLine[]): PlanLine[] =>
   unwanted
@@ -114,7 +127,8 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const isMeant = ([name, what]: PlanLine): boolean =>
     name !== 'Keeping' || said.passages.length === 0 || said.text.includes(what)
   // Whatever is made anew is about what is named now.
-  const isAnew = wanted.length > 0 ? isOfNewClips : isOpened(said.text)
+  const isFurther = isMade && isMore && isToldOut(said, planned)
+  const isAnew = wanted.length > 0 ? isOfNewClips : isFurther || isOpened(said.text)
   const ends: PlanLine[] = isAnew ? [['About', 'anything']] : struck.ends.filter(isMeant)
   const left = { ...planned, request: withPlanLines(request, [...ends, ...struck.letIn]) }
   const isReplaced = wanted.length > 0 || askedOf(left.request).wanted.length > 0

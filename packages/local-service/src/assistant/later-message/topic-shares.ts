@@ -13,6 +13,8 @@ export type Planned = {
   request: string
   /** How many clips there are so far. */
   count?: number
+  /** How many were asked for: there may be fewer. */
+  ordered: number
   isMade: boolean
   /** Further ones, beside those */
   isMore: boolean

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+
+import { converse } from '../judged/converse.ts'
+import { looksOf } from '../runs/brief.ts'
+
+/** What becomes of each clip: "1 wide, 2 gone, 1 new upright". */
+function becomesIn(texts: string[]): string {
+  const { brief } = converse(texts)
+  if (!brief) return 'nothing'
+  const shapes = { '9:16': 'upright', '16:9': 'wide', '1:1': 'square' }
+  const looks = looksOf(brief).map(({ aspect }) => shapes[aspect as keyof typeof shapes])
+  const there = (brief.clips ?? []).flatMap(({ projectId, becomes }) => {
+    if (!projectId || becomes === 'kept') return []
+    const number = Number(projectId.replace('result-', '')) + 1
+    return `${number} ${becomes === 'changed' ? looks.shift() : 'gone'}`
+  })
+  return [...there, ...looks.map((look) => `new ${look}`)].join(', ')
+}
+
+test.each([
+  // Titles: The first day, The long way, The sea, The letter
+  ['replace the first one then, and the third one wide', '1 gone, 3 wide, new upright'],
+  ['the sea in widescreen and the letter square please', '3 wide, 4 square'],
+  ['Bin that last one and give me two new ones', '4 gone, new upright, new upright'],
+  ['the second one is dull, get me another', '2 gone, new upright'],
+  ['the third one square please, and I’d like one more', '3 square, new upright'],
+  ['one more in landscape and the first one as a square', '1 square, new wide'],
+  [
+    'first one square, second one wide, and swap the third',
+    '1 square, 2 wide, 3 gone, new upright',
+  ],
+  ['I need the second one square and wide', '2 square, 2 wide'],
+  // One order each
+  ['the first and the third in widescreen', '1 wide, 3 wide'],
+  ['the second one is boring, replace it', '2 gone, new upright'],
+  ['two more, one about the cats and one about the dogs', 'new upright, new upright'],
+  ['make all of them square but leave the last one as it is', '1 square, 2 square, 3 square'],
+])('of 4 clips, “%s” makes %s', (text, becomes) => {
+  expect(becomesIn(['4 clips', 'start', text])).toBe(becomes)
+})
