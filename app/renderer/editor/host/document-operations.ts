@@ -66,7 +66,11 @@ export function createDocumentOperations({
       guard()
       const { media } = store.getSnapshot().document
       const known = media.find(({ source }) => isSameSource(source, reference.source))
-      if (known) return known.id
+      if (known) {
+        // Whoever adds a medium again may have found its lost file.
+        if (!editor.getMedia().has(known.id)) await editor.reopenMedia()
+        return known.id
+      }
       await editor.importMedia(reference)
       return reference.id
     },

@@ -46,30 +46,36 @@ function OpenedEditor(options: Pick<OpenEditorOptions, 'resolveMediaReferences' 
     <>
       <canvas ref={canvas} className="h-24 w-40" />
       <ErrorLine host={hosted.host} actionError={actionError} />
+      <button onClick={() => hosted.host.media.import({ ...DOCUMENT.media[0]!, id: 'again' })}>
+        Add again
+      </button>
     </>
   )
 }
 
-test('an editor that opened without a file shows it as soon as the file is back', async () => {
-  const url = await fixtures.pictureFixture()
-  let isInPlace = false
-  const resolver: MediaResolver = async () => () =>
-    isInPlace ? { url } : { missing: 'moved', code: 'local-media-missing' }
-  const onReady = vi.fn<NonNullable<OpenEditorOptions['onReady']>>()
-  mountScreen(
-    <EditorServicesProvider services={SERVICES}>
-      <OpenedEditor resolveMediaReferences={resolver} onReady={onReady} />
-    </EditorServicesProvider>,
-    createDomain(),
-  )
-  const message = page.getByText(/^This clip's media is missing/)
-  await expect.element(message).toBeVisible()
-  const [session] = onReady.mock.lastCall!
-  const retry = page.getByRole('button', { name: 'Retry' })
-  await retry.click()
-  await expect.element(message).toBeVisible()
-  isInPlace = true
-  await retry.click()
-  await expect.element(message).not.toBeInTheDocument()
-  expect([...session.getMedia().keys()]).toEqual(['picture'])
-})
+test.each(['Retry', 'Add again'])(
+  'an editor that opened without a file shows it when it is back: %s',
+  async (action) => {
+    const url = await fixtures.pictureFixture()
+    let isInPlace = false
+    const resolver: MediaResolver = async () => () =>
+      isInPlace ? { url } : { missing: 'moved', code: 'local-media-missing' }
+    const onReady = vi.fn<NonNullable<OpenEditorOptions['onReady']>>()
+    mountScreen(
+      <EditorServicesProvider services={SERVICES}>
+        <OpenedEditor resolveMediaReferences={resolver} onReady={onReady} />
+      </EditorServicesProvider>,
+      createDomain(),
+    )
+    const message = page.getByText(/^This clip's media is missing/)
+    await expect.element(message).toBeVisible()
+    const [session] = onReady.mock.lastCall!
+    const retry = page.getByRole('button', { name: action })
+    await retry.click()
+    await expect.element(message).toBeVisible()
+    isInPlace = true
+    await retry.click()
+    await expect.element(message).not.toBeInTheDocument()
+    expect([...session.getMedia().keys()]).toEqual(['picture'])
+  },
+)
