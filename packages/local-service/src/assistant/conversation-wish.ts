@@ -11,6 +11,7 @@ import type { Brief } from '../runs/brief.ts'
 import { changesClips, clipsAfter } from './clips-there.ts'
 import type { Message, MessagePart } from './conversation-shelf.ts'
 import { firstWishOf } from './first-wish.ts'
+import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
@@ -25,7 +26,7 @@ import {
 } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
 import { answerTo } from './topic-answers.ts'
-import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
+import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
 
@@ -70,13 +71,33 @@ function asLeft(wish: Wish, latest?: Latest): Wish {
     : wish
 }
 
+/** "No, the second one", "only the first" */
+const INSTEAD =
+  /^\W*(?:no|nope|not|sorry|wait|actually)\b|\b(?:only|just|instead|rather|i mean|i meant|forget|cancel)\b/i
+
+/** Whether a message wants more of finished clips than an open plan does with others of them. */
+function addsToPlan({ isDone, clips }: Wish, { latest, results }: Wish): boolean {
+  const { said, spoken, acts } = latest!
+  if (isDone || !clips || !changesPlan(acts) || INSTEAD.test(said.text)) return false
+  const named = spoken.places.map((at) => results?.projectIds[at])
+  const isUntouched = clips
+    .filter(({ projectId }) => named.includes(projectId))
+    .every(({ becomes }) => becomes === 'kept')
+  const isNamed = spoken.isOfSome && said.passages.some(({ mark }) => mark === 'results')
+  return isNamed && isUntouched
+}
+
 /** What a message means for the results that are there, or for a plan that it doesn't amend itself. */
 function ofResults(earlier: Wish, latest: Latest, text: string, facts: Facts): Wish | undefined {
   const { before, isDone } = earlier
   if (!before || (isDone && !earlier.made)) return undefined
+  const next = changedWish(before, text, facts)
+  if (addsToPlan(earlier, next)) {
+    const own = wishOfResults(before, next, text, facts)
+    if (own.open === 'changed' && own.clips) return joinedPlans(earlier, own, facts)
+  }
   // "But the first one square": it is one of those that the plan changes.
   if (latest.said.ofSome && !isDone && changesClips(earlier)) return undefined
-  const next = changedWish(before, text, facts)
   if (speaksOfBefore(earlier, latest)) return wishOfResults(before, next, text, facts)
   const { spoken } = next.latest!
   return isDone ? undefined : wishForOthers(earlier, before, { ...latest, spoken })
