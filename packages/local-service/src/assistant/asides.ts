@@ -1,6 +1,6 @@
 import { wordsIn } from '../english/words.ts'
 import type { Act, Present } from '../requests/index.ts'
-import { questionsIn, wantsMoneyBack } from './questions-asked.ts'
+import { complaintIn, questionsIn } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import { changesPlan, type Latest } from './wish.ts'
 
@@ -37,7 +37,8 @@ function answerTo(
   if (typeof answer === 'string') return [filled(answer, values)]
   const { state } = present
   const further = state === 'plan' && hasRuns ? answer.more : undefined
-  return [filled(further ?? answer[state] ?? answer.else!, values)]
+  const text = further ?? answer[state] ?? answer.else
+  return text ? [filled(text, values)] : []
 }
 
 const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
@@ -74,7 +75,7 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
     const speaking = filled('{speaking}', told.values)
     return [filled(REPLIES.missed[speaking ? 'there' : 'gone'], told.values)]
   }
-  const isAsking = acts.some((act) => QUESTIONS.has(act)) || wantsMoneyBack(said)
+  const isAsking = acts.some((act) => QUESTIONS.has(act)) || complaintIn(said)
   const isOpen = changesPlan(acts) && !isChange && !told.isPriced
   if (!isAsking && !isOpen) return told.isAnswered ? [] : talkOn(latest, told)
   const questions = questionsIn(said, told.isAnswered || !isAsking)

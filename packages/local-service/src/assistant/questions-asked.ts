@@ -2,15 +2,31 @@ import { wordsIn } from '../english/words.ts'
 import type { Act, Reading } from '../requests/index.ts'
 import { REPLIES } from './replies.ts'
 
-const REFUND = /\b(?:refund\w*|(?:credits?|money|something) back|support|complain\w*)\b/i
+/** What is wrong with finished clips can be told by the words alone, whatever else a message seems to want. */
+const COMPLAINTS = {
+  refund: /\b(?:refund\w*|(?:credits?|money|something) back|support|complain\w*)\b/i,
+  there:
+    /\b(?:missing|nowhere|(?:not|isn'?t|aren'?t) (?:here|there)|never came|paid for (?:it|them|one|two|three|four|five|\d+))\b/i,
+}
+
 /** But not "a clip about the refund" */
-export function wantsMoneyBack({ text, passages }: Reading): boolean {
-  const { index = -1 } = REFUND.exec(text) ?? {}
-  const isTopic = passages.some(
-    ({ mark, start, text: { length } }) =>
-      (mark === 'wanted' || mark === 'unwanted') && index >= start && index < start + length,
-  )
-  return index >= 0 && !isTopic
+export function complaintIn({
+  text,
+  acts,
+  passages,
+}: Reading): keyof typeof COMPLAINTS | undefined {
+  const isIn = (words: RegExp): boolean => {
+    const { index = -1 } = words.exec(text) ?? {}
+    const isTopic = passages.some(
+      ({ mark, start, text: { length } }) =>
+        (mark === 'wanted' || mark === 'unwanted') && index >= start && index < start + length,
+    )
+    return index >= 0 && !isTopic
+  }
+  if (isIn(COMPLAINTS.refund)) return 'refund'
+  // "The end is missing" is mended by hand.
+  const isNamed = acts.includes('tool') || passages.some(({ mark }) => mark === 'wanted')
+  return !isNamed && isIn(COMPLAINTS.there) ? 'there' : undefined
 }
 
 const ALONE = /\b(?:by (?:it|them)sel\w+|on (?:its|their) own|automatic\w*)\b/i
@@ -25,7 +41,7 @@ const BY_WORDS: Record<string, [RegExp, string][]> = {
   paid: [
     [/\bprices?\b/i, 'price'],
     [IN_MONEY, 'money'],
-    [/\b(?:invoices?|receipts?|bills?|cards?|subscri\w+|paypal|vat)\b/i, 'billing'],
+    [/\b(?:invoices?|receipts?|cards?|subscri\w+|paypal|vat)\b/i, 'billing'],
     [/\b(?:list\w*|history|overview|somewhere|where)\b/i, 'listed'],
     // "When do I pay?", but not "what have I paid by now?"
     [
@@ -65,7 +81,8 @@ const ANSWERED = new Set([...Object.keys(REPLIES.answers), ...Object.keys(REPLIE
 /** What one question asks, or a message with one. */
 function kindsIn(reading: Reading, isSure: boolean): string[] {
   const { text, acts, subjects } = reading
-  if (wantsMoneyBack(reading)) return ['refund']
+  const complaint = complaintIn(reading)
+  if (complaint) return [complaint]
   const exactly = (kind: string): string[] =>
     kind === 'term'
       ? termsIn(text)

@@ -35,6 +35,9 @@ const minutesTold = (minutes: number): string =>
 
 const creditsTold = (credits: number): string => (credits > 0 ? `${credits} credits` : 'nothing')
 
+const listOf = (titles: string[]): string =>
+  new Intl.ListFormat('en').format(titles.map((title) => `“${title}”`))
+
 /** The title of the clip that the list puts first */
 const strongestOf = ({ results }: Wish, projects: StoredProject[]): string | undefined =>
   projects
@@ -74,6 +77,7 @@ export function whatHoldsIn(
     topic: wish.latest?.missed,
     speaking: () => clipsAbout(wish, conversation, brief, collaborators),
     strongest: () => strongestOf(wish, projects.allOf(userId)),
+    titles: () => listOf(wish.results?.titles ?? []),
     count: present.count ?? 1,
     asked: brief.outputs,
     clips: clipsCounted(brief.outputs),

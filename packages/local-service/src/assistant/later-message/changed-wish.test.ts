@@ -72,3 +72,13 @@ test.each<[string, Marked[], string | undefined]>([
   expect(latest?.missed).toBe(missed)
   expect(askedOf(request).isMore).toBe(missed === undefined)
 })
+
+test.each([
+  ["where's the bike race clip?", 'the bike race'],
+  ['the bike race is missing, i paid for it', 'the bike race'],
+  ['the bike race is missing, make another one with it', undefined],
+  ['where is the button for the music?', undefined],
+])('"%s" misses %s in finished clips', (text, missed) => {
+  const wish = { ...MADE, request: '2 clips about the bike race' }
+  expect(changedWish(wish, text, FACTS).latest?.missed).toBe(missed)
+})

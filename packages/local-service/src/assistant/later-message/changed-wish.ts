@@ -6,7 +6,6 @@ import {
   wantSame,
   withPlanLines,
   messageLineOf,
-  topicPhraseOf,
 } from '../../requests/index.ts'
 import { countOfAll } from '../count-of-all.ts'
 import { linksIn } from '../links.ts'
@@ -20,26 +19,9 @@ import {
   type Wish,
 } from '../wish.ts'
 import { asMeant } from './as-meant.ts'
-import { isSame } from './named-topics.ts'
+import { missedIn } from './missed.ts'
 import { type PlanChange, planChangeOf } from './plan-change.ts'
 import { presentOf } from './present.ts'
-
-/**
- * "That's not about electric bikes", of clips that were to be about them. Who wants others instead
- * doesn't name again what they were about.
- */
-function missedIn({ acts, passages }: Reading, { request, isDone }: Wish): string | undefined {
-  const { wanted } = askedOf(request)
-  const named = passages.filter(({ mark }) => mark === 'wanted')
-  const isCounted = passages.some(({ mark }) => mark === 'count' || mark === 'further')
-  const isMissed =
-    isDone &&
-    wantsOthers({ acts }) &&
-    !isCounted &&
-    named.length > 0 &&
-    named.every(({ text }) => wanted.some((topic) => isSame(text, topic)))
-  return isMissed ? topicPhraseOf(named[0]!.text) : undefined
-}
 
 /** What somebody allows holds until they name another amount, or how many clips they want. */
 function limitLinesOf({ credits, passages }: Reading, request: string): PlanLine[] {
