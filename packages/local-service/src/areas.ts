@@ -127,7 +127,8 @@ export async function openAreas(options: ServiceOptions) {
       shelf: conversations,
       media,
       answerOf,
-      factsOf: (conversation) => factsOf(conversation, { media, projects, deliveredIn }),
+      factsOf: (conversation) => 
+        factsOf(conversation, { media, projects, transcripts, deliveredIn }),
       runCollections,
       meanings,
       jobs,

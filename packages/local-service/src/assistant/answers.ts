@@ -26,6 +26,7 @@ import type { Draft, Reply, Turn } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
 import { truePlanOf } from './true-plan.ts'
 import { whatHoldsIn } from './what-holds.ts'
+import { whichClipsOf } from './which-clips.ts'
 import { changesPlan, isOfTools, type Latest, wantsOthers, type Wish } from './wish.ts'
 import { writtenOut } from './written-out.ts'
 
@@ -134,6 +135,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
   const draftFor = (turn: Turn): Draft => {
     const { conversation, wish, videos, language, remarks } = turn
     const { latest } = wish
+    if (wish.isArranged) return proposals.showSet(conversation, wish.sets!.at(-1)!, wish.made!)
+    if (latest?.isOfUnknown && wish.results!.titles.length > 1) return whichClipsOf(wish)
     const resources = proposals.resourcesOf(conversation)
     const used = { media: videos.map(({ mediaId }) => mediaId), resources }
     const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
@@ -158,10 +161,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       // Whoever says yes knows the price.
       return latest?.said.isAgain ? draft : { ...draft, price: undefined }
     }
-    if (isChanged(wish)) return planFor(turn, brief)
-    return wish.again?.length
-      ? proposals.showAgain(conversation.userId, wish.again)
-      : { told: remarks }
+    return isChanged(wish) ? planFor(turn, brief) : { told: remarks }
   }
 
   const asidesBeside = (turn: Turn, draft: Draft): string[] =>

@@ -28,7 +28,9 @@ test.each([
   [['3 clips', 'start', 'also a square one of each'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'and the second one wide'], 1, [1]],
   [['3 clips', 'start', '3 others', 'make the first one square'], 1, [0]],
-  [['3 clips', 'start', 'make them shorter', 'start', 'longer again'], 3, [3, 4, 5]],
+  [['3 clips', 'start', 'number two is too long, 15 seconds tops'], 1, [1]],
+  [['3 clips', 'start', 'the first and the last 20 seconds each'], 2, [0, 2]],
+  [['3 clips', 'start', 'drop the second', 'number two as a square'], 1, [2]],
   [['3 clips', 'start', 'more, please'], 3, []],
   [['3 clips', 'start', '2 more', 'start', 'the first two in wide'], 2, [0, 1]],
   [['3 clips', 'start', 'a teaser too', 'start', 'make the clips square'], 3, [0, 1, 2]],
@@ -88,10 +90,22 @@ test('what goes from clips that somebody names is cut by hand, and no others are
   ])
 })
 
-test('whoever cannot be understood to mean certain clips is asked which, and nothing is sold', () => {
-  const { text, brief } = converse(['3 clips', 'start', 'the one with the hat in wide'])
-  expect([text, brief]).toEqual([expect.stringMatching(/^Which ones do you mean\?/), undefined])
-})
+test.each([
+  ['the one with the hat in wide', 'clip 2 in wide', 'the second', '“The long way”, horizontal'],
+  ['get rid of the boring one', 'get rid of clip 2', 'the letter', undefined],
+])(
+  'after “%s” the clips are there to choose from, and nothing is sold',
+  (wish, reply, name, plan) => {
+    const made = ['4 clips', 'start', wish]
+    const { text, card } = converse(made)
+    expect(text).toMatch(/^Which ones do you mean\?/)
+    const { options } = card as { options: { label: string; reply: string }[] }
+    expect(options[1]).toEqual({ label: '“The long way”', detail: 'Number 2', reply })
+    expect(converse([...made, reply]).plan).toBe(plan)
+    // Who names one need not press it.
+    expect(converse([...made, name]).card?.type).toBe(plan ? 'brief' : 'projects')
+  },
+)
 
 test.each([
   ['replace the second one', '1 new clip of the strongest moments, in place of “The long way”'],
@@ -143,11 +157,51 @@ test('an answer to a question leaves a further clip one that nobody has seen', (
   expect(plan).toBe('1 more clip about the drive')
 })
 
-test('clips that somebody wants back are shown again, and cost nothing', () => {
-  const messages = ['3 clips', 'start', 'replace the second one', 'start', 'put the old one back']
+const REPLACED = ['3 clips', 'start', 'replace the second one', 'start']
+
+test.each([
+  [
+    [...REPLACED, 'put the old one back'],
+    [0, 1, 2],
+  ],
+  [
+    [...REPLACED, 'bring back the clip about the long way'],
+    [0, 1, 2],
+  ],
+  [
+    [...REPLACED, 'get me the long way one back too'],
+    [0, 1, 3, 2],
+  ],
+  [
+    [...REPLACED, 'undo', 'undo'],
+    [0, 3, 2],
+  ],
+  [
+    [...REPLACED, '2 more', 'start', 'back to the three I had at the start'],
+    [0, 1, 2],
+  ],
+  [
+    ['3 clips', 'start', 'make them shorter', 'start', 'longer again'],
+    [0, 1, 2],
+  ],
+  [
+    ['4 clips', 'start', 'the last two are not for me, take them out'],
+    [0, 1],
+  ],
+  [
+    ['4 clips', 'start', 'keep 1 and 3, the rest can go'],
+    [0, 2],
+  ],
+  [
+    ['4 clips', 'start', 'drop the second', 'sorry, put it back'],
+    [0, 1, 2, 3],
+  ],
+  [['3 clips', 'start', 'delete “The sea”', 'get rid of the second'], [0]],
+])('%j leaves the clips %j in the set, and costs nothing', (messages, clips) => {
   const { card, text } = converse(messages)
-  expect([card, text]).toEqual([
-    { type: 'projects', projectIds: ['result-1'], collectionId: null },
-    'Here you are, just as before.',
+  const projectIds = clips.map((at) => `result-${at}`)
+  expect([text, card]).toEqual([
+    expect.stringMatching(/costs nothing|Nothing is deleted/),
+    { type: 'projects', projectIds, collectionId: null, clips: projectIds },
   ])
 })

@@ -4,10 +4,11 @@ import { type Asked, askedOf } from '../requests/index.ts'
 import { type Brief, clipsThat, levelOf, looksOf, type PlannedClip } from '../runs/brief.ts'
 import { resultIn } from './clips-there.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { Wish } from './wish.ts'
+import type { Results, Wish } from './wish.ts'
 
 const { those, plans } = REPLIES
 const MOST_NAMES = 3
+const MOST_BACK = 2
 
 /** Which of the clips that are there a plan changes: “The letter” and “The sea”. */
 function namesOf(ids: string[], wish: Wish): string {
@@ -18,6 +19,28 @@ function namesOf(ids: string[], wish: Wish): string {
   if (counts.count > MOST_NAMES) return filled(those.some, counts)
   const names = ids.map((id) => `“${resultIn(wish, id)?.title}”`)
   return new Intl.ListFormat('en').format(names)
+}
+
+/** What has come back into a set of clips, and what has gone. */
+export function setTold(
+  before: string[],
+  after: string[],
+  { titles, projectIds }: Results,
+): string {
+  const titleOf = (id: string): string => titles[projectIds.indexOf(id)]!
+  const told = (ids: string[]): string =>
+    ids.length > MOST_BACK
+      ? filled(those.many, { count: ids.length })
+      : new Intl.ListFormat('en').format(ids.map((id) => `“${titleOf(id)}”`))
+  const [back, gone] = [
+    after.filter((id) => !before.includes(id)),
+    before.filter((id) => !after.includes(id)),
+  ]
+  // Another shape of the same clip is called alike.
+  const isOther =
+    back.length <= MOST_BACK && !gone.some((id) => back.map(titleOf).includes(titleOf(id)))
+  const text = back.length === 0 ? 'out' : gone.length > 0 && isOther ? 'swapped' : 'back'
+  return filled(REPLIES.sets[text], { back: told(back), gone: told(gone) })
 }
 
 /** What else a plan may change: clips that hold what is to stay out from now on give way to others. */

@@ -1,4 +1,6 @@
+import { wordsWithin } from '../choosing/index.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Transcripts } from '../media/transcripts.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { Delivered } from '../runs/delivered.ts'
@@ -6,11 +8,16 @@ import type { StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, ownVideosOf, videosIn } from './conversation-videos.ts'
 import type { Facts } from './wish.ts'
 
-type Collaborators = { media: MediaShelf; projects: ProjectShelf; deliveredIn: Delivered }
+type Collaborators = {
+  media: MediaShelf
+  projects: ProjectShelf
+  transcripts: Pick<Transcripts, 'hearingOf'>
+  deliveredIn: Delivered
+}
 
 export function factsOf(
   conversation: StoredConversation,
-  { media, projects, deliveredIn }: Collaborators,
+  { media, projects, transcripts, deliveredIn }: Collaborators,
 ): Facts {
   const { conversationId, userId } = conversation
   const own = projects.allOf(userId)
@@ -21,6 +28,15 @@ export function factsOf(
     videoCount: videos.length,
     isVideo: (mediaId) => ownVideos.has(mediaId),
     isDelivered: deliveredIn(conversationId).length > 0,
+    saidIn: (projectId) =>
+      deliveredIn(conversationId)
+        .filter((part) => part.projectId === projectId)
+        .flatMap((part) => {
+          const hearing = transcripts.hearingOf(media.get(part.mediaId)!)
+          return hearing?.kind === 'heard' ? wordsWithin(hearing.words, part) : []
+        })
+        .map(({ text }) => text)
+        .join(' '),
     resultsOf: (projectIds) => {
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
       const resultsMs = lengthOf(results)

@@ -11,7 +11,13 @@ export type MessagePart =
   | { type: 'media'; mediaIds: string[]; fileNames?: Fields }
   | { type: 'brief'; brief: Brief; estimate: object; savedStyle: object | null; summary: string }
   | { type: 'run'; runId: string }
-  | { type: 'projects'; projectIds: string[]; collectionId: string | null }
+  | {
+      type: 'projects'
+      projectIds: string[]
+      collectionId: string | null
+      /** All clips that belong together from then on */
+      clips?: string[]
+    }
   | { type: 'choices'; options: object[] }
 
 export type Message = {

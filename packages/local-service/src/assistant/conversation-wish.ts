@@ -19,13 +19,14 @@ import { presentOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
 import {
   wishAfterQuestion,
-  wishAfterRun,
+  wishAfterResults,
   wishForOne,
   wishForOthers,
   wishOfResults,
 } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
 import { answerTo } from './topic-answers.ts'
+import { messageMeant } from './which-clips.ts'
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
@@ -169,10 +170,15 @@ const isNamed = ({ stems }: AskedTopic, latest?: Latest): boolean =>
     topicNamed(text).stems.some((stem) => stems.includes(stem)),
   ) ?? false
 
-function withText({ unclear: [asked, ...others] = [], ...wish }: Wish, text: string, facts: Facts) {
+function withText(
+  { unclear: [asked, ...others] = [], options = [], ...wish }: Wish,
+  written: string,
+  facts: Facts,
+) {
+  const text = messageMeant(written, options)
   const header = PROJECT_HEADER.exec(text)
   const meant = header ? wish : wishOfAll(wish, text, facts)
-  const earlier: Wish = { ...meant, wantsColor: false, latest: undefined, again: undefined }
+  const earlier: Wish = { ...meant, wantsColor: false, latest: undefined, isArranged: undefined }
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
   const answer = asked && answerTo(asked, text)
   const settled = answer
@@ -231,11 +237,11 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
     case 'run':
       return { ...wish, isDone: wish.results !== undefined || facts.isDelivered, open: undefined }
     case 'projects':
-      return wish.again ? { ...wish, again: undefined } : wishAfterRun(wish, part.projectIds, facts)
+      return wishAfterResults(wish, part, facts)
     case 'media':
       return withMedia(wish, part.mediaIds, facts)
     case 'choices':
-      return wish.open ? { ...wish, open: 'asked' } : wish
+      return { ...wish, options: part.options, open: wish.open && 'asked' }
     case 'text': {
       if (role === 'USER') return withText(wish, part.text, facts)
       if (!isWithoutTopic(part.text)) return wish

@@ -56,13 +56,16 @@ export function joinedPlans(one: Wish, other: Wish, facts: Facts): Wish {
       second.find(({ projectId }) => projectId === clip.projectId),
     )
   })
+  const isKnown = ({ projectId }: PlannedClip): boolean =>
+    first.some((clip) => clip.projectId === projectId)
+  const back = second.filter((clip) => clip.projectId && !isKnown(clip))
   const added = [...first, ...second].filter(isNew)
   const plansOfNew = [one, other].filter((plan) => clipsWanted(plan).some(isNew))
   const base = plansOfNew[0] ?? other
   const lines = plansOfNew.length > 1 ? topicLinesOf(plansOfNew) : []
   const request = withPlanLines(base.request, lines)
   const length = askedOf(request).length?.phrase
-  const clips = [...there, ...added]
+  const clips = [...there, ...back, ...added]
   const made = clips.filter(isMade)
   const aspect = (added[0] ?? made[0])?.aspect
   const changed = new Set(clipsThat({ clips }, 'changed'))

@@ -40,7 +40,7 @@ function answersToPlan(
 /** Where somebody does by hand what no plan does. */
 export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   const { latest, isDone = false, results } = wish
-  if (!latest) return []
+  if (!latest || latest.isOfUnknown || wish.isArranged) return []
   const { said, spoken } = latest
   const isTooled = isOfTools(latest, isDone)
   const own = subjectsOf(latest, isTooled)
@@ -50,11 +50,10 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   const subjects: Subject[] = own.length === 0 && isMissed ? ['slow'] : own
   const hasTool = (subject: Subject): boolean => hasToolFor(subject, wish, isFilmedUpright)
   if (!isDone) return answersToPlan(latest, subjects, hasTool)
-  const isPlanned = latest.isChange || said.looks.aspect !== undefined || wish.again?.length
+  const isPlanned = latest.isChange || said.looks.aspect !== undefined
   const isDeleted = wish.made?.some((id) => !results?.projectIds.includes(id))
   if (said.subjects.includes('back'))
     return isPlanned ? [] : [isDeleted ? REPLIES.asides.deleted : REPLIES.asides.back]
-  if (latest.isOfUnknown) return [REPLIES.whichClips]
   const { titles = [] } = results ?? {}
   // "It" is what came last.
   const places = spoken.places.length > 0 ? spoken.places : newestOf(wish)

@@ -1,6 +1,9 @@
-import { isLength, resultsNamed } from '../requests/index.ts'
+import { isDeepStrictEqual } from 'node:util'
+
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
+import type { ClipSet } from './clip-set.ts'
 import { areAlike, changesClips, clipsAfter, madeAfter, plannedClipsOf } from './clips-there.ts'
+import type { MessagePart } from './conversation-shelf.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import {
   alsoReplaces,
@@ -12,6 +15,7 @@ import {
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { isOfQuestions } from './later-message/questions-there.ts'
+import { setWanted } from './set-wanted.ts'
 import {
   changesPlan,
   type Facts,
@@ -39,9 +43,14 @@ function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): 
 }
 
 const keepingOf = (there: Wish): Partial<Wish> => {
-  const { made, results, previous, newest, makings, change } = there
-  return { made, results, previous, newest, makings, change }
+  const { made, results, sets, newest, makings, change } = there
+  return { made, results, sets, newest, makings, change }
 }
+
+const ofUnknown = (there: Wish, latest: Latest): Wish => ({
+  ...there,
+  latest: { ...latest, isByHand: true, isOfUnknown: true },
+})
 
 /** "And the rest, too", "no, only the first": what a plan does is wanted for other clips. */
 export function wishForOthers(plan: Wish, there: Wish, latest: Latest): Wish | undefined {
@@ -58,35 +67,31 @@ export function wishForOthers(plan: Wish, there: Wish, latest: Latest): Wish | u
 const isOfLook = ({ said: { looks } }: Latest): boolean =>
   [looks.aspect, looks.level, looks.family, looks.color].some(Boolean)
 
-/** "Keep these, and the first one as well" */
-const AS_WELL = /\b(?:keep|also|too|as well)\b/i
-
-/** "The first ones were better": those are there again, and what is said from now on is said of them. */
-function asBefore(there: Wish, latest: Latest, facts: Facts): Wish {
-  const { previous, made = [], makings = {} } = there
-  // "Back to 20 seconds", "longer again" name what is to be as before.
-  const { subjects, text, looks, passages } = latest.said
-  const isNamed = isOfLook(latest) || looks.length !== undefined || passages.some(isLength)
-  if (!subjects.includes('back') || !previous || (isNamed && !previous.hadOthers)) return there
-  const ever = facts.resultsOf(Object.keys(makings))
-  const named = passages.flatMap(({ mark, text }) =>
-    mark === 'results' ? resultsNamed(text, ever.titles).map((at) => ever.projectIds[at]!) : [],
-  )
-  const back = named.length > 0 ? named : previous.made
-  // They take the places of those that took theirs.
-  const places = AS_WELL.test(text) || previous.made.length !== made.length ? made : previous.made
-  const left = made.map((id, at) => (back.includes(places[at]!) ? places[at]! : id))
-  const results = facts.resultsOf([...new Set([...left, ...back])])
+/** With its clips put together anew: what is said from now on is said of these. */
+export function arranged(there: Wish, set: ClipSet, facts: Facts): Wish {
+  const { made = [], makings = {}, sets = [], newest = [] } = there
+  const results = facts.resultsOf(set)
+  const back = set.filter((id) => !made.includes(id))
   return {
     ...there,
-    ...makings[back[0]!],
-    aspect: facts.resultsOf(back).shapes[0],
-    made: results.projectIds,
+    ...(back.length === set.length && makings[set[0]!]),
+    aspect: areAlike(results.shapes) ? results.shapes[0] : there.aspect,
+    made: set,
     results,
-    newest: back,
-    previous: undefined,
-    again: results.projectIds.filter((id) => !made.includes(id)),
+    sets: [...sets, made],
+    newest: back.length > 0 ? back : newest.filter((id) => set.includes(id)),
+    change: undefined,
+    spokenOf: undefined,
+    isArranged: true,
   }
+}
+
+/** "The first ones were better, but square": more is wanted than to have them back. */
+function wantsMore({ said: { looks } }: Latest, { results }: Wish): boolean {
+  const { aspect, level, family, color } = looks
+  return (
+    Boolean(level ?? family ?? color) || results!.shapes.some((each) => each !== (aspect ?? each))
+  )
 }
 
 /**
@@ -94,12 +99,18 @@ function asBefore(there: Wish, latest: Latest, facts: Facts): Wish {
  * asked for, and no others. `read` is what their message does to all.
  */
 export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Facts): Wish {
-  const there = asBefore(shown, read.latest!, facts)
-  if (there.again && !isOfLook(read.latest!))
-    return { ...there, latest: { ...read.latest!, acts: ['change'], isChange: false } }
+  const set = setWanted(shown, read.latest!, facts)
+  if (set === 'unknown') return ofUnknown(shown, read.latest!)
+  const there = set ? arranged(shown, set, facts) : shown
+  if (set && !wantsMore(read.latest!, there)) return { ...there, latest: read.latest }
   const next = there === shown ? read : changedWish(there, text, facts)
   const latest = next.latest!
   if (!changesPlan(latest.acts) || latest.missed) return next
+  // "Clip 9", of five
+  const isNowhere = latest.said.passages.some(
+    ({ mark, text: words }) => mark === 'results' && latest.doubted.includes(words),
+  )
+  if (isNowhere) return ofUnknown(there, latest)
   // "The first one square, and the last one wide"
   if ((latest.said.ofSome?.length ?? 0) > 1) {
     const clips = there.results!.projectIds.map((projectId): PlannedClip => {
@@ -116,8 +127,7 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
   const ids = idsMeant(there, latest)
   // What is changed by hand is kept, and cut by hand again.
   if (isStillOfThose(latest) && !isOfLook(latest) && !wantsOthers(latest)) return next
-  if (!ids && !latest.acts.includes('others'))
-    return { ...there, latest: { ...latest, isByHand: true, isOfUnknown: true } }
+  if (!ids && !latest.acts.includes('others')) return ofUnknown(there, latest)
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
   const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next
   return plan.latest!.isByHand ? next : planFor(there, meant, ids ?? [], plan, latest)
@@ -128,6 +138,10 @@ function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest:
   const { said, spoken } = latest
   const plan = { ...changed, latest: { ...changed.latest!, said, spoken } }
   const isMore = alsoReplaces(latest)
+  const before = there.isArranged ? there.sets!.at(-1)! : []
+  const gone = before
+    .filter((id) => !there.made!.includes(id))
+    .map((projectId): PlannedClip => ({ projectId, becomes: 'replaced' }))
   // "The same format as the first ones" is that of the clips, and no longer that of the video.
   const like = wantsOthers(latest) ? there : meant
   return {
@@ -135,7 +149,7 @@ function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest:
     ...keepingOf(there),
     aspect: plan.aspect === 'own' ? like.results?.shapes[0] : plan.aspect,
     count: isMore ? (plan.count ?? 0) + ids.length : plan.count,
-    clips: plannedClipsOf(there, meant, ids, plan),
+    clips: plannedClipsOf(there, meant, ids, plan)?.concat(gone),
     before: there,
     from: meant,
     open: 'changed' as const,
@@ -163,28 +177,44 @@ export function wishAfterQuestion(open: Wish, { said }: Latest, text: string, fa
   return { ...plan, ...keepingOf(open), clips, open: 'changed' }
 }
 
+/** What there is once clips were put together anew, or after a run. */
+export function wishAfterResults(
+  wish: Wish,
+  { projectIds, clips }: Pick<Extract<MessagePart, { type: 'projects' }>, 'projectIds' | 'clips'>,
+  facts: Facts,
+): Wish {
+  const isKnown = projectIds.every((id) => wish.makings?.[id])
+  if (!clips || !isKnown) return wishAfterRun(wish, projectIds, clips, facts)
+  const there = wish.clips && wish.before ? wish.before : wish
+  const next = isDeepStrictEqual(there.made, clips) ? there : arranged(there, clips, facts)
+  return { ...next, isArranged: undefined }
+}
+
 /** Whether a plan only puts other clips in the place of some. */
 const isReplacing = (plan: Wish): boolean =>
   !changesClips(plan) &&
   clipsThat(plan, 'replaced').some((id) => plan.before?.results?.projectIds.includes(id))
 
 /** What there is after a run, with what its results were made by. */
-export function wishAfterRun(wish: Wish, projectIds: string[], facts: Facts): Wish {
+function wishAfterRun(
+  wish: Wish,
+  projectIds: string[],
+  set: ClipSet | undefined,
+  facts: Facts,
+): Wish {
   const { request, level, family, color, media, clips, before } = wish
   const making = { request, level, family, color, media }
-  const made = madeAfter(wish, projectIds)
+  const made = set ?? madeAfter(wish, projectIds)
   const isOfSome = changesClips(wish) && made.some((id) => !projectIds.includes(id))
-  const hadOthers = isReplacing(wish)
-  const isChanged = before?.made !== undefined && (hadOthers || changesClips(wish))
   return {
     // Whoever has one of them in another shape wants further ones like the others.
     ...(isOfSome && before ? before : wish),
     isDone: true,
     made,
     results: facts.resultsOf(made),
-    previous: isChanged ? { made: before.made!, hadOthers } : undefined,
+    sets: [...(wish.sets ?? []), ...(before?.made ? [before.made] : [])],
     // Several that took the place of others are part of one list with those that stayed.
-    newest: hadOthers && projectIds.length > 1 ? made : projectIds,
+    newest: isReplacing(wish) && projectIds.length > 1 ? made : projectIds,
     makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },
     change: isOfSome ? { ...wish, change: undefined } : undefined,
     // Only results of another kind are still there beside them.

@@ -1,18 +1,19 @@
-import { clipsThat, type PlannedClip } from '../runs/brief.ts'
+import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
+import { arranged } from './results-wish.ts'
 import { type Facts, wantsOthers, type Wish } from './wish.ts'
 
-const isDeletion = ({ latest }: Wish): boolean =>
-  latest!.acts.includes('tool') && latest!.said.subjects.includes('delete')
-
-/** "Bin that one": nothing stands in its place but what comes next. */
-function withoutThose(there: Wish, { latest }: Wish): Wish {
-  const { projectIds } = there.results!
-  const gone = latest!.spoken.places.map((at) => projectIds[at]!)
-  const clips = there.made!.map((projectId): PlannedClip => {
-    return { projectId, becomes: gone.includes(projectId) ? 'replaced' : 'kept' }
+/** What comes back into the set, or is taken out: nothing stands in its place but what comes next. */
+function planOfSet(there: Wish, { made = [], latest }: Wish): Wish {
+  const before = there.made!.map((projectId): PlannedClip => {
+    return { projectId, becomes: made.includes(projectId) ? 'kept' : 'replaced' }
   })
+  const clips = made.reduce((all, projectId, at) => {
+    if (there.made!.includes(projectId)) return all
+    const next = all.findIndex((clip) => clip.projectId === made[at - 1]) + 1
+    return all.toSpliced(next, 0, { projectId, becomes: 'kept' })
+  }, before)
   return { ...there, latest, clips, count: 0, before: there, from: there, open: 'changed' }
 }
 
@@ -55,9 +56,8 @@ export function wishOfOrders(
   for (const order of orders) {
     const spokenOf = plans.at(-1)?.latest?.spoken.places
     const wish = wishAfter({ ...there, spokenOf }, order)
-    if (wish.again) return undefined
     read.push(wish)
-    const own = isDeletion(wish) ? withoutThose(there, wish) : wish
+    const own = wish.isArranged ? planOfSet(there, wish) : wish
     if (own.open !== 'changed' || !own.clips) continue
     const before = plans.at(-1)
     if (!before || own.latest!.spoken.isOfSome) plans.push(own)
@@ -72,8 +72,9 @@ export function wishOfOrders(
   const { latest } = changedWish(there, text, facts)
   const acts = [...new Set(read.flatMap((wish) => wish.latest!.acts))]
   const places = [...new Set(read.flatMap((wish) => wish.latest!.spoken.places))]
+  const isFree = !plan.clips!.some(isMade)
   return {
-    ...plan,
+    ...(isFree ? arranged(there, clipsThat(plan, 'kept'), facts) : plan),
     spokenOf: places,
     latest: {
       ...latest!,

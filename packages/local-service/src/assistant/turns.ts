@@ -37,7 +37,7 @@ type Collaborators = {
   media: MediaShelf
   answerOf: Answerer
   factsOf: (conversation: StoredConversation) => Facts
-  runCollections: Pick<RunCollections, 'putFirst'>
+  runCollections: Pick<RunCollections, 'arrange'>
   meanings: Meanings
   jobs: Jobs
 }
@@ -90,9 +90,8 @@ export function createTurns(
       await jobs.pause(SECONDS_PER_WORD)
     }
     if (card) send('card', { part: card })
-    // Earlier clips are wanted back.
     if (card?.type === 'projects')
-      runCollections.putFirst({ ...conversation, ...card, brief: {} }, card.projectIds)
+      runCollections.arrange(conversation.userId, card.collectionId, card.projectIds)
     const parts: MessagePart[] = [{ type: 'text', text: said }, ...(card ? [card] : [])]
     if (!conversation.title) {
       const written = withoutProject(latestTextIn(conversation.messages))

@@ -58,6 +58,7 @@ export function whatHoldsIn(
     ? presentOf(wish, factsOf(conversation, collaborators))
     : { present: { state: 'none' } as const, lengthMs: 0 }
   const asked = countAskedIn(wish)
+  const { isOfUnknown = false } = wish.latest ?? {}
   const used = { media: videos.map(({ mediaId }) => mediaId) }
   const shown = card?.type === 'brief' ? card.brief : undefined
   const brief = shown ?? briefOf(pricedIn(wish, asked), wish.goal ?? 'CLIPS', used, language)
@@ -109,6 +110,6 @@ export function whatHoldsIn(
     hasRuns: runs.length > 0,
     isOfOthers: asked !== undefined && !(present.state === 'plan' && asked === present.count),
     isPriced: shown !== undefined,
-    isAnswered: remarks.length > 0,
+    isAnswered: remarks.length > 0 || card?.type === 'projects' || isOfUnknown,
   }
 }

@@ -18,6 +18,8 @@ export type Facts = {
   /** But not a clip that is to be shown within others. */
   isVideo: (mediaId: string) => boolean
   resultsOf: (projectIds: string[]) => Results
+  /** What is said in a result, once somebody has listened to its video. */
+  saidIn: (projectId: string) => string
   /** A run that was cancelled may have delivered clips that no message lists. */
   isDelivered: boolean
 }
@@ -79,10 +81,10 @@ export type Wish = {
   made?: string[]
   /** Those that are still there. */
   results?: Results
-  /** What belonged together before the last run has changed it: somebody may want that back. */
-  previous?: { made: string[]; hadOthers: boolean }
-  /** Earlier ones that somebody wants back: they are shown once more. */
-  again?: string[]
+  /** What belonged together before, the latest last: somebody may want it back. */
+  sets?: string[][]
+  /** A message has put these together anew, and nothing has to be made for it. */
+  isArranged?: boolean
   /** Those of them that came last. */
   newest?: string[]
   makings?: Record<string, Making>
@@ -98,6 +100,8 @@ export type Wish = {
   from?: Wish
   /** The last plan that has changed only some of the clips: others may get the same. */
   change?: Wish
+  /** What the last question offers to choose from */
+  options?: object[]
   /** It was changed, and no plan shown since: there was a question, or nobody says what it is about. */
   open?: 'changed' | 'asked' | 'unheard'
   media?: string[]

@@ -58,6 +58,14 @@ export function createProjectShelf(
     throw new Refusal(404, 'ProjectNotFoundException')
   }
 
+  /** Everybody counts only the clips that are still there. */
+  const numberOf = ({ collectionId, place, isEarlier }: StoredProject): number | undefined => {
+    if (place === undefined || isEarlier) return undefined
+    const isBefore = (each: StoredProject): boolean =>
+      each.collectionId === collectionId && !each.isEarlier && (each.place ?? place) < place
+    return projects.all().filter(isBefore).length + 1
+  }
+
   return {
     ...history,
     drafts,
@@ -98,9 +106,10 @@ export function createProjectShelf(
       }
     },
     answerOf: (project, addresses) => {
-      const { userId: _owner, detections: _detections, poster, ...shared } = project
+      const { userId: _owner, detections: _detections, place: _place, poster, ...shared } = project
       return {
         ...shared,
+        number: numberOf(project),
         document: storage.signedUrlOf(addresses, documentPathOf(project, project.headRevision)),
         posterUrl: poster && storage.signedUrlOf(addresses, poster).url,
         drafts: drafts

@@ -16,7 +16,9 @@ export type StoredProject = {
   originRunId: string | null
   originOutput: number | null
   score: number | null
-  /** Others have been asked for in its place. */
+  /** Where it stands among the clips of its chat that belong together; some of them may have been deleted. */
+  place?: number
+  /** It was one of them, and has been taken out. */
   isEarlier?: boolean
   status: 'PROCESSING' | 'READY' | 'FAILED'
   /** Path of the picture in storage. */

@@ -15,7 +15,9 @@ const runsWithResultsIn = (store: RecordStore, conversationId: string): StoredRu
 export const createDelivered =
   (store: RecordStore) =>
   (conversationId: string): Taken[] =>
-    runsWithResultsIn(store, conversationId).flatMap(({ moments = [] }) => moments)
+    runsWithResultsIn(store, conversationId).flatMap(({ moments = [], projectIds }) =>
+      moments.map((moment) => ({ ...moment, projectId: projectIds[moment.result ?? NaN] })),
+    )
 
 export type Delivered = ReturnType<typeof createDelivered>
 

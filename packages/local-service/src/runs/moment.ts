@@ -8,6 +8,7 @@ import type { Sequel } from '../projects/clip-maker.ts'
 export type Taken = Part & {
   /** Which of a run's results shows it. */
   result?: number
+  projectId?: string
 }
 
 export type Moment = Stretch & {

@@ -94,22 +94,26 @@ test('the clips of a conversation are one set, and those in whose place others c
   const setNow = async () => {
     const path = `projects?limit=100&collectionId=${collectionId}`
     const { projects } = await client.ask(projectsPageSchema, 'GET', path)
-    const current = projects.filter(({ isEarlier }) => !isEarlier)
-    return { all: projects.length, current: current.map(({ projectId }) => projectId).toSorted() }
+    const current = projects.flatMap(({ number, projectId }) =>
+      number ? { number, projectId } : [],
+    )
+    const inOrder = current.toSorted((one, other) => one.number - other.number)
+    return { all: projects.length, current: inOrder.map(({ projectId }) => projectId) }
   }
   const upright = await conversation.run('Make it 2 clips')
   // What is there is not made a second time.
   expect(upright.projectIds.slice(0, 1)).toEqual(made.projectIds)
-  expect(await setNow()).toEqual({ all: 2, current: upright.projectIds.toSorted() })
+  expect(await setNow()).toEqual({ all: 2, current: upright.projectIds })
 
   const wide = await conversation.run('Make them all wide')
-  expect(await setNow()).toEqual({ all: 4, current: wide.projectIds.toSorted() })
+  expect(await setNow()).toEqual({ all: 4, current: wide.projectIds })
   expect(await conversation.collections()).toMatchObject([
     { collectionId, title: 'dogs', status: 'COMPLETE', projectCount: 4, expectedOutputs: 4 },
   ])
   await conversation.say('The first ones were better')
-  const all = [...upright.projectIds, ...wide.projectIds]
-  expect(await setNow()).toEqual({ all: 4, current: all.toSorted() })
+  expect(await setNow()).toEqual({ all: 4, current: upright.projectIds })
+  await conversation.say('Drop the first one')
+  expect(await setNow()).toEqual({ all: 4, current: upright.projectIds.slice(1) })
 })
 
 test('a collection keeps its name, its folder and its state while others are made, and if none are', async () => {

@@ -3,8 +3,8 @@ import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
 import type { CollectionShelf, StoredCollection } from '../collections/collection-shelf.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
+import type { StoredProject } from '../projects/stored-project.ts'
 import type { RecordStore } from '../store/record-store.ts'
-import type { Brief } from './brief.ts'
 import { titleOf, unusedTitle } from './source-title.ts'
 import type { StoredRun } from './stored-run.ts'
 
@@ -12,11 +12,14 @@ import type { StoredRun } from './stored-run.ts'
 export type RunCollections = {
   /** That of the runs before it or, unless its owner still has one, a new one named after this video. */
   openFor: (run: StoredRun, source: StoredMedia) => StoredCollection
-  /** Results come before those in whose place they were asked for. */
-  putFirst: (
-    order: Pick<StoredRun, 'userId' | 'collectionId'> & { brief: Pick<Brief, 'clips'> },
+  /** These clips belong together from now on, in this order; those that did before are kept as earlier ones. */
+  arrange: (userId: string, collectionId: string | null, clips: string[]) => void
+  /** The clips that belong together once a run has made these, or has shown them again. */
+  arrangeAfter: (
+    run: StoredRun,
+    collectionId: string | null,
     projectIds: string[],
-  ) => void
+  ) => string[] | undefined
   /** A run that has made nothing leaves no empty collection behind. */
   removeEmptyOf: (run: StoredRun) => void
   /** What is there stays as it was, however the run has ended. */
@@ -69,6 +72,28 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
     return { status: status === 'FAILED' ? 'FAILED' : 'CANCELLED' }
   }
 
+  const clipsIn = (userId: string, collectionId: string | null): StoredProject[] =>
+    projects
+      .allOf(userId)
+      .filter((each) => each.collectionId === collectionId && each.originRunId !== null)
+
+  const setIn = (userId: string, collectionId: string | null): string[] =>
+    clipsIn(userId, collectionId)
+      .filter(({ isEarlier, type }) => !isEarlier && type === 'CLIP')
+      .toSorted((one, other) => (one.place ?? Infinity) - (other.place ?? Infinity))
+      .map(({ projectId }) => projectId)
+
+  const arrange: RunCollections['arrange'] = (userId, collectionId, clips) => {
+    const set = setIn(userId, collectionId)
+    for (const { projectId, place } of clipsIn(userId, collectionId)) {
+      const at = clips.indexOf(projectId)
+      if (at >= 0) {
+        if (at !== place || !set.includes(projectId))
+          projects.change(projectId, { place: at, isEarlier: false })
+      } else if (set.includes(projectId)) projects.change(projectId, { isEarlier: true })
+    }
+  }
+
   return {
     openFor: (run, source) => {
       const collection = sharedBy(run) ?? add(run, source)
@@ -79,15 +104,21 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
         ...(!isFilled && { status: 'PROCESSING', expectedOutputs: run.brief.outputs }),
       })
     },
-    putFirst: ({ userId, collectionId, brief }, projectIds) => {
-      const together = madeAfter(brief, projectIds)
-      const before = brief.clips?.map(({ projectId }) => projectId) ?? []
-      const inside = projects.allOf(userId).filter((each) => each.collectionId === collectionId)
-      for (const { projectId, isEarlier = false } of inside) {
-        const isLeft = before.includes(projectId) && !together.includes(projectId)
-        if (isEarlier ? together.includes(projectId) : isLeft)
-          projects.change(projectId, { isEarlier: isLeft })
-      }
+    arrange,
+    arrangeAfter: ({ userId, brief }, collectionId, projectIds) => {
+      // A teaser or a whole video is one of no set.
+      if (brief.goal !== 'CLIPS') return undefined
+      const set = setIn(userId, collectionId)
+      const planned = madeAfter(brief, projectIds)
+      const isNew = (id: string): boolean => projectIds.includes(id)
+      const known = brief.clips?.map(({ projectId }) => projectId) ?? []
+      // Since the plan was shown, some may have been taken out, and others have come back.
+      const clips = [
+        ...set.filter((id) => !known.includes(id) && !isNew(id)),
+        ...planned.filter((id) => isNew(id) || set.includes(id)),
+      ]
+      arrange(userId, collectionId, clips)
+      return clips
     },
     removeEmptyOf: ({ userId, conversationId, collectionId }) => {
       const collection = collections.find(userId, collectionId!)

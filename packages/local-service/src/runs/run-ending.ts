@@ -1,4 +1,4 @@
-import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
+import type { ConversationShelf, MessagePart } from '../assistant/conversation-shelf.ts'
 import { REPLIES } from '../assistant/replies.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { Credits } from '../credits/credits.ts'
@@ -53,11 +53,10 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
   const show = (
     { conversationId }: StoredRun,
     texts: string[],
-    projectIds: string[],
-    collectionId: string | null,
+    results: Omit<Extract<MessagePart, { type: 'projects' }>, 'type'>,
   ): void => {
     const text = { type: 'text', text: texts.join(' ') } as const
-    const parts = [text, { type: 'projects', projectIds, collectionId } as const]
+    const parts = [text, { type: 'projects', ...results } as const]
     conversations.say(conversationId, { role: 'ASSISTANT', parts })
   }
 
@@ -71,7 +70,9 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     const reason = `${brief.outputs} outputs asked, ${projectIds.length} delivered`
     succeed(handle, { reasons: isShort && !hasFailures ? [reason] : [] })
     if (collectionId) collections.change(collectionId, {})
-    if (!hasFailures) runCollections.putFirst(run, projectIds)
+    // Where some have failed, nothing that is there goes.
+    const order = hasFailures ? { ...run, brief: { ...brief, clips: undefined } } : run
+    const clips = runCollections.arrangeAfter(order, collectionId, projectIds)
     credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
     const results = projects.allOf(userId).filter(({ projectId }) => projectIds.includes(projectId))
     const finished = hasFailures ? REPLIES.partlyDelivered : readyTextOf(results)
@@ -79,7 +80,7 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     const { one, many } = REPLIES.remarks.repeats
     const free = repeats > 0 ? [(repeats > 1 ? many : one).replace('{count}', String(repeats))] : []
     const text = brief.baseProject ? change : finished
-    show(run, [text, ...free, ...remarks], projectIds, collectionId)
+    show(run, [text, ...free, ...remarks], { projectIds, collectionId, clips })
   }
 
   /** Its results are there already: it makes nothing, and shows them again. */
@@ -89,8 +90,8 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     succeed(handle)
     const [{ collectionId }] = results as [StoredProject]
     const projectIds = results.map(({ projectId }) => projectId)
-    runCollections.putFirst(run, projectIds)
-    show(run, [REPLIES.sameAgain, ...remarks], projectIds, collectionId)
+    const clips = runCollections.arrangeAfter(run, collectionId, projectIds)
+    show(run, [REPLIES.sameAgain, ...remarks], { projectIds, collectionId, clips })
   }
 
   /** The run stops, and its owner may send another video in the place of the lost one. */

@@ -21,6 +21,7 @@ export const projectSchema = z.object({
   score: z.nullish(z.number()),
   /** Others have been asked for in its place. */
   isEarlier: z.optional(z.boolean()),
+  number: z.optional(z.number()),
   status: z.optional(z.string()),
   posterUrl: z.nullable(z.string()),
   durationMs: z.nullable(z.number()),
@@ -102,6 +103,8 @@ export type ProjectSummary = {
   originOutput: unknown
   score: number | null
   isEarlier?: boolean
+  /** Its place among the clips of its chat that belong together, counted from 1 */
+  number?: number
   analysis?: QualityAnalysis
   createdAt: string
   updatedAt: string
@@ -137,6 +140,7 @@ export function projectSummaryOf(project: Project, document?: unknown): ProjectS
     originOutput: project.originOutput ?? null,
     score: project.score ?? null,
     ...(project.isEarlier && { isEarlier: true }),
+    ...(project.number && { number: project.number }),
     ...(project.analysis && { analysis: project.analysis }),
     createdAt: project.createdAt,
     updatedAt: project.updatedAt,

@@ -1,4 +1,4 @@
-import { askedOf, type MarkedPassage, type Reading } from '../../requests/index.ts'
+import { askedOf, isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
 import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
@@ -60,6 +60,15 @@ function isFurtherStory(
 const isLimited = ({ subjects, credits }: Reading): boolean =>
   credits !== undefined && subjects.includes('cheaper')
 
+/** Which seconds of a clip go is chosen by hand: "4 seconds earlier", "the pause is too long". */
+const WITHIN = /\b(?:(?:start|begin|end|stop)\w*|earlier|later|sooner|intro|pauses?|off)\b/i
+
+/** "Number two is too long, 15 seconds tops": a plan makes finished clips as long as somebody wants them. */
+const isOfLength = ({ text, subjects, ofSome = [] }: Reading): boolean =>
+  ofSome.some(({ looks, passages }) => looks.length !== undefined || passages.some(isLength)) &&
+  subjects.every((each) => each === 'cut' || each === 'join') &&
+  !WITHIN.test(text)
+
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
   const said = withTitledClips(asOfQuestions(read, request), plan)
@@ -67,6 +76,8 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
   if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
   if (isMade && isCut(said)) return { ...said, acts: ['tool'], subjects: ['cut'] }
   if (!isMade && isLimited(said)) return { ...said, acts: [...said.acts, 'change'] }
+  if (isMade && said.acts.includes('tool') && isOfLength(said))
+    return { ...said, acts: ['change'], subjects: [] }
   const isFurther = isFurtherStory(said, plan, request) || isFurtherInLook(said, plan)
   return isFurther ? { ...said, acts: ['more'] } : said
 }

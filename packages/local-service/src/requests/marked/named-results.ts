@@ -18,9 +18,9 @@ const range = (start: number, count: number): number[] =>
   Array.from({ length: count }, (_, at) => start + at)
 
 /** "The one with the dog", by the titles that say most of it */
-function byTitle(said: string, titles: string[]): number[] {
-  const stems = new Set(tellingStemsIn(said))
-  const shared = titles.map((title) => stems.intersection(new Set(tellingStemsIn(title))).size)
+export function resultsAbout(stems: string[], titles: string[]): number[] {
+  const said = new Set(stems)
+  const shared = titles.map((title) => said.intersection(new Set(tellingStemsIn(title))).size)
   const most = Math.max(1, ...shared)
   return titles.flatMap((_, at) => (shared[at] === most ? at : []))
 }
@@ -55,5 +55,5 @@ export function resultsNamed(said: string, titles: string[], beside: number[] = 
   const numbers = from ? range(Number(from), Number(to) - Number(from) + 1) : numbersIn(text)
   const named = numbers.flatMap((number) => (number > 0 && number <= count ? number - 1 : []))
   if (ALL.test(said)) return range(0, count)
-  return named.length > 0 ? named : byTitle(plain, titles)
+  return named.length > 0 ? named : resultsAbout(tellingStemsIn(plain), titles)
 }
