@@ -20,7 +20,7 @@ import { doubtTold, remarksOn } from './limits.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
 import { createProposals } from './proposals.ts'
-import { complaintIn } from './questions-asked.ts'
+import { wantsMoneyBack } from './questions-asked.ts'
 import { REPLIES } from './replies.ts'
 import type { Draft, Reply, Turn } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
@@ -47,7 +47,7 @@ type Collaborators = {
 
 /** Whoever misses something in finished clips, or wants their money back, is sold nothing. */
 const isComplaint = ({ missed, said }: Latest, isDone: boolean): boolean =>
-  missed !== undefined || (isDone && complaintIn(said) !== undefined)
+  missed !== undefined || (isDone && wantsMoneyBack(said))
 
 /** Whether a plan has to be made anew: also where only files were sent. */
 const isChanged = ({ latest, isDone = false }: Wish): boolean => {

@@ -1,6 +1,6 @@
 import { wordsIn } from '../english/words.ts'
 import type { Act, Present } from '../requests/index.ts'
-import { complaintIn, questionsIn } from './questions-asked.ts'
+import { questionsIn, wantsMoneyBack } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import { changesPlan, type Latest } from './wish.ts'
 
@@ -37,8 +37,7 @@ function answerTo(
   if (typeof answer === 'string') return [filled(answer, values)]
   const { state } = present
   const further = state === 'plan' && hasRuns ? answer.more : undefined
-  const text = further ?? answer[state] ?? answer.else
-  return text ? [filled(text, values)] : []
+  return [filled(further ?? answer[state] ?? answer.else!, values)]
 }
 
 const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
@@ -72,10 +71,11 @@ export function asidesOf(latest: Latest | undefined, told: Told): string[] {
   if (!latest) return []
   const { acts, said, missed, isChange } = latest
   if (missed) {
-    const speaking = filled('{speaking}', told.values)
-    return [filled(REPLIES.missed[speaking ? 'there' : 'gone'], told.values)]
+    const { all, there, gone } = REPLIES.missed
+    const isThere = filled('{speaking}', told.values) !== ''
+    return [filled(missed.topic ? (isThere ? there : gone) : all, told.values)]
   }
-  const isAsking = acts.some((act) => QUESTIONS.has(act)) || complaintIn(said)
+  const isAsking = acts.some((act) => QUESTIONS.has(act)) || wantsMoneyBack(said)
   const isOpen = changesPlan(acts) && !isChange && !told.isPriced
   if (!isAsking && !isOpen) return told.isAnswered ? [] : talkOn(latest, told)
   const questions = questionsIn(said, told.isAnswered || !isAsking)

@@ -21,9 +21,9 @@ test('a clip that somebody misses is found by what is said in it', () => {
     }),
   } as unknown as Parameters<typeof clipsAbout>[3]
   const results = { projectIds: Object.keys(parts), titles: ['It came late', 'In the rain'] }
-  const clipsWith = (missed: string): string =>
+  const clipsWith = (topic: string): string =>
     clipsAbout(
-      { results, latest: { missed } } as Wish,
+      { results, latest: { missed: { topic } } } as Wish,
       {} as StoredConversation,
       {} as Brief,
       collaborators,

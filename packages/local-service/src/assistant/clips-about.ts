@@ -21,7 +21,7 @@ export function clipsAbout(
   brief: Brief,
   { media, transcripts, changedClipsOf }: Collaborators,
 ): string {
-  const topic = topicNamed(latest?.missed ?? '')
+  const topic = topicNamed(latest?.missed?.topic ?? '')
   const isSaidIn = ({ mediaId, ...part }: Taken): boolean => {
     const source = media.get(mediaId)
     const hearing = source && transcripts.hearingOf(source)

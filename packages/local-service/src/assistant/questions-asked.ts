@@ -2,31 +2,15 @@ import { wordsIn } from '../english/words.ts'
 import type { Act, Reading } from '../requests/index.ts'
 import { REPLIES } from './replies.ts'
 
-/** What is wrong with finished clips can be told by the words alone, whatever else a message seems to want. */
-const COMPLAINTS = {
-  refund: /\b(?:refund\w*|(?:credits?|money|something) back|support|complain\w*)\b/i,
-  there:
-    /\b(?:missing|nowhere|(?:not|isn'?t|aren'?t) (?:here|there)|never came|paid for (?:it|them|one|two|three|four|five|\d+))\b/i,
-}
-
+const REFUND = /\b(?:refund\w*|(?:credits?|money|something) back|support|complain\w*)\b/i
 /** But not "a clip about the refund" */
-export function complaintIn({
-  text,
-  acts,
-  passages,
-}: Reading): keyof typeof COMPLAINTS | undefined {
-  const isIn = (words: RegExp): boolean => {
-    const { index = -1 } = words.exec(text) ?? {}
-    const isTopic = passages.some(
-      ({ mark, start, text: { length } }) =>
-        (mark === 'wanted' || mark === 'unwanted') && index >= start && index < start + length,
-    )
-    return index >= 0 && !isTopic
-  }
-  if (isIn(COMPLAINTS.refund)) return 'refund'
-  // "The end is missing" is mended by hand.
-  const isNamed = acts.includes('tool') || passages.some(({ mark }) => mark === 'wanted')
-  return !isNamed && isIn(COMPLAINTS.there) ? 'there' : undefined
+export function wantsMoneyBack({ text, passages }: Reading): boolean {
+  const { index = -1 } = REFUND.exec(text) ?? {}
+  const isTopic = passages.some(
+    ({ mark, start, text: { length } }) =>
+      (mark === 'wanted' || mark === 'unwanted') && index >= start && index < start + length,
+  )
+  return index >= 0 && !isTopic
 }
 
 const ALONE = /\b(?:by (?:it|them)sel\w+|on (?:its|their) own|automatic\w*)\b/i
@@ -81,8 +65,7 @@ const ANSWERED = new Set([...Object.keys(REPLIES.answers), ...Object.keys(REPLIE
 /** What one question asks, or a message with one. */
 function kindsIn(reading: Reading, isSure: boolean): string[] {
   const { text, acts, subjects } = reading
-  const complaint = complaintIn(reading)
-  if (complaint) return [complaint]
+  if (wantsMoneyBack(reading)) return ['refund']
   const exactly = (kind: string): string[] =>
     kind === 'term'
       ? termsIn(text)

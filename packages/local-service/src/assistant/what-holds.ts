@@ -75,7 +75,7 @@ export function whatHoldsIn(
   const here = () => credits.spentBy(userId, runs)
   const all = () => credits.spentBy(userId)
   const values = {
-    topic: wish.latest?.missed,
+    topic: wish.latest?.missed?.topic,
     speaking: () => clipsAbout(wish, conversation, brief, collaborators),
     strongest: () => strongestOf(wish, projects.allOf(userId)),
     titles: () => listOf(wish.results?.titles ?? []),

@@ -49,8 +49,8 @@ export type Latest = {
   beside?: Form
   /** Words that may mean something else, and would then lead to another plan. */
   inDoubt?: string
-  /** What the results were to be about, and aren't, as somebody says. */
-  missed?: string
+  /** What somebody misses in finished results, where they name it */
+  missed?: { topic?: string }
   /** It wants something done to finished clips that no plan does. */
   isByHand?: boolean
   /** Nobody can tell which of the finished clips it means. */

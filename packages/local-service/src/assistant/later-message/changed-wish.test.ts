@@ -70,7 +70,7 @@ test.each<[string, Marked[], string | undefined]>([
   ['I wanted the cargo bike race', [['wanted', 'the cargo bike race']], undefined],
 ])('"%s" says of finished clips that they miss their topic: %s', (text, marked, missed) => {
   const { latest, request } = changedWish(MADE, text, FACTS, readingOf(text, ['others'], marked))
-  expect(latest?.missed).toBe(missed)
+  expect(latest?.missed?.topic).toBe(missed)
   expect(askedOf(request).isMore).toBe(missed === undefined)
 })
 
@@ -81,5 +81,5 @@ test.each([
   ['where is the button for the music?', undefined],
 ])('"%s" misses %s in finished clips', (text, missed) => {
   const wish = { ...MADE, request: '2 clips about the bike race' }
-  expect(changedWish(wish, text, FACTS).latest?.missed).toBe(missed)
+  expect(changedWish(wish, text, FACTS).latest?.missed?.topic).toBe(missed)
 })

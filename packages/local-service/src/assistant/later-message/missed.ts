@@ -1,19 +1,22 @@
 import { stemOf, wordsIn } from '../../english/words.ts'
 import { askedOf, type Reading, topicPhraseOf } from '../../requests/index.ts'
-import { wantsOthers, type Wish } from '../wish.ts'
+import { type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { isSame } from './named-topics.ts'
 
-/** "Where is the bus one? I paid for it" */
-const MISSING =
-  /\b(?:missing|forg[eo]t\w*|nowhere|(?:not|isn'?t|aren'?t|never) (?:here|there|came)|(?:can'?t|cannot|don'?t|didn'?t) (?:see|find|get|i pay)|where(?:'?s| is| are)|there(?:'?s| is) no|paid for|ordered)\b/i
+/** "The second one isn't there, and I paid for two" */
+const LOST = String.raw`\b(?:missing|nowhere|(?:not|isn'?t|aren'?t) (?:here|there)|never came|paid for (?:it|them|one|two|three|four|five|\d+)\b)`
+/** With a topic, more than that tells it: "where is the bus one?" */
+const UNSEEN = String.raw`\b(?:forg[eo]t\w*|(?:can'?t|cannot|don'?t|didn'?t) (?:see|find|get|i pay)|where(?:'?s| is| are)|there(?:'?s| is) no|paid for|ordered)\b`
+const IS_LOST = new RegExp(LOST, 'i')
+const IS_MISSING = new RegExp(`${LOST}|${UNSEEN}`, 'i')
 /** "The bus is missing, make another one with it" says what to do about it. */
-const MENDING = /\b(?:make|do|give|add|another|more|instead|replace|swap)\b/i
+const MENDING = /\b(?:make|give|add|another|more|instead|replace|swap)\b/i
 
 /**
- * What finished clips were to be about, and aren't, as somebody says: "that's not about electric
- * bikes". Who wants others instead doesn't name again what they were about.
+ * What finished clips were to show, and don't, as somebody says: "that's not about electric bikes".
+ * Who wants others instead doesn't name again what they were about.
  */
-export function missedIn(said: Reading, { request, isDone }: Wish): string | undefined {
+export function missedIn(said: Reading, { request, isDone }: Wish): Latest['missed'] {
   if (!isDone) return undefined
   const { text, acts, passages } = said
   const { wanted } = askedOf(request)
@@ -21,13 +24,17 @@ export function missedIn(said: Reading, { request, isDone }: Wish): string | und
   const missing = wanted.find(
     (topic) => topic.stems.length > 0 && topic.stems.every((stem) => stems.includes(stem)),
   )
-  if (missing && MISSING.test(text) && !MENDING.test(text)) return missing.phrase
   const named = passages.filter(({ mark }) => mark === 'wanted')
+  if (!MENDING.test(text)) {
+    if (missing && IS_MISSING.test(text)) return { topic: missing.phrase }
+    // "The end is missing" is mended by hand.
+    if (named.length === 0 && !acts.includes('tool') && IS_LOST.test(text)) return {}
+  }
   const isCounted = passages.some(({ mark }) => mark === 'count' || mark === 'further')
   const isMissed =
     wantsOthers({ acts }) &&
     !isCounted &&
     named.length > 0 &&
     named.every(({ text }) => wanted.some((topic) => isSame(text, topic)))
-  return isMissed ? topicPhraseOf(named[0]!.text) : undefined
+  return isMissed ? { topic: topicPhraseOf(named[0]!.text) } : undefined
 }
