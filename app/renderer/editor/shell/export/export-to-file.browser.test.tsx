@@ -82,6 +82,7 @@ test('a file that cannot be written leads to another folder, and each export has
     await target.write(new Uint8Array(1), 0)
     return { ...(await target.close()), frameCount: 1, durationSeconds: 1, warnings: [] }
   })
+  await expect.element(page.getByText(/^The disk is full/)).toBeVisible()
   await page.getByRole('button', { name: 'Choose another folder' }).click()
   await expect.element(page.getByText('/disk2/Q1-Q2.mp4')).toBeVisible()
   expect(names).toEqual(['Q1-Q2.mp4', 'Q1-Q2.mp4'])

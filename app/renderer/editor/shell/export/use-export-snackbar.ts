@@ -17,7 +17,7 @@ type ExportWarnings = FileExportResult['warnings']
 type ExportOutcome =
   | { outcome: 'saved'; path: string; warnings: ExportWarnings; reveal: () => Promise<void> }
   | { outcome: 'cancelled' }
-  | { outcome: 'save-failed'; onChooseAnotherFolder: () => void }
+  | { outcome: 'save-failed'; isDiskAtFault: boolean; onChooseAnotherFolder: () => void }
   | { outcome: 'failed'; reason: string }
 
 export function useExportSnackbar({ title, onCancel }: { title: string; onCancel: () => void }) {
@@ -87,10 +87,8 @@ export function useExportSnackbar({ title, onCancel }: { title: string; onCancel
         label: t('export_file.choose_another_folder'),
         onClick: result.onChooseAnotherFolder,
       }
-      showToast(
-        { ...failure, description: t('export_file.failed_description'), action },
-        UNTIL_DISMISSED,
-      )
+      const cause = result.isDiskAtFault ? 'disk_failed' : 'failed_description'
+      showToast({ ...failure, description: t(`export_file.${cause}`), action }, UNTIL_DISMISSED)
     } else showToast({ ...failure, description: result.reason }, UNTIL_DISMISSED)
   }
 

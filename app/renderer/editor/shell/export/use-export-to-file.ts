@@ -32,7 +32,9 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
       void startAgain
         .current?.()
         .catch((error: unknown) => failToSave('refused', error, toError(error).message))
-    snackbar.settle({ outcome: 'save-failed', onChooseAnotherFolder })
+    // A file that could be created fails later only with its disk.
+    const isDiskAtFault = code === 'write-failed' || code === 'disk-full'
+    snackbar.settle({ outcome: 'save-failed', isDiskAtFault, onChooseAnotherFolder })
   }
 
   /** The engine knows media by their ids, a person by their names. */
