@@ -64,6 +64,9 @@ export function CaptionSourcesPicker({
               />
             </label>
             <hr className="my-1 border-outline" />
+            {sources.length === 0 && (
+              <p className="p-2 text-caption text-on-surface-muted">{t('none')}</p>
+            )}
             {sources.map((source) => (
               <SourceRow
                 key={source.id}
