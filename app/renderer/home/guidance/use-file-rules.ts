@@ -51,6 +51,7 @@ export function useFileRules(composer: Composer): (files: readonly File[]) => vo
     const names = files.filter((file) => !isAcceptedVideoFile(file)).map(({ name }) => name)
     if (names.length > 0) {
       const description = t('video_only.description', {
+        count: names.length,
         names: names.join(', '),
         formats: VIDEO_FORMATS_LABEL,
       })

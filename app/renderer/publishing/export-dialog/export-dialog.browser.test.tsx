@@ -74,9 +74,12 @@ test('a post keeps its clip, text and revision through a failed render and a clo
   await expect.element(page.getByText('Publishing...')).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  const notice = page.getByText("“Walk · Instagram Reel” goes out as soon as it's ready.")
+  await expect.element(notice).toBeVisible()
   ready.resolve({ id: 'whole', status: 'READY', videoUrl: '/video.mp4', revision: 3 })
 
   await expect.element(page.getByText('Post published')).toBeVisible()
+  await expect.element(notice).not.toBeInTheDocument()
   expect(requests).toEqual([0, 1].map(() => ['first', { revision: 3, fps: 30 }]))
   expect(posts).toMatchObject([
     { renderId: 'whole', projectId: 'first', instagramReelData: { caption: 'A walk' } },

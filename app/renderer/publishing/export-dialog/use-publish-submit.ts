@@ -10,7 +10,13 @@ import {
 import { useRefreshUser } from '../../features/connections/index.ts'
 import type { PublishedPublicationRef } from '../../foundation/api/index.ts'
 import { getI18n } from '../../foundation/locale/index.ts'
-import { type PostOrder, runPost, showLateOutcome, useRunExportJob } from '../jobs/index.ts'
+import {
+  followPost,
+  type PostOrder,
+  type PostOutcome,
+  runPost,
+  useRunExportJob,
+} from '../jobs/index.ts'
 import {
   formatDateTime,
   isYoutubeShort,
@@ -31,7 +37,7 @@ export type PostState =
   | { step: 'social-processing'; isScheduled: boolean; view: RenderView }
   | { step: 'social-done'; isScheduled: boolean; publication?: PublishedPublicationRef }
 
-/** A post goes on when its dialog has gone; its outcome is a toast then. */
+/** A post goes on when its dialog has gone; notices tell of it then. */
 export function usePublishSubmit(
   { project, revision }: ExportRequest,
   platform: PublishTarget,
@@ -41,12 +47,15 @@ export function usePublishSubmit(
   const run = useRunExportJob()
   const refreshUser = useRefreshUser()
   const [state, setState] = useState<PostState>({ step: 'social-form' })
-  const isSending = useRef(false)
+  const sending = useRef<{ order: PostOrder; ending: Promise<PostOutcome> }>(undefined)
   const isShown = useRef(false)
   const lastFailure = useRef<ToastId>(undefined)
   useEffect(() => {
     isShown.current = true
-    return () => void (isShown.current = false)
+    return () => {
+      isShown.current = false
+      if (sending.current) void followPost(sending.current.order, sending.current.ending)
+    }
   }, [])
 
   // A refusal comes long after the press, and the connection may have expired in between.
@@ -66,8 +75,7 @@ export function usePublishSubmit(
   }
 
   const submit = async (values: PublishFormValues) => {
-    if (isSending.current) return
-    isSending.current = true
+    if (sending.current) return
     if (lastFailure.current !== undefined) dismissToast(lastFailure.current)
     const isScheduled = values.scheduledDate !== undefined
     const place = PLATFORM_LABELS[platformOfTarget(platform, isYoutubeShort(project))]
@@ -80,11 +88,13 @@ export function usePublishSubmit(
       isYoutubeShort: isYoutubeShort(project),
       values,
     }
-    const outcome = await run((context) =>
+    const ending = run((context) =>
       runPost(order, context, (view) => setState({ step: 'social-processing', isScheduled, view })),
     )
-    isSending.current = false
-    if (!isShown.current) return showLateOutcome(outcome, order)
+    sending.current = { order, ending }
+    const outcome = await ending
+    sending.current = undefined
+    if (!isShown.current) return
     if (outcome.kind === 'posted') {
       const { isScheduled, publication } = outcome
       setState({ step: 'social-done', isScheduled, publication })

@@ -1,3 +1,3 @@
 export { startDownload } from './download-job.ts'
 export { ExportJobsProvider, useRunExportJob } from './export-jobs.tsx'
-export { type PostOrder, runPost, showLateOutcome } from './post-job.ts'
+export { followPost, type PostOrder, type PostOutcome, runPost } from './post-job.ts'

@@ -116,8 +116,20 @@ export async function resumePosts(
 const isPlanned = ({ values }: Pick<PostOrder, 'values'>): boolean =>
   isInFuture(values.scheduledDate ?? '')
 
-/** Without its dialog: a notice says that nobody has to order it again. */
-async function goOn(run: RunJob, order: PostOrder): Promise<void> {
+const goOn = (run: RunJob, order: PostOrder): Promise<void> =>
+  followPost(
+    order,
+    run((context) => runPost(order, context, () => {})),
+    // Its time stands in no form any more.
+    () => void goOn(run, order),
+  )
+
+/** For a post without its dialog: a notice says that nobody has to order it again, the next one how it ended. */
+export async function followPost(
+  order: PostOrder,
+  ending: Promise<PostOutcome>,
+  retry?: () => void,
+): Promise<void> {
   const { t, language } = getI18n()
   const texts = { subject: order.name, date: formatDateTime(order.values.scheduledDate, language) }
   const notice = showToast(
@@ -131,10 +143,9 @@ async function goOn(run: RunJob, order: PostOrder): Promise<void> {
     },
     { duration: Infinity },
   )
-  const outcome = await run((context) => runPost(order, context, () => {}))
+  const outcome = await ending
   dismissToast(notice)
-  // Its time stands in no form any more.
-  showLateOutcome(outcome, order, () => void goOn(run, order))
+  showOutcome(outcome, order, retry)
 }
 
 function offerPost(run: RunJob, order: PostOrder, options: ToastOptions): void {
@@ -158,8 +169,7 @@ function offerPost(run: RunJob, order: PostOrder, options: ToastOptions): void {
   )
 }
 
-/** For a post whose dialog has gone: the person may be looking elsewhere. */
-export function showLateOutcome(
+function showOutcome(
   outcome: PostOutcome,
   { name, platform }: Pick<PostOrder, 'name' | 'platform'>,
   retry?: () => void,
