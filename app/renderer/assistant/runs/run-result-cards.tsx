@@ -5,6 +5,7 @@ import { Link } from 'react-router'
 
 import { EditedPoster } from '../../clip-tools/posters/index.ts'
 import { formatDurationText, Spinner } from '../../design-system/index.ts'
+import { ClipNumber } from '../../features/collection-results/index.ts'
 import type { Conversation } from '../../foundation/api/index.ts'
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
 import { DemoThumbnail } from '../../shell/thumbnails/index.ts'
@@ -95,18 +96,27 @@ export function RunResultCards({
     : appPath('conversationResults', { conversationId }, locale)
   return (
     <section aria-label={t('title')} className="grid w-full grid-cols-2 gap-x-3 gap-y-4">
-      {shown.map(({ projectId, title, durationMs, posterUrl, headRevision }) => (
+      {shown.map(({ projectId, title, number, durationMs, posterUrl, headRevision }) => (
         <RunResultCard
           key={projectId}
           title={title || t('untitled')}
           meta={typeof durationMs === 'number' ? formatDurationText(durationMs / 1000) : t('title')}
           thumbnailUrl={posterUrl}
           cover={
-            <EditedPoster
-              projectId={projectId}
-              isEdited={headRevision > 1}
-              className="absolute inset-0 size-full bg-surface-variant object-contain"
-            />
+            <>
+              <EditedPoster
+                projectId={projectId}
+                isEdited={headRevision > 1}
+                className="absolute inset-0 size-full bg-surface-variant object-contain"
+              />
+              {number !== undefined && (
+                <ClipNumber
+                  number={number}
+                  label={t('number', { number })}
+                  className="absolute top-2 left-2"
+                />
+              )}
+            </>
           }
           href={`${page}?${new URLSearchParams({ clip: projectId })}`}
         />

@@ -29,6 +29,8 @@ export type ResultCardProps = {
   isSelected: boolean
   /** Says where in the source video the result begins. */
   showsMinute?: boolean
+  /** Another one is called the same. */
+  showsShape?: boolean
   actions?: readonly ResultAction[]
   onSelect: () => void
   onAction?: (action: ResultAction) => void
@@ -67,7 +69,7 @@ export function ResultCard({
           >
             {title}
           </span>
-          <ResultFacts result={result} showsMinute={props.showsMinute} />
+          <ResultFacts result={result} {...props} />
         </span>
         {result.progress !== null && (
           <span
@@ -93,7 +95,12 @@ export function ResultCard({
   )
 }
 
-function ResultFacts({ result, showsMinute }: Pick<ResultCardProps, 'result' | 'showsMinute'>) {
+const shapeOf = ({ isSquare, orientation }: CollectionResult): string =>
+  isSquare ? '1:1' : orientation === 'vertical' ? '9:16' : '16:9'
+
+type ResultFactsProps = Pick<ResultCardProps, 'result' | 'showsMinute' | 'showsShape'>
+
+function ResultFacts({ result, showsMinute, showsShape = false }: ResultFactsProps) {
   const { t } = useTranslation('collection_v2', { keyPrefix: 'results' })
   const { kind, status, progress, durationSeconds, sourceRange } = result
   const minute = showsMinute && sourceRange ? `${formatClock(sourceRange.start)} · ` : ''
@@ -103,6 +110,7 @@ function ResultFacts({ result, showsMinute }: Pick<ResultCardProps, 'result' | '
       {durationSeconds !== null && !isBusyResult(result) && (
         <span>{minute + formatClock(durationSeconds)}</span>
       )}
+      {showsShape && <span>{shapeOf(result)}</span>}
       {kind !== 'clip' && !result.isOrientationPending && (
         <span className="truncate">{t(`excerpt.${kind}`)}</span>
       )}

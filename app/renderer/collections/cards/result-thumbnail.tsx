@@ -1,9 +1,14 @@
 import { ImageOffIcon } from 'lucide-react'
 import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
 
 import { EditedPoster, PosterOnceInView } from '../../clip-tools/posters/index.ts'
 import { cn, Spinner } from '../../design-system/index.ts'
-import { type CollectionResult, isBusyResult } from '../../features/collection-results/index.ts'
+import {
+  ClipNumber,
+  type CollectionResult,
+  isBusyResult,
+} from '../../features/collection-results/index.ts'
 
 const SIZES = {
   card: { vertical: 'h-16 w-9', square: 'size-12', horizontal: 'h-9 w-16' },
@@ -14,6 +19,7 @@ const PICTURE = 'absolute inset-0 size-full object-cover'
 type ResultThumbnailProps = { result: CollectionResult; size: keyof typeof SIZES }
 
 export function ResultThumbnail({ result, size }: ResultThumbnailProps) {
+  const { t } = useTranslation('collection_v2', { keyPrefix: 'results.badge' })
   return (
     <span
       className={cn(
@@ -23,6 +29,13 @@ export function ResultThumbnail({ result, size }: ResultThumbnailProps) {
       )}
     >
       <Picture result={result} />
+      {result.number !== undefined && (
+        <ClipNumber
+          number={result.number}
+          label={t('number', { number: result.number })}
+          className="absolute top-0.5 left-0.5 z-1"
+        />
+      )}
       {hasStoredClipPoster(result) && (
         <EditedPoster
           projectId={result.projectId!}

@@ -11,10 +11,15 @@ import {
   DropdownMenuRadioItem,
   DropdownMenuTrigger,
 } from '../../design-system/index.ts'
-import { CLIP_SORTS, type ClipSort } from '../../features/collection-results/index.ts'
+import type { ClipSort } from '../../features/collection-results/index.ts'
 import type { TagChip } from './clip-filters.ts'
 
-type SortProps = { sort: ClipSort; onSort: (sort: ClipSort) => void }
+type SortProps = {
+  sort: ClipSort
+  /** The first is that of the list itself. */
+  sorts: readonly ClipSort[]
+  onSort: (sort: ClipSort) => void
+}
 
 type ResultFilterChipsProps = SortProps & {
   value: string
@@ -63,7 +68,7 @@ export function ResultFilterChips({
   )
 }
 
-function SortMenu({ sort, onSort, showsLabel }: SortProps & { showsLabel: boolean }) {
+function SortMenu({ sort, sorts, onSort, showsLabel }: SortProps & { showsLabel: boolean }) {
   const { t } = useTranslation('collection_v2', { keyPrefix: 'results.sort' })
   const label = t(`short.${sort}`)
   return (
@@ -74,7 +79,7 @@ function SortMenu({ sort, onSort, showsLabel }: SortProps & { showsLabel: boolea
           aria-label={t('open', { sort: label })}
           className={cn(
             !showsLabel && 'w-7 px-0 @max-[20.5rem]:ml-auto',
-            sort !== 'virality' && 'bg-main-container text-on-main-container',
+            sort !== sorts[0] && 'bg-main-container text-on-main-container',
           )}
         >
           <ArrowDownUpIcon aria-hidden />
@@ -84,7 +89,7 @@ function SortMenu({ sort, onSort, showsLabel }: SortProps & { showsLabel: boolea
       <DropdownMenuContent align="end" className="min-w-48">
         <DropdownMenuLabel>{t('title')}</DropdownMenuLabel>
         <DropdownMenuRadioGroup value={sort} onValueChange={(next) => onSort(next as ClipSort)}>
-          {CLIP_SORTS.map((key) => (
+          {sorts.map((key) => (
             <DropdownMenuRadioItem key={key} value={key}>
               {t(`options.${key}`)}
             </DropdownMenuRadioItem>

@@ -20,10 +20,12 @@ export function ResultGroups({ screen, list, onPicked }: ResultGroupsProps) {
   const selectedId = screen.selected?.id
   const earlier = list.clips.filter(({ isEarlier }) => isEarlier)
   const clips = list.clips.filter(isOfSet)
+  const namesakes = Map.groupBy(list.allClips, ({ title }) => title)
   const renderCard = (result: CollectionResult) => (
     <ResultCard
       result={result}
       isSelected={result.id === selectedId}
+      showsShape={(namesakes.get(result.title)?.length ?? 0) > 1}
       showsMinute={screen.clipSort === 'video' && result.kind === 'clip'}
       actions={list.actionsOf(result)}
       onAction={(action) => list.handleRowAction(result, action)}

@@ -108,6 +108,7 @@ function ClipControls({ screen, list }: { screen: CollectionScreen; list: Result
       <ResultFilterChips
         {...list.chips}
         sort={screen.clipSort}
+        sorts={screen.clipSorts}
         onChange={screen.setClipFilter}
         onSort={screen.setClipSort}
       />

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { ChatProject } from '../../assistant/conversation/index.ts'
 import {
   type ClipSort,
+  clipSortsFor,
   collectionOffersClips,
   type CollectionResult,
   findResultById,
@@ -36,7 +37,9 @@ export function useCollectionScreen(initial: LoadedCollection) {
   const [search, setSearch] = useState('')
   /** "all", "mine" or a tag. */
   const [clipFilter, setClipFilter] = useState('all')
-  const [clipSort, setClipSort] = useState<ClipSort>('virality')
+  const [chosenSort, setClipSort] = useState<ClipSort>()
+  const clipSorts = clipSortsFor(rows.results.clips)
+  const clipSort = chosenSort ?? clipSorts[0]!
 
   function select(id: string, options?: { keepsOrder: boolean }): void {
     selection.select(id, options)
@@ -66,6 +69,7 @@ export function useCollectionScreen(initial: LoadedCollection) {
     clipFilter,
     setClipFilter,
     clipSort,
+    clipSorts,
     setClipSort,
     editorHref: projectId ? editorHref(projectId, collection.id, locale) : null,
     chatProject:

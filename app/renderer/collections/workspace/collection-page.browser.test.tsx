@@ -181,6 +181,17 @@ test('clips in whose place others were made are listed apart, after those', asyn
   await expect.poll(listed).toEqual(['Café', 'Tram', 'Bridge'])
 })
 
+test('clips are listed and counted as in their chat, and namesakes tell their shape', async () => {
+  const square = { canvas: { width: 1080, height: 1080 }, name: 'Café', score: 99 }
+  const numbered = CLIPS.map((clip, at) => ({ ...clip, number: CLIPS.length - at }))
+  await open({ projects: [...numbered, testProject('Other', { ...square, number: 4 })] })
+  await expect.poll(listed).toEqual(['Bridge', 'Tram', 'Café', 'Café'])
+  const second = button(/^Number 2 Tram/)
+  await expect.element(second).toBeVisible()
+  await expect.element(button(/^Number 3 Café .*9:16/)).toBeVisible()
+  await expect.element(button(/^Number 4 Café .*1:1/)).toBeVisible()
+})
+
 test('a new clip does not take the stage, and a long list mounts what is in view', async () => {
   const { service, pollProjects } = await open()
   await expect.element(title).toHaveTextContent('Café')

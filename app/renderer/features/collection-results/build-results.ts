@@ -67,6 +67,7 @@ function clipResultOf(project: ProjectSummary): CollectionResult {
     isCustom: !runId,
     ...(project.headRevision > 1 && { isEdited: true }),
     ...(project.isEarlier && { isEarlier: true }),
+    ...(project.number && { number: project.number }),
     ...(runId && typeof rank === 'number' && rank !== 0 && { agentPick: { runId, rank } }),
   }
 }

@@ -2,7 +2,11 @@ import type { CollectionResult } from './collection-result.ts'
 
 export const CLIP_SORTS = ['virality', 'video', 'duration', 'recent'] as const
 
-export type ClipSort = (typeof CLIP_SORTS)[number]
+export type ClipSort = 'number' | (typeof CLIP_SORTS)[number]
+
+/** The orders that a list offers; the first is its own. Numbered clips stand as their chat counts them. */
+export const clipSortsFor = (clips: readonly CollectionResult[]): readonly ClipSort[] =>
+  clips.some(({ number }) => number) ? ['number', ...CLIP_SORTS] : CLIP_SORTS
 
 const IDS = new Intl.Collator(undefined, { numeric: true })
 
@@ -10,13 +14,14 @@ const compareStanding = (a: CollectionResult, b: CollectionResult): number =>
   Number(a.isEarlier ?? false) - Number(b.isEarlier ?? false)
 
 /**
- * The person's own clips first, then the best, then the run's own ranking, then the newest. Those in
+ * The person's own clips first, then those that their chat counts, then the best, then the run's own ranking, then the newest. Those in
  * whose place others were asked for follow at the end.
  */
 export function compareClipResults(a: CollectionResult, b: CollectionResult): number {
   return (
     compareStanding(a, b) ||
     Number(b.isCustom) - Number(a.isCustom) ||
+    (a.number ?? Infinity) - (b.number ?? Infinity) ||
     (b.score ?? -1) - (a.score ?? -1) ||
     compareAgentPicks(a, b) ||
     IDS.compare(b.id, a.id)
@@ -35,9 +40,10 @@ export function sortClipResults(
   touchedIds: readonly string[] = [],
 ): CollectionResult[] {
   const ordered = clips.toSorted(compareClipResults)
-  if (sort === 'virality') return ordered
+  if (sort === 'number') return ordered
 
   const placeOf = (clip: CollectionResult): number | null | undefined => {
+    if (sort === 'virality') return clip.isCustom ? -Infinity : -(clip.score ?? -1)
     if (sort === 'video') return clip.sourceRange?.start
     if (sort === 'duration') return clip.durationSeconds
     return touchedIds.includes(clip.id) ? touchedIds.indexOf(clip.id) : null

@@ -32,6 +32,8 @@ export type CollectionResult = {
   durationSeconds: number | null
   /** 0 to 100: the quality of an edited video, the virality of a clip. */
   score: number | null
+  /** Its place among the clips of its chat, which the assistant counts in the same way. */
+  number?: number
   /** Others have been asked for in its place. */
   isEarlier?: boolean
   /** Made by the person, not by a run. */

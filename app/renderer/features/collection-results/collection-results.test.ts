@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 
 import {
   buildCollectionResults,
+  clipSortsFor,
   isAwaitingFirstResult,
   matchesResultSearch,
   scaleScore,
@@ -48,6 +49,19 @@ test('clips are ordered by owner, score, rank, run and id, and earlier ones foll
     testProject('replaced', { isEarlier: true, score: 95 }),
   ]
   expect(idsOf(buildCollectionResults(ordered.toReversed()).clips)).toEqual(idsOf(ordered))
+})
+
+test('clips that their chat counts stand in its order, unless another one is chosen', () => {
+  const { clips } = buildCollectionResults([
+    testProject('second', { score: 90, number: 2 }),
+    testProject('first', { score: 70, number: 1 }),
+    testProject('own', { originRunId: null, score: 10 }),
+    testProject('teaser', { score: 80 }),
+  ])
+  expect(idsOf(clips)).toEqual(['own', 'first', 'second', 'teaser'])
+  expect(idsOf(sortClipResults(clips, 'virality'))).toEqual(['own', 'second', 'teaser', 'first'])
+  expect(clipSortsFor(clips)[0]).toBe('number')
+  expect(clipSortsFor(clips.slice(0, 1))[0]).toBe('virality')
 })
 
 test('a chosen sort puts what it cannot place last, in the clip order', () => {

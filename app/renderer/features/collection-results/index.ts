@@ -5,6 +5,7 @@ export {
   projectVideoUrl,
   scaleScore,
 } from './build-results.ts'
-export { CLIP_SORTS, type ClipSort, sortClipResults } from './clip-order.ts'
+export { ClipNumber } from './clip-number.tsx'
+export { type ClipSort, clipSortsFor, sortClipResults } from './clip-order.ts'
 export * from './collection-result.ts'
 export { matchesResultSearch } from './result-search.ts'
