@@ -35,9 +35,10 @@ async function hear(samples: Float32Array): Promise<HeardStretch> {
     const tokens = await recognise(sound)
     if (!tokens) return false
     if (tokens.length > 0) heard.understoodMs += lengthOf(piece)
-    for (const { text, start, end } of wordsOf(tokens, sound)) {
+    for (const word of wordsOf(tokens, sound)) {
+      const { start, end } = word
       const print = voicePrintOf(sound.subarray(start / MS_PER_SAMPLE, end / MS_PER_SAMPLE))
-      heard.words.push({ word: { text, start: startMs + start, end: startMs + end }, print })
+      heard.words.push({ word: { ...word, start: startMs + start, end: startMs + end }, print })
     }
     return true
   }

@@ -26,13 +26,13 @@ const FOLLOWING_HEADS = [
   { layer: 2, head: 1 },
 ]
 
-export type HeardToken = { token: number; startMs: number }
+/** A token with the natural logarithm of how likely the model held it. */
+type Likeliest = { token: number; logProbability: number }
+
+export type HeardToken = Likeliest & { startMs: number }
 
 /** Writes down what is said in up to half a minute of sound, unless it can make nothing of it. */
 export type Recogniser = (samples: Float32Array) => Promise<HeardToken[] | undefined>
-
-/** A token with the natural logarithm of how likely the model held it. */
-type Likeliest = { token: number; logProbability: number }
 
 export async function openRecogniser(): Promise<Recogniser> {
   const layers = [...new Set(FOLLOWING_HEADS.map(({ layer }) => layer))]
@@ -62,7 +62,7 @@ export async function openRecogniser(): Promise<Recogniser> {
       return (data as Float32Array).subarray(from, from + rows * columns)
     })
     const starts = startsOf(maps, tokens.length + 1)
-    return tokens.map((token, index) => ({ token, startMs: starts[index + 1]! }))
+    return heard.map((each, index) => ({ ...each, startMs: starts[index + 1]! }))
   }
 }
 

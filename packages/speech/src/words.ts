@@ -15,18 +15,30 @@ const SMALL_I = /^i(?![\p{L}\p{N}])/u
 
 /** The words of a piece of sound; each lasts as long as its voice, and no longer than until the next. */
 export function wordsOf(heard: HeardToken[], samples: Float32Array): SpokenWord[] {
-  const words: { text: string; startMs: number }[] = []
+  const words: { text: string; sureness: number; startMs: number }[] = []
   for (const group of wordGroupsOf(heard)) {
-    const tokens = group.map(({ token }) => token)
-    const text = llamaTokenizer.decode(tokens, false).trim().replace(SMALL_I, 'I')
-    if (text) words.push({ text, startMs: group[0]!.startMs })
+    const text = textOf(group).trim().replace(SMALL_I, 'I')
+    if (text) words.push({ text, sureness: surenessOf(group), startMs: group[0]!.startMs })
   }
-  return words.map(({ text, startMs }, index) => {
+  return words.map(({ startMs, ...word }, index) => {
     const from = Math.floor(startMs / MS_PER_SAMPLE)
     const to = Math.floor((words[index + 1]?.startMs ?? Infinity) / MS_PER_SAMPLE)
     const voice = voicedPartOf(samples.subarray(from, to))
-    return { text, start: startMs + voice.startMs, end: startMs + voice.endMs }
+    return { ...word, start: startMs + voice.startMs, end: startMs + voice.endMs }
   })
+}
+
+const textOf = (heard: HeardToken[]): string =>
+  llamaTokenizer.decode(
+    heard.map(({ token }) => token),
+    false,
+  )
+
+/** Signs are left out: where a sentence ends says nothing about its words. */
+function surenessOf(heard: HeardToken[]): number {
+  const spoken = heard.filter((token) => /[\p{L}\p{N}]/u.test(textOf([token])))
+  const logProbability = spoken.reduce((sum, token) => sum + token.logProbability, 0)
+  return Number(Math.exp(logProbability).toFixed(2))
 }
 
 function wordGroupsOf(heard: HeardToken[]): HeardToken[][] {

@@ -123,6 +123,19 @@ test('a clip that opens with a question is not called by a later one', () => {
   expect(first(`It was late. ${repair}`)).toMatch(/^Do you repair/)
 })
 
+test('a line that was hardly understood names no clip where another one tells something', () => {
+  const words = timedWordsOf(
+    'What does a good use by sickle cast? Cheap ones are trouble. Right.',
+    0,
+  )
+  const unsure = words.map((word) =>
+    /sickle|cast/.test(word.text) ? { ...word, sureness: 0.3 } : word,
+  )
+  const titles = [words, unsure, unsure.slice(0, 8)].map((heard) => titlesIn(heard)[0])
+  const misheard = 'What does a good use by sickle cast?'
+  expect(titles).toEqual([misheard, 'Cheap ones are trouble', misheard])
+})
+
 test('clips of an interview end where an answer ends, not where their length is best', () => {
   const answer = (subject: string): string =>
     `That was the ${subject}, and it was a long day. I had not slept since the night before. Then somebody opened the door and let it out. We looked for it until the evening. It was in my own bed.`

@@ -4,6 +4,7 @@ import { stemOf, wordsIn } from '../english/words.ts'
 import { isStemSaid } from '../film-names/film-words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
+import { plain } from './clause-words.ts'
 import { leansOnEarlier } from './leaning.ts'
 
 export type Sentence = {
@@ -23,6 +24,8 @@ export type Sentence = {
   isAnswer: boolean
   /** It says little without what came before it, and that may be cut out. */
   isLeaning: boolean
+  /** How unsurely each word was heard: the logarithm of its sureness, negated. */
+  doubts: ReadonlyMap<string, number>
 }
 
 /** What of a video has no place in a clip: what is said of something, and what others show. */
@@ -102,6 +105,16 @@ const questionOf = (sentences: SpokenWord[][], place: number): string | undefine
     .slice(Math.max(0, place + 1 - ANSWER), place + 1)
     .findLast(([word]) => word!.question !== undefined)?.[0]!.question
 
+const SURE = 0.98
+const LEAST_SURENESS = 0.01
+
+const doubtsOf = (words: SpokenWord[]): Sentence['doubts'] =>
+  new Map(
+    words
+      .filter(({ sureness = 1 }) => sureness < SURE)
+      .map(({ text, sureness }) => [plain(text), -Math.log(Math.max(LEAST_SURENESS, sureness!))]),
+  )
+
 function spokenIn(words: SpokenWord[]): Spoken[] {
   const sentences = brokenAtSilences(words).flatMap(sentencesOf).flatMap(partedAtPauses)
   const isOfAnswers = words.some(({ question }) => question !== undefined)
@@ -122,6 +135,7 @@ function spokenIn(words: SpokenWord[]): Spoken[] {
       film: spoken[0]!.film,
       question: questionOf(sentences, index),
       appeal: appealOf(text),
+      doubts: doubtsOf(spoken),
     }
   })
 }
