@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { setItemText, setTextStyle, textClipById } from '../edits/index.ts'
 import { project, text } from '../test-projects.ts'
-import { headlineScaleOf } from './headline-letters.ts'
+import { headlineScaleOf, withEvenLines } from './headline-letters.ts'
 
 const LONG = 'What nobody tells you about old ovens. '.repeat(6)
 const HEADLINE = 'g_txt_hook'
@@ -49,4 +49,16 @@ test('a headline of wide letters gets no line more than there is room for', () =
   // Of four lines the last would stand between the speaker's eyes.
   const lastLineEms = 11.07
   expect(lastLineEms * letters.fontSize * scale).toBeLessThan(wrap.width)
+})
+
+test.each([
+  [
+    "What's the strangest thing anybody brought in?",
+    "What's the strangest\nthing anybody\nbrought in?",
+  ],
+  ['What does a good used bicycle cost?', 'What does a good\nused bicycle cost?'],
+  ['Old ovens', 'Old ovens'],
+])('no line of "%s" holds a lone word', (value, lines) => {
+  const narrow = { fontFamily: 'Archivo Black', fontSize: 86, wrap: { width: 1_050 } }
+  expect(withEvenLines({ value, style: narrow, runs: [] }).value).toBe(lines)
 })

@@ -20,8 +20,17 @@ const NARROW_LETTERS: Record<string, number> = {
   'EB Garamond': 0.42,
   Inter: 0.5,
 }
-/** Nine of ten lines are at most so much wider than an average one of as many letters. */
-const WIDE_LINE = 1.08
+/** Letters of other widths than most, as shares of an average one; in all fonts much the same. */
+const WIDTHS: [letters: RegExp, width: number][] = [
+  [/[\s'’.,:;!|iljI]/u, 0.57],
+  [/[frt1()-]/u, 0.9],
+  [/[csz]/u, 1.05],
+  [/[mwMW]/u, 1.78],
+  [/\p{Lu}/u, 1.35],
+]
+const USUAL_WIDTH = 1.17
+/** Nine of ten lines are at most so much wider than their letters tell. */
+const WIDE_LINE = 1.02
 const LINE_HEIGHT = 1.2
 const STEP = 0.97
 /** Fitted scales differ by a step where the same headline is drawn at another size. */
@@ -39,15 +48,40 @@ export function lettersPerLineOf({
   return (wrap?.width ?? Infinity) / (letterWidth * fontSize)
 }
 
-function lineCountOf(paragraph: string, lettersPerLine: number): number {
-  let [lines, length] = [1, -1]
+/** How many average letters are as wide as a text. */
+const lengthOf = (text: string): number =>
+  Array.from(text).reduce((sum, letter) => {
+    const [, width] = WIDTHS.find(([letters]) => letters.test(letter)) ?? [undefined, USUAL_WIDTH]
+    return sum + width
+  }, 0)
+
+/** Filled one by one, as they are drawn. */
+function linesOf(paragraph: string, lettersPerLine: number): string[] {
+  const lines: string[] = []
   for (const word of paragraph.split(' ')) {
-    length += 1 + word.length
-    if (length <= lettersPerLine || length === word.length) continue
-    lines++
-    length = word.length
+    const line = `${lines.at(-1)} ${word}`
+    if (lines.length > 0 && lengthOf(line) <= lettersPerLine) lines.splice(-1, 1, line)
+    else lines.push(word)
   }
   return lines
+}
+
+/** How high all lines of a headline are together. */
+export function headlineHeightOf({
+  value,
+  style,
+}: Pick<TextDefinition, 'value' | 'style'>): number {
+  const { fontSize = 0, lineHeight = LINE_HEIGHT, renderScale = 1 } = style
+  const letters = lettersPerLineOf(style) / WIDE_LINE
+  const lines = value.split('\n').flatMap((paragraph) => linesOf(paragraph, letters))
+  return lines.length * lineHeight * fontSize * renderScale
+}
+
+/** Letters of this scale in lines that are as wide as before. */
+const scaledTo = (scale: number, style: TextStyle): TextStyle => {
+  const { renderScale = 1, wrap } = style
+  const width = wrap && (wrap.width * renderScale) / scale
+  return { ...style, renderScale: scale, ...(width && { wrap: { width } }) }
 }
 
 /** The scale, from this one down, at which all lines of a headline find room. */
@@ -56,15 +90,8 @@ export function headlineScaleOf(
   display: Display,
   largest = 1,
 ): number {
-  const { fontSize = 0, lineHeight = LINE_HEIGHT, renderScale = 1 } = style
-  // Lines stay as wide as they are, whatever the scale of their letters.
-  const lettersAtOne = (lettersPerLineOf(style) * renderScale) / WIDE_LINE
-  const heightAt = (scale: number): number => {
-    const lines = value.split('\n').map((paragraph) => lineCountOf(paragraph, lettersAtOne / scale))
-    return lines.reduce((sum, count) => sum + count) * lineHeight * fontSize * scale
-  }
   let scale = largest
-  while (heightAt(scale) > roomIn(display)) scale *= STEP
+  while (headlineHeightOf({ value, style: scaledTo(scale, style) }) > roomIn(display)) scale *= STEP
   return scale
 }
 
@@ -78,14 +105,18 @@ export function fittedHeadline(
   display: Display,
   earlier: TextDefinition = text,
 ): TextDefinition {
-  const { renderScale = 1, wrap } = text.style
+  const { renderScale = 1 } = text.style
   const fitted = headlineScaleOf(earlier, display)
   const wasShrunk = renderScale < 1 && Math.abs(renderScale / fitted - 1) < TOLERANCE
   const scale = headlineScaleOf(text, display, wasShrunk ? 1 : renderScale)
-  if (scale === renderScale) return text
-  const width = wrap && (wrap.width * renderScale) / scale
-  return {
-    ...text,
-    style: { ...text.style, renderScale: scale, ...(width && { wrap: { width } }) },
-  }
+  return scale === renderScale ? text : { ...text, style: scaledTo(scale, text.style) }
+}
+
+/** As many lines as before, of much the same length: none holds a lone word that had no room above. */
+export function withEvenLines(text: TextDefinition): TextDefinition {
+  const most = lettersPerLineOf(text.style) / WIDE_LINE
+  const { length } = linesOf(text.value, most)
+  let letters = lengthOf(text.value) / length
+  while (linesOf(text.value, letters).length > length) letters++
+  return { ...text, value: linesOf(text.value, letters).join('\n') }
 }

@@ -1,8 +1,10 @@
 export {
   fittedHeadline,
   HEADLINE_REFS,
+  headlineHeightOf,
   headlineScaleOf,
   lettersPerLineOf,
+  withEvenLines,
 } from './headline-letters.ts'
 export { hostedFallbackOf, hostedFontFallbacks } from './hosted-fonts.ts'
 export { mergeEqualRuns } from './merge-runs.ts'

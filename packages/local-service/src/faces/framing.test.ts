@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
 import { EDIT_STYLES } from '../drawing/edit-styles.ts'
-import { captionHeightOf, framedShotsOf, headlineYOf } from './framing.ts'
+import { framedShotsOf } from './framing.ts'
+import { letterPlacesOf, usualHeadlineYOf } from './letter-places.ts'
 
 const WIDE = { width: 1920, height: 1080 }
 const UPRIGHT = { width: 1080, height: 1920 }
@@ -41,21 +42,36 @@ test.each([
   const found = { face_fps: 4, scenes, tracks, boxes: [] }
   const [shot] = framedShotsOf(found, source, UPRIGHT)
   expect(shot!.layoutId).toBe(layoutId)
-  expect(headlineYOf(shot!, UPRIGHT)).toBeCloseTo(headline)
+  expect(usualHeadlineYOf(shot!, UPRIGHT)).toBeCloseTo(headline)
   expect(shot!.cells[0]!.region[2]).toBeCloseTo(width, 2)
 })
 
-test('captions stand below the lower one of two faces, in every style', () => {
-  const tracks = tracksOf([0.1, 0.1], [0.7, 0.7])
+const SQUARE = { width: 1080, height: 1080 }
+
+test.each([
+  ['one face', UPRIGHT, [0.1]],
+  ['two faces', UPRIGHT, [0.1, 0.7]],
+  ['one face', SQUARE, [0.1]],
+  ['two faces', WIDE, [0.1, 0.7]],
+] as const)('the letters of every style leave %s clear in %o', (_, display, places) => {
+  const tracks = tracksOf(...places.map((place): [number, number] => [place, place]))
   const found = { face_fps: 4, scenes: [{ id: 0, start: 0, end: 3 }], tracks, boxes: [] }
-  const shots = framedShotsOf(found, WIDE, UPRIGHT)
-  const { box, region } = shots[0]!.cells[1]!
-  const chin = box[1] + ((0.5 - region[1]) / region[3]) * box[3]
-  for (const { captions, face } of Object.values(EDIT_STYLES)) {
-    const letters = captions.size / face.linePerEm
-    const height = captionHeightOf(shots, captions.height) * UPRIGHT.height
-    expect(height - letters / 2).toBeGreaterThan(chin)
-    expect(height + letters / 2).toBeLessThan(UPRIGHT.height)
+  const [shot] = framedShotsOf(found, WIDE, display)
+  const faces = shot!.faces!
+  expect(faces.length).toBeGreaterThan(0)
+  for (const { captions: line, face } of Object.values(EDIT_STYLES)) {
+    const letters = line.size / face.linePerEm
+    const [headline, captions] = [240, letters].map((height) => ({ height, faces }))
+    const { headlineY, captionsY } = letterPlacesOf(
+      display,
+      { ...captions!, usualY: line.height * display.height },
+      { ...headline!, usualY: usualHeadlineYOf(shot!, display) },
+    )
+    const isClear = (middle: number, height: number) =>
+      faces.every(({ top, bottom }) => middle + height / 2 <= top || middle - height / 2 >= bottom)
+    expect([isClear(captionsY, letters), isClear(headlineY, 240)]).toEqual([true, true])
+    expect(captionsY + letters / 2).toBeLessThan(display.height)
+    expect(headlineY + 120).toBeLessThan(captionsY - letters / 2)
   }
 })
 

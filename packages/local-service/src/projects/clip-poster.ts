@@ -1,10 +1,10 @@
 import { resolve } from 'node:path'
 
-import { EDIT_STYLES } from '../drawing/edit-styles.ts'
 import { type Footage, STILL_OUTPUT } from '../drawing/footage.ts'
 import { prepareLettering } from '../drawing/lettering.ts'
 import type { Script } from '../drawing/script.ts'
-import { captionHeightOf, type FramedShot, headlineYOf } from '../faces/framing.ts'
+import type { FramedShot } from '../faces/framing.ts'
+import type { LetterPlaces } from '../faces/letter-places.ts'
 import { type MediaTools, UNTRUSTED_INPUT } from '../media/media-tools.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { inWorkFolder } from '../media/work-folder.ts'
@@ -16,6 +16,7 @@ type Opening = {
   /** Of the whole clip, in their order. */
   shots: FramedShot[]
   words: SpokenWord[]
+  places: LetterPlaces
 }
 
 /** Early enough for the headline, late enough for the first words. */
@@ -24,12 +25,13 @@ const POSTER_AFTER_MS = 700
 export const drawnPosterOf = (
   script: Script,
   { title, startMs, aspect, style = 'clip' }: Cut,
+  places: LetterPlaces,
 ): Footage => ({
   script,
   width: DISPLAY_SIZES[aspect].width / 2,
   height: DISPLAY_SIZES[aspect].height / 2,
   atMs: startMs + POSTER_AFTER_MS,
-  edit: { style, headline: title },
+  edit: { style, headline: title, places },
 })
 
 /** The other camera may still be seen for a moment after somebody has begun to speak. */
@@ -47,17 +49,15 @@ function openingOf({ startMs, endMs }: Cut, shots: FramedShot[]) {
 
 /** The opening of a clip of a real video: its cells, its headline and its caption. */
 export const filmPoster = (
-  { source, cut, shots, words }: Opening,
+  { source, cut, shots, words, places }: Opening,
   file: string,
   tools: MediaTools,
 ): Promise<void> =>
   inWorkFolder(async (folder) => {
     const { shot, atMs } = openingOf(cut, shots)
     const display = DISPLAY_SIZES[cut.aspect]
-    const headline = { text: cut.title, endMs: cut.endMs, y: headlineYOf(shot, display) }
-    const { style = 'clip' } = cut
-    const captionHeight = captionHeightOf(shots, EDIT_STYLES[style].captions.height)
-    const letters = { style, display, headline, words, captionHeight }
+    const headline = { text: cut.title, endMs: cut.endMs }
+    const letters = { style: cut.style ?? 'clip', display, headline, words, places }
     const lettering = await prepareLettering(letters, folder)
     const { backdrop, cells } = shot
     const layers = backdrop ? [backdrop, ...cells] : cells

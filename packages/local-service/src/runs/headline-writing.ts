@@ -3,6 +3,7 @@ import {
   hookTextDefaultY,
   readEditorDocument,
   type TextDefinition,
+  withEvenLines,
 } from '@kavrix/editor-document'
 
 import { titlesIn } from '../choosing/index.ts'
@@ -38,12 +39,13 @@ export function writeHeadline(
   const rows = [...timeline.layers, ...(timeline.layersAboveCaptions ?? [])]
   const titled = rows.flatMap(({ clips }) => clips).find(({ id }) => id === HEADLINE.clipId)
   const text = titled?.text
+  const earlier = text?.value.replace(/\s+/g, ' ')
   const headline =
-    headlineIn(request) ?? titlesIn(clipWordsOf(document)).find((title) => title !== text?.value)
-  if (headline === undefined || headline === text?.value) return undefined
+    headlineIn(request) ?? titlesIn(clipWordsOf(document)).find((title) => title !== earlier)
+  if (headline === undefined || headline === earlier) return undefined
   if (text) {
     const runs = [{ start: 0, end: headline.length, style: text.runs[0]?.style ?? {} }]
-    titled.text = fittedHeadline({ ...text, value: headline, runs }, project, text)
+    titled.text = withEvenLines(fittedHeadline({ ...text, value: headline, runs }, project, text))
     return headline
   }
   const clip = headlineFor(project, document, headline, family)
@@ -61,14 +63,12 @@ function headlineFor(
   title: string,
   family?: EditStyleId,
 ): ReturnType<typeof headlineOf> {
-  const whole = { startMs: 0, endMs: durationMs ?? 0 }
   const fontFamily = document.project?.captions?.style?.fontFamily
   const ofCaptions = (Object.keys(EDIT_STYLES) as EditStyleId[]).find(
     (id) => EDIT_STYLES[id].face.family === fontFamily,
   )
   const style = ofCaptions ?? family
-  const cut = { title, ...whole, aspect: aspectOf({ width, height }), style }
-  const clip = headlineOf(cut, { ...whole, cells: [] })
+  const clip = headlineOf({ title, aspect: aspectOf({ width, height }), style }, durationMs ?? 0)
   const y = hookTextDefaultY(readEditorDocument(document), clip)
   return { ...clip, transform: { ...clip.transform, y } }
 }

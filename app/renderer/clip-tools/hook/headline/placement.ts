@@ -6,7 +6,7 @@ import { changeClipByRef, type ClipRef, textClipByRef } from './clip-refs.ts'
 const TOLERANCE = 0.02
 const HIGH = 0.25
 
-export function placeHookTextClear(document: EditorDocument, ref: ClipRef): EditorDocument {
+function placeHookTextClear(document: EditorDocument, ref: ClipRef): EditorDocument {
   const clip = textClipByRef(document, ref)
   if (!clip) return document
   const y = hookTextDefaultY(document, clip)

@@ -16,7 +16,7 @@ export function pickQuoteHooks(title: string, words: readonly TimedWord[], curre
     .filter((sentence) => appealOf(sentence) > 0)
     .sort((a, b) => appealOf(b) - appealOf(a))
     .map(quoteOf)
-  const taken = new Set(['', current.trim().toLowerCase()])
+  const taken = new Set(['', current.trim().replace(/\s+/g, ' ').toLowerCase()])
   const isNew = (idea: string) => !taken.has(idea.toLowerCase()) && taken.add(idea.toLowerCase())
   return [title.trim(), ...quotes].filter(isNew).slice(0, HOOK_IDEA_COUNT)
 }

@@ -4,9 +4,12 @@ import { useEffect, useRef } from 'react'
 import { useAgentRevision } from '../../../features/clip-documents/index.ts'
 import type { Project } from '../../../foundation/api/index.ts'
 import type { useClipDocument } from '../../document/index.ts'
-import { hookTextRef, placeHookTextClear, textHookRef } from '../../hook/index.ts'
+import { hookTextRef, replaceHookTextIfHigh, textHookRef } from '../../hook/index.ts'
 
-/** Moves the headline of a revision by the assistant clear of the speaker, once. */
+/**
+ * Moves the headline of a revision by the assistant clear of the speaker, once. One that stands lower
+ * was put there to hide no face.
+ */
 export function useAgentHookPlacement(
   project: Project,
   saved: EditorDocument,
@@ -20,6 +23,8 @@ export function useAgentHookPlacement(
   useEffect(() => {
     if (!applies || placed.current.has(project.projectId)) return
     placed.current.add(project.projectId)
-    change((document) => placeHookTextClear(document, hookTextRef(document, textHookRef(project))))
+    change((document) =>
+      replaceHookTextIfHigh(document, document, hookTextRef(document, textHookRef(project))),
+    )
   }, [applies, project, change])
 }
