@@ -53,20 +53,9 @@ const isComplaint = ({ missed, said }: Latest, isDone: boolean): boolean =>
 const isChanged = ({ latest, isDone = false }: Wish): boolean => {
   if (!latest) return true
   // "The first version was better": it is still there.
-  const { subjects, looks, passages } = latest.said
-  const isOnlyBack =
-    subjects.includes('back') &&
-    !latest.isChange &&
-    !looks.aspect &&
-    !wantsOthers(latest) &&
-    passages.every(({ mark }) => mark === 'results' || mark === 'kept')
-  const isThere = isDone && isOnlyBack
-  return (
-    changesPlan(latest.acts) &&
-    !isComplaint(latest, isDone) &&
-    !isThere &&
-    !isOfTools(latest, isDone)
-  )
+  const isThere = isDone && !latest.isChange && latest.said.subjects.includes('back')
+  const isOver = isThere || isComplaint(latest, isDone) || isOfTools(latest, isDone)
+  return changesPlan(latest.acts) && !isOver
 }
 
 const isYes = (latest?: Latest): boolean =>
