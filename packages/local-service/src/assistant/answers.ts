@@ -27,7 +27,7 @@ import { toolAnswersTo } from './result-tools.ts'
 import { truePlanOf } from './true-plan.ts'
 import { whatHoldsIn } from './what-holds.ts'
 import { whichClipsOf } from './which-clips.ts'
-import { changesPlan, isOfTools, type Latest, wantsOthers, type Wish } from './wish.ts'
+import { changesPlan, isOfTools, type Latest, type Wish } from './wish.ts'
 import { writtenOut } from './written-out.ts'
 
 /** What the assistant says next in a conversation. */
