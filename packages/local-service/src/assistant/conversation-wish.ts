@@ -8,7 +8,7 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import { changesClips, clipsAfter } from './clips-there.ts'
+import { clipsAfter } from './clips-there.ts'
 import type { Message, MessagePart } from './conversation-shelf.ts'
 import { firstWishOf } from './first-wish.ts'
 import { joinedPlans } from './joined-plans.ts'
@@ -72,20 +72,22 @@ function asLeft(wish: Wish, latest?: Latest): Wish {
     : wish
 }
 
-/** "No, the second one", "only the first" */
-const INSTEAD =
-  /^\W*(?:no|nope|not|sorry|wait|actually)\b|\b(?:only|just|instead|rather|i mean|i meant|forget|cancel)\b/i
+/** "No, the second one" */
+const CORRECTION = /^\W*(?:no|nope|not|sorry|wait|actually)\b|\b(?:i mean|i meant)\b/i
+const INSTEAD = /\b(?:only|just|instead|rather|forget|cancel)\b/i
 
 /** Whether a message wants more of finished clips than an open plan does with others of them. */
 function addsToPlan({ isDone, clips }: Wish, { latest, results }: Wish): boolean {
   const { said, spoken, acts } = latest!
-  if (isDone || !clips || !changesPlan(acts) || INSTEAD.test(said.text)) return false
+  if (isDone || !clips || !changesPlan(acts)) return false
+  if (CORRECTION.test(said.text) || INSTEAD.test(said.text)) return false
   const named = spoken.places.map((at) => results?.projectIds[at])
-  const isUntouched = clips
+  // "All of them square", and then "but the last one wide"
+  const isOpen = clips
     .filter(({ projectId }) => named.includes(projectId))
-    .every(({ becomes }) => becomes === 'kept')
-  const isNamed = spoken.isOfSome && said.passages.some(({ mark }) => mark === 'results')
-  return isNamed && isUntouched
+    .every(({ becomes }) => becomes === 'kept' || (becomes === 'changed' && said.looks.aspect))
+  const isNamed = spoken.isOfSome && said.passages.some(({ mark }) => /results|some/.test(mark))
+  return named.length > 0 && isNamed && isOpen
 }
 
 /** What a message means for the results that are there, or for a plan that it doesn't amend itself. */
@@ -97,11 +99,12 @@ function ofResults(earlier: Wish, latest: Latest, text: string, facts: Facts): W
     const own = wishOfResults(before, next, text, facts)
     if (own.open === 'changed' && own.clips) return joinedPlans(earlier, own, facts)
   }
-  // "But the first one square": it is one of those that the plan changes.
-  if (latest.said.ofSome && !isDone && changesClips(earlier)) return undefined
   if (speaksOfBefore(earlier, latest)) return wishOfResults(before, next, text, facts)
-  const { spoken } = next.latest!
-  return isDone ? undefined : wishForOthers(earlier, before, { ...latest, spoken })
+  if (isDone) return undefined
+  // Beside a plan, "no, the second one" may seem to name a topic.
+  const { said, spoken } = next.latest!
+  const read = CORRECTION.test(said.text) && spoken.isOfSome ? next.latest! : { ...latest, spoken }
+  return wishForOthers(earlier, before, read)
 }
 
 /** Who orders several things of finished clips gets what they would by as many messages. */

@@ -1,6 +1,7 @@
 import {
   firstOrderOf,
   isLength,
+  isUprightThere,
   messageLineOf,
   type Order,
   type PlanLine,
@@ -12,8 +13,6 @@ import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { linksIn } from './links.ts'
 import { type Facts, goalOf, NOBODY, type Wish } from './wish.ts'
-
-const UPRIGHT_THERE = /\b(?:tiktok|reels?|shorts)\b/i
 
 /** Whether it tells anything of the clips themselves, and not only of their look. */
 const tellsOfClips = ({ about, without, places, ...said }: Order): boolean =>
@@ -59,7 +58,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       : (countOfAll(order.count ?? earlier.count, said.text, facts) ??
         countFor(said.credits, level ?? earlier.level)),
     aspect:
-      aspect ?? earlier.aspect ?? (isFilm ? 'own' : UPRIGHT_THERE.test(text) ? '9:16' : undefined),
+      aspect ?? earlier.aspect ?? (isFilm ? 'own' : isUprightThere(text) ? '9:16' : undefined),
     level: level ?? earlier.level,
     family: family ?? earlier.family,
     color: color ?? earlier.color,

@@ -22,11 +22,15 @@ function clipsOf(plan: Wish): PlannedClip[] {
 }
 
 /** What becomes of a clip that both plans speak of, or one of them: the later one counts. */
-function joinedClip(clip: PlannedClip, next?: PlannedClip): PlannedClip[] {
+function joinedClip(clip: PlannedClip, next: PlannedClip | undefined, isShaped: boolean) {
   // "Replace the first one", and then "the first one wide"
   if (!next || next.becomes === 'kept' || clip.becomes === 'replaced') return [clip]
-  const isOfTwoShapes = clip.becomes === 'changed' && next.isBeside && clip.aspect !== next.aspect
-  return isOfTwoShapes ? [{ ...clip, isBeside: true }, next] : [next]
+  if (clip.becomes === 'kept' || next.becomes === 'replaced') return [next]
+  if (next.isBeside && clip.aspect !== next.aspect) return [{ ...clip, isBeside: true }, next]
+  // "10 seconds each, and the first one square"
+  const aspect = isShaped ? next.aspect : clip.aspect
+  const isAsLong = clip.isAsLong && next.isAsLong
+  return [{ ...next, aspect, lasting: next.lasting ?? clip.lasting, isAsLong }]
 }
 
 /** "One more about the cat", and "the moose instead of the first one": each keeps its own topic. */
@@ -49,12 +53,13 @@ function topicLinesOf(plans: Wish[]): PlanLine[] {
 /** Two plans for the same finished clips as one: what each does with some is done, and all new ones come. */
 export function joinedPlans(one: Wish, other: Wish, facts: Facts): Wish {
   const [first, second] = [one, other].map(clipsOf) as [PlannedClip[], PlannedClip[]]
-  const there = first.flatMap((clip) => {
-    if (!clip.projectId) return []
-    return joinedClip(
-      clip,
-      second.find(({ projectId }) => projectId === clip.projectId),
-    )
+  const isShaped = other.latest?.said.looks.aspect !== undefined
+  const there = first.flatMap((clip, at) => {
+    const { projectId } = clip
+    if (!projectId) return []
+    const isLast = !first.slice(at + 1).some((each) => each.projectId === projectId)
+    const next = isLast ? second.find((each) => each.projectId === projectId) : undefined
+    return joinedClip(clip, next, isShaped)
   })
   const isKnown = ({ projectId }: PlannedClip): boolean =>
     first.some((clip) => clip.projectId === projectId)

@@ -33,9 +33,10 @@ export function materialTold({ resources = [] }: Brief, media: MediaShelf): stri
 export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
   const essenceOf = (plan: Brief) => {
     const { goal, level, media, request, resources, editStyle, style } = plan
-    const { isPauseless, isRetakeless, places, credits: _limit, ...ofClips } = askedOf(request)
-    const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && ofClips]
-    const clips = [looksOf(plan), clipsThat(plan, 'replaced')]
+    const { isPauseless, isRetakeless, places, credits: _limit, ...others } = askedOf(request)
+    const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && others]
+    const ofClips = [clipsThat(plan, 'changed'), clipsThat(plan, 'replaced')]
+    const clips = [looksOf(plan), ...ofClips]
     return [goal, clips, level, media, asked, resources, editStyle, style]
   }
   return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))

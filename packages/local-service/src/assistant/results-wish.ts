@@ -13,8 +13,6 @@ import {
   isStillOfThose,
   withoutClips,
 } from './later-message/clips-meant.ts'
-import { withOwnLooks } from './later-message/own-looks.ts'
-import { presentOf } from './later-message/present.ts'
 import { isOfQuestions } from './later-message/questions-there.ts'
 import { calledBy, tellingIn } from './named-clips.ts'
 import { setWanted } from './set-wanted.ts'
@@ -56,7 +54,9 @@ const ofUnknown = (there: Wish, latest: Latest): Wish => ({
 
 /** "And the rest, too", "no, only the first": what a plan does is wanted for other clips. */
 export function wishForOthers(plan: Wish, there: Wish, latest: Latest): Wish | undefined {
-  const like = plan.clips?.find(({ becomes }) => becomes === 'changed')
+  const like = ['changed', 'replaced'].flatMap(
+    (end) => plan.clips?.find(({ becomes }) => becomes === end) ?? [],
+  )[0]
   const ids = (like && idsForChange(plan, there, latest)) ?? []
   if (!like || ids.length === 0) return undefined
   const clips = there.made!.map((projectId): PlannedClip => {
@@ -126,14 +126,6 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
     ({ mark, text: words }) => mark === 'results' && latest.doubted.includes(words),
   )
   if (isNowhere) return ofUnknown(there, latest)
-  // "The first one square, and the last one wide"
-  if ((latest.said.ofSome?.length ?? 0) > 1) {
-    const clips = there.results!.projectIds.map((projectId): PlannedClip => {
-      return { projectId, becomes: 'kept' }
-    })
-    const from = { ...next, ...keepingOf(there), clips, count: 0, before: there, from: there }
-    return withOwnLooks({ ...from, open: 'changed' }, presentOf(there, facts))
-  }
   const again = there.change && wishForOthers(there.change, there, latest)
   if (again) {
     const from = onlyThose(there, clipsThat(again, 'changed'), latest, facts)

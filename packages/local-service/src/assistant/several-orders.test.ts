@@ -30,6 +30,7 @@ test.each([
     '1 square, 2 wide, 3 gone, new upright',
   ],
   ['I need the second one square and wide', '2 square, 2 wide'],
+  ['the last one in all three shapes', '4 square, 4 wide'],
   // One order each
   ['the first and the third in widescreen', '1 wide, 3 wide'],
   ['the second one is boring, replace it', '2 gone, new upright'],
@@ -37,4 +38,13 @@ test.each([
   ['make all of them square but leave the last one as it is', '1 square, 2 square, 3 square'],
 ])('of 4 clips, “%s” makes %s', (text, becomes) => {
   expect(becomesIn(['4 clips', 'start', text])).toBe(becomes)
+})
+
+test.each([
+  [['replace the first one', 'and the third one wide'], '1 gone, 3 wide, new upright'],
+  [['one more', 'oh and the first one square'], '1 square, new upright'],
+  [['make them all square', 'but the last one wide'], '1 square, 2 square, 3 wide'],
+  [['the first one wide', 'no, the second one'], '2 wide'],
+])('%j make one plan: %s', (texts, becomes) => {
+  expect(becomesIn(['3 clips', 'start', ...texts])).toBe(becomes)
 })

@@ -1,4 +1,4 @@
-import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
+import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { arranged } from './results-wish.ts'
@@ -40,6 +40,16 @@ function behind(before: Wish, next: Wish): Wish {
   return { ...before, clips, latest: next.latest }
 }
 
+/** "In all three shapes": the one that a clip has is there already. */
+function withoutShown(plan: Wish, { results }: Wish): Wish {
+  const isShown = ({ projectId = '', isBeside, isAsLong, aspect }: PlannedClip) =>
+    isBeside &&
+    isAsLong &&
+    results!.shapes[results!.projectIds.indexOf(projectId)] === (aspect ?? plan.aspect)
+  const clips = plan.clips!.filter((clip) => !isShown(clip))
+  return { ...plan, clips, count: plan.count! - plan.clips!.length + clips.length }
+}
+
 /**
  * What several orders of one message do to finished clips, each read as if it had been sent alone.
  * Nothing where they lead to no plan together.
@@ -68,13 +78,13 @@ export function wishOfOrders(
     }
   }
   if (plans.length === 0) return undefined
-  const plan = plans.reduce((all, next) => joinedPlans(all, next, facts))
+  const joined = plans.reduce((all, next) => joinedPlans(all, next, facts))
+  const plan = withoutShown(joined, there)
   const { latest } = changedWish(there, text, facts)
   const acts = [...new Set(read.flatMap((wish) => wish.latest!.acts))]
   const places = [...new Set(read.flatMap((wish) => wish.latest!.spoken.places))]
-  const isFree = !plan.clips!.some(isMade)
   return {
-    ...(isFree ? arranged(there, clipsThat(plan, 'kept'), facts) : plan),
+    ...(plan.count === 0 ? arranged(there, clipsThat(plan, 'kept'), facts) : plan),
     spokenOf: places,
     latest: {
       ...latest!,

@@ -29,7 +29,7 @@ export {
 } from './words/asked-length.ts'
 export { namesBrand } from './words/brand.ts'
 export { isMood } from './words/moods.ts'
-export { looksIn, shapeIn, type Step, wantsCutaway } from './words/looks.ts'
+export { isUprightThere, looksIn, shapeIn, type Step, wantsCutaway } from './words/looks.ts'
 export { messageLineOf, scriptIn, withAddition } from './words/message-text.ts'
 export { inEnglish } from './words/own-sentences.ts'
 export { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'

@@ -62,11 +62,9 @@ export function withLooksOfSome(reading: Reading, { state }: Present): Reading {
   const isOfOthers = acts.includes('more') || acts.includes('others') || subjects.includes('delete')
   // "Square, 3 of them" are all that there are to be.
   const counted = passages.filter(({ mark }) => /^(?:count|some|results)$/.test(mark))
-  const isOfAll = state === 'none' && counted.length < 2
+  const isOfAll = state === 'made' || (state === 'none' && counted.length < 2)
   const ofSome = isOfAll || isOfOthers || !isOfLook(reading) ? [] : partsOfSome(reading)
   if (ofSome.length === 0) return reading
-  // Of finished clips, one such wish is clear without parting it.
-  if (ofSome.length === 1 && state === 'made') return { ...reading, ofSome }
   const ofAll = ofSome.reduce((all, part) => all.replace(part.text, ''), text)
   const left = shapeIn(ofAll)
   // "5 upright ones and 1 wide one" are six, "5 clips, one of them wide" are not.

@@ -64,8 +64,18 @@ function isOrder(part: Reading, before: Reading, whole: Reading): boolean {
 const THOSE = /\b(?:it|them|these|those)\b/i
 const wantsNew = ({ acts }: Reading): boolean => acts.includes('more') || acts.includes('others')
 
+const ALL_SHAPES =
+  /\b(?:all|every|each)(?: of the)?(?: possible| available)?(?: three| 3)? (?:shape|format|size|aspect ratio)s?\b/i
+
 /** The orders of a message about finished clips, each as if somebody had sent it by itself. */
 export function partsOf(text: string, present: Present): string[] {
+  const [all] = ALL_SHAPES.exec(text) ?? []
+  return all && present.state === 'made'
+    ? [text.replace(all, 'square'), 'wide', 'upright']
+    : ordersIn(text, present)
+}
+
+function ordersIn(text: string, present: Present): string[] {
   if (present.state !== 'made' || present.form !== 'clips' || CORRECTION.test(text)) return [text]
   const joints = [...text.matchAll(JOINT)]
   if (joints.length === 0) return [text]

@@ -1,4 +1,10 @@
-import { askedOf, isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
+import {
+  askedOf,
+  isLength,
+  isUprightThere,
+  type MarkedPassage,
+  type Reading,
+} from '../../requests/index.ts'
 import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
@@ -64,14 +70,23 @@ const isLimited = ({ subjects, credits }: Reading): boolean =>
 const WITHIN = /\b(?:(?:start|begin|end|stop)\w*|earlier|later|sooner|intro|pauses?|off)\b/i
 
 /** "Number two is too long, 15 seconds tops": a plan makes finished clips as long as somebody wants them. */
-const isOfLength = ({ text, subjects, ofSome = [] }: Reading): boolean =>
-  ofSome.some(({ looks, passages }) => looks.length !== undefined || passages.some(isLength)) &&
+const isOfLength = ({ text, subjects, looks, passages }: Reading): boolean =>
+  (looks.length !== undefined || passages.some(isLength)) &&
+  passages.some(({ mark }) => mark === 'results' || mark === 'some') &&
   subjects.every((each) => each === 'cut' || each === 'join') &&
   !WITHIN.test(text)
 
+/** "Two more, but those for TikTok": a place to post them names their shape. */
+function inShapeOfPlace(said: Reading): Reading {
+  const [, place = ''] = /\bfor (.*)/i.exec(said.text) ?? []
+  const isShaped = said.looks.aspect !== undefined || !changesPlan(said.acts)
+  if (isShaped || !isUprightThere(place)) return said
+  return { ...said, looks: { ...said.looks, aspect: '9:16' } }
+}
+
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = withTitledClips(asOfQuestions(read, request), plan)
+  const said = withTitledClips(asOfQuestions(inShapeOfPlace(read), request), plan)
   const isMade = plan.present.state === 'made'
   if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
   if (isMade && isCut(said)) return { ...said, acts: ['tool'], subjects: ['cut'] }

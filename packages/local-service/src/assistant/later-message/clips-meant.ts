@@ -1,3 +1,4 @@
+import { tellingStemsIn } from '../../english/words.ts'
 import {
   clearlySaid,
   countNamed,
@@ -35,6 +36,15 @@ function placesUnnamed({ said }: Latest, newest: number[], count: number): numbe
   return isOfAll ? placesOf(count) : newest
 }
 
+/** "No, sorry, I meant the second one": whoever only names clips wants nothing else of them. */
+const NAMING = /\b(?:no|nope|not|sorry|oops|wait|actually|meant?|want|please|pls|clips?)\b/gi
+const isOnlyNamed = ({ text, passages }: Reading): boolean =>
+  passages.length > 0 &&
+  passages.every(isClip) &&
+  tellingStemsIn(
+    passages.reduce((left, each) => left.replace(each.text, ''), text).replaceAll(NAMING, ''),
+  ).length === 0
+
 /** Whether a message wants anything but the same for other clips. */
 function wantsElse(latest: Latest): boolean {
   const { text, acts, looks } = latest.said
@@ -47,7 +57,9 @@ function wantsElse(latest: Latest): boolean {
     (act) => act !== 'change' && act !== 'more' && !(act === 'others' && /\bsame\b/i.test(text)),
   )
   const { aspect, level, length, count } = looks
-  return isOther || isNew || [aspect, level, length, count].some(Boolean)
+  return (
+    (isOther && !isOnlyNamed(latest.said)) || isNew || [aspect, level, length, count].some(Boolean)
+  )
 }
 
 /** "The dog instead of the first one, and one more" */

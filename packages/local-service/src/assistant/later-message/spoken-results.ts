@@ -71,13 +71,13 @@ function isOfSameClip({ text, acts, subjects, looks, passages }: Reading): boole
 /** The clips that a message speaks of; "it" are still those that the last one was about. */
 export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const { titles, spokenOf } = clips
-  const { text, passages, ofSome = [] } = said
+  const { text, passages } = said
   const spokenAs = (places: number[], count = places.length): Spoken =>
     places.length < titles.length ? { isOfSome: true, places, count } : { ...NOBODY, count }
   if (titles.length <= 1) return NOBODY
   // "One of them in square": whichever it is, it is no other.
-  const [some] = ofSome[0]?.passages ?? []
-  if (some?.mark === 'some')
+  const some = passages.find(({ mark }) => mark === 'some')
+  if (some && (said.looks.aspect ?? said.looks.length))
     return spokenAs([...titles.keys()].slice(0, countNamed(some.text, titles.length) ?? 1))
   const names = passages.filter(({ mark }) => mark === 'results' || mark === 'kept')
   if (names.length === 0)

@@ -55,6 +55,10 @@ const COUNTS: [Step, RegExp][] = [
 const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
   table.find(([, words]) => words.test(text))?.[0]
 
+/** What is posted there is upright. */
+const UPRIGHT_THERE = /\b(?:tiktok|reels?|shorts)\b/i
+export const isUprightThere = (text: string): boolean => UPRIGHT_THERE.test(text)
+
 /** The shape that a part of a message names; what all of it wants is learnt. */
 export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
 
