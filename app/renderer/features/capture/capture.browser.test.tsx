@@ -54,6 +54,15 @@ test('a flip without a second camera opens the first again', async () => {
   expect(camera()).toMatchObject({ facing: 'user', status: 'ready' })
 })
 
+test.each([
+  ['refused', 'NotAllowedError', 'denied'],
+  ['missing', 'NotFoundError', 'unavailable'],
+])('a camera that is %s says so', async (_, name, status) => {
+  const { camera } = mountCamera(() => Promise.reject(new DOMException('', name)))
+  await camera().start()
+  await expect.poll(() => camera().status).toBe(status)
+})
+
 test('WebM comes before an MP4 of unknown codecs, and silence names no sound codec', async () => {
   const stream = await openSmallCamera()
   const withoutAac = (type: string) => !type.includes('avc3')

@@ -1,6 +1,7 @@
 import {
   type Facing,
-  isAccessDenied,
+  type DeviceIssue,
+  deviceIssueOf,
   logRefusal,
   MOBILE_VIDEO_BITRATE,
   type RecordedSegment,
@@ -18,7 +19,7 @@ export type MobileScene = RecordedSegment & { durationMs: number }
 
 export type MobileRecorderState = {
   streamsReady: boolean
-  cameraError: 'denied' | 'unavailable' | null
+  cameraError: DeviceIssue | null
   cameraFacing: Facing
   cameraZoom: number
   countdown: number | null
@@ -47,7 +48,7 @@ type MobileRecorderOptions = {
   onFinished: (scenes: MobileScene[]) => void
   onStartFailure: (error: unknown) => void
   /** While there are scenes to keep; the record button then asks for the camera again. */
-  onCameraGone: (issue: 'denied' | 'unavailable') => void
+  onCameraGone: (issue: DeviceIssue) => void
   wait?: (milliseconds: number) => Promise<void>
 }
 
@@ -72,7 +73,7 @@ export function createMobileRecorder({ camera, wait = sleep, ...owner }: MobileR
   function openCamera(): void {
     camera.open().then(showCamera, (error: unknown) => {
       if (isOver) return
-      const cameraError = isAccessDenied(error) ? 'denied' : 'unavailable'
+      const cameraError = deviceIssueOf(error)
       // The screen that explains it would take the place of the scenes.
       if (state.scenes.length > 0) owner.onCameraGone(cameraError)
       else update({ cameraError })

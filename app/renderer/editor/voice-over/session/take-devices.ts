@@ -1,4 +1,4 @@
-import { isAccessDenied, stopTracks } from '../../../features/capture/index.ts'
+import { deviceIssueOf, stopTracks } from '../../../features/capture/index.ts'
 import type { VoiceOverAccessIssue, VoiceOverReporter, VoiceOverStore } from './voice-over-state.ts'
 
 export type GetUserMedia = MediaDevices['getUserMedia']
@@ -24,7 +24,7 @@ const DEVICES = {
 } as const
 
 export function accessIssueOf(kind: DeviceKind, error: unknown): VoiceOverAccessIssue {
-  return `${kind === 'camera' ? 'camera' : 'mic'}_${isAccessDenied(error) ? 'denied' : 'unavailable'}`
+  return `${kind === 'camera' ? 'camera' : 'mic'}_${deviceIssueOf(error)}`
 }
 
 const isDeviceGone = (error: unknown) =>

@@ -11,8 +11,9 @@ export {
   releaseHiddenVideoPair,
 } from './hidden-video-pair.ts'
 export {
+  type DeviceIssue,
+  deviceIssueOf,
   hasCameraAndMicPermission,
-  isAccessDenied,
   useAutoStartWhenPermitted,
 } from './permissions.ts'
 export { type Facing, stopTracks, zoomRangeOf } from './streams.ts'

@@ -1,8 +1,12 @@
 import { useEffect } from 'react'
 
-/** Tells a refusal from a device that is missing or busy. */
-export function isAccessDenied(error: unknown): boolean {
-  return error instanceof Error && ['NotAllowedError', 'SecurityError'].includes(error.name)
+/** Why a device did not open: it was refused, or it is missing or busy. */
+export type DeviceIssue = 'denied' | 'unavailable'
+
+export function deviceIssueOf(error: unknown): DeviceIssue {
+  const isRefused =
+    error instanceof Error && ['NotAllowedError', 'SecurityError'].includes(error.name)
+  return isRefused ? 'denied' : 'unavailable'
 }
 
 export async function hasCameraAndMicPermission(): Promise<boolean> {

@@ -2,9 +2,10 @@ import { useCallback, useEffect, useState } from 'react'
 
 import { reportError } from '../../../foundation/error-reporting/index.ts'
 import { createHeldStream } from './held-stream.ts'
+import { type DeviceIssue, deviceIssueOf } from './permissions.ts'
 import { type Facing, openCamera, zoomRangeOf } from './streams.ts'
 
-export type CameraStatus = 'idle' | 'requesting' | 'ready' | 'denied' | 'unsupported'
+export type CameraStatus = 'idle' | 'requesting' | 'ready' | 'unsupported' | DeviceIssue
 
 type Zoom = { zoom?: number }
 
@@ -22,8 +23,8 @@ export function useCameraStream(open = openCamera) {
     setStatus('requesting')
     try {
       if (await held.acquire(() => open(facing))) setStatus('ready')
-    } catch {
-      if (!held.get()) setStatus('denied')
+    } catch (error) {
+      if (!held.get()) setStatus(deviceIssueOf(error))
     }
   }, [held, open, facing])
 
@@ -35,7 +36,7 @@ export function useCameraStream(open = openCamera) {
       if (await held.acquire(() => open(other))) setFacing(other)
     } catch (error) {
       reportError({ error, tags: { camera: 'flip' } })
-      await held.acquire(() => open(facing)).catch(() => setStatus('denied'))
+      await held.acquire(() => open(facing)).catch((issue) => setStatus(deviceIssueOf(issue)))
     }
   }, [held, open, facing])
 

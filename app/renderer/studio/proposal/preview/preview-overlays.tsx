@@ -12,18 +12,18 @@ export function CameraPermissionOverlay({ session: { camera } }: OverlayProps) {
   const { t } = useTranslation('proposal_studio', { keyPrefix: 'setup.camera' })
   const { status } = camera
   if (status === 'ready') return null
-  const canStart = status === 'idle' || status === 'denied'
+  const hasFailed = status === 'denied' || status === 'unavailable'
   return (
     <div className="absolute inset-0 flex flex-col items-center justify-center gap-4 p-6 text-center">
       <span className="grid size-14 place-items-center rounded-full bg-white/10 text-white/80">
-        {status === 'denied' || status === 'unsupported' ? <VideoOffIcon /> : <VideoIcon />}
+        {hasFailed || status === 'unsupported' ? <VideoOffIcon /> : <VideoIcon />}
       </span>
       {status !== 'idle' && (
         <p role="status" className="max-w-72 text-body-2 text-balance text-white/80">
           {t(status)}
         </p>
       )}
-      {canStart && (
+      {(status === 'idle' || hasFailed) && (
         <Button
           shape="pill"
           size="sm"

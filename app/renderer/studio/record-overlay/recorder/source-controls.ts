@@ -1,6 +1,6 @@
 import {
   type HiddenVideoPair,
-  isAccessDenied,
+  deviceIssueOf,
   RECORD_AUDIO_CONSTRAINTS,
   RECORD_CAMERA_CONSTRAINTS,
   RECORD_SCREEN_CONSTRAINTS,
@@ -115,7 +115,7 @@ export function createSourceControls({
       await inputs.use('webcam', new MediaStream(both.getVideoTracks()))
       store.set({ cameraIssue: undefined, camVisible: true })
     } catch (error) {
-      store.set({ cameraIssue: isAccessDenied(error) ? 'denied' : 'unavailable' })
+      store.set({ cameraIssue: deviceIssueOf(error) })
       throw error
     }
   }
