@@ -197,6 +197,10 @@ test.each([
     [0, 1, 2, 3],
   ],
   [['3 clips', 'start', 'delete “The sea”', 'get rid of the second'], [0]],
+  [
+    ['3 clips', 'start', 'About «The long way» (project result-1, version 1):\ndelete it'],
+    [0, 2],
+  ],
 ])('%j leaves the clips %j in the set, and costs nothing', (messages, clips) => {
   const { card, text } = converse(messages)
   const projectIds = clips.map((at) => `result-${at}`)

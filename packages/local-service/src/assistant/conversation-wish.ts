@@ -145,14 +145,18 @@ function wishAboutProject(
   text: string,
   facts: Facts,
 ): Wish {
+  const projectId = header[1]!
   const beside = besideChange(earlier)
-  const next = beside?.goal ? withMessage(beside, text, facts) : undefined
+  // "It" is the one that is open.
+  const place = beside?.results?.projectIds.indexOf(projectId) ?? -1
+  const spokenOf = place >= 0 ? [place] : undefined
+  const next = beside?.goal ? withMessage({ ...beside, spokenOf }, text, facts) : undefined
+  if (next?.isArranged) return next
   const { acts = [], said } = next?.latest ?? {}
   // "Put this in too" wants no further clip, and "another headline" no other one.
   const isNamed = said && said.passages.length > 0
   const isOfOthers = acts.includes('others') && said?.subjects.length === 0
   if (next && (isOfOthers || (isNamed && wantsOthers({ acts })))) return next
-  const projectId = header[1]!
   const there = beside?.isDone ? asLeft(beside) : beside?.before
   const inOtherLook = there && wishForOne(there, projectId, text, facts)
   if (inOtherLook) return inOtherLook

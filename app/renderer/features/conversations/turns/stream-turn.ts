@@ -68,7 +68,7 @@ async function streamTurn(request: TurnRequest): Promise<void> {
   const isCut = answer?.kind === 'streamed' && !hasEnded
   if (isCut) updateTurn(cache, conversationId, () => ({ status: 'interrupted' }))
   void refreshResources(request)
-  if (isCut || lacksMedia(cachedConversation(cache, conversationId)))
+  if (isCut || isOutdated(cachedConversation(cache, conversationId)))
     refreshConversation(cache, conversationId)
   else refreshQuery(cache, assistantQueryKeys.skills())
 }
@@ -104,10 +104,12 @@ function applyAssistantStreamEvent(
   }
 }
 
-function lacksMedia({ messages = [], media = {} }: Partial<Conversation> = {}): boolean {
-  return messages.some(({ parts }) =>
+/** Its media may be unknown, and clips that the answer has put together anew count differently now. */
+function isOutdated({ messages = [], media = {} }: Partial<Conversation> = {}): boolean {
+  const lacksMedia = messages.some(({ parts }) =>
     parts.some((part) => part.type === 'media' && part.mediaIds.some((id) => !media[id])),
   )
+  return lacksMedia || (messages.at(-1)?.parts.some(({ type }) => type === 'projects') ?? false)
 }
 
 /** The assistant may have added resources, or changed their notes. */
