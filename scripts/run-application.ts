@@ -29,7 +29,28 @@ export type ApplicationOptions = {
 
 const children = createChildProcesses()
 
-/** Starts a service on this computer, with arguments such as `--service-port=8443`. */
+const launchService = async (args: readonly string[]) => {
+  const child = children.spawn(process.execPath, [SERVICE_PROGRAM, ...args], {
+    stdio: ['pipe', 'pipe', 'inherit'],
+    env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...process.env },
+  })
+  for await (const line of createInterface({ input: child.stdout! })) {
+    return {
+      facts: JSON.parse(line) as ServiceFacts,
+      ended: once(child, 'exit'),
+      end: () => child.stdin!.end(),
+    }
+  }
+  throw new Error('its local service has ended')
+}
+
+/** What crashes it again and again would do so for ever. */
+const MOST_RESTARTS = 3
+
+/**
+ * Starts a service on this computer, with arguments such as `--service-port=8443`. One that crashes
+ * is started again at its addresses, and goes on with what it was doing.
+ */
 export const startService = async (
   userDataFolder: string,
   args: readonly string[],
@@ -38,23 +59,29 @@ export const startService = async (
     `--data=${join(userDataFolder, 'local-service')}`,
     `--user-data=${userDataFolder}`,
   ]
-  const command = [SERVICE_PROGRAM, ...folders, ...args]
-  const child = children.spawn(process.execPath, command, {
-    stdio: ['pipe', 'pipe', 'inherit'],
-    env: { NODE_COMPILE_CACHE: COMPILE_CACHE, ...process.env },
-  })
-  for await (const line of createInterface({ input: child.stdout! })) {
-    const ended = once(child, 'exit')
-    const warn = () => console.error('The local service has ended; start again to have one')
-    child.once('exit', warn)
-    const stop = async (): Promise<void> => {
-      child.off('exit', warn)
-      child.stdin!.end()
-      await ended
-    }
-    return { facts: JSON.parse(line) as ServiceFacts, stop }
+  let running = launchService([...folders, ...args])
+  const { facts } = await running
+  const ports = [`--service-port=${facts.port}`, `--plain-port=${facts.plainPort}`]
+  let isWanted = true
+
+  const keepRunning = async (restarts = 0): Promise<void> => {
+    await (
+      await running
+    ).ended
+    if (!isWanted) return
+    if (restarts === MOST_RESTARTS) throw new Error('it has crashed too often')
+    running = launchService([...folders, ...args, ...ports])
+    await keepRunning(restarts + 1)
   }
-  throw new Error('its local service has ended')
+  keepRunning().catch(() => console.error('The local service has ended; start again to have one'))
+
+  const stop = async (): Promise<void> => {
+    isWanted = false
+    const service = await running.catch(() => undefined)
+    service?.end()
+    await service?.ended
+  }
+  return { facts, stop }
 }
 
 /** The page knows the service by names and one port; these lead it to where the service listens. */

@@ -13,6 +13,7 @@ const start = async () => {
       data: { type: 'string' },
       'user-data': { type: 'string' },
       'service-port': { type: 'string', default: '0' },
+      'plain-port': { type: 'string', default: '0' },
       'service-control': { type: 'boolean', default: false },
       speed: { type: 'string', default: '1' },
     },
@@ -22,7 +23,7 @@ const start = async () => {
     dataFolder: values.data,
     userDataFolder: values['user-data'],
     port: Number(values['service-port']),
-    plainPort: 0,
+    plainPort: Number(values['plain-port']),
     speed: Number(values.speed),
     hasControl: values['service-control'],
   })
