@@ -85,6 +85,18 @@ test('the player tries again, seeks without losing its slider, and plays past a 
   await expect.element(play).toBeEnabled()
 })
 
+test('a film that plays goes on from where its slider is moved', async () => {
+  const film = documentOf('film')
+  const main = [video('film', 0, 600, { transform: { x: 80, y: 45, ...SIZE } })]
+  const document = { ...film, project: project({ main }, { display: film.project.display }) }
+  mountScreen(<Player document={document} resolveMedia={signFilm} />, createDomain())
+  await page.getByRole('button', { name: 'Play' }).click()
+  await expect.element(page.getByRole('button', { name: 'Pause' })).toBeVisible()
+  page.getByRole('slider').element().focus()
+  await userEvent.keyboard('{End}')
+  await expect.element(page.getByText('10:00 / 10:00')).toBeVisible()
+})
+
 type OwnerProps = {
   initial: EditorDocument
   onState: (state: DocumentCanvasState, document: EditorDocument) => void

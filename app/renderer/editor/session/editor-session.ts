@@ -29,7 +29,10 @@ export type NativeEditorSession = {
   export: (request: EditorExportRequest) => Promise<FileExportResult>
   dispose: () => void
 } & Pick<PreviewIntentStore, 'getObservation' | 'getState' | 'subscribe'> &
-  Pick<NativePreview, 'seek' | 'play' | 'pause' | 'playFor' | 'frame' | 'setView' | 'inspect'>
+  Pick<
+    NativePreview,
+    'seek' | 'jump' | 'play' | 'pause' | 'playFor' | 'frame' | 'setView' | 'inspect'
+  >
 
 class MediaImportError extends Error {
   override readonly name = 'MediaImportError'
@@ -94,7 +97,7 @@ async function exportToFile(
 
 export function createEditorSession(parts: SessionParts): NativeEditorSession {
   const { store, resolve, composition, playback, preview } = parts
-  const { seek, play, pause, playFor, frame, setView, inspect } = preview
+  const { seek, jump, play, pause, playFor, frame, setView, inspect } = preview
   const closing = new AbortController()
   const { signal } = closing
   return {
@@ -118,6 +121,7 @@ export function createEditorSession(parts: SessionParts): NativeEditorSession {
     getMissingMedia: composition.getMissingMedia,
     subscribe: playback.subscribe,
     seek,
+    jump,
     play,
     pause,
     playFor,

@@ -86,7 +86,7 @@ function DocumentControls({ controls, isCompact, toggleFullscreen }: DocumentCon
     duration: status === 'loading' ? 0 : durationSeconds,
     knownDuration: durationSeconds,
     togglePlay: () => isLoadedStatus(status) && togglePlayback(controls),
-    seek: (fraction: number) => controls.seek(fraction * durationSeconds),
+    seek: (fraction: number) => controls.jump(fraction * durationSeconds),
     toggleFullscreen,
   }
   return <PlayerControls playback={playback} isCompact={isCompact} />

@@ -19,7 +19,7 @@ const FRAME_STEP_SECONDS = 1 / 30
 
 function PlayerPosition({ player }: { player: PlayerControls }) {
   const { t } = useTranslation('native-editor')
-  const { durationSeconds, status, seek } = player
+  const { durationSeconds, status, jump } = player
   const time = Math.min(useDocumentPlayerTime(player.playback), durationSeconds)
   const total = Math.round(durationSeconds)
   return (
@@ -33,7 +33,7 @@ function PlayerPosition({ player }: { player: PlayerControls }) {
         min={0}
         max={Math.max(durationSeconds, FRAME_STEP_SECONDS)}
         step={FRAME_STEP_SECONDS}
-        onValueChange={([seconds = 0]) => seek(seconds)}
+        onValueChange={([seconds = 0]) => jump(seconds)}
       >
         <SliderTrack />
         <SliderThumb />

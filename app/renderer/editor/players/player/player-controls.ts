@@ -21,10 +21,13 @@ export type PlayerControls = {
   playback: PreviewIntentStore | undefined
   play: () => void
   pause: () => void
+  /** Pauses. */
   seek: (seconds: number) => void
+  /** Goes on playing from there, if it plays. */
+  jump: (seconds: number) => void
 }
 
-type PlayingSession = Pick<NativePreview, 'play' | 'pause' | 'seek'> & {
+type PlayingSession = Pick<NativePreview, 'play' | 'pause' | 'seek' | 'jump'> & {
   playback: PreviewIntentStore
 }
 
@@ -79,6 +82,7 @@ export function usePlayerControls(
   const error = failure ?? (state.retrying ? undefined : state.error)
   const isLoaded = playback !== undefined && pictured === playback
   const lastSeconds = durationSeconds - SEEK_TOLERANCE_SECONDS
+  const inReach = (seconds: number) => Math.max(0, Math.min(seconds, lastSeconds))
   return {
     status: documentPlayerStatus({ error, isLoaded, state }),
     error,
@@ -86,7 +90,7 @@ export function usePlayerControls(
     playback,
     play: () => reportPlayerFailure(session?.play()),
     pause: () => reportPlayerFailure(session?.pause()),
-    seek: (seconds) =>
-      reportPlayerFailure(session?.seek(Math.max(0, Math.min(seconds, lastSeconds)))),
+    seek: (seconds) => reportPlayerFailure(session?.seek(inReach(seconds))),
+    jump: (seconds) => session?.jump(inReach(seconds)),
   }
 }

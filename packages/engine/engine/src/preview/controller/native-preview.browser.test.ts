@@ -92,6 +92,17 @@ test.each([
   expect(store.getObservation()).toMatchObject({ time: 0, isPlayRequested: true })
 })
 
+test('a jump goes on playing where it lands, and starts nothing', async () => {
+  const { preview, store } = openPreview(await snapshotOf(filmClip('a', 0, 600)))
+  await preview.play()
+  await expect.poll(() => store.getState().playing).toBe(true)
+  preview.jump(300)
+  await expect.poll(() => store.getObservation().time).toBeGreaterThan(300)
+  await preview.pause()
+  preview.jump(10)
+  await expect.poll(store.getObservation).toMatchObject({ time: 10, ready: true, playing: false })
+})
+
 test('sound that is added to a silent project while it plays is heard at once', async () => {
   const { preview, store, edit } = openPreview(await snapshotOf(filmClip('a', 0, 60)))
   await preview.play()
