@@ -31,6 +31,16 @@ test.each([
   ],
   ['I need the second one square and wide', '2 square, 2 wide'],
   ['the last one in all three shapes', '4 square, 4 wide'],
+  [
+    'make them all wide and add two more',
+    '1 wide, 2 wide, 3 wide, 4 wide, new upright, new upright',
+  ],
+  [
+    'one more, and then put everything in square',
+    '1 square, 2 square, 3 square, 4 square, new square',
+  ],
+  ['square for the first one, and the rest in landscape', '1 square, 2 wide, 3 wide, 4 wide'],
+  ['the first one wide, the second one square, leave the others', '1 wide, 2 square'],
   // One order each
   ['the first and the third in widescreen', '1 wide, 3 wide'],
   ['the second one is boring, replace it', '2 gone, new upright'],

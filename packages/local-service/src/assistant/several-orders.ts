@@ -23,6 +23,9 @@ const withoutNew = (plan: Wish): Wish => ({
   count: clipsThat(plan, 'changed').length,
 })
 
+const ALL = /\b(?:all|every\w*|both)\b/i
+const REST = /\b(?:others?|rest)\b/i
+
 /** What an order does behind another one, where it names no clip itself. */
 function behind(before: Wish, next: Wish): Wish {
   const { acts, said } = next.latest!
@@ -33,11 +36,11 @@ function behind(before: Wish, next: Wish): Wish {
   }
   // "The second one square and wide"
   const { aspect } = said.looks
-  if (!aspect || aspect === 'own') return next
+  if (!aspect || aspect === 'own' || ALL.test(said.text) || REST.test(said.text)) return next
   const clips = before.clips!.map((clip): PlannedClip => {
     return clip.becomes === 'changed' ? { ...clip, aspect, isBeside: true } : clip
   })
-  return { ...before, clips, latest: next.latest }
+  return { ...before, clips, latest: { ...next.latest!, spoken: before.latest!.spoken } }
 }
 
 /** "In all three shapes": the one that a clip has is there already. */
@@ -74,7 +77,10 @@ export function wishOfOrders(
     else {
       // "The third is dull, get me another"
       if (own.latest!.acts.includes('others')) plans.splice(-1, 1, withoutNew(before))
-      plans.push(behind(before, own))
+      // "One more, and then all of them square"
+      const { aspect } = ALL.test(order) ? own.latest!.said.looks : {}
+      const earlier = aspect ? plans.map((plan) => ({ ...plan, aspect })) : plans
+      plans.splice(0, plans.length, ...earlier, behind(before, own))
     }
   }
   if (plans.length === 0) return undefined

@@ -33,7 +33,7 @@ export function countAfterwards(
     .flatMap((each) => countNamed(each, count) ?? [])
     .at(-1)
   // "1 and 3 are the same, swap one of them"
-  const [some] = marked('some').flatMap((each) => countNamed(each) ?? [])
+  const some = marked('some').reduce((sum, each) => sum + (countNamed(each) ?? 0), 0) || undefined
   // "And the cake, too" wants one, "the same again for the cake" as many.
   const isOfTopic = isMore && !asked && marked('wanted').length > 0 && !/\bsame\b/i.test(text)
   const further = furtherIn(marked) ?? (isOfTopic ? (some ?? 1) : undefined)

@@ -26,9 +26,15 @@ const placesOf = (count: number, without: number[] = []): number[] =>
   Array.from({ length: count }, (_, at) => at).filter((at) => !without.includes(at))
 
 /** Those that a message means without naming some: "it" is what came last, "them" may be all. */
-function placesUnnamed({ said }: Latest, newest: number[], count: number): number[] | undefined {
+function placesUnnamed(
+  { said }: Latest,
+  newest: number[],
+  { spokenOf = [], results }: Wish,
+): number[] | undefined {
   const { text, looks } = said
-  if (REST.test(text)) return newest.length > 0 ? placesOf(count, newest) : undefined
+  const count = results?.projectIds.length ?? 0
+  const beside = [spokenOf, newest].find(({ length }) => length > 0)
+  if (REST.test(text)) return beside && placesOf(count, beside)
   if (newest.length === 0 || ALL.test(text)) return placesOf(count)
   // "Make it 5" of four, the last of which came later, speaks of all.
   const isCounted = looks.count !== undefined || markedIn(said)('count').length > 0
@@ -85,7 +91,7 @@ function placesMeant(there: Wish, latest: Latest): number[] | undefined {
   // "A different one, please": nobody can tell which of several goes, so all stay.
   const isOfAnyone = said.acts.includes('others') && speaksOfOne(said.text) && newest.length === 0
   if (!spoken.isOfSome && isOfAnyone && count > 1) return undefined
-  if (!spoken.isOfSome) return placesUnnamed(latest, newest, count)
+  if (!spoken.isOfSome) return placesUnnamed(latest, newest, there)
   // Of two that are alike, the later one goes.
   return spoken.places.length > 0 ? spoken.places.slice(-spoken.count) : undefined
 }

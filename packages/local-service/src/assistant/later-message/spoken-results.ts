@@ -38,7 +38,7 @@ function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): nu
     if (named.length > 0 && OF_NEWEST.test(words)) return named.map((at) => newest[at]!)
     return newest.length > 0 && isOfSeveral(words) ? newest : [titles.length - 1]
   }
-  const beside = [kept, newest, spokenOf].find(({ length }) => length > 0)
+  const beside = [kept, spokenOf, newest].find(({ length }) => length > 0)
   if (REST.test(words)) {
     // "The other two" of three that came last
     const left = newest.filter((at) => !kept.includes(at))

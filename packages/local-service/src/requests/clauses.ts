@@ -1,0 +1,50 @@
+import { isSmallWord, wordsIn } from '../english/words.ts'
+import { ORDINALS } from './marked/numbers.ts'
+import { looksIn, shapeIn } from './words/looks.ts'
+
+type Span = { start: number; end: number }
+
+/** Where one order may end and the next begin; most often it is only a list or a reason. */
+const JOINT =
+  /(?<=[.!?;\u23ce])\s+|,\s+(?:(?:and|but|then|plus|also)\s+)*|\s+(?:and|but|then|plus|&)\s+(?:(?:then|also)\s+)?/giu
+const POLITE = /^\W*(?:thanks?|thank you|thx|cheers|please|pls)\b(?: \p{L}+){0,3}\W*$/iu
+const CLIP = String.raw`(?:${ORDINALS.join('|')}|last|newest|middle|ones?|clips?|others?|rest|two|three|four|five|number|\d+)`
+const FURTHER = /\b(?:more|another|new|extra)\b/i
+const NAMING = new RegExp(String.raw`\b${CLIP}\b|${FURTHER.source}|\beverything\b`, 'i')
+/** "Make the first", "I want the second": what it is to become stands behind the next. */
+const BARE = new RegExp(
+  String.raw`^(?:${CLIP}|make|turn|put|do|give|get|want|need|have|like|show|please|pls|also|i'd)$`,
+  'i',
+)
+/** "The third one out" */
+const GONE = /\b(?:out|off|away)\b/i
+
+const hasLook = (text: string): boolean =>
+  shapeIn(text) !== undefined || looksIn(text).length !== undefined
+
+const isNaming = (text: string): boolean => NAMING.test(text) || hasLook(text)
+
+const isBare = (text: string): boolean =>
+  !hasLook(text) &&
+  ![FURTHER, GONE].some((words) => words.test(text)) &&
+  wordsIn(text).every((word) => isSmallWord(word.toLowerCase()) || BARE.test(word))
+
+/** The parts of a message that each say something of clips; what names none belongs to the one before it. */
+export function clausesIn(text: string): Span[] {
+  const wordsOf = ({ start, end }: Span): string => text.slice(start, end)
+  const joints = [...text.matchAll(JOINT)]
+  const starts = [0, ...joints.map(({ index, 0: joint }) => index + joint.length)]
+  const pieces = starts
+    .map((start, at): Span => ({ start, end: joints[at]?.index ?? text.length }))
+    .filter((piece) => !POLITE.test(wordsOf(piece)))
+  const clauses: Span[] = []
+  for (const piece of pieces) {
+    const before = clauses.at(-1)
+    const isOpen = before && (isBare(wordsOf(before)) || !isNaming(wordsOf(before)))
+    if (before && (isOpen || !isNaming(wordsOf(piece)))) before.end = piece.end
+    else clauses.push({ ...piece })
+  }
+  const [before, last] = clauses.slice(-2)
+  if (!before || !last || !isBare(wordsOf(last))) return clauses
+  return [...clauses.slice(0, -2), { start: before.start, end: last.end }]
+}
