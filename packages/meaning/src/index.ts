@@ -5,6 +5,7 @@ import { Worker } from 'node:worker_threads'
 import { threadAnswer } from '@kavrix/processes'
 
 export { likenessesOf } from './likeness.ts'
+export { openingsOf } from './openings.ts'
 
 /** Only what was read with the same weights can be compared. */
 export const encoderVersion = (): string =>

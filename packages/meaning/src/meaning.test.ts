@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { likenessesOf, meaningsOf } from './index.ts'
+import { likenessesOf, meaningsOf, openingsOf } from './index.ts'
 import { createParting } from './pieces.ts'
 
 test('a text is put together from its likeliest pieces, and what nobody knows is one of them', () => {
@@ -46,4 +46,24 @@ test('a talk that two threads share keeps the order of its sentences', async () 
       sentence.every((value, i) => Math.abs(value - topic[i]!) < 1e-3) ? at : [],
     )
   expect([money!, fish!].map(placesOf)).toEqual([[10], [390]])
+})
+
+test('where a story begins is told by how its sentence begins and what stands beside it', () => {
+  const stories = [
+    [
+      'In 2019 the big oven caught fire.',
+      'It was the Saturday before Christmas.',
+      'Nobody shouted.',
+    ],
+    [
+      'People ask me why a loaf costs four fifty.',
+      'Well, flour has doubled.',
+      'I keep thirty pence.',
+    ],
+    ['Now, the starter is called Brenda.', 'She lives in a bucket by the back door.'],
+  ]
+  const odds = openingsOf(stories.flat())
+  const first = [3, 6]
+  const others = odds.filter((_, at) => at > 0 && !first.includes(at))
+  expect(Math.min(...first.map((at) => odds[at]!))).toBeGreaterThan(Math.max(...others))
 })

@@ -175,8 +175,8 @@ test('a story about a topic is told to its end, though it is named only once', (
   const before = timedWordsOf(`${FILLER} ${FILLER}`, 0)
   const told =
     'Then I bought an oven. It was too wide for the door. So we took out a window. We took out a wall as well. Who needs a wall? Of course it rained. It rained all day. In the evening it stood in its place. I switched it on. The whole street went dark. The neighbours came with candles. We ate cheese until midnight.'
-  const story = timedWordsOf(told, before.at(-1)!.end + 1_500)
-  const after = timedWordsOf(`${FILLER} ${FILLER}`, story.at(-1)!.end + 1_500)
+  const story = timedWordsOf(told, before.at(-1)!.end + 2_000)
+  const after = timedWordsOf(`${FILLER} ${FILLER}`, story.at(-1)!.end + 2_000)
   const speech = { words: [...before, ...story, ...after], durationMs: after.at(-1)!.end }
   const [moment] = spokenMomentsOf(speech, 1, askedOf('1 clip about the oven'))
   expect(moment!.startMs).toBeCloseTo(story[0]!.start, -3)

@@ -1,5 +1,6 @@
 import type { ClipLength } from '../requests/index.ts'
 import type { Sentence } from './sentences.ts'
+import { isAsking } from './stories.ts'
 
 /** Whole sentences that follow one another. */
 export type Passage = Sentence[]
@@ -18,62 +19,40 @@ const WORTH_OF_TOPIC = 200
 const WORTH_OF_TOPIC_AT_ONCE = 20
 const WORTH_OF_APPEAL = 6
 const WORTH_OF_LENGTH = 60
-/** A clip that is to be longer may hold more than its own story, rather than stay short. */
+const MOST_OFF_LENGTH = 5
+/** A clip may hold more than its own story, rather than be shorter than somebody wants it. */
 const WORTH_OF_ENOUGH = 400
 const COST_OF_SILENT_SECOND = 4
-/** For every sentence that is more than a step or two away from the topic. */
-const COST_OF_DRIFT = 12
-const STORY_MS = 30_000
-/** Whoever begins another story takes a breath. */
-export const STORY_PAUSE_MS = 900
-/** Who goes on to something else takes a breath: a story that breaks off has a better length only. */
-const WORTH_OF_PAUSE = 60
-/** Whoever asks the next question has heard the answer out. */
-const WORTH_OF_NEXT_QUESTION = 20
-const LONG_PAUSE_MS = 1_500
-const BREATH_MS = 500
+/** A clip begins where its story begins, and ends where that ends: so much for each. */
+const WORTH_OF_EDGE = 100
+/** What begins within a clip is another story: so much for each, up to some. */
+const COST_OF_FURTHER_STORY = 20
+const MOST_FURTHER_STORIES = 3
 /** Whoever hears a question wants the answer too: only one that is all there is stands alone. */
 const COST_OF_OPEN_QUESTION = 1_000
 /** Of answers without their questions, one that stands by itself comes first. */
-const COST_OF_LEANING = { opening: 100, further: 20 }
-const COST_OF_BEGUN_ANSWER = 100
+const COST_OF_LEANING = 100
 /** What follows an unwanted sentence mostly goes on about it, unless it names the topic. */
 const COST_OF_UNWANTED_CONTEXT = 100
-const CONTEXT_SENTENCES = 2
-/** What leads up to something barred mostly belongs to it. */
-const COST_OF_BARRED_NEXT = 100
-/** Without a breath in between, the story is the same for longer. */
-const LONGEST_CONTEXT = 10
 
 const isTopical = ({ topical }: Sentence): boolean => topical.length > 0
 
 export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - passage[0]!.startMs
 
-/**
- * A story is about its topic until its teller takes a breath, however rarely it is named. The last
- * sentence of all is mostly a goodbye.
- */
-function driftOf(passage: Passage): number {
-  if (!passage.some(isTopical)) return 0
-  let namedMs = -Infinity
-  return passage.filter((sentence, place) => {
-    if (sentence.silence.beforeMs >= STORY_PAUSE_MS) namedMs = -Infinity
-    if (isTopical(sentence)) namedMs = sentence.endMs
-    const isNear = passage.slice(Math.max(0, place - 2), place + 2).some(isTopical)
-    const isLastOfAll = sentence.silence.afterMs === Infinity
-    return !isNear && (isLastOfAll || sentence.startMs - namedMs > STORY_MS)
-  }).length
+/** A clip tells one story, from its beginning to its end. */
+function worthOfStory(passage: Passage): number {
+  const further = passage.slice(1).reduce((sum, { opening }) => sum + opening, 0)
+  return (
+    WORTH_OF_EDGE * (passage[0]!.opening + passage.at(-1)!.closing) -
+    COST_OF_FURTHER_STORY * Math.min(MOST_FURTHER_STORIES, further)
+  )
 }
 
 const isQuestion = ({ text }: Sentence): boolean => text.endsWith('?')
 
 /** After the last sentence of all, there is no answer to miss. */
 const isOpenQuestion = (sentence: Sentence): boolean =>
-  (isQuestion(sentence) || sentence.isOfAsker) && sentence.silence.afterMs < Infinity
-
-/** Whole videos begin with a welcome and end with a goodbye, so their ends are worth a breath only. */
-const pauseOf = (silentMs: number): number =>
-  Math.min(1, (silentMs < Infinity ? silentMs : BREATH_MS) / LONG_PAUSE_MS)
+  (isQuestion(sentence) || isAsking(sentence)) && !sentence.isLast
 
 /** Where much longer clips are welcome too, being longer is better than breaking off. */
 function offLengthOf(lengthMs: number, { leastMs, bestMs, mostMs }: ClipLength): number {
@@ -82,24 +61,7 @@ function offLengthOf(lengthMs: number, { leastMs, bestMs, mostMs }: ClipLength):
   return (Math.max(0, leastMs - lengthMs) * 2 - overMs) / bestMs
 }
 
-/** Who hears no questions misses them where an answer leans on them, and wants each answer whole. */
-function costOfAnswers(passage: Passage, next: Sentence | undefined): number {
-  const [opening, ...others] = passage
-  const further = others.filter(({ isAnswer, isLeaning }) => isAnswer && isLeaning)
-  const isBegunOnly = others.at(-1)?.isAnswer && next && !next.isAnswer
-  return (
-    (opening!.isLeaning ? COST_OF_LEANING.opening : 0) +
-    COST_OF_LEANING.further * further.length +
-    (isBegunOnly ? COST_OF_BEGUN_ANSWER : 0)
-  )
-}
-
-function worthOf(
-  passage: Passage,
-  next: Sentence | undefined,
-  topicSize: number,
-  wanted: ClipLength,
-): number {
+function worthOf(passage: Passage, topicSize: number, wanted: ClipLength): number {
   const [opening] = passage
   const lengthMs = lengthOf(passage)
   // Words of the topic that are far apart are about something else.
@@ -112,14 +74,11 @@ function worthOf(
     WORTH_OF_TOPIC * held +
     WORTH_OF_TOPIC_AT_ONCE * atOnce +
     WORTH_OF_APPEAL * (opening!.appeal + appeal) +
-    WORTH_OF_PAUSE *
-      (pauseOf(opening!.silence.beforeMs) + pauseOf(passage.at(-1)!.silence.afterMs)) +
-    (next && isQuestion(next) && next.silence.beforeMs >= BREATH_MS ? WORTH_OF_NEXT_QUESTION : 0) -
-    (next?.barred && next.silence.beforeMs < STORY_PAUSE_MS ? COST_OF_BARRED_NEXT : 0) -
-    COST_OF_DRIFT * driftOf(passage) -
-    costOfAnswers(passage, next) -
+    worthOfStory(passage) -
+    (opening!.isLeaning ? COST_OF_LEANING : 0) -
     (isOpenQuestion(passage.at(-1)!) ? COST_OF_OPEN_QUESTION : 0) -
-    WORTH_OF_LENGTH * Math.min(3, offLengthOf(lengthMs, wanted)) -
+    WORTH_OF_LENGTH * Math.min(MOST_OFF_LENGTH, offLengthOf(lengthMs, wanted)) +
+    WORTH_OF_ENOUGH * Math.min(1, lengthMs / wanted.leastMs) -
     COST_OF_SILENT_SECOND * Math.min(60, (lengthMs - spokenMs) / 1_000)
   )
 }
@@ -130,13 +89,8 @@ const topicSizeOf = (sentences: Sentence[]): number =>
 /** Whether a sentence goes on about what is to stay out. */
 function isInUnwantedContext(sentences: Sentence[], place: number): boolean {
   if (isTopical(sentences[place]!)) return false
-  let isSameStory = true
-  for (let at = place - 1; at >= Math.max(0, place - LONGEST_CONTEXT); at--) {
-    isSameStory &&= sentences[at + 1]!.silence.beforeMs < STORY_PAUSE_MS
-    if (!isSameStory && place - at > CONTEXT_SENTENCES) return false
-    if (sentences[at]!.barred === 'unwanted') return true
-  }
-  return false
+  const first = sentences.findLastIndex(({ opening }, at) => opening > 0 && at <= place)
+  return sentences.slice(first, place).some(({ barred }) => barred === 'unwanted')
 }
 
 /** The best passage that goes on from this one at either end, as far as its length and what is barred allow. */
@@ -153,9 +107,7 @@ export function bestPassageAround(
       if (lengthOf(passage) > wanted.mostMs) break
       if (start === first && end === last) continue
       if (start < first && isInUnwantedContext(sentences, start)) continue
-      const enough = Math.min(1, lengthOf(passage) / wanted.leastMs)
-      const worth =
-        worthOf(passage, sentences[end + 1], topicSize, wanted) + WORTH_OF_ENOUGH * enough
+      const worth = worthOf(passage, topicSize, wanted)
       if (worth > best.worth) best = { passage, worth }
     }
     if (sentences[last]!.endMs - sentences[start]!.startMs > wanted.mostMs) break
@@ -186,7 +138,7 @@ function candidatesFrom(
     const lengthMs = lengthOf(passage)
     if (lengthMs > longestOf(passage, wanted)) break
     if (lengthMs < shortestMs) continue
-    candidates.push({ passage, worth: worthOf(passage, following[size], topicSize, wanted) })
+    candidates.push({ passage, worth: worthOf(passage, topicSize, wanted) })
   }
   return candidates
 }

@@ -6,6 +6,7 @@ import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import { plain } from './clause-words.ts'
 import { leansOnEarlier } from './leaning.ts'
+import { openingsIn } from './stories.ts'
 
 export type Sentence = {
   text: string
@@ -16,8 +17,10 @@ export type Sentence = {
   topical: string[]
   /** Why it has no place in a clip: it is unwanted, or was shown before. */
   barred?: 'unwanted' | 'taken'
-  /** How long nobody speaks before it and after it; whoever asks next ends an answer like a long pause. */
-  silence: { beforeMs: number; afterMs: number }
+  /** How surely a story begins with it, and ends with it: 0 where one goes on. */
+  opening: number
+  closing: number
+  isLast: boolean
   /** Said by the one who asks, where two voices can be told apart. */
   isOfAsker: boolean
   /** It begins an answer of which the question is cut out. */
@@ -66,21 +69,8 @@ function partedAtPauses(words: SpokenWord[]): SpokenWord[][] {
   return [words.slice(0, longest), words.slice(longest)].flatMap(partedAtPauses)
 }
 
-/** In lively talk nobody leaves a pause between an answer and the next question. */
-const CHANGE_OF_SPEAKER_MS = 1_500
-
 const isOfAsker = (words: SpokenWord[] = []): boolean =>
   words.filter((word) => word.isOfAsker).length > words.length / 2
-
-const silenceBetween = (
-  before: SpokenWord[] | undefined,
-  next: SpokenWord[] | undefined,
-): number => {
-  if (!before || !next) return Infinity
-  const silentMs = next[0]!.start - before.at(-1)!.end
-  const isAsked = next[0]!.question !== undefined || (isOfAsker(next) && !isOfAsker(before))
-  return isAsked ? Math.max(silentMs, CHANGE_OF_SPEAKER_MS) : silentMs
-}
 
 /** What of a topic is said; its details are nothing without it. */
 function heldOf({ stems, details = [] }: AskedTopic, spoken: Spoken): string[] {
@@ -118,24 +108,26 @@ const doubtsOf = (words: SpokenWord[]): Sentence['doubts'] =>
 function spokenIn(words: SpokenWord[]): Spoken[] {
   const sentences = brokenAtSilences(words).flatMap(sentencesOf).flatMap(partedAtPauses)
   const isOfAnswers = words.some(({ question }) => question !== undefined)
-  return sentences.map((spoken, index) => {
-    const text = sentenceTextOf(spoken)
-    const isAnswer = spoken[0]!.question !== undefined
+  const told = sentences.map((spoken) => ({
+    text: sentenceTextOf(spoken),
+    startMs: spoken[0]!.start,
+    endMs: spoken.at(-1)!.end,
+    isOfAsker: isOfAsker(spoken),
+    isAnswer: spoken[0]!.question !== undefined,
+  }))
+  const openings = openingsIn(told)
+  return told.map((sentence, index) => {
+    const { text, isAnswer } = sentence
     return {
-      text,
-      startMs: spoken[0]!.start,
-      endMs: spoken.at(-1)!.end,
-      silence: {
-        beforeMs: silenceBetween(sentences[index - 1], spoken),
-        afterMs: silenceBetween(spoken, sentences[index + 1]),
-      },
-      isOfAsker: isOfAsker(spoken),
-      isAnswer,
+      ...sentence,
+      opening: openings[index]!,
+      closing: openings[index + 1]!,
+      isLast: index === told.length - 1,
       isLeaning: isOfAnswers && leansOnEarlier(text, isAnswer),
-      film: spoken[0]!.film,
+      film: sentences[index]![0]!.film,
       question: questionOf(sentences, index),
       appeal: appealOf(text),
-      doubts: doubtsOf(spoken),
+      doubts: doubtsOf(sentences[index]!),
     }
   })
 }

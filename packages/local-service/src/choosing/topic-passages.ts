@@ -3,9 +3,9 @@ import { quoteOf } from '@kavrix/speech/sentences'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import type { Part } from './film.ts'
-import { STORY_PAUSE_MS } from './passages.ts'
-import { type Sentence, spokenSentencesOf } from './sentences.ts'
-import { LEAST_APART, tellingWordsIn } from './telling-words.ts'
+import { spokenSentencesOf } from './sentences.ts'
+import { storiesOf } from './stories.ts'
+import { tellingWordsIn } from './telling-words.ts'
 
 /** A sentence that is probably about a topic. */
 export type LikelyPassage = Part & {
@@ -32,46 +32,19 @@ export type TopicSearch = {
   passagesBy: (likenesses?: number[][]) => LikelyPassage[]
 }
 
-const SENTENCES_BESIDE = 3
 /** How much the sentences around one tell what it is about, by how far away they are. */
-const SHARES_OF_STORY = [1, 0.5, 0.3, 0.1]
+const SHARES_OF_STORY = [1, 0.3, 0.2, 0.1]
 /** A word that is said tells more than any likeness. */
 const WORTH_OF_WORDS = 3
 const MOST_OF_TOPIC = 1 / 2
 /** A place that says nearly as much of a topic as another one may be what is meant. */
 const NEARLY = 0.7
 
-/** The places of the best sentences, of which mostly none tells the story of another. */
-function bestOf(likenesses: number[]): number[] {
-  const apart: number[] = []
-  const places = [...likenesses.keys()]
-  for (const at of places.toSorted((left, right) => likenesses[right]! - likenesses[left]!)) {
-    if (apart.every((other) => Math.abs(other - at) >= LEAST_APART)) apart.push(at)
-  }
-  return apart
-}
-
-/** How far a story goes on from one of its sentences: whoever begins another one takes a breath. */
-function storyEndOf(sentences: Sentence[], at: number, step: 1 | -1): number {
-  let end = at
-  const breathMs = (place: number): number => {
-    const { silence } = sentences[place]!
-    return step > 0 ? silence.afterMs : silence.beforeMs
-  }
-  while (Math.abs(end - at) < SENTENCES_BESIDE && breathMs(end) < STORY_PAUSE_MS) end += step
-  return end
-}
-
 /** A story that names a topic once may only touch it: what is said and meant around counts, too. */
-function toldAround(sentences: Sentence[], told: number[], at: number): number {
-  const [first, last] = [storyEndOf(sentences, at, -1), storyEndOf(sentences, at, 1)]
-  let [sum, shares] = [0, 0]
-  for (let place = first; place <= last; place++) {
-    const share = SHARES_OF_STORY[Math.abs(place - at)]!
-    sum += share * told[place]!
-    shares += share
-  }
-  return sum / shares
+function toldAround(told: number[], at: number): number {
+  const shares = told.map((_, place) => SHARES_OF_STORY[Math.abs(place - at)] ?? 0)
+  const sum = told.reduce((total, each, place) => total + shares[place]! * each, 0)
+  return sum / shares.reduce((total, share) => total + share, 0)
 }
 
 export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSearch {
@@ -79,21 +52,20 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
 
   const passagesIn = (video: HeardVideo, said: number[], meant: number[] = []): LikelyPassage[] => {
     const { mediaId } = video.source
-    const sentences = spokenSentencesOf(wordsIn(video))
+    const sentences = said.length > 0 ? spokenSentencesOf(wordsIn(video)) : []
     const told = said.map((weight, at) => weight + (meant[at] ?? 0))
-    const likenesses = said.map(
-      (weight, at) => WORTH_OF_WORDS * weight + toldAround(sentences, told, at),
-    )
-    return bestOf(likenesses).map((at) => {
+    return storiesOf(sentences).map(({ first, last }) => {
+      const own = told.slice(first, last + 1)
+      const likenesses = own.map(
+        (_, at) => WORTH_OF_WORDS * said[first + at]! + toldAround(own, at),
+      )
+      const likeness = Math.max(...likenesses)
+      const at = first + likenesses.indexOf(likeness)
       const { text, startMs, endMs } = sentences[at]!
-      const [from, to] = [
-        sentences[storyEndOf(sentences, at, -1)]!,
-        sentences[storyEndOf(sentences, at, 1)]!,
-      ]
-      const around = { mediaId, startMs: from.startMs, endMs: to.endMs }
+      const around = { mediaId, startMs: sentences[first]!.startMs, endMs: sentences[last]!.endMs }
       const quote = quoteOf(text).replace(/[.,;]$/, '')
       const isSaid = said[at]! > MOST_OF_TOPIC * whole
-      return { mediaId, startMs, endMs, quote, likeness: likenesses[at]!, isSaid, around }
+      return { mediaId, startMs, endMs, quote, likeness, isSaid, around }
     })
   }
 

@@ -85,9 +85,9 @@ test('of clips that are changed together, each keeps the shape and the length th
 })
 
 test('new clips of a plan can differ in shape and length, as far as there is room', () => {
-  const lookOf = (clips: Brief['clips']) => {
+  const lookOf = (clips: Brief['clips'], minutes = 10) => {
     const brief = { goal: 'CLIPS', request: '3 clips, 15 seconds', outputs: 3, clips } as Brief
-    return momentsFor(brief, filmFor(brief, [talkOf('talk', 10)])).map(
+    return momentsFor(brief, filmFor(brief, [talkOf('talk', minutes)])).map(
       ({ aspect, startMs, endMs, isShort }) => [aspect, endMs - startMs > 45_000, isShort],
     )
   }
@@ -99,7 +99,7 @@ test('new clips of a plan can differ in shape and length, as far as there is roo
     plain,
     [undefined, true, undefined],
   ])
-  expect(lookOf([any, long])).toEqual([plain, [undefined, false, true], plain])
+  expect(lookOf([any, long], 1)).toEqual([plain, [undefined, false, true], plain])
 })
 
 const SILENT: HeardVideo = { source: sourceOf('sea', 10), hearing: { kind: 'silent' } }
