@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { useIsTurnActive } from '../../../features/conversations/index.ts'
@@ -8,6 +9,7 @@ import type {
   SavedStyle,
 } from '../../../foundation/api/index.ts'
 import { Fold, THREAD_CARD } from '../../cards/index.ts'
+import { BriefClips } from '../clips/index.ts'
 import {
   briefLevelOf,
   editedBriefOf,
@@ -40,7 +42,7 @@ function hasEarlierBrief({ messages = [] }: Conversation, messageId: string): bo
 }
 
 export function BriefCard({
-  brief,
+  brief: proposed,
   estimate,
   savedStyle = null,
   thread,
@@ -50,6 +52,8 @@ export function BriefCard({
 }: BriefCardProps) {
   const { t } = useTranslation('assistant')
   const { conversationId, resources = [] } = thread
+  // Which of the finished clips it changes is chosen on the card.
+  const [brief, choose] = useState(proposed)
   const isTurnActive = useIsTurnActive(conversationId)
   const { prior, projects, isResolving } = usePriorProject(
     conversationId,
@@ -66,15 +70,17 @@ export function BriefCard({
   const { start, isStarting } = useBriefStart(conversationId, messageId ?? '')
 
   const level = chosenLevelOf(brief, draft.level, estimates)
-  const ownEstimate = isBriefDraftChanged(brief, draft, savedStyle) ? null : estimate
+  const isChanged = (started: typeof draft): boolean =>
+    brief !== proposed || isBriefDraftChanged(brief, started, savedStyle)
+  const ownEstimate = isChanged(draft) ? null : estimate
   const isConfirmation =
     Boolean(brief.baseProject) || (isOpen && hasEarlierBrief(thread, messageId ?? ''))
   const hasHeader = !brief.baseProject || Boolean(startedRunId)
 
   const startDraft = () => {
     const started = level === briefLevelOf(brief, draft.level) ? draft : { ...draft, level }
-    const isChanged = isBriefDraftChanged(brief, started, savedStyle)
-    start(isChanged ? editedBriefOf(brief, started, savedStyle, level === 'advanced') : undefined)
+    const edited = editedBriefOf(brief, started, savedStyle, level === 'advanced')
+    start(isChanged(started) ? edited : undefined)
   }
 
   if (!hasHeader && !isOpen) return null
@@ -83,6 +89,18 @@ export function BriefCard({
       {hasHeader && (
         <BriefHeader brief={brief} projects={thread.projects} startedRunId={startedRunId} />
       )}
+      <Fold>
+        {isOpen && (
+          <BriefClips
+            original={proposed}
+            brief={brief}
+            projects={thread.projects}
+            cost={(estimates ? estimates[level] : ownEstimate)?.creditsExpected}
+            isUpdating={isUpdating}
+            onChange={choose}
+          />
+        )}
+      </Fold>
       <Fold>
         {isOpen && !isConfirmation && (
           <BriefBody

@@ -1,0 +1,1 @@
+export { BriefClips } from './brief-clips.tsx'
