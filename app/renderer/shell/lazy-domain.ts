@@ -1,11 +1,11 @@
 import { type CookieStore, createDomain, type Domain } from '../foundation/api/index.ts'
+import { startAgainSignedOut } from './signed-out.ts'
 
 /** Stands for the page's one `Domain`, which is built when something of it is first asked for. */
 export function createLazyDomain(
   cookie: CookieStore | undefined,
   create: () => Domain = () =>
-    // The session is gone by then, so the reloaded page starts at the sign-in screen.
-    createDomain({ cookie, callbacks: { onSessionRejected: () => window.location.reload() } }),
+    createDomain({ cookie, callbacks: { onSessionRejected: () => startAgainSignedOut() } }),
 ): Domain {
   let domain: Domain | undefined
   return new Proxy({} as Domain, {
