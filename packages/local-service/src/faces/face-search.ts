@@ -20,7 +20,8 @@ type Video = { file: string; width: number; height: number; seconds: number }
 /** Who is seen when in a whole video, and how bright it is. */
 export type SeenVideo = { found: FaceDetections; lights: (Light & { time: number })[] }
 
-export type FaceSearch = (video: Video) => Promise<SeenVideo>
+/** It tells now and then how much of the video has been seen, from 0 to 1. */
+export type FaceSearch = (video: Video, onSeen: (share: number) => void) => Promise<SeenVideo>
 
 const FACE_RATE = 4
 /** Frames wait on disk and in memory, so a video is taken piece by piece. */
@@ -104,7 +105,7 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
     }
   }
 
-  return async (video) => {
+  return async (video, onSeen) => {
     const { seconds } = video
     const stride = Math.ceil((seconds * FACE_RATE) / MOST_LOOKS)
     const cuts: number[] = []
@@ -122,6 +123,7 @@ export function createFaceSearch(tools: MediaTools, signal: AbortSignal): FaceSe
         const faces = await (await detector()).detect(pixels())
         looks.push({ time, faces, light: lightOf(pixels(), faces) })
       }
+      onSeen(Math.min(1, (looks.at(-1)?.time ?? 0) / seconds))
     }
     const scenes = scenesOf(cuts, seconds)
     const tracks = scenes

@@ -62,16 +62,23 @@ export const enterStage = (progress: RunProgress, stage: RunStage, at: string): 
 })
 
 /** The moments are found, and one output is to come of each. */
-export const awaitOutputs = (
-  progress: RunProgress,
-  titles: string[],
-  expectedEndAt: string,
-): RunProgress => ({
+export const awaitOutputs = (progress: RunProgress, titles: string[]): RunProgress => ({
   ...progress,
   found: titles.length,
   outputs: outputsOf(titles, 'PENDING', null),
-  expectedEndAt,
 })
+
+const LAST_MINUTE_MS = 60_000
+
+/** The last minute is called "almost done", which a short run is not before half of it is over. */
+export function expectEnd(
+  progress: RunProgress,
+  { beganAt, now, remainingMs }: { beganAt: string | null; now: number; remainingMs: number },
+): RunProgress {
+  const goneMs = now - Date.parse(beganAt ?? '')
+  const isEarly = remainingMs < LAST_MINUTE_MS && !(goneMs >= remainingMs)
+  return { ...progress, expectedEndAt: isEarly ? null : new Date(now + remainingMs).toISOString() }
+}
 
 export const changeOutput = (
   progress: RunProgress,

@@ -11,8 +11,9 @@ import type { Dressing } from './dressing.ts'
 import { type KnownResults, makingOf } from './known-results.ts'
 import { lossAmong } from './lost-sources.ts'
 import { type Moment, type Taken, takenOf } from './moment.ts'
+import type { Pace } from './pace.ts'
 import { type RunHandle, running } from './run-handle.ts'
-import { changeOutput } from './run-progress.ts'
+import { changeOutput, expectEnd } from './run-progress.ts'
 import type { StoredRun } from './stored-run.ts'
 
 type Collaborators = {
@@ -21,6 +22,7 @@ type Collaborators = {
   clips: ClipMaker
   media: MediaShelf
   knownResultsFor: KnownResults
+  pace: Pace
   jobs: Jobs
   log: Log
 }
@@ -35,7 +37,7 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
 
 /** The projects that a run makes, one for each moment. */
 export function createRunResults(collaborators: Collaborators, now: () => number) {
-  const { projects, collections, clips, media, knownResultsFor, jobs, log } = collaborators
+  const { projects, collections, clips, media, knownResultsFor, pace, jobs, log } = collaborators
   const time = (): string => new Date(now()).toISOString()
   let plannedFailures = 0
 
@@ -129,13 +131,6 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     })
   }
 
-  /** How long the finished results took tells best how long the others will take. */
-  const expectEnd = (handle: RunHandle, begunAt: number, done: number, all: number): void => {
-    const remainingMs = ((now() - begunAt) / done) * (all - done)
-    const expectedEndAt = new Date(now() + remainingMs).toISOString()
-    handle.change({ progress: { ...running(handle).progress, expectedEndAt } })
-  }
-
   return {
     /** The next run that edits fails the last of its results. */
     failNext: () => void plannedFailures++,
@@ -146,10 +141,15 @@ export function createRunResults(collaborators: Collaborators, now: () => number
       moments: Moment[],
       dressing: Dressing,
     ): Promise<void> => {
-      const begunAt = now()
+      let begunAt = now()
       for (const result of open(running(handle), collectionId, moments)) {
         await edit(handle, result, dressing)
-        expectEnd(handle, begunAt, result.index + 1, moments.length)
+        // The first one waits for the faces of its film.
+        if (result.index > 0) pace.learn('results', 1, now() - begunAt)
+        begunAt = now()
+        const remainingMs = pace.timeFor('results', moments.length - result.index - 1)
+        const { progress, startedAt: beganAt } = running(handle)
+        handle.change({ progress: expectEnd(progress, { beganAt, now: now(), remainingMs }) })
         collections.change(collectionId, {})
       }
     },
