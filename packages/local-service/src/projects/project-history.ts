@@ -25,7 +25,11 @@ export type ProjectHistory = {
   ) => Promise<StoredProject>
   /** Writes a document as the assistant's newest revision; one of another format brings its facts. */
   write: (project: StoredProject, document: object, facts?: DocumentFacts) => Promise<StoredProject>
+  /** Tells of every revision that becomes a project's newest one. */
+  onRevision: (listener: RevisionListener) => void
 }
+
+type RevisionListener = (project: StoredProject, author: StoredRevision['author']) => void
 
 type Collaborators = {
   store: RecordStore
@@ -40,6 +44,7 @@ export function createProjectHistory(
   now: () => number,
 ): ProjectHistory {
   const revisions = store.table<StoredRevision>('revisions')
+  const listeners: RevisionListener[] = []
 
   const documentPathOf = ({ userId, projectId }: StoredProject, revision: number): string =>
     `${DOCUMENT_BUCKET}/projects/${userId}/${projectId}/revision-${revision}.json`
@@ -69,14 +74,16 @@ export function createProjectHistory(
   }
 
   const commit: ProjectHistory['commit'] = async (project, reserved, kind, givenFacts) => {
-    const { projectId, revision, baseRevision } = reserved
+    const { projectId, revision, baseRevision, author } = reserved
     const facts = givenFacts ?? (await readFacts(documentPathOf(project, revision)))
     // Asked again here: another writer may have finished while the document was read.
     if (projects.get(projectId)?.headRevision !== baseRevision) {
       throw new Refusal(409, 'ProjectHeadMovedException')
     }
     revisions.change(revisionIdOf(projectId, revision), { isCommitted: true, kind, facts })
-    return change(projectId, { headRevision: revision, status: 'READY', ...facts })
+    const changed = change(projectId, { headRevision: revision, status: 'READY', ...facts })
+    for (const listener of listeners) listener(changed, author)
+    return changed
   }
 
   return {
@@ -84,6 +91,7 @@ export function createProjectHistory(
     documentPathOf,
     reserve,
     commit,
+    onRevision: (listener) => void listeners.push(listener),
     write: async (project, document, facts) => {
       const revision = reserve(project, { baseRevision: project.headRevision, author: 'AGENT' })
       const path = documentPathOf(project, revision.revision)

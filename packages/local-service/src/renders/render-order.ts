@@ -3,6 +3,8 @@ export type RenderOrder = {
   /** As it was saved, be it by the editor or by the older one. */
   saved: unknown
   frameRate: number
+  /** Only a picture of this moment is wanted. */
+  stillAtSeconds?: number
   staticAssetsBase: string
   fontStylesheetBase: string
 }

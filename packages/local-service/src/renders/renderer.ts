@@ -20,11 +20,10 @@ export type RenderJob = RenderCourse & {
   userId: string
   /** As it was saved, be it by the editor or by the older one. */
   saved: unknown
-  frameRate: number
   sources: RenderSources
-  /** Where the MP4 is written. */
+  /** Where the MP4 is written, or the JPEG of a still. */
   file: string
-}
+} & Pick<RenderOrder, 'frameRate' | 'stillAtSeconds'>
 
 /** Draws what was saved with the editor's own engine, and tells how many seconds it lasts. */
 export type Renderer = (job: RenderJob) => Promise<number>
@@ -69,11 +68,13 @@ export function createRenderer(collaborators: Collaborators): Renderer {
     }
   }
 
-  return async ({ userId, saved, frameRate, sources, file, signal, turn, onProgress }) => {
+  return async ({ userId, saved, frameRate, stillAtSeconds, sources, file, ...course }) => {
+    const { signal, turn, onProgress } = course
     const base = `/renders/${randomUUID()}`
     const order: RenderOrder = {
       saved,
       frameRate,
+      stillAtSeconds,
       staticAssetsBase: `${ORIGIN}/${STATIC_BUCKET}`,
       fontStylesheetBase: `${ORIGIN}/web-fonts`,
     }

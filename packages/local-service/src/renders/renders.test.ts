@@ -64,10 +64,13 @@ test('a project and its collection show what was saved last, and when', async ()
     return { poster: new URL(posterUrl!).pathname, editedAt: around.updatedAt }
   }
   const before = await shown()
-  await renderOwnFilm(owner)
-  const after = await shown()
-  expect(after.poster).not.toBe(before.poster)
-  expect(after.editedAt > before.editedAt).toBe(true)
+  const { renderPath } = await requestFilmOf(owner, await uploadTake(owner))
+  expect((await shown()).editedAt > before.editedAt).toBe(true)
+  // Nobody waits for this render any more; the picture comes without it.
+  await owner.outcome('GET', `${renderPath}?urgency=none`)
+  await expect
+    .poll(async () => (await shown()).poster, { timeout: 170_000 })
+    .not.toBe(before.poster)
 })
 
 test('a preview is whole, though it stood still while a download was made', async () => {

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile } from 'node:fs/promises'
 
 import {
   RENDER_FRAME_RATES,
@@ -18,9 +17,9 @@ import { numberIn } from '../server/fields.ts'
 import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import type { Log } from '../server/web-server.ts'
-import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
+import type { Storage } from '../storage/storage.ts'
 import type { RecordStore } from '../store/record-store.ts'
-import { createFilming, type Filming } from './filming.ts'
+import { createFilming } from './filming.ts'
 import { isOutdated } from './outdated-render.ts'
 import { createRenderQueue } from './render-queue.ts'
 import type { Renderer } from './renderer.ts'
@@ -65,19 +64,7 @@ export function createRenders(collaborators: Collaborators, now: () => number): 
       .allOf(userId)
       .some((project) => project.projectId === projectId && project.headRevision === revision)
   const film = createFilming(collaborators)
-  /** The picture of a project is made with its first revision, and would not show later changes. */
-  const filmAndPicture: Filming = async (render, course) => {
-    const made = await film(render, course)
-    const { userId, projectId, revision } = render
-    if (revision === 1 || !isCurrent(render)) return made
-    const poster = `${MEDIA_BUCKET}/projects/${userId}/${projectId}/poster-${revision}.jpg`
-    const picture = storage.fileOf(storage.get(made.poster)!)
-    await storage.create(poster, 'image/jpeg', (file) => copyFile(picture, file))
-    const { updatedAt } = projects.find(userId, projectId)
-    projects.change(projectId, { poster, updatedAt })
-    return made
-  }
-  const queue = createRenderQueue({ renders, isCurrent, change, film: filmAndPicture, jobs })
+  const queue = createRenderQueue({ renders, isCurrent, change, film, jobs })
 
   const answerOf = (render: StoredRender, addresses: Addresses) => {
     const { id, status, fps, revision, createdAt, error, video } = render

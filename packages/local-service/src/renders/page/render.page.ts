@@ -1,6 +1,17 @@
-import { compositionDurationTicks, ticksToSeconds } from '@kavrix/editor-document'
+import {
+  type Composition,
+  compositionDurationTicks,
+  compositionFrameCount,
+  ticksToSeconds,
+} from '@kavrix/editor-document'
 import { MissingMediaError } from '@kavrix/engine'
-import { exportProject, type ExportProgress, type OutputSink } from '@kavrix/engine-export'
+import {
+  exportProject,
+  exportProjectFrames,
+  type ExportProgress,
+  type OutputSink,
+  type RawFrame,
+} from '@kavrix/engine-export'
 import { configureEngine, configureTrace, engineConfiguration } from '@kavrix/engine/configuration'
 import { registerKomikaAxis } from '@kavrix/engine/fonts'
 import { openProjectMedia } from '@kavrix/engine/session'
@@ -37,9 +48,23 @@ function createProgressReporter(): (progress: ExportProgress) => void {
   }
 }
 
+async function sendPicture({ bytes, width, height }: RawFrame): Promise<void> {
+  const canvas = new OffscreenCanvas(width, height)
+  const picture = new ImageData(new Uint8ClampedArray(bytes), width, height)
+  canvas.getContext('2d')!.putImageData(picture, 0, 0)
+  await send('video?position=0', await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 }))
+}
+
+/** In a shorter project, the last frame there is. */
+const stillOf = (project: Composition, seconds: number) => {
+  const lastFrame = Math.max(0, compositionFrameCount(project) - 1)
+  const startFrame = Math.min(lastFrame, Math.round(seconds * project.timeline.fps))
+  return { startFrame, frameCount: 1, decoding: 'latency', format: 'rgba' } as const
+}
+
 async function render(): Promise<RenderEnd> {
   const order = (await (await fetch('order')).json()) as RenderOrder
-  const { staticAssetsBase, fontStylesheetBase, frameRate } = order
+  const { staticAssetsBase, fontStylesheetBase, frameRate, stillAtSeconds } = order
   configureTrace({ mode: 'prod' })
   configureEngine({ ...engineConfiguration, staticAssetsBase, fontStylesheetBase })
   registerKomikaAxis()
@@ -50,10 +75,19 @@ async function render(): Promise<RenderEnd> {
   }
   const { project } = document
   const { media, missingMedia, errors } = await openProjectMedia(document.media, findMedium)
-  const { error } = await exportProject(
-    { project, media, missingMedia },
-    { frameRate, audio: 'mix', sink: createServiceSink(), onProgress: createProgressReporter() },
-  )
+  const snapshot = { project, media, missingMedia }
+  const { error } =
+    stillAtSeconds === undefined
+      ? await exportProject(snapshot, {
+          frameRate,
+          audio: 'mix',
+          sink: createServiceSink(),
+          onProgress: createProgressReporter(),
+        })
+      : await exportProjectFrames(snapshot, {
+          ...stillOf(project, stillAtSeconds),
+          onFrame: sendPicture,
+        })
   if (!error) return { seconds: ticksToSeconds(compositionDurationTicks(project)) }
   if (!(error instanceof MissingMediaError)) throw error
   const refused = new Set(errors.flatMap((each) => (each.code === NOT_ALLOWED ? each.assetId : [])))
