@@ -53,7 +53,8 @@ const isComplaint = ({ missed, said }: Latest, isDone: boolean): boolean =>
 const isChanged = ({ latest, isDone = false }: Wish): boolean => {
   if (!latest) return true
   // "The first version was better": it is still there.
-  const isThere = isDone && !latest.isChange && latest.said.subjects.includes('back')
+  const { subjects, looks } = latest.said
+  const isThere = isDone && !latest.isChange && subjects.includes('back') && !looks.aspect
   const isOver = isThere || isComplaint(latest, isDone) || isOfTools(latest, isDone)
   return changesPlan(latest.acts) && !isOver
 }

@@ -25,6 +25,7 @@ test.each([
   [['3 clips', 'start', 'the second one in wide', 'start', 'make them all upright'], 3, [0, 3, 2]],
   [['3 clips', 'start', '3 others', 'start', 'back to the first ones', 'square'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'and a wide one'], 1, []],
+  [['2 clips', 'start', 'wide was better after all, sorry'], 2, [0, 1]],
   [['3 clips', 'start', 'also a square one of each'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'and the second one wide'], 1, [1]],
   [['3 clips', 'start', '3 others', 'make the first one square'], 1, [0]],
@@ -197,6 +198,14 @@ test.each([
     [0, 1, 2, 3],
   ],
   [['3 clips', 'start', 'delete “The sea”', 'get rid of the second'], [0]],
+  [
+    ['3 clips', 'start', 'drop the first', 'drop the first', 'give me everything back'],
+    [0, 1, 2],
+  ],
+  [
+    ['2 clips', 'start', '2 more', 'start', 'the old ones can go now'],
+    [2, 3],
+  ],
   [
     ['3 clips', 'start', 'About «The long way» (project result-1, version 1):\ndelete it'],
     [0, 2],

@@ -104,7 +104,13 @@ function calledIn({ results }: Wish, { said, spoken }: Latest, facts: Facts): st
   const [name = ''] = CALLED.exec(said.text) ?? []
   const isMarked = said.passages.some(({ mark }) => !isLength({ mark, text: '' }))
   const isOfOne = results!.projectIds.length > 1 && !spoken.isOfSome && !isMarked
-  if (!isOfOne || wantsOthers(said) || tellingIn(name).length === 0) return undefined
+  if (
+    !isOfOne ||
+    wantsOthers(said) ||
+    said.subjects.includes('back') ||
+    tellingIn(name).length === 0
+  )
+    return undefined
   const called = calledBy(name, results!.projectIds, facts)
   return called.length === 1 ? called : []
 }
@@ -125,7 +131,8 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
   const isNowhere = latest.said.passages.some(
     ({ mark, text: words }) => mark === 'results' && latest.doubted.includes(words),
   )
-  if (isNowhere) return ofUnknown(there, latest)
+  // What was deleted is not there, whoever wants it back.
+  if (isNowhere && !latest.said.subjects.includes('back')) return ofUnknown(there, latest)
   const again = there.change && wishForOthers(there.change, there, latest)
   if (again) {
     const from = onlyThose(there, clipsThat(again, 'changed'), latest, facts)

@@ -1,30 +1,77 @@
 import { countNamed, isLength, type Reading, resultsNamed } from '../requests/index.ts'
 import { type ClipSet, formerAt, withBack } from './clip-set.ts'
 import { newestOf } from './later-message/present.ts'
-import { calledBy, titledBy } from './named-clips.ts'
-import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
+import { calledBy, tellingIn, titledBy } from './named-clips.ts'
+import { type Facts, type Latest, type Spoken, wantsOthers, type Wish } from './wish.ts'
 
-/** "Bring the wedding back", but not "the back row" */
+/** "Bring the wedding back", "can I have the first clip again", but not "the back row" */
 const BACK =
-  /\b(?:bring|put|get|give|want|have|take|need|like|go|add)\b[^.!?]*\bback\b|\b(?:restore|return|undo)\b/i
+  /\b(?:bring|put|get|give|want|have|take|need|like|go|add)\b[^.!?]*\bback\b|\b(?:have|want|like|need|see)\b[^.!?]*\b(?:again|from before)\b|\b(?:restore|return|undo)\b/i
 /** "And the first one as well" */
 const AS_WELL = /\b(?:keep|also|too|as well|both|beside)\b/i
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
+const ALL = /\b(?:all|every(?:thing|one)?)\b/i
+const AT_FIRST = /\b(?:first|start|beginning|originals?|originally|initial(?:ly)?)\b/i
+/** "The very first clip", where nothing marks it */
+const PLACED = /\b(?:first|second|third|fourth|fifth|last) (?:one|clip)\b/i
 /** "Get rid of one" may mean any. */
 const ANY = /^one(?: of (?:them|these|those))?$/i
-const AT_FIRST = /\b(?:first|start|beginning|originals?|originally|initial(?:ly)?)\b/i
+const OLD = /\b(?:old|older|earlier|previous)\b/i
+/** What a tool does to a whole clip, and not to something in it */
+const WHOLE = new Set(['delete', 'cut', 'sequence', 'join'])
+
 /** "Back to the three I had at the start" */
-function earlierSetIn({ text }: Reading, sets: ClipSet[]): ClipSet | undefined {
+function earlierSetIn(text: string, sets: ClipSet[]): ClipSet | undefined {
   const count = countNamed(text.replaceAll(/\bones?\b/gi, ''), NaN)
+  const most = Math.max(...sets.map(({ length }) => length))
   const isMeant = ({ length }: ClipSet): boolean =>
-    count === undefined ? !SEVERAL.test(text) || length > 1 : length === count
+    count === undefined
+      ? length >= (ALL.test(text) ? most : SEVERAL.test(text) ? 2 : 0)
+      : length === count
   const counted = sets.filter(isMeant)
   const meant = counted.length > 0 ? counted : sets
   return AT_FIRST.test(text) ? meant[0] : meant.at(-1)
 }
 
-/** What a tool does to a whole clip, and not to something in it */
-const WHOLE = new Set(['delete', 'cut', 'sequence', 'join'])
+type Clips = { set: ClipSet; sets: ClipSet[]; titles: string[]; earlier: ClipSet; newest: number[] }
+
+const namesIn = ({ passages }: Reading): string[] =>
+  passages.flatMap(({ mark, text }) => (mark === 'kept' ? [] : text))
+
+/** The earlier clips that somebody calls back, by what they are about or by the places that they had. */
+function backIn(said: Reading, { places }: Spoken, clips: Clips, facts: Facts): ClipSet {
+  const { set, sets, earlier } = clips
+  const names = namesIn(said)
+  const isBack = said.subjects.includes('back') || BACK.test(said.text)
+  // Of what is called alike, the one of the set is meant, unless somebody wants it back.
+  const called = names
+    .filter((words) => isBack || calledBy(words, set, facts).length === 0)
+    .flatMap((words) => calledBy(words, earlier, facts).slice(-1))
+  if (called.length > 0 || !isBack || said.subjects.includes('delete')) return called
+  const titled = titledBy(said.text, earlier, facts).slice(-1)
+  // What nobody finds by its name has had no place.
+  if (titled.length > 0 || names.some((words) => tellingIn(words).length > 0)) return titled
+  const [unmarked = ''] = names.length === 0 ? (PLACED.exec(said.text) ?? []) : []
+  const had = unmarked ? resultsNamed(unmarked, Array(set.length).fill('')) : places
+  return names.length > 0 || unmarked ? had.flatMap((place) => formerAt(sets, place)) : []
+}
+
+/** The clips of the set that somebody takes out of it; none where nobody can tell which. */
+function outIn(said: Reading, spoken: Spoken, clips: Clips, facts: Facts): ClipSet {
+  const { set, newest } = clips
+  const names = namesIn(said)
+  if (names.length > 0 && names.every((words) => ANY.test(words))) return []
+  const isOfOld = newest.length > 0 && names.some((words) => OLD.test(words))
+  if (isOfOld) return set.filter((_, at) => !newest.includes(at))
+  const places = spoken.isOfSome ? spoken.places.slice(-spoken.count) : []
+  if (places.length > 0) return places.map((at) => set[at]!)
+  const called =
+    names.length > 0
+      ? names.flatMap((words) => calledBy(words, set, facts))
+      : titledBy(said.text, set, facts)
+  if (called.length > 0) return called.length <= Math.max(1, names.length) ? called : []
+  return names.length > 0 ? [] : newest.map((at) => set[at]!)
+}
 
 /**
  * The clips that a message wants the set to be from now on, where nothing has to be made for it: some are
@@ -38,26 +85,17 @@ export function setWanted(
   const { acts, subjects, passages, text } = said
   const isOfTool = acts.includes('tool') && subjects.every((each) => WHOLE.has(each))
   const isOut = isOfTool && subjects.includes('delete')
-  const isBack = subjects.includes('back') || BACK.test(text)
-  if (!there.results || passages.some(isLength) || !(isBack || isOfTool)) return undefined
+  const isOpen = isOfTool || subjects.includes('back') || BACK.test(text)
+  if (!there.results || !isOpen || passages.some(isLength)) return undefined
 
   const { projectIds: set, titles } = there.results
   const earlierSets = (there.sets ?? []).map((each) => facts.resultsOf(each).projectIds)
-  const sets = [...earlierSets, set]
   const earlier = Object.keys(there.makings ?? {}).filter((id) => !set.includes(id))
-  const names = passages.filter(({ mark }) => mark !== 'kept')
-  /** Of what is called alike, the one of the set is meant, unless somebody wants it back. */
-  const earlierBy = (words: string): ClipSet =>
-    !isBack && calledBy(words, set, facts).length > 0
-      ? []
-      : calledBy(words, earlier, facts).slice(-1)
-  const named = names.flatMap((each) => earlierBy(each.text))
-  const byName = named.length > 0 || !isBack ? named : titledBy(text, earlier, facts).slice(-1)
-  const isOfPlace = byName.length === 0 && isBack && !isOut && names.length > 0
-  const back = isOfPlace ? spoken.places.flatMap((place) => formerAt(sets, place)) : byName
+  const clips = { set, sets: [...earlierSets, set], titles, earlier, newest: newestOf(there) }
+  const back = backIn(said, spoken, clips, facts)
   if (back.length > 0) {
-    const out = names.flatMap(({ mark, text: words }) =>
-      (isOut || mark === 'unwanted') && earlierBy(words).length === 0
+    const out = passages.flatMap(({ mark, text: words }) =>
+      (isOut || mark === 'unwanted') && calledBy(words, back, facts).length === 0
         ? resultsNamed(words, titles).map((at) => set[at]!)
         : [],
     )
@@ -67,14 +105,10 @@ export function setWanted(
       .filter((id) => !out.includes(id))
   }
   if (wantsOthers(said)) return undefined
-  if (subjects.includes('back')) return earlierSetIn(said, earlierSets)
-  if (!isOut) return undefined
-  if (names.length > 0 && names.every((each) => ANY.test(each.text))) return 'unknown'
-  const quoted = names.length === 0 ? titledBy(text, set, facts) : []
-  const places = spoken.isOfSome ? spoken.places.slice(-spoken.count) : newestOf(there)
-  const out = quoted.length === 1 ? quoted : places.map((at) => set[at]!)
-  const left = set.filter((id) => !out.includes(id))
-  // Whoever throws all of them away does so by hand.
-  const isAll = left.length === 0 || set.length === 1
-  return isAll ? undefined : left.length < set.length ? left : 'unknown'
+  if (subjects.includes('back')) return earlierSetIn(text, earlierSets)
+  // A single one, or all of them, are thrown away by hand.
+  if (!isOut || set.length === 1) return undefined
+  const out = outIn(said, spoken, clips, facts)
+  if (out.length === 0) return ALL.test(text) ? undefined : 'unknown'
+  return out.length < set.length ? set.filter((id) => !out.includes(id)) : undefined
 }
