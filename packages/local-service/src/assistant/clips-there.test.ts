@@ -131,10 +131,23 @@ test.each([
     ', one of them square, one of them horizontal, one of them vertical',
     ['1:1', '16:9', '9:16'],
   ],
+  [
+    ['3 clips, a square one and two wide ones'],
+    ', one of them square, 2 of them horizontal',
+    ['1:1', '16:9', '16:9'],
+  ],
 ])('the plan of %j ends with “%s”', (texts, told, shapes) => {
   const { brief, plan } = converse(texts)
   expect(plan).toBe(`3 clips of the strongest moments${told}`)
   expect(brief!.clips!.map(({ aspect }) => aspect)).toEqual(shapes)
+})
+
+test('clips of two topics each get their shape', () => {
+  const { brief, plan } = converse(['a wide clip about the moose and one for tiktok about the cod'])
+  expect(plan).toBe(
+    '2 clips, one each about the moose and the cod, one of them horizontal, one of them vertical',
+  )
+  expect(brief!.clips!.map(({ aspect }) => aspect)).toEqual(['16:9', '9:16'])
 })
 
 test.each([

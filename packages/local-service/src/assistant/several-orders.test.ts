@@ -30,6 +30,11 @@ test.each([
     '1 square, 2 wide, 3 gone, new upright',
   ],
   ['I need the second one square and wide', '2 square, 2 wide'],
+  ['the second as a square and a wide one please', '2 square, 2 wide'],
+  [
+    'the last one makes no sense. Bin that one and give me two new ones',
+    '4 gone, new upright, new upright',
+  ],
   ['the last one in all three shapes', '4 square, 4 wide'],
   [
     'make them all wide and add two more',
@@ -55,6 +60,7 @@ test.each([
   [['one more', 'oh and the first one square'], '1 square, new upright'],
   [['make them all square', 'but the last one wide'], '1 square, 2 square, 3 wide'],
   [['the first one wide', 'no, the second one'], '2 wide'],
+  [['one more', 'the first one wide and the second one square'], '1 wide, 2 square, new upright'],
 ])('%j make one plan: %s', (texts, becomes) => {
   expect(becomesIn(['3 clips', 'start', ...texts])).toBe(becomes)
 })

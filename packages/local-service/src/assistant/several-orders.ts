@@ -29,8 +29,8 @@ const REST = /\b(?:others?|rest)\b/i
 /** What an order does behind another one, where it names no clip itself. */
 function behind(before: Wish, next: Wish): Wish {
   const { acts, said } = next.latest!
-  // "And get me two new ones" leaves all others as they are.
-  if (wantsOthers({ acts })) {
+  // "And get me two new ones" leaves all others as they are; "as a square and a wide one" wants none.
+  if (wantsOthers({ acts }) && (said.passages.length > 0 || !said.looks.aspect)) {
     const clips = next.clips!.map((clip): PlannedClip => ({ ...clip, becomes: 'kept' }))
     return { ...next, clips }
   }
@@ -67,8 +67,9 @@ export function wishOfOrders(
   const read: Wish[] = []
   const plans: Wish[] = []
   for (const order of orders) {
-    const spokenOf = plans.at(-1)?.latest?.spoken.places
+    const spokenOf = read.at(-1)?.latest?.spoken.places
     const wish = wishAfter({ ...there, spokenOf }, order)
+    if (wish.latest?.isOfUnknown) return undefined
     read.push(wish)
     const own = wish.isArranged ? planOfSet(there, wish) : wish
     if (own.open !== 'changed' || !own.clips) continue

@@ -12,7 +12,7 @@ const isOfLook = ({ looks, passages }: Reading): boolean =>
 
 const OF_THEM = /^ of (?:them|these|those)\b/i
 
-/** "One of them square", "2 wide and 2 square", but not "one of them about the dog" */
+/** "One of them square", "2 wide and 2 square", "a wide one about the dog", but not "one about the dog" */
 function clipsIn({ text, passages }: Reading): MarkedPassage[] {
   const isSome = ({ mark, start, text: words }: MarkedPassage, at: number): boolean =>
     mark === 'some' ||
@@ -20,7 +20,33 @@ function clipsIn({ text, passages }: Reading): MarkedPassage[] {
     (mark === 'count' &&
       (passages.slice(0, at).some((each) => each.mark === 'some') ||
         OF_THEM.test(text.slice(start + words.length))))
-  return passages.filter((each, at) => isSome(each, at) && passages[at + 1]?.mark !== 'wanted')
+  return passages.filter((each, at) => {
+    const next = passages[at + 1]
+    const isOfTopic = next?.mark === 'wanted' && !shapeIn(text.slice(each.start, next.start))
+    return isSome(each, at) && !isOfTopic
+  })
+}
+
+const SHAPE = String.raw`square|wide\w*|landscape|horizontal|vertical|upright|portrait|tiktok|\d+:\d+`
+const SHAPED = new RegExp(
+  String.raw`\b(an?|one|two|three|four|\d+) (?:(?:as|in|for|is|of them) )*(?:an? )?(?:${SHAPE})\b`,
+  'giu',
+)
+
+/** "One square, one landscape, one vertical": of such a list, each is one of the clips. */
+function withListed(passages: MarkedPassage[], text: string): MarkedPassage[] {
+  const listed = [...text.matchAll(SHAPED)]
+  const isMarked = (at: number): boolean =>
+    passages.some(({ start, text: { length } }) => start <= at && start + length > at)
+  const added = listed
+    .filter(({ index }) => !isMarked(index))
+    .map(({ index, 1: words }): MarkedPassage => {
+      return { mark: 'some', text: words!, start: index, likelihood: 1, contrary: 0 }
+    })
+  const isList = new Set(listed.map(([words]) => shapeIn(words))).size > 1
+  return isList
+    ? [...passages, ...added].toSorted((one, other) => one.start - other.start)
+    : passages
 }
 
 /** What is said of some clips, up to the words for others or for all. */
@@ -57,21 +83,26 @@ function partsOfSome(reading: Reading): Reading[] {
  * Parts what is wanted of some clips from what is wanted of all: "make them wide, but one of them square",
  * "the last one 15 seconds, the others a minute".
  */
-export function withLooksOfSome(reading: Reading, { state }: Present): Reading {
-  const { text, acts, subjects, looks, passages } = reading
+export function withLooksOfSome(read: Reading, { state }: Present): Reading {
+  if (state === 'made') return read
+  const passages = withListed(read.passages, read.text)
+  const reading = { ...read, passages }
+  const { text, acts, subjects, looks } = reading
   const isOfOthers = acts.includes('more') || acts.includes('others') || subjects.includes('delete')
   // "Square, 3 of them" are all that there are to be.
   const counted = passages.filter(({ mark }) => /^(?:count|some|results)$/.test(mark))
-  const isOfAll = state === 'made' || (state === 'none' && counted.length < 2)
+  const isOfAll = state === 'none' && counted.length < 2
   const ofSome = isOfAll || isOfOthers || !isOfLook(reading) ? [] : partsOfSome(reading)
-  if (ofSome.length === 0) return reading
+  if (ofSome.length === 0) return read
   const ofAll = ofSome.reduce((all, part) => all.replace(part.text, ''), text)
   const left = shapeIn(ofAll)
   // "5 upright ones and 1 wide one" are six, "5 clips, one of them wide" are not.
   const isAdded = ({ start }: MarkedPassage): boolean =>
     state === 'none' && left !== undefined && /\band $/i.test(text.slice(0, start))
   const isOfSome = (each: MarkedPassage): boolean =>
-    !isAdded(each) && ofSome.some((part) => part.passages.includes(each))
+    !isAdded(each) &&
+    passages[passages.indexOf(each) + 1]?.mark !== 'wanted' &&
+    ofSome.some((part) => part.passages.includes(each))
   return {
     ...reading,
     looks: {

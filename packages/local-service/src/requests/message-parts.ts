@@ -13,6 +13,8 @@ const REST = /\b(?:others?|rest)\b/i
 const ALL = /\b(?:all|every(?:thing|one)|both)\b/i
 /** "1 and 2 belong together, make one out of them" */
 const THOSE = /\b(?:it|them|these|those)\b/i
+/** "The last one makes no sense. Bin that one" */
+const THAT = /^(?:that|this|it|those|these)\b/i
 const STAYING = /\b(?:leave|keep|stays?)\b/i
 
 const has = ({ passages }: Reading, ...marks: MarkedPassage['mark'][]): boolean =>
@@ -68,7 +70,7 @@ export function partsOf(text: string, present: Present): string[] {
     // "The first one is great, the second one should be wide"
     const isTalk =
       earlier?.acts.every((act) => act === 'chat') &&
-      has(part, 'results') &&
+      part.passages.some(({ mark, text: words }) => mark === 'results' && !THAT.test(words)) &&
       !part.subjects.includes('back')
     if (isTalk) parts.pop()
     const standing = earlier && !isTalk ? standingOf(part, earlier, whole) : 'order'

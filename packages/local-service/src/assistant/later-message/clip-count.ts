@@ -8,6 +8,9 @@ import { countAfter } from './steps.ts'
 export const furtherIn = (marked: Marked): number | undefined =>
   marked('further').reduce((sum, words) => sum + furtherNamed(words), 0) || undefined
 
+/** "Two others now", where nobody has marked them */
+const OTHERS = /\b(\S+) (?:others|(?:other|different|new) (?:ones|clips|shorts|moments))\b/i
+
 /** What a message wants, as far as it tells how many clips there are to be. */
 type Wanted = {
   /** How many there are. */
@@ -39,7 +42,8 @@ export function countAfterwards(
   const further = furtherIn(marked) ?? (isOfTopic ? (some ?? 1) : undefined)
   // "3 other clips"
   if (isOthers && further) return further
-  if (isMade && isMore) return further ?? asked ?? (speaksOfSeveral(text) ? count : 1)
+  const others = countNamed(OTHERS.exec(text)?.[1] ?? '')
+  if (isMade && isMore) return further ?? asked ?? others ?? (speaksOfSeveral(text) ? count : 1)
   if (isMade && isOthers) {
     const replaced = spoken.isOfSome ? spoken.count : speaksOfOne(text) ? 1 : count
     return asked ?? some ?? replaced

@@ -149,7 +149,10 @@ export function withoutClips({ said }: Latest): Reading {
   const without = (marked: MarkedPassage[]): MarkedPassage[] =>
     marked.filter((each) => !isClip(each) && !clips.includes(each.start))
   const inDoubt = said.inDoubt && { ...said.inDoubt, passages: without(said.inDoubt.passages) }
-  return { ...said, passages: without(said.passages), inDoubt }
+  const left = without(said.passages)
+  // "The moose clip in widescreen" strikes no moose.
+  const isOfLook = left.length === 0 && said.acts.every((act) => act === 'change')
+  return { ...said, passages: left, inDoubt, struck: isOfLook ? [] : said.struck }
 }
 
 /** "It" are still the clips of the last message. */

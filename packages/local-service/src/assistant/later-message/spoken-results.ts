@@ -23,6 +23,8 @@ function meantOf(all: number[][], count: number): number[] {
 /** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
 const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identical|alike)\b/i
 const NEWEST = /\b(?:newest|latest|most recent|new)\b/i
+/** "The last one makes no sense. Bin that one" */
+const THAT = /^(?:it|(?:that|this)(?: one| clip)?)$/i
 /** "The first of the new ones" */
 const OF_NEWEST = /\b(?:of|from|among) (?:the|these|those) new\w*(?: (?:ones|clips|\w+))?/i
 const ALL = /\b(?:all|every|both)\b/i
@@ -32,6 +34,7 @@ const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/
 /** Who has 3 clips and gets 2 more means one of these with "the second one", and with "the fourth" one of all. */
 function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): number[] {
   const { titles, newest, hasOwnPlaces, spokenOf } = clips
+  if (THAT.test(words) && spokenOf.length > 0) return spokenOf
   // Of those that were made together, the last one was added last.
   if (NEWEST.test(words)) {
     const named = resultsNamed(words.replace(OF_NEWEST, ''), Array(newest.length).fill(''))
