@@ -200,6 +200,7 @@ test.each([
   [['5 clips', 'I only want to spend 30'], '3 clips of the strongest moments, 9:16'],
   [['4 clips', 'can we keep it under 25 credits?'], '2 clips of the strongest moments, 9:16'],
   [['the frog bit', 'and the layoff one'], '2 clips, one each about the frog and the layoff, 9:16'],
+  [['3 clips for this week, monday, wednesday, friday'], '3 clips of the strongest moments, 9:16'],
   [['4 clips, and put one up each day at 7 am'], '4 clips of the strongest moments, 9:16'],
   [['2 clips about what he does every morning'], '2 clips about what he does every morning, 9:16'],
   [
@@ -252,6 +253,7 @@ test.each([
     ['2 clips', 'start', 'the second one is broken, refund please'],
     /^You paid 30 .* don't come back/,
   ],
+  [['2 clips', 'start', "I'd like the first one out tonight at eight"], /pick its day and time/],
   [['2 clips', 'How much will 5 clips cost'], /^5 clips would cost 50 credits/],
   [['2 clips', 'Can you blur the price list behind her?'], /beyond me: “/],
   [['2 clips', 'thanks a million, these are great!!'], /^You're welcome/],

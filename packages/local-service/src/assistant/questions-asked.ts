@@ -35,6 +35,7 @@ const BY_WORDS: Record<string, [RegExp, string][]> = {
   ],
   post: [[/\b(?:when|times?|hours?|days?|often|week\w*|\w+days?|mornings?|evenings?)\b/i, 'hours']],
   publish: [[ALONE, 'alone']],
+  wait: [[/\b(?:schedul\w*|post(?:s|ed|ing)?)\b/i, 'awake']],
   schedule: [
     [/\b(?:laptop|computer|machine|pc|mac|offline|closed?|shut|running|open)\b/i, 'awake'],
     [ALONE, 'alone'],

@@ -63,8 +63,9 @@ function isFurtherStory(
 }
 
 /** "Could it be done for 20 credits?" wants as many as these pay for. */
-const isLimited = ({ subjects, credits }: Reading): boolean =>
-  credits !== undefined && subjects.includes('cheaper')
+const isLimited = ({ text, subjects, credits }: Reading): boolean =>
+  credits !== undefined && (subjects.includes('cheaper') || LIMIT.test(text))
+const LIMIT = /\b(?:under|below|within|at most|max\w*|up to|more than|down to|tops)\b/i
 
 /** Which seconds of a clip go is chosen by hand: "4 seconds earlier", "the pause is too long". */
 const WITHIN = /\b(?:(?:start|begin|end|stop)\w*|earlier|later|sooner|intro|pauses?|off)\b/i

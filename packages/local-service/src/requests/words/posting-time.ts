@@ -1,10 +1,13 @@
 const DAY =
-  '(?:day|week|weekend|month|morning|noon|afternoon|evening|night|(?:mon|tues|wednes|thurs|fri|satur|sun)day)s?'
+  '(?:day|week|weekend|weekday|month|morning|noon|afternoon|evening|night|(?:mon|tues|wednes|thurs|fri|satur|sun)day)s?'
 const CLOCK = String.raw`(?:,? (?:at |around )?\d{1,2}(?:[:.]\d\d)?(?: ?[ap]\.?m\b)?(?: ?o'?clock)?)`
 
-/** "Every Friday evening at 8", "on Monday at 18:00", "2 a week" */
+const WEEKDAY = '(?:mon|tue(?:s)?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:days?)?'
+const SOON = '(?:tonight|today|tomorrow|on (?:\\S+ )?\\w+day)'
+
+/** "Every Friday evening at 8", "on Monday at 18:00", "2 a week", "mon, wed and fri", "out tonight" */
 const POSTING_TIME = new RegExp(
-  String.raw`\b(?:(?:every|each) (?:\S+ )?${DAY}(?: ${DAY})?${CLOCK}?|(?:for|on|by) (?:next )?${DAY}(?: ${DAY})?${CLOCK}|(?:once|twice|one|two|three|\d+) (?:a|per) (?:day|week))(?=$|[^\p{L}\p{N}])`,
+  String.raw`\b(?:${WEEKDAY}(?:(?:,| and|,? then| to| -)* ${WEEKDAY}\b)+|(?:out|up|online|live) ${SOON}${CLOCK}?|(?:every|each) (?:\S+ )?${DAY}(?: ${DAY})?${CLOCK}?|(?:for|on|by) (?:next )?${DAY}(?: ${DAY})?${CLOCK}|(?:once|twice|one|two|three|\d+) (?:a|per) (?:day|week))(?=$|[^\p{L}\p{N}])`,
   'iu',
 )
 
