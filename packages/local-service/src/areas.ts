@@ -83,7 +83,16 @@ export async function openAreas(options: ServiceOptions) {
   const library = createStaticLibrary(storage)
   const drawn = createDrawnMedia(media, storage)
   const listener = createListener()
-  const hear = createMediaHearing({ storage, tools, listener, stopped: jobs.signal }, now)
+  const hear = createMediaHearing(
+    {
+      notesFolder: join(dataFolder, 'hearing'),
+      storage,
+      tools,
+      listener,
+      stopped: jobs.signal,
+    },
+    now,
+  )
   const transcripts = createTranscripts({ store, storage, shelf: media, events, hear, jobs })
   const highlights = createHighlights({ store, media, transcripts, jobs })
   const seenVideos = createSeenVideos(storage, createFaceSearch(tools, jobs.signal), now)

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { ffmpegFixture } from '@kavrix/desktop-media/testing'
 import { expect, test } from 'vitest'
 
-import { createListener } from './listener.ts'
+import { createListener, type HearingNotes } from './listener.ts'
 import { SAMPLE_RATE } from './sound.ts'
 import { speechSource } from './testing/index.ts'
 
@@ -114,4 +114,11 @@ test('a listener who is told to stop does so, and listens to the next sound', as
   await expect(stopped).rejects.toThrow('aborted')
 
   expect((await listener.listen(soundOf(SPEECH))).words).not.toEqual([])
+})
+
+test('a stretch that is noted already is taken from the notes', async () => {
+  const notes: HearingNotes = new Map()
+  const heard = await listener.listen(soundOf(SPEECH), { notes })
+  const silence = soundOf('anullsrc=d=3')
+  expect(await listener.listen(silence, { notes })).toEqual(heard)
 })

@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os'
 
 import { createEar, type Ear } from './ear.ts'
+import type { HeardStretch } from './hearing-thread.ts'
 import { withSentenceEnds } from './sentence-ends.ts'
 import { SAMPLE_RATE } from './sound.ts'
 import type { SpokenWord } from './spoken-word.ts'
@@ -13,10 +14,18 @@ export type Speech = {
   isForeign: boolean
 }
 
+/** What the stretches of one sound say, by where they start. */
+export type HearingNotes = {
+  get: (startMs: number) => HeardStretch | undefined
+  set: (startMs: number, heard: HeardStretch) => unknown
+}
+
 export type ListenOptions = {
   signal?: AbortSignal
-  /** Told about how much of the sound has been heard. */
-  onHeard?: (lengthMs: number) => void
+  /** Of an earlier time that was cut off: what they hold is not heard again, and the rest is added. */
+  notes?: HearingNotes
+  /** Told about how much of the sound is known, and how much of that was heard just now. */
+  onHeard?: (knownMs: number, heardMs: number) => void
 }
 
 export type Listener = {
@@ -61,11 +70,12 @@ export function createListener(threads = usualThreads): Listener {
   }
 
   return {
-    listen: async (sound, { signal, onHeard } = {}) => {
+    listen: async (sound, { signal, notes, onHeard } = {}) => {
       const stretches = stretchesOf(sound)
       const words: Printed[] = []
       let begunMs = 0
       let heardMs = 0
+      let notedMs = 0
       let understoodMs = 0
       let foreignMs = 0
       const listenOn = async (): Promise<void> => {
@@ -73,7 +83,9 @@ export function createListener(threads = usualThreads): Listener {
           const { startMs, samples } = stretch
           const lengthMs = (samples.length / SAMPLE_RATE) * 1_000
           begunMs += lengthMs
-          const heard = await hear(stretch, signal)
+          const noted = notes?.get(startMs)
+          const heard = noted ?? (await hear(stretch, signal))
+          notes?.set(startMs, heard)
           for (const { word, print } of heard.words) {
             const [start, end] = [word.start, word.end].map((ms) => Math.round(startMs + ms))
             words.push({ word: { ...word, start: start!, end: end! }, print })
@@ -82,7 +94,9 @@ export function createListener(threads = usualThreads): Listener {
           foreignMs += heard.foreignMs
           heardMs += lengthMs
           // The other threads are somewhere in theirs.
-          onHeard?.((heardMs + begunMs) / 2)
+          const knownMs = (heardMs + begunMs) / 2
+          if (noted) notedMs += lengthMs
+          else onHeard?.(knownMs, knownMs - notedMs)
         }
       }
       clearTimeout(resting)

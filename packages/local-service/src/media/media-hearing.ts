@@ -1,6 +1,10 @@
+import { mkdir, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+
 import type { Listener } from '@kavrix/speech'
 
 import type { Storage } from '../storage/storage.ts'
+import { openHearingNotes } from './hearing-notes.ts'
 import type { StoredMedia } from './media-record.ts'
 import type { MediaTools } from './media-tools.ts'
 import type { SpokenWord } from './speech.ts'
@@ -19,6 +23,8 @@ export type HearingOptions = {
 export type MediaHearing = (media: StoredMedia, options: HearingOptions) => Promise<Hearing>
 
 type Collaborators = {
+  /** For what was heard of a media until the service ended. */
+  notesFolder: string
   storage: Storage
   tools: MediaTools
   listener: Listener
@@ -34,7 +40,7 @@ type SharedHearing = {
 
 /** Hears a media once for all who ask meanwhile, and stops when the last of them gives up. */
 export function createMediaHearing(
-  { storage, tools, listener, stopped }: Collaborators,
+  { notesFolder, storage, tools, listener, stopped }: Collaborators,
   now: () => number,
 ): MediaHearing {
   const running = new Map<string, SharedHearing>()
@@ -44,14 +50,19 @@ export function createMediaHearing(
     if (script) return { kind: 'heard', words: script.flatMap(({ words }) => words) }
     if (!hasAudio) return { kind: 'silent' }
     const file = await storage.readyFile(source)
+    await mkdir(notesFolder, { recursive: true })
+    const notesFile = join(notesFolder, media.mediaId)
+    const notes = await openHearingNotes(notesFile)
     const startedAt = now()
     const { words, isForeign } = await listener.listen(tools.readSound(file, options.signal), {
       signal: options.signal,
-      onHeard: (heardMs) => {
-        const remainingShare = Math.max(0, (durationMs ?? 0) / heardMs - 1)
-        options.onProgress?.((now() - startedAt) * remainingShare)
+      notes,
+      onHeard: (knownMs, heardMs) => {
+        const remainingMs = Math.max(0, (durationMs ?? 0) - knownMs)
+        options.onProgress?.((now() - startedAt) * (remainingMs / heardMs))
       },
     })
+    await rm(notesFile, { force: true })
     if (isForeign) return { kind: 'unknown-language' }
     return words.length > 0 ? { kind: 'heard', words } : { kind: 'silent' }
   }
