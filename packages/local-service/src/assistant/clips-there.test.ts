@@ -216,6 +216,10 @@ test.each([
     [0, 1, 2],
   ],
   [
+    ['2 clips', 'start', '1 more', 'start', 'drop the first', 'undo', 'undo'],
+    [1, 2],
+  ],
+  [
     ['2 clips', 'start', '2 more', 'start', 'the old ones can go now'],
     [2, 3],
   ],
@@ -230,4 +234,10 @@ test.each([
     expect.stringMatching(/costs nothing|Nothing is deleted/),
     { type: 'projects', projectIds, collectionId: null, clips: projectIds },
   ])
+})
+
+test('whoever wants clips back that are there loses none of them', () => {
+  const made = ['4 clips', 'start', 'drop the last two', 'give me those two back']
+  const { card } = converse([...made, 'give me those two back'])
+  expect(card).toBeUndefined()
 })

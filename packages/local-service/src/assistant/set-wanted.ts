@@ -11,6 +11,7 @@ const BACK =
 const AS_WELL = /\b(?:keep|also|too|as well|both|beside)\b/i
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
 const ALL = /\b(?:all|every(?:thing|one)?)\b/i
+const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|before)\b/i
 const AT_FIRST = /\b(?:first|start|beginning|originals?|originally|initial(?:ly)?)\b/i
 /** "The very first clip", where nothing marks it */
 const PLACED = /\b(?:first|second|third|fourth|fifth|last) (?:one|clip)\b/i
@@ -20,8 +21,11 @@ const OLD = /\b(?:old|older|earlier|previous)\b/i
 /** What a tool does to a whole clip, and not to something in it */
 const WHOLE = new Set(['delete', 'cut', 'sequence', 'join'])
 
-/** "Back to the three I had at the start" */
-function earlierSetIn(text: string, sets: ClipSet[]): ClipSet | undefined {
+/** "Back to the three I had at the start"; who only wants clips back loses none by it. */
+function earlierSetIn(text: string, set: ClipSet, earlier: ClipSet[]): ClipSet | undefined {
+  const sets = UNDO.test(text)
+    ? earlier
+    : earlier.filter((each) => each.some((id) => !set.includes(id)))
   const count = countNamed(text.replaceAll(/\bones?\b/gi, ''), NaN)
   const most = Math.max(...sets.map(({ length }) => length))
   const isMeant = ({ length }: ClipSet): boolean =>
@@ -105,7 +109,7 @@ export function setWanted(
       .filter((id) => !out.includes(id))
   }
   if (wantsOthers(said)) return undefined
-  if (subjects.includes('back')) return earlierSetIn(text, earlierSets)
+  if (subjects.includes('back')) return earlierSetIn(text, set, earlierSets)
   // A single one, or all of them, are thrown away by hand.
   if (!isOut || set.length === 1) return undefined
   const out = outIn(said, spoken, clips, facts)
