@@ -17,7 +17,7 @@ function subjectsOf(latest: Latest, isTooled: boolean): Subject[] {
   const isSaid = (each: Subject): boolean => each === 'delete' && latest.acts.includes('others')
   const told = subjects.filter((each) => isIn(each, REPLIES.tools) && !isSaid(each))
   // "Why did you choose the second one?"
-  const isAsked = latest.acts.every((act) => act === 'ask' || act === 'price')
+  const isAsked = latest.acts.every((act) => ['ask', 'price', 'place', 'state'].includes(act))
   return isTooled && told.length === 0 && !has('other') && !isAsked ? ['cut'] : told
 }
 

@@ -91,7 +91,8 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
   const isMade = plan.present.state === 'made'
   if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
   if (isMade && isCut(said)) return { ...said, acts: ['tool'], subjects: ['cut'] }
-  if (!isMade && isLimited(said)) return { ...said, acts: [...said.acts, 'change'] }
+  if (!isMade && isLimited(said))
+    return { ...said, acts: [...new Set([...said.acts, 'change' as const])] }
   if (isMade && said.acts.includes('tool') && isOfLength(said))
     return { ...said, acts: ['change'], subjects: [] }
   const isFurther = isFurtherStory(said, plan, request) || isFurtherInLook(said, plan)
