@@ -216,6 +216,14 @@ test.each([
     [0, 1, 2],
   ],
   [
+    ['3 clips', 'start', 'make them square', 'drop the second'],
+    [0, 2],
+  ],
+  [
+    [...REPLACED, 'make it wide', 'bring back the long way'],
+    [0, 1, 2],
+  ],
+  [
     ['2 clips', 'start', '1 more', 'start', 'drop the first', 'undo', 'undo'],
     [1, 2],
   ],
@@ -224,7 +232,11 @@ test.each([
     [2, 3],
   ],
   [
-    ['3 clips', 'start', 'About «The long way» (project result-1, version 1):\ndelete it'],
+    [
+      '3 clips',
+      'start',
+      'About «The long way» (project result-1, version 1):\nget rid of this one',
+    ],
     [0, 2],
   ],
 ])('%j leaves the clips %j in the set, and costs nothing', (messages, clips) => {

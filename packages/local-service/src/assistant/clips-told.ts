@@ -123,11 +123,9 @@ export function goneTold(brief: Brief, wish: Wish): string {
  * by hand, since nothing here comes closer to it.
  */
 export function stayingTold(brief: Brief, wish: Wish, remarks: string[]): string {
-  const isFewer = clipsThat(brief, 'replaced').length > 0
-  const byHand = REPLIES.tools[isFewer ? 'delete' : 'cut']
   const { aspect, level } = wish.latest?.said.looks ?? {}
   const isAnswered = remarks.length > 0 || aspect !== undefined || level !== undefined
-  const tool = isAnswered ? [] : [filled(byHand, { result: REPLIES.anyResult })]
+  const tool = isAnswered ? [] : [filled(REPLIES.tools.cut, { result: REPLIES.anyResult })]
   const shape = REPLIES.shapes[brief.format.aspect]
   const shaped = aspect ? [filled(REPLIES.shapedAlready, { shape })] : []
   return [...shaped, REPLIES.stays, ...remarks, ...tool].join(' ')

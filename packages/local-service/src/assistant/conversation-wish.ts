@@ -26,7 +26,7 @@ import {
 } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
 import { answerTo } from './topic-answers.ts'
-import { messageMeant } from './which-clips.ts'
+import { messageMeant, takenOut } from './which-clips.ts'
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
@@ -49,6 +49,18 @@ const wishOfBrief = (brief: Brief): Wish => ({
   baseProject: brief.baseProject,
   media: brief.media,
 })
+
+const BRING = /\b(?:bring|put|get|give)\b[^.!?]*\bback\b/i
+
+/** "Bring the cheated one back", beside a plan that nobody has started: that clip is wanted, and no plan. */
+function arrangedBeside({ isDone, before }: Wish, text: string, facts: Facts): Wish | undefined {
+  if (isDone || !before?.made) return undefined
+  const read = changedWish(before, text, facts)
+  const { passages } = read.latest!.said
+  const isNamed = passages.some(({ mark }) => mark === 'results') || BRING.test(text)
+  const next = isNamed ? wishOfResults(before, read, text, facts) : undefined
+  return next?.isArranged && next.open !== 'changed' ? next : undefined
+}
 
 /** "No, 4 was right": what was wanted before the last change counts again. */
 function takenBack(earlier: Wish, latest: Latest): Wish | undefined {
@@ -125,7 +137,7 @@ function withOrder(wish: Wish, text: string, facts: Facts): Wish {
   const read = changedWish(asLeft(wish), text, facts)
   const earlier = asLeft(wish, read.latest)
   const latest = read.latest!
-  const back = takenBack(earlier, latest)
+  const back = arrangedBeside(earlier, text, facts) ?? takenBack(earlier, latest)
   if (back) return back
   if (earlier.open && !latest.spoken.isOfSome)
     return wishAfterQuestion(earlier, latest, text, facts)
@@ -152,6 +164,8 @@ function wishAboutProject(
   const spokenOf = place >= 0 ? [place] : undefined
   const next = beside?.goal ? withMessage({ ...beside, spokenOf }, text, facts) : undefined
   if (next?.isArranged) return next
+  const isDeleted = next?.latest?.isOfUnknown && next.latest.said.subjects.includes('delete')
+  if (isDeleted && place >= 0) return withMessage(beside!, takenOut(place), facts)
   const { acts = [], said } = next?.latest ?? {}
   // "Put this in too" wants no further clip, and "another headline" no other one.
   const isNamed = said && said.passages.length > 0

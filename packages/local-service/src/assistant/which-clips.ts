@@ -45,6 +45,10 @@ export const whichClipsOf = ({ latest, results }: Wish): Draft =>
 export const whichGoOf = (there: Results): Draft =>
   questionOf(which.going, there, (clip) => filled(which.out, { clip }))
 
+/** What somebody says who takes out the clip at a place */
+export const takenOut = (place: number): string =>
+  filled(which.out, { clip: filled(which.name, { number: place + 1 }) })
+
 const isOfClip = (option: Partial<ClipOption>): option is ClipOption =>
   option.detail?.startsWith(filled(which.number, {})) ?? false
 
