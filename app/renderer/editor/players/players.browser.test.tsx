@@ -145,6 +145,23 @@ test('the canvas plays past a missing medium, hands edits back, and reopens wher
   await expect(first.play()).rejects.toThrow('Native preview is disposed')
 })
 
+test('what was done by hand on the canvas is undone by key, also once its owner has it', async () => {
+  const onState = vi.fn<OwnerProps['onState']>()
+  const owned = () => onState.mock.lastCall![1].project.timeline.layers[0]!.clips.length
+  const canvas = () => onState.mock.lastCall![0].canvas
+  mountScreen(
+    <CanvasOwner initial={documentOf('film', 'lost')} onState={onState} />,
+    createDomain(),
+  )
+  await expect.poll(() => canvas().host.editor).toBeDefined()
+  canvas().host.apply((current) => removeItem(current, 'lost'))
+  await expect.poll(owned).toBe(1)
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(owned).toBe(2)
+  await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}')
+  await expect.poll(owned).toBe(1)
+})
+
 test('the poster is a JPEG of the frame at one second, and needs all media', async () => {
   const poster = await renderPosterFrame(documentOf('film'), signFilm)
   expect(poster.type).toBe('image/jpeg')

@@ -1,11 +1,29 @@
-import { useLayoutEffect, useRef, useState } from 'react'
+import type { EditorDocumentStore } from '@kavrix/editor-document'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { CanvasStage, useOutsideDeselect } from '../../canvas/index.ts'
 import { LayoutBoundaries } from '../../framing/index.ts'
+import { shortcutCommandFor } from '../../shell/shortcuts/index.ts'
 import type { DocumentCanvas } from './use-document-canvas.ts'
 
 type DocumentCanvasViewProps = { canvas: DocumentCanvas; isReadOnly?: boolean }
+
+/** A slip of the hand on the stage is saved like everything else, and nothing else takes it back. */
+function useHistoryKeys(store: EditorDocumentStore, isEnabled: boolean): void {
+  const travel = useEffectEvent((event: KeyboardEvent) => {
+    const command = shortcutCommandFor(event)
+    if (event.defaultPrevented || (command !== 'undo' && command !== 'redo')) return
+    event.preventDefault()
+    store[command]()
+  })
+  useEffect(() => {
+    if (!isEnabled) return undefined
+    const listener = (event: KeyboardEvent) => travel(event)
+    window.addEventListener('keydown', listener)
+    return () => window.removeEventListener('keydown', listener)
+  }, [isEnabled])
+}
 
 /** Fills its parent, with the stage as large as fits. */
 export function DocumentCanvasView({ canvas, isReadOnly = false }: DocumentCanvasViewProps) {
@@ -14,6 +32,7 @@ export function DocumentCanvasView({ canvas, isReadOnly = false }: DocumentCanva
   const boxRef = useRef<HTMLDivElement>(null)
   const [box, setBox] = useState({ width: 0, height: 0 })
   useOutsideDeselect(host)
+  useHistoryKeys(store, !isReadOnly)
 
   useLayoutEffect(() => {
     const element = boxRef.current
