@@ -14,22 +14,31 @@ export function wantsMoneyBack({ text, passages }: Reading): boolean {
 }
 
 const ALONE = /\b(?:by (?:it|them)sel\w+|on (?:its|their) own|automatic\w*)\b/i
-const IN_MONEY = /[$£€]|\b(?:euros?|dollars?|pounds?|real money)\b/i
+/** Whichever kind of question about money the networks take it for */
+const OF_MONEY: [RegExp, string][] = [
+  // "What if it crashes, do I still pay?"
+  [
+    /\b(?:if|when|suppose|in case)\b[^.?!]*\b(?:work|fail\w*|crash\w*|stop\w*|cancel\w*|break\w*|broken?|wrong|bad\w*|awful|rubbish|happy|like)\b/i,
+    'refund',
+  ],
+  [/[$£€]|\b(?:euros?|dollars?|pounds?|real money)\b/i, 'money'],
+  [/\b(?:invoices?|receipts?|cards?|subscri\w+|paypal|vat)\b/i, 'billing'],
+  [/\bwhat(?:'?s| is| are)? (?:an? )?credits?\b/i, 'credit'],
+  [/\b(?:immediately|(?:straight|right) away|at once)\b/i, 'charged'],
+  [/\b(?:gone|lost|wasted?)\b/i, 'refund'],
+]
 
 /** The networks tell a kind of question, and its words what exactly is asked: the first that fit. */
 const BY_WORDS: Record<string, [RegExp, string][]> = {
-  price: [
-    [IN_MONEY, 'money'],
-    [/\bwhat(?:'?s| is| are)? (?:an? )?credits?\b/i, 'credit'],
-  ],
+  price: OF_MONEY,
+  again: OF_MONEY,
   paid: [
-    [/\bprices?\b/i, 'price'],
-    [IN_MONEY, 'money'],
-    [/\b(?:invoices?|receipts?|cards?|subscri\w+|paypal|vat)\b/i, 'billing'],
+    ...OF_MONEY,
+    [/\bprices?\b|\bfor (?:the|each|every) (?:clips?|minutes?|seconds?)\b/i, 'price'],
     [/\b(?:list\w*|history|overview|somewhere|where)\b/i, 'listed'],
     // "When do I pay?", but not "what have I paid by now?"
     [
-      /^(?!.*\b(?:how (?:much|many)|(?:so|thus) far|(?:by|until|till|up to) now|total|left)\b).*\b(?:when|now|straight|at once|before|after|moment|already)\b/i,
+      /^(?!.*\b(?:how (?:much|many)|(?:so|thus) far|(?:by|until|till|up to) now|total|left)\b).*\b(?:when|now|before|after|moment|already)\b/i,
       'charged',
     ],
   ],

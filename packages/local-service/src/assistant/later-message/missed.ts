@@ -9,6 +9,9 @@ const LOST = String.raw`\b(?:missing|nowhere|(?:not|isn'?t|aren'?t) (?:here|ther
 const UNSEEN = String.raw`\b(?:forg[eo]t\w*|(?:can'?t|cannot|don'?t|didn'?t) (?:see|find|get|i pay)|where(?:'?s| is| are)|there(?:'?s| is) no|paid for|ordered)\b`
 const IS_LOST = new RegExp(LOST, 'i')
 const IS_MISSING = new RegExp(`${LOST}|${UNSEEN}`, 'i')
+/** "The end is missing" is mended by hand. */
+const OF_ONE =
+  /\b(?:sound|music|voice|picture|captions?|subtitles?|titles?|headlines?|words?|end|start|beginning|half|part)\b/i
 /** "The bus is missing, make another one with it" says what to do about it. */
 const MENDING = /\b(?:make|give|add|another|more|instead|replace|swap)\b/i
 
@@ -27,8 +30,7 @@ export function missedIn(said: Reading, { request, isDone }: Wish): Latest['miss
   const named = passages.filter(({ mark }) => mark === 'wanted')
   if (!MENDING.test(text)) {
     if (missing && IS_MISSING.test(text)) return { topic: missing.phrase }
-    // "The end is missing" is mended by hand.
-    if (named.length === 0 && !acts.includes('tool') && IS_LOST.test(text)) return {}
+    if (named.length === 0 && !OF_ONE.test(text) && IS_LOST.test(text)) return {}
   }
   const isCounted = passages.some(({ mark }) => mark === 'count' || mark === 'further')
   const isMissed =

@@ -11,6 +11,8 @@ test.each([
   ['Please keep the price at 30 or less', 30],
   ['3 clips, i only have 20 to spend', 20],
   ["Could you make it cheaper? I've got 30 left", 30],
+  ['3 clips for max 20', 20],
+  ['a reel for under 20 seconds', undefined],
   ['what do I pay for 20?', undefined],
   ['too expensive, make 3', undefined],
   ['spend 30 seconds on it', undefined],

@@ -19,6 +19,7 @@ const BEFORE = [
   String.raw`\bprice (?:at|to|under|below|within|down to) `,
   String.raw`\b(?:expensive|dear|pricey|steep|broke)\b[^\d.]*\b(?:have|got|than|only|for|under|below|spend) (?:only |just )?`,
   String.raw`\b(?:do|get|have) (?:it|this|that|them|these)(?: all)? for (?:under |less than )?`,
+  String.raw`\bfor (?:max\w*|at most|under|less than|(?:no|not) more than) `,
 ]
 /** "I've got 30 left", "40 is all I can pay" */
 const AFTER = String.raw`(?= (?:left\b|to spend\b|to pay\b|is (?:all|what|the most) (?:I|we)\b|is (?:my|our) (?:limit|budget)\b))`
