@@ -96,7 +96,10 @@ export function wordsWithTagsIn(text: string): Word[] {
       last.tags.push(...term.tags)
       last.post = term.post
     } else if (/[\p{L}\p{N}]/u.test(term.text)) {
-      terms.push({ ...term, pre: `${mark}${term.pre}`, tags: [...term.tags] })
+      // "C++" and "C#"
+      const [sign = ''] = /^(?:\+\+|#)/.exec(term.post) ?? []
+      const [text, post] = [`${term.text}${sign}`, term.post.slice(sign.length)]
+      terms.push({ ...term, text, post, pre: `${mark}${term.pre}`, tags: [...term.tags] })
     } else {
       mark += term.text
       continue

@@ -2,8 +2,9 @@ import { stem } from 'porter2'
 
 import { BASE_FORMS } from './irregular-forms.ts'
 
+/** "AT&T" and "C++" are words, too. */
 export const wordsIn = (text: string): string[] =>
-  text.match(/[\p{L}\p{N}]+(?:['’][\p{L}]+)?/gu) ?? []
+  text.match(/[\p{L}\p{N}]+(?:&[\p{L}\p{N}]+)*(?:['’]\p{L}+|\+\+|#)?/gu) ?? []
 
 export const listed = (words: string): Set<string> => new Set(words.split(/\s+/))
 

@@ -96,6 +96,13 @@ const isWithin = (sign: string, before: string, after: string): boolean =>
 /** "Thirty to forty-five" ends with one number. */
 function inWholeWords(told: Told[]): Told[] {
   const whole = [...told]
+  for (const [at, sign] of told.entries()) {
+    const before = whole[at - 1]
+    // "C++" and "C#"
+    const isEnd = /^[+#]$/.test(sign.text) && before?.end === sign.start
+    if (isEnd && /[\p{L}+]$/u.test(before.text))
+      whole[at] = { ...before, text: sign.text, start: sign.start, end: sign.end }
+  }
   for (let at = told.length - 2; at > 0; at--) {
     const [before, sign, after] = [whole[at - 1]!, whole[at]!, whole[at + 1]!]
     const isOneWord =

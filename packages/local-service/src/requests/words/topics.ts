@@ -67,9 +67,9 @@ const BESIDE =
   /^(?:too|also|again|instead|only|just|either|still|then|really|maybe|and|or|but|so|please|pls|thanks?|lol|haha|oh|ok|okay)$/
 const isSaid = ({ plain }: Word): boolean => /[\p{L}\p{N}]/u.test(plain) && !BESIDE.test(plain)
 
-/** Nobody says the sign of "AC/DC". */
+/** Nobody says the sign of "AC/DC" and "T-shirt". */
 const spokenStemsOf = ({ plain }: Word): string[] =>
-  /[&/]/.test(plain) ? tellingStemsIn(plain) : [stemOf(plain)]
+  /[&/-]/.test(plain) ? tellingStemsIn(plain) : [stemOf(plain)]
 
 /** Behind "about" any word may be a topic: "nothing about covid". */
 export function topicOf(words: Word[]): AskedTopic | undefined {
