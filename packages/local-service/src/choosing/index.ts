@@ -33,4 +33,4 @@ export {
   type TopicSearch,
   topicSearchIn,
 } from './topic-passages.ts'
-export { USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'
+export { lengthMeantIn, USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'

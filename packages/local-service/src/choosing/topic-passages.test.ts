@@ -4,7 +4,7 @@ import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import { askedOf } from '../requests/index.ts'
-import { saidPassagesOf, tellingWordsIn, topicSearchIn } from './index.ts'
+import { saidPassagesOf, spokenSentencesOf, tellingWordsIn, topicSearchIn } from './index.ts'
 
 const FILLER = 'It rained a little. We went on along the coast. Then we had some soup. It was late.'
 const STORIES = [
@@ -38,6 +38,15 @@ test('words alone settle what one place says, or as many as are wanted, and noth
   expect(isSettled('1 clip about the lighthouse', 1)).toBe(false)
   expect(isSettled('2 clips about the lighthouse', 2)).toBe(true)
   expect(isSettled('1 clip about the wedding of the dog', 1)).toBe(false)
+})
+
+test('a story that means far more of a topic than any other is surely meant, though it names nothing of it', () => {
+  const search = topicSearchIn([VIDEO], topicIn('1 clip about parenthood'))
+  const sentences = spokenSentencesOf(WORDS).length
+  const likenessesOf = (second: number): number[] =>
+    Array.from({ length: sentences }, (_, at) => (at === 0 ? 6 : at === sentences - 1 ? second : 0))
+  const isSure = (second: number) => search.passagesBy([likenessesOf(second)])[0]!.isSure
+  expect([isSure(0.5), isSure(5)]).toEqual([true, false])
 })
 
 test.each([

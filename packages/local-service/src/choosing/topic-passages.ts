@@ -14,6 +14,8 @@ export type LikelyPassage = Part & {
   likeness: number
   /** Most of what tells the topic apart is said there, and not only meant. */
   isSaid?: boolean
+  /** So much more of the topic is told there than anywhere else that there is no doubt about it. */
+  isSure?: boolean
   /** The sentence with those that mostly belong to it. */
   around: Part
 }
@@ -37,6 +39,8 @@ const SHARES_OF_STORY = [1, 0.3, 0.2, 0.1]
 /** A word that is said tells more than any likeness. */
 const WORTH_OF_WORDS = 3
 const MOST_OF_TOPIC = 1 / 2
+/** The likeliest passage is surely meant with so much likeness, and with so little of it elsewhere. */
+const SURE = { least: 3, mostElsewhere: 0.55 }
 /** A place that says nearly as much of a topic as another one may be what is meant. */
 const NEARLY = 0.7
 
@@ -73,11 +77,16 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     telling,
     unsaid,
     wordings: [topic.phrase, telling],
-    passagesBy: (likenesses = []) =>
-      videos
+    passagesBy: (likenesses = []) => {
+      const [likeliest, ...others] = videos
         .flatMap((video, place) => passagesIn(video, said[place]!, likenesses[place]))
         .filter(({ likeness }) => likeness > 0)
-        .toSorted((left, right) => right.likeness - left.likeness),
+        .toSorted((left, right) => right.likeness - left.likeness)
+      if (!likeliest) return []
+      const elsewhere = (others[0]?.likeness ?? 0) / likeliest.likeness
+      const isSure = likeliest.likeness >= SURE.least && elsewhere <= SURE.mostElsewhere
+      return [{ ...likeliest, isSure }, ...others]
+    },
   }
 }
 

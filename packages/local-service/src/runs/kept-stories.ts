@@ -29,6 +29,8 @@ import { silentMomentsOf, stretchAround } from './silent-moments.ts'
 
 /** So little more or less is only the air around the same words. */
 const AIR_MS = 500
+/** Nobody misses the last second of ten. */
+const NEARLY = 0.9
 
 const isSame = (one: Stretch, other: Stretch): boolean =>
   Math.abs(one.startMs - other.startMs) < AIR_MS && Math.abs(one.endMs - other.endMs) < AIR_MS
@@ -131,6 +133,7 @@ export function withOwnLooks(
   film: RunFilm,
   moments: Moment[],
   { clips = [], request }: Pick<Brief, 'clips' | 'request'>,
+  lengthOfAll?: ClipLength,
 ): Moment[] {
   const looks = clips.filter(({ becomes }) => becomes === 'new')
   return moments.map((moment) => {
@@ -139,7 +142,8 @@ export function withOwnLooks(
     const others = moments.flatMap((each) => (each === moment ? [] : takenOf(each)))
     const story = { ...takenOf(moment), name: uncounted(moment.title) }
     const [own = moment] = length ? storyIn(beside(film, others), story, length, { request }) : []
-    const isShort = length && lengthOf(own) < length.leastMs
+    const wanted = length ?? (moment.isKept ? undefined : lengthOfAll)
+    const isShort = wanted && lengthOf(own) < wanted.leastMs * NEARLY
     return { ...own, ...(aspect && { aspect }), ...(isShort && { isShort }) }
   })
 }

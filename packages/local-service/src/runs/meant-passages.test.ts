@@ -101,3 +101,23 @@ test('what is far less likely than the story that is to stay out may be shown', 
   expect(await leftOutBeside(1.5)).toEqual(['At 60'])
   expect(await leftOutBeside(2.5)).toEqual(['At 60', 'At 240'])
 })
+
+test('of a list, each thing is found where that alone is said, and nothing has to be remarked', async () => {
+  const lines = [
+    'My shop is on Mill Street.',
+    'Press the brakes, and look at the chain.',
+    'It costs nothing to look.',
+    'They were getting divorced.',
+    'Each of them wanted one half.',
+  ]
+  const words = lines.flatMap((line, at) => timedWordsOf(line, at * 12_000))
+  const source = { mediaId: 'shop', fileName: 'shop.mp4', durationMs: 60_000 } as StoredMedia
+  const videos: HeardVideo[] = [{ source, hearing: { kind: 'heard', words } }]
+  const request = '2 clips, one about brakes and chains, one about the divorce'
+  const brief = { goal: 'CLIPS', request, outputs: 2 } as Brief
+  const moments = momentsFor(brief, filmFor(brief, videos))
+  const isShown = (at: number) =>
+    moments.some(({ startMs, endMs }) => startMs <= at * 12_000 && endMs > at * 12_000)
+  expect([moments.length, isShown(1), isShown(3)]).toEqual([2, true, true])
+  expect(remarksOn(brief, videos, moments)).toEqual([])
+})

@@ -90,18 +90,17 @@ type ToldTopic = { topic: AskedTopic; passages?: LikelyPassage[] }
 function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
   const { isSummary, ...asked } = askedIn(videos, brief)
   if (brief.goal === 'EDIT' || isSummary) return []
-  const wish = { ...asked, count: brief.outputs }
-  const shares = sharesOf(wish)
-  return (shares.length > 0 ? shares : [wish]).flatMap(({ topic, count }) =>
-    topic
-      ? [
-          {
-            topic,
-            passages: isOfWholeFilms(topic.stems) ? [] : saidPassagesOf(videos, topic, count),
-          },
-        ]
-      : [],
-  )
+  const { topic, shares = [] } = asked
+  const count = brief.outputs
+  const told = sharesOf({ ...asked, count })
+  // Of a list, each thing may be said somewhere, and all of it nowhere.
+  const each = count > 1 && shares.length > 0 ? shares : [topic]
+  const wanted = told.length > 0 ? told : each.map((one) => ({ topic: one, count }))
+  return wanted.flatMap(({ topic: one, count: ofIt }) => {
+    if (!one) return []
+    const isOfFilms = isOfWholeFilms(one.stems)
+    return { topic: one, passages: isOfFilms ? [] : saidPassagesOf(videos, one, ofIt) }
+  })
 }
 
 const openIn = (film: RunFilm, { topic, passages = [] }: ToldTopic): TopicPassage[] =>
@@ -160,9 +159,10 @@ export const clipsOfMeant = (
     const story = video && sameStoryOf(speechIn(free, video), told, length, { topic })
     if (!story) return clips
     const { source } = video
-    const { isSaid, quote } = passage
-    const about = isSaid
-      ? { topicShare: story.topicShare || 1 }
-      : { topicShare: 0, meant: { topic: passage.topic, quote } }
+    const { isSaid, isSure, quote } = passage
+    const about =
+      isSaid || isSure
+        ? { topicShare: story.topicShare || 1 }
+        : { topicShare: 0, meant: { topic: passage.topic, quote } }
     return [...clips, { ...story, ...about, headline: story.title, source }]
   }, [])

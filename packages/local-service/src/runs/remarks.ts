@@ -111,7 +111,7 @@ function onCuts(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[]
   return [length ? TEXTS.pauses.some.replace('{length}', length) : TEXTS.pauses.none]
 }
 
-function onLength(moments: Moment[]): string[] {
+export function onLength(moments: Moment[]): string[] {
   const short = moments.filter(({ isShort }) => isShort)
   if (short.length === 0) return []
   const quotes = quoted(short.map(({ title }) => title))
