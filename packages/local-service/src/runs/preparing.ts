@@ -17,7 +17,11 @@ export const createPreparing =
   ({ transcripts, seenVideos, pace }: Collaborators, now: () => number) =>
   async (sources: StoredMedia[], { signal, onProgress }: Watch): Promise<HeardVideo[]> => {
     const startedAt = now()
-    const remaining = { hearing: 0, seeing: 0 }
+    const remaining: { hearing?: number; seeing?: number } = {}
+    const tell = (): void => {
+      const { hearing, seeing } = remaining
+      if (hearing !== undefined && seeing !== undefined) onProgress(Math.max(hearing, seeing))
+    }
     /** What is known already takes no time, and tells nothing about any. */
     let isNew = false
     const watch = (sense: keyof typeof remaining, at: number): ((remainingMs: number) => void) => {
@@ -27,15 +31,12 @@ export const createPreparing =
       return (toldMs) => {
         const goneMs = now() - beganAt
         const share = toldMs > 0 ? goneMs / (goneMs + toldMs) : 1
-        first ??= { at: now(), share }
-        // Models are loaded before the first report, and never again.
-        const ownMs =
-          share > first.share
-            ? ((now() - first.at) * (1 - share)) / (share - first.share)
-            : pace.timeFor('preparing', filmMsOf([sources[at]!])) * (1 - share)
         isNew = true
-        remaining[sense] = ownMs + laterMs
-        onProgress(Math.max(remaining.hearing, remaining.seeing))
+        // Models are loaded before the first report, and never again.
+        first ??= { at: now(), share }
+        if (share === first.share) return
+        remaining[sense] = ((now() - first.at) * (1 - share)) / (share - first.share) + laterMs
+        tell()
       }
     }
     const see = async (): Promise<void> => {
@@ -44,6 +45,7 @@ export const createPreparing =
         await seenVideos.of(source, watch('seeing', index))
       }
       remaining.seeing = 0
+      tell()
     }
     const videos: HeardVideo[] = []
     // Who needs the faces hears of a failure.
@@ -53,7 +55,7 @@ export const createPreparing =
       videos.push({ source, hearing })
     }
     remaining.hearing = 0
-    onProgress(remaining.seeing)
+    tell()
     void seen.then(() => {
       if (isNew) pace.learn('preparing', filmMsOf(sources), now() - startedAt)
     })
