@@ -2,7 +2,6 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { askedOf } from '../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
-import { alsoReplaces } from './later-message/clips-meant.ts'
 import { formOf, wantsOthers, type Wish } from './wish.ts'
 
 /** What clips are about, whatever their number, length and shape, and whatever is to stay out. */
@@ -58,7 +57,7 @@ export function plannedClipsOf(there: Wish, meant: Wish, ids: string[], plan: Wi
   if ((form !== 'clips' && form !== 'teaser') || formOf(there) !== form) return undefined
   const { projectIds = [], shapes = [] } = meant.results ?? {}
   const isOfOneShape = areAlike(shapes)
-  const isBesideAll = plan.latest!.acts.includes('more') && !alsoReplaces(plan.latest!)
+  const isBesideAll = plan.latest!.acts.includes('more')
   const all = new Set([...(there.made ?? []), ...ids])
   const clips = [...all].map((projectId): PlannedClip => {
     // Whatever comes next may stand in the place of a deleted one.

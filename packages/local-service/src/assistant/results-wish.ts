@@ -7,7 +7,6 @@ import { areAlike, changesClips, clipsAfter, madeAfter, plannedClipsOf } from '.
 import type { MessagePart } from './conversation-shelf.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import {
-  alsoReplaces,
   idsForChange,
   idsMeant,
   isStillOfThose,
@@ -152,7 +151,6 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
 function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest: Latest) {
   const { said, spoken } = latest
   const plan = { ...changed, latest: { ...changed.latest!, said, spoken } }
-  const isMore = alsoReplaces(latest)
   const before = there.isArranged ? there.sets!.at(-1)! : []
   const gone = before
     .filter((id) => !there.made!.includes(id))
@@ -163,7 +161,6 @@ function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest:
     ...plan,
     ...keepingOf(there),
     aspect: plan.aspect === 'own' ? like.results?.shapes[0] : plan.aspect,
-    count: isMore ? (plan.count ?? 0) + ids.length : plan.count,
     clips: plannedClipsOf(there, meant, ids, plan)?.concat(gone),
     before: there,
     from: meant,

@@ -72,7 +72,10 @@ export function wishOfOrders(
     if (wish.latest?.isOfUnknown) return undefined
     read.push(wish)
     const own = wish.isArranged ? planOfSet(there, wish) : wish
-    if (own.open !== 'changed' || !own.clips) continue
+    // "Bigger captions on all of them" is done by hand.
+    const { isChange, said, acts } = own.latest!
+    const isIdle = !isChange && !said.looks.aspect && !said.looks.level && !wantsOthers({ acts })
+    if (own.open !== 'changed' || !own.clips || (isIdle && !wish.isArranged)) continue
     const before = plans.at(-1)
     if (!before || own.latest!.spoken.isOfSome) plans.push(own)
     else {

@@ -10,7 +10,7 @@ const JOINT =
 const POLITE = /^\W*(?:thanks?|thank you|thx|cheers|please|pls)\b(?: \p{L}+){0,3}\W*$/iu
 const CLIP = String.raw`(?:${ORDINALS.join('|')}|last|newest|middle|ones?|clips?|others?|rest|two|three|four|five|number|\d+)`
 const FURTHER = /\b(?:more|another|new|extra)\b/i
-const NAMING = new RegExp(String.raw`\b${CLIP}\b|${FURTHER.source}|\beverything\b`, 'i')
+const NAMING = new RegExp(String.raw`\b${CLIP}\b|${FURTHER.source}|\b(?:everything|all|both|them)\b`, 'i')
 /** "Make the first", "I want the second": what it is to become stands behind the next. */
 const BARE = new RegExp(
   String.raw`^(?:${CLIP}|make|turn|put|do|give|get|want|need|have|like|show|please|pls|also|i'd)$`,

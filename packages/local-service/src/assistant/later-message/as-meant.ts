@@ -1,10 +1,4 @@
-import {
-  askedOf,
-  isLength,
-  isUprightThere,
-  type MarkedPassage,
-  type Reading,
-} from '../../requests/index.ts'
+import { askedOf, isLength, isUprightThere, type Reading } from '../../requests/index.ts'
 import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
@@ -23,15 +17,11 @@ function isCut({ text, acts, passages }: Reading): boolean {
   return gone?.mark === 'unwanted' && WITHOUT.test(between)
 }
 
-/**
- * "No captions on any of them, and the dog instead of the second": what is done by hand is for all, so
- * the clip that is named beside a topic gives way to it.
- */
-function isExchange({ text, acts, passages }: Reading): boolean {
-  const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
-  const isOfTool = acts.includes('tool') && !changesPlan(acts)
-  return isOfTool && has('results') && has('wanted') && THOSE.test(text)
-}
+/** "One more instead of the second" takes its place. */
+const isInPlace = ({ text, acts, passages }: Reading): boolean =>
+  acts.includes('more') &&
+  (acts.includes('others') || /\b(?:instead|in place) of\b/i.test(text)) &&
+  passages.some(({ mark }) => mark === 'results')
 
 const NEW = /\b(?:another|new)\b/i
 
@@ -89,7 +79,7 @@ function inShapeOfPlace(said: Reading): Reading {
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
   const said = withTitledClips(asOfQuestions(inShapeOfPlace(read), request), plan)
   const isMade = plan.present.state === 'made'
-  if (isMade && isExchange(said)) return { ...said, acts: ['others'] }
+  if (isMade && isInPlace(said)) return { ...said, acts: ['others'] }
   if (isMade && isCut(said)) return { ...said, acts: ['tool'], subjects: ['cut'] }
   if (!isMade && isLimited(said))
     return { ...said, acts: [...new Set([...said.acts, 'change' as const])] }

@@ -68,25 +68,15 @@ function wantsElse(latest: Latest): boolean {
   )
 }
 
-/** "The dog instead of the first one, and one more" */
-export const alsoReplaces = ({ acts, spoken }: Latest): boolean =>
-  acts.includes('more') && acts.includes('others') && spoken.places.length > 0
-
 /** The places of the clips that a message wants changed or replaced; none where nobody can tell. */
 function placesMeant(there: Wish, latest: Latest): number[] | undefined {
   const { said, spoken } = latest
   const count = there.results?.projectIds.length ?? 0
   const newest = newestOf(there)
-  if (said.acts.includes('more') && !alsoReplaces(latest)) {
+  if (said.acts.includes('more')) {
     // "And the rest, too", where nothing was done to some
     if (REST.test(said.text) && !wantsElse(latest)) return undefined
     return newest.length > 0 ? newest : placesOf(count)
-  }
-  // "20 seconds each, and the title of 2 is wrong": what a tool does is done to that one only.
-  const isOfSeveral = [SEVERAL, ALL, REST].some((words) => words.test(said.text))
-  if (said.acts.includes('tool') && (isOfSeveral || !spoken.isOfSome)) {
-    const gone = said.subjects.includes('delete') ? spoken.places : []
-    return placesOf(count, gone)
   }
   // "A different one, please": nobody can tell which of several goes, so all stay.
   const isOfAnyone = said.acts.includes('others') && speaksOfOne(said.text) && newest.length === 0

@@ -9,17 +9,6 @@ import {
 import { NOBODY, type Spoken, wantsOthers } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
 
-/**
- * "1 and 5 are the same, get rid of 5" means the last, and so does "1 and 3 are nice, 2 is boring":
- * who means all of them doesn't count them.
- */
-function meantOf(all: number[][], count: number): number[] {
-  const [last = [], ...others] = all.toReversed()
-  const isSaidAgain = others.some((places) => last.every((place) => places.includes(place)))
-  const every = [...new Set(all.flat())]
-  return last.length > 0 && (isSaidAgain || every.length === count) ? last : every
-}
-
 /** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
 const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identical|alike)\b/i
 const NEWEST = /\b(?:newest|latest|most recent|new)\b/i
@@ -90,10 +79,7 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
     mark === 'kept' || EXCEPT.test(text.slice(0, start))
   const named = names.filter((each) => !isKept(each))
   const kept = names.filter(isKept).flatMap((each) => placesNamed(each.text, clips))
-  const found = meantOf(
-    named.map((each) => placesNamed(each.text, clips, kept)),
-    titles.length,
-  )
+  const found = [...new Set(named.flatMap((each) => placesNamed(each.text, clips, kept)))]
   // "Keep the first, make the others longer"
   const isOfOthers = kept.length > 0 && found.length === 0
   const places = isOfOthers ? [...titles.keys()].filter((at) => !kept.includes(at)) : found
