@@ -5,7 +5,7 @@ import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
 import type { Storage } from '../storage/storage.ts'
 import { placeCutaway } from './cutaways.ts'
-import { type TitledDocument, writeHeadline } from './headline-writing.ts'
+import { headlineTextIn, type TitledDocument, writeHeadline } from './headline-writing.ts'
 import type { OpenResult } from './own-pictures.ts'
 import type { ResourceUse, StoredRun } from './stored-run.ts'
 
@@ -44,8 +44,11 @@ export function createFinishing({ projects, media, storage }: Collaborators) {
     /** Answers the new headline; without one, nothing has changed. */
     retitle: async (project: StoredProject, { brief, family }: StoredRun) => {
       const { document } = await open(project)
+      const isNamedAfterIt = project.title === headlineTextIn(document)
       const headline = writeHeadline(project, document, brief.request, family)
       if (headline !== undefined) await projects.write(project, document)
+      if (headline !== undefined && isNamedAfterIt)
+        projects.change(project.projectId, { title: headline })
       return headline
     },
   }

@@ -6,7 +6,7 @@ import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import { clipDocumentOf } from '../projects/clip-document.ts'
 import type { StoredProject } from '../projects/stored-project.ts'
-import { type TitledDocument, writeHeadline } from './headline-writing.ts'
+import { headlineTextIn, type TitledDocument, writeHeadline } from './headline-writing.ts'
 
 const PROJECT = { width: 1_080, height: 1_920, durationMs: 9_000 } as StoredProject
 const HALVES = [0, 960].map((top): Cell => ({
@@ -64,6 +64,10 @@ test('a long headline has small letters until a shorter one takes its place', ()
   expect(scaleOf('Old ovens')).toBe(1)
 })
 
-test('the headline that a clip has is no new one', () => {
-  expect(writeHeadline(PROJECT, clip('Bread'), 'Call it “Bread”')).toBeUndefined()
+test('the headline that a clip has is no new one, in however many lines it stands', () => {
+  const title = 'What nobody tells you about old ovens'
+  const document = clip(title)
+  expect((headlineOf(document).clips[0] as TextClip).text.value).toContain('\n')
+  expect(headlineTextIn(document)).toBe(title)
+  expect(writeHeadline(PROJECT, document, `Call it “${title}”`)).toBeUndefined()
 })

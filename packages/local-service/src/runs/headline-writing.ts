@@ -24,6 +24,20 @@ export type TitledDocument = {
   }
 }
 
+const rowsIn = ({ project }: TitledDocument): Row[] => [
+  ...(project?.timeline.layers ?? []),
+  ...(project?.timeline.layersAboveCaptions ?? []),
+]
+
+const headlineClipIn = (document: TitledDocument): Clip | undefined =>
+  rowsIn(document)
+    .flatMap(({ clips }) => clips)
+    .find(({ id }) => id === HEADLINE.clipId)
+
+/** In one line, however it is broken into several. */
+export const headlineTextIn = (document: TitledDocument): string | undefined =>
+  headlineClipIn(document)?.text?.value.replace(/\s+/g, ' ')
+
 /**
  * Gives a clip the headline that a request names, or else another line that is said in it. Answers
  * the new one, or nothing where there is none to take.
@@ -36,10 +50,10 @@ export function writeHeadline(
 ): string | undefined {
   const timeline = document.project?.timeline
   if (!timeline) return undefined
-  const rows = [...timeline.layers, ...(timeline.layersAboveCaptions ?? [])]
-  const titled = rows.flatMap(({ clips }) => clips).find(({ id }) => id === HEADLINE.clipId)
+  const rows = rowsIn(document)
+  const titled = headlineClipIn(document)
   const text = titled?.text
-  const earlier = text?.value.replace(/\s+/g, ' ')
+  const earlier = headlineTextIn(document)
   const headline =
     headlineIn(request) ?? titlesIn(clipWordsOf(document)).find((title) => title !== earlier)
   if (headline === undefined || headline === earlier) return undefined
