@@ -2,7 +2,8 @@ import { wordsIn } from '../english/words.ts'
 import type { Act, Reading } from '../requests/index.ts'
 import { REPLIES } from './replies.ts'
 
-const REFUND = /\b(?:refund\w*|(?:credits?|money|something) back|support|complain\w*)\b/i
+const REFUND =
+  /\b(?:refund\w*|(?:credits?|money|something) back|support|complain\w*|rip(?:ped)?[- ]?off|scam|waste of (?:money|credits))\b/i
 /** But not "a clip about the refund" */
 export function wantsMoneyBack({ text, passages }: Reading): boolean {
   const { index = -1 } = REFUND.exec(text) ?? {}
@@ -43,6 +44,12 @@ const BY_WORDS: Record<string, [RegExp, string][]> = {
     ],
   ],
   post: [[/\b(?:when|times?|hours?|days?|often|week\w*|\w+days?|mornings?|evenings?)\b/i, 'hours']],
+  // Where the networks tell no kind at all
+  ask: [
+    [/\b(?:planned|scheduled) posts?\b/i, 'awake'],
+    [/\bworth\b|\bwhich (?:parts?|bits?|moments?|scenes?)\b/i, 'best'],
+  ],
+  place: [[/\bpost(?:s|ed)?\b|\bgo(?:es)? out\b/i, 'schedule']],
   publish: [[ALONE, 'alone']],
   wait: [[/\b(?:schedul\w*|post(?:s|ed|ing)?)\b/i, 'awake']],
   schedule: [
@@ -57,7 +64,12 @@ const OF_CREDITS = ['refund', 'listed', 'charged', 'paid']
 const OF_POSTING = ['awake', 'alone', 'calendar', 'schedule', 'publish', 'post']
 
 /** What an act asks for where nobody can tell more */
-const ROUGHLY: Partial<Record<Act, string>> = { price: 'price', place: 'place', state: 'wait' }
+const ROUGHLY: Partial<Record<Act, string>> = {
+  price: 'price',
+  place: 'place',
+  state: 'wait',
+  ask: 'ask',
+}
 
 /** Whoever asks so briefly asks about the word itself: "what is a hook?" */
 const MOST_OF_TERM = 6
@@ -83,7 +95,9 @@ function kindsIn(reading: Reading, isSure: boolean): string[] {
   const told = subjects.flatMap(exactly)
   const sure = told.filter((kind) => kind !== 'able' && ANSWERED.has(kind))
   if (isSure || sure.length > 0) return sure
-  const rough = acts.flatMap((act) => (ROUGHLY[act] ? exactly(ROUGHLY[act]) : []))
+  const rough = acts
+    .flatMap((act) => (ROUGHLY[act] ? exactly(ROUGHLY[act]) : []))
+    .filter((kind) => ANSWERED.has(kind))
   if (rough.length > 0 || !acts.includes('ask')) return rough
   const terms = wordsIn(text).length <= MOST_OF_TERM ? termsIn(text) : []
   return terms.length > 0 || !told.includes('able') ? terms : ['able']
