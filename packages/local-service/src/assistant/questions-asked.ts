@@ -19,7 +19,7 @@ const ALONE = /\b(?:by (?:it|them)sel\w+|on (?:its|their) own|automatic\w*)\b/i
 const OF_MONEY: [RegExp, string][] = [
   // "What if it crashes, do I still pay?"
   [
-    /\b(?:if|when|suppose|in case)\b[^.?!]*\b(?:work|fail\w*|crash\w*|stop\w*|cancel\w*|break\w*|broken?|wrong|bad\w*|awful|rubbish|happy|like)\b/i,
+    /\b(?:if|when|suppose|in case)\b[^.?!]*\b(?:work|fail\w*|crash\w*|stop\w*|cancel\w*|break\w*|broken?|wrong|bad(?:ly)?|awful|rubbish|(?:un|not )happy|(?:don'?t|not) like)\b/i,
     'refund',
   ],
   [/[$£€]|\b(?:euros?|dollars?|pounds?|real money)\b/i, 'money'],
