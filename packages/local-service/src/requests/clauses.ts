@@ -8,12 +8,18 @@ type Span = { start: number; end: number }
 const JOINT =
   /(?<=[.!?;\u23ce])\s+|,\s+(?:(?:and|but|then|plus|also)\s+)*|\s+(?:and|but|then|plus|&)\s+(?:(?:then|also)\s+)?/giu
 const POLITE = /^\W*(?:thanks?|thank you|thx|cheers|please|pls)\b(?: \p{L}+){0,3}\W*$/iu
-const CLIP = String.raw`(?:${ORDINALS.join('|')}|last|newest|middle|ones?|clips?|others?|rest|two|three|four|five|number|\d+)`
+const CLIP = String.raw`(?:${ORDINALS.join('|')}|last|newest|middle|ones?|clips?|others?|rest|two|three|four|five|number)`
+/** "Swap 2 and 4", but not "30 is the limit" and "in 2 minutes" */
+const PLACE =
+  /(?<![\d:.])\b[1-9]\b(?![:.]\d| ?(?:s|secs?|seconds?|m|mins?|minutes?|hours?|credits?|%))/i
 const FURTHER = /\b(?:more|another|new|extra)\b/i
-const NAMING = new RegExp(String.raw`\b${CLIP}\b|${FURTHER.source}|\b(?:everything|all|both|them)\b`, 'i')
+const NAMING = new RegExp(
+  String.raw`\b${CLIP}\b|${FURTHER.source}|\b(?:everything|all|both)\b`,
+  'i',
+)
 /** "Make the first", "I want the second": what it is to become stands behind the next. */
 const BARE = new RegExp(
-  String.raw`^(?:${CLIP}|make|turn|put|do|give|get|want|need|have|like|show|please|pls|also|i'd)$`,
+  String.raw`^(?:${CLIP}|\d|make|turn|put|do|give|get|want|need|have|like|show|please|pls|also|i'd)$`,
   'i',
 )
 /** "The third one out" */
@@ -22,7 +28,7 @@ const GONE = /\b(?:out|off|away)\b/i
 const hasLook = (text: string): boolean =>
   shapeIn(text) !== undefined || looksIn(text).length !== undefined
 
-const isNaming = (text: string): boolean => NAMING.test(text) || hasLook(text)
+const isNaming = (text: string): boolean => NAMING.test(text) || PLACE.test(text) || hasLook(text)
 
 const isBare = (text: string): boolean =>
   !hasLook(text) &&
