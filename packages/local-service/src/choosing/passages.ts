@@ -31,7 +31,7 @@ const MOST_FURTHER_STORIES = 3
 /** Whoever hears a question wants the answer too: only one that is all there is stands alone. */
 const COST_OF_OPEN_QUESTION = 1_000
 /** Of answers without their questions, one that stands by itself comes first. */
-const COST_OF_LEANING = 100
+const COST_OF_LEANING = 150
 /** What follows an unwanted sentence mostly goes on about it, unless it names the topic. */
 const COST_OF_UNWANTED_CONTEXT = 100
 

@@ -45,8 +45,9 @@ function oddsOf(sentences: Told[]): number[] {
     const pause = Math.min(MOST_OF_PAUSE, WORTH_OF_PAUSE * Math.log(pauses[at]! / usual))
     if (sentence.isAnswer || (isAsking(sentence) && !isAsking(sentences[at - 1]))) {
       askedAt = at
-      // In lively talk nobody leaves a pause before a question.
-      return openings[at]! + Math.max(0, pause) + WORTH_OF_QUESTION
+      // In lively talk nobody leaves a pause before a question, and answers begin in their own ways.
+      const told = sentence.isAnswer ? WORTH_OF_QUESTION : openings[at]!
+      return told + Math.max(0, pause) + WORTH_OF_QUESTION
     }
     return openings[at]! + pause - (at - askedAt < LONGEST_ANSWER ? WORTH_OF_QUESTION : 0)
   })

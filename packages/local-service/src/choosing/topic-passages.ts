@@ -40,7 +40,7 @@ const SHARES_OF_STORY = [1, 0.3, 0.2, 0.1]
 const WORTH_OF_WORDS = 3
 const MOST_OF_TOPIC = 1 / 2
 /** The likeliest passage is surely meant with so much likeness, and with so little of it elsewhere. */
-const SURE = { least: 3, mostElsewhere: 0.55 }
+const SURE = { least: 3.5, mostElsewhere: 0.5 }
 /** A place that says nearly as much of a topic as another one may be what is meant. */
 const NEARLY = 0.7
 

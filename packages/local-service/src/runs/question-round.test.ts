@@ -90,6 +90,26 @@ test.each([
   expect(remarksOn(brief, [video], moments)).toEqual([])
 })
 
+test('where answers follow at once, no clip begins or ends with a flash of another one', () => {
+  let at = 0
+  const words = INTERVIEW.flatMap(({ text, isOfAsker }) => {
+    const said = timedWordsOf(text, at + (isOfAsker ? 400 : 100)).map((word) => ({ ...word, isOfAsker }))
+    at = said.at(-1)!.end
+    return said
+  })
+  const source = { mediaId: 'talk', fileName: 'a.mp4', durationMs: at } as StoredMedia
+  const video: HeardVideo = { source, hearing: { kind: 'heard', words } }
+  const brief = { goal: 'CLIPS', request: '4 clips, without the interviewer', outputs: 4 } as Brief
+  const parts = momentsFor(brief, filmFor(brief, [video])).flatMap((moment) => [
+    moment,
+    ...moment.sequels!,
+  ])
+  const isFlash = ({ startMs, endMs }: (typeof parts)[number]): boolean =>
+    !words.some(({ start, end }) => start >= startMs && end <= endMs)
+  expect(parts.length).toBeGreaterThan(3)
+  expect(parts.filter(isFlash)).toEqual([])
+})
+
 test('an answer is about what only its question names, and with its questions again a clip is what it was', () => {
   const video = heardOf(INTERVIEW)
   const clipsFor = (request: string, shown?: Shown) => {

@@ -1,4 +1,10 @@
-import { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses, withoutRetakes } from '../choosing/index.ts'
+import {
+  lengthOf,
+  SILENCE_MS,
+  SPEAKING_PAUSE_MS,
+  withoutPauses,
+  withoutRetakes,
+} from '../choosing/index.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
@@ -18,6 +24,9 @@ export type TidyVideo = {
 
 export const retakesIn = (videos: HeardVideo[]): number =>
   videos.reduce((sum, video) => sum + withoutRetakes(wordsIn(video)).count, 0)
+
+/** The air around a word may reach into what is shown before it or behind it. */
+const AIR_MS = 400
 
 /** What is left of a video where something is cut out wherever it stands. */
 type Left = { kept: SpokenWord[]; pauseMs: number; questions?: Map<SpokenWord, string> }
@@ -83,7 +92,7 @@ export function tidyVideoOf(video: HeardVideo, asked: Asked): TidyVideo {
           startMs: startMs + Math.max(0, stretch.startMs - atMs),
           endMs: Math.min(endMs, startMs + stretch.endMs - atMs),
         }))
-        .filter(({ startMs, endMs }) => endMs > startMs),
+        .filter((part) => lengthOf(part) > AIR_MS),
     stretchesOf: (taken) =>
       pieces
         .map(({ startMs, endMs, atMs }) => ({
