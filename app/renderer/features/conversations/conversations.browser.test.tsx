@@ -9,6 +9,7 @@ import {
   type AssistantContext,
   type Domain,
   type MediaContext,
+  type MediaRecord,
   type OutgoingMessage,
 } from '../../foundation/api/index.ts'
 import { mountScreen } from '../../testing/mount-screen.tsx'
@@ -152,6 +153,23 @@ test('words that went out in vain with their video follow it when they are sent 
   ])
   expect(sent[1]).toEqual(words)
   expect(failed()).toHaveLength(1)
+})
+
+test('a video that is added again to finish its upload is no new message', async () => {
+  const sendMessage = vi.fn(async () => ({ kind: 'streamed' as const }))
+  const createUploads = async () => [
+    { alreadyUploaded: true, media: { mediaId: 'boat', playable: true } },
+  ]
+  const { screen, client } = await mountConversation({ sendMessage }, {
+    createUploads,
+  } as unknown as MediaContext)
+  updateConversation(client, 'c', (thread) => ({
+    ...thread,
+    media: { boat: { mediaId: 'boat', status: 'PENDING_UPLOAD' } as MediaRecord },
+  }))
+  screen.uploads.attach([new File(['boat'], 'boat.mp4')])
+  await expect.poll(() => screen.uploads.batches.map(({ status }) => status)).toEqual(['posted'])
+  expect(sendMessage).not.toHaveBeenCalled()
 })
 
 test('an imported video that does not reach its chat waits on Home, says so, and can be sent again', async () => {

@@ -2,7 +2,7 @@ import { useMutation, useQueryClient } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../design-system/index.ts'
-import { useDomain } from '../../foundation/api/index.ts'
+import { type Conversation, useDomain } from '../../foundation/api/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
 import { refreshQuery } from '../../foundation/live-events/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
@@ -42,6 +42,14 @@ function importedMediaMessageOf(
     shouldReply,
   }
 }
+
+/** Videos that are added again without a word only go on uploading, which is nothing to answer. */
+export const isOnlyResumed = (
+  { mediaIds, shouldReply }: MediaMessage,
+  conversation: Conversation | undefined,
+): boolean =>
+  shouldReply &&
+  mediaIds.every((mediaId) => conversation?.media?.[mediaId]?.status === 'PENDING_UPLOAD')
 
 export function usePostMediaMessage() {
   const { domain } = useDomain()

@@ -1,3 +1,4 @@
+import { useQueryClient } from '@tanstack/react-query'
 import {
   createContext,
   type ReactNode,
@@ -14,7 +15,8 @@ import { useRunningWorkLoss } from '../../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { createUnsentParts, SharedAttachmentsProvider } from '../../attachments/index.ts'
 import { isAcceptedResourceFile, type UploadItem, useMediaUploads } from '../../uploads/index.ts'
-import { usePostMediaMessage } from '../media-messages.ts'
+import { cachedConversation } from '../conversation-cache.ts'
+import { isOnlyResumed, usePostMediaMessage } from '../media-messages.ts'
 import { appendQueuedText } from '../turns/queued-text.ts'
 import { createUploadBatches } from './upload-batches.ts'
 import { isOnlyCopy, isUploadInFlight, itemsOf } from './upload-status.ts'
@@ -62,7 +64,13 @@ function useAssistantUploadsState() {
 
 function useUploadBatches(items: readonly UploadItem[]) {
   const { mutateAsync } = usePostMediaMessage()
-  const [store] = useState(() => createUploadBatches(mutateAsync))
+  const cache = useQueryClient()
+  const [store] = useState(() =>
+    createUploadBatches(async (message) => {
+      const conversation = cachedConversation(cache, message.conversationId)
+      if (!isOnlyResumed(message, conversation)) await mutateAsync(message)
+    }),
+  )
   const batches = useSyncExternalStore(store.subscribe, store.list)
   useEffect(() => {
     // A batch added since this render may hold items that this render does not know.
