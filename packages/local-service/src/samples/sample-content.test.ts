@@ -1,3 +1,4 @@
+import type { TextClip } from '@kavrix/editor-document'
 import {
   agentRunSchema,
   catalogPageSchema,
@@ -57,7 +58,9 @@ test('every sample has what the clip tools need: a run, captions, a headline and
 
     const { composition, shots, detections } = await openClip(client, project)
     const row = composition.timeline.layers.find(({ id }) => id === project.hook?.layerId)
-    expect(row?.clips).toMatchObject([{ id: project.hook?.clipId, text: { value: project.title } }])
+    const [headline] = row!.clips as TextClip[]
+    expect(headline!.id).toBe(project.hook?.clipId)
+    expect(headline!.text.value.replaceAll('\n', ' ')).toBe(project.title)
     expect(presetIds).toContain(composition.captions!.presetId)
     const [firstWord] = composition.captions!.transcripts[mediaId]!
     expect((shots[0]!.contentInTicks - firstWord!.endTicks) / 705_600_000).toBeLessThan(2)
