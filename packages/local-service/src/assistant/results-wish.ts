@@ -137,8 +137,9 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
     const from = onlyThose(there, clipsThat(again, 'changed'), latest, facts)
     return { ...again, isDone: true, before: there, from, open: 'changed' }
   }
-  const ids = calledIn(there, latest, facts) ?? idsMeant(there, latest)
-  if (ids?.length === 0) return ofUnknown(there, latest)
+  const called = calledIn(there, latest, facts)
+  if (called?.length === 0) return ofUnknown(there, latest)
+  const ids = called ?? idsMeant(there, latest)
   // What is changed by hand is kept, and cut by hand again.
   if (isStillOfThose(latest) && !isOfLook(latest) && !wantsOthers(latest)) return next
   if (!ids && !latest.acts.includes('others')) return ofUnknown(there, latest)
