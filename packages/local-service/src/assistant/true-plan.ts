@@ -56,9 +56,10 @@ export function truePlanOf(
   const film = filmFor(brief, videos, { taken, shown: collaborators.shown })
   const isAbout = ({ isKept, topicShare }: Moment): boolean => isKept || !topic || topicShare > 0
   const found = momentsFor(brief, film).filter(isAbout)
-  const count = found.length
-  if (count >= brief.outputs) return { brief, remarks: onLength(found) }
-  if (count === 0 && isMore && isTopicNamed && topic && isSpoken) {
+  // Clips that are only changed are there in any case.
+  const count = found.filter(({ isKept }) => !isKept).length
+  if (found.length >= brief.outputs) return { brief, remarks: onLength(found) }
+  if (found.length === 0 && isMore && isTopicNamed && topic && isSpoken) {
     // Who names it wants it, also where a clip has shown it that is no longer there.
     const request = withPlanLines(brief.request, [['Moments', 'any']])
     const again = truePlanOf({ ...brief, request }, isTopicNamed, taken, collaborators)
@@ -68,11 +69,9 @@ export function truePlanOf(
     text.replace('{count}', String(count)).replace('{topic}', () => topic?.phrase ?? '')
   const isUnheard = topic !== undefined && !isSpokenOf(topic, videos)
   const texts = isMore ? truth.more : without && !isUnheard ? truth.fitting : truth.topic
-  if (count > 0 && !isUnheard) {
-    return {
-      brief: { ...brief, outputs: count },
-      remarks: [told(count === 1 ? texts.one : texts.few)],
-    }
+  if (found.length > 0 && !isUnheard) {
+    const text = count === 0 ? truth.noFurther : count === 1 ? texts.one : texts.few
+    return { brief: { ...brief, outputs: found.length }, remarks: [told(text)] }
   }
   // Who only wants more gets something else; who names the topic again does not.
   const isOpen = isMore && topic !== undefined && !isTopicNamed
