@@ -26,7 +26,7 @@ const COST_OF_SILENT_SECOND = 4
 /** A clip begins where its story begins, and ends where that ends: so much for each. */
 const WORTH_OF_EDGE = 100
 /** What begins within a clip is another story: so much for each, up to some. */
-const COST_OF_FURTHER_STORY = 20
+const COST_OF_FURTHER_STORY = 45
 const MOST_FURTHER_STORIES = 3
 /** Whoever hears a question wants the answer too: only one that is all there is stands alone. */
 const COST_OF_OPEN_QUESTION = 1_000
