@@ -15,6 +15,7 @@ import { clipsAbout } from './clips-about.ts'
 import { factsOf } from './conversation-facts.ts'
 import { lengthOf } from './conversation-videos.ts'
 import { presentOf } from './later-message/present.ts'
+import { lengthsTold } from './lengths-told.ts'
 import { advisedCount, clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Turn } from './reply.ts'
@@ -38,11 +39,15 @@ const creditsTold = (credits: number): string => (credits > 0 ? `${credits} cred
 const listOf = (titles: string[]): string =>
   new Intl.ListFormat('en').format(titles.map((title) => `“${title}”`))
 
+/** The finished results, in the order in which they are shown */
+const resultsOf = ({ isDone, results }: Wish, projects: StoredProject[]): StoredProject[] =>
+  (isDone && results ? results.projectIds : []).flatMap(
+    (id) => projects.find(({ projectId }) => projectId === id) ?? [],
+  )
+
 /** The title of the clip that the list puts first */
-const strongestOf = ({ results }: Wish, projects: StoredProject[]): string | undefined =>
-  projects
-    .filter(({ projectId }) => results?.projectIds.includes(projectId))
-    .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))[0]?.title
+const strongestOf = (results: StoredProject[]): string | undefined =>
+  results.toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))[0]?.title
 
 /** What answers are made of, as it is now. Each value is worked out only where a text names it. */
 export function whatHoldsIn(
@@ -74,15 +79,21 @@ export function whatHoldsIn(
   const price = () => estimate().creditsExpected
   const here = () => credits.spentBy(userId, runs)
   const all = () => credits.spentBy(userId)
+  const results = () => resultsOf(wish, projects.allOf(userId))
   const values = {
     topic: wish.latest?.missed?.topic,
     speaking: () => clipsAbout(wish, conversation, brief, collaborators),
-    strongest: () => strongestOf(wish, projects.allOf(userId)),
+    strongest: () => strongestOf(results()),
     titles: () => listOf(wish.results?.titles ?? []),
     count: present.count ?? 1,
     asked: brief.outputs,
     clips: clipsCounted(brief.outputs),
-    length: lengthIn(lengthMs || USUAL_LENGTHS.clip.bestMs),
+    lengths: () =>
+      results().length > 0
+        ? lengthsTold(results())
+        : filled(REPLIES.lengths.planned, {
+            length: lengthIn(lengthMs || USUAL_LENGTHS.clip.bestMs),
+          }),
     film: filmMs === null ? 'this piece' : minutesTold(filmMs / 60_000),
     advised: advised === present.count ? 'as many' : advised,
     // The page calls it otherwise where a plan was there before.

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+
+import { converse } from '../judged/converse.ts'
+
+const SOME_MS = 20_500
+const OTHER_MS = 40_500
+
+/** Two clips of 21 seconds, and a third one of 42 */
+const MADE = ['2 clips', 'start', 'one more', 'start']
+const answerTo = (text: string): string =>
+  converse([...MADE, text], ({ outputs }) => (outputs === 2 ? SOME_MS : OTHER_MS)).text
+
+test.each([
+  ['How long is everything together?', /1 minute 24 seconds together/],
+  ["what's the total length?", /1 minute 24 seconds together/],
+  ['how long are they?', /21 seconds, 21 seconds, and 42 seconds/],
+  ['which one is the longest?', /The longest is number 3, “The first day”/],
+  // "3." would be shown as the first point of a list, without the number.
+  ['How many clips do I have now?', /^(?!\d+\.).*\b3\b/],
+])('“%s” is answered from the clips that there are', (text, answer) => {
+  expect(answerTo(text)).toMatch(answer)
+})
