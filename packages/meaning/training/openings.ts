@@ -71,7 +71,7 @@ if (kept === undefined) {
   const telling = Object.entries(weights.clues)
     .filter(([, weight]) => Math.abs(weight) >= LEAST_WEIGHT)
     .map(([clue, weight]) => [clue, Number(weight.toFixed(2))])
-  const text = JSON.stringify({ ...weights, clues: Object.fromEntries(telling) })
+  const text = JSON.stringify({ ...weights, clues: Object.fromEntries(telling) }, null, 2)
   writeFileSync(new URL('../model/openings.json', import.meta.url), `${text}\n`)
 } else {
   const told = shareTold(talks.filter(isKept).flatMap(examplesIn), weights)

@@ -93,7 +93,10 @@ test.each([
 test('where answers follow at once, no clip begins or ends with a flash of another one', () => {
   let at = 0
   const words = INTERVIEW.flatMap(({ text, isOfAsker }) => {
-    const said = timedWordsOf(text, at + (isOfAsker ? 400 : 100)).map((word) => ({ ...word, isOfAsker }))
+    const said = timedWordsOf(text, at + (isOfAsker ? 400 : 100)).map((word) => ({
+      ...word,
+      isOfAsker,
+    }))
     at = said.at(-1)!.end
     return said
   })
