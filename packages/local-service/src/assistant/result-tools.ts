@@ -10,11 +10,11 @@ const isIn = <Table extends object>(
 ): subject is string & keyof Table => Object.hasOwn(table, subject)
 
 /** What a message is about beside its plan; who only names a clip wants it cut differently. */
-function subjectsOf(latest: Latest, isTooled: boolean): Subject[] {
+function subjectsOf(latest: Latest, isTooled: boolean, hasPlan: boolean): Subject[] {
   const { subjects, passages } = latest.said
   const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
-  // "Delete the second one and make another": it gives way by itself.
-  const isSaid = (each: Subject): boolean => each === 'delete' && latest.acts.includes('others')
+  // "Delete the second one and make another": a plan takes out by itself what is to go.
+  const isSaid = (each: Subject): boolean => each === 'delete' && hasPlan
   const told = subjects.filter((each) => isIn(each, REPLIES.tools) && !isSaid(each))
   // "Why did you choose the second one?"
   const isAsked = latest.acts.every((act) => ['ask', 'price', 'place', 'state'].includes(act))
@@ -43,7 +43,7 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   if (!latest || latest.isOfUnknown || wish.isArranged) return []
   const { said, spoken } = latest
   const isTooled = isOfTools(latest, isDone)
-  const own = subjectsOf(latest, isTooled)
+  const own = subjectsOf(latest, isTooled, wish.clips !== undefined)
   // "The prayer should be in there", of a finished whole video that lacks it
   const isMissed =
     isDone && wish.goal === 'EDIT' && said.passages.some(({ mark }) => mark === 'wanted')
