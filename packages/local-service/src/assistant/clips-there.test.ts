@@ -212,6 +212,20 @@ test.each([
   ],
   [['3 clips', 'start', 'delete “The sea”', 'get rid of the second'], [0]],
   [
+    ['6 clips', 'start', 'the last three: throw away, except the fifth'],
+    [0, 1, 2, 4],
+  ],
+  [
+    ['6 clips', 'start', 'the last three can go, except “The letter”'],
+    [0, 1, 2, 3],
+  ],
+  [['6 clips', 'start', 'delete all of them except the second'], [1]],
+  [['6 clips', 'start', 'get rid of all of them but keep the last one'], [5]],
+  [
+    ['6 clips', 'start', 'throw away the first two but not the second'],
+    [1, 2, 3, 4, 5],
+  ],
+  [
     ['3 clips', 'start', 'drop the first', 'drop the first', 'give me everything back'],
     [0, 1, 2],
   ],
@@ -246,6 +260,14 @@ test.each([
     expect.stringMatching(/costs nothing|Nothing is deleted/),
     { type: 'projects', projectIds, collectionId: null, clips: projectIds },
   ])
+})
+
+test.each([
+  ['6 clips', 'the last three: throw away, except the phone one'],
+  ['3 clips', 'throw the first away, and the second and the third can go'],
+])('of %s, “%s” takes none out before it is known which', (made, wish) => {
+  const { text, card } = converse([made, 'start', wish])
+  expect([text, card?.type]).toEqual([expect.stringMatching(/^Which ones/), 'choices'])
 })
 
 test('whoever wants clips back that are there loses none of them', () => {

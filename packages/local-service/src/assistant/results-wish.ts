@@ -46,7 +46,8 @@ const keepingOf = (there: Wish): Partial<Wish> => {
   return { made, results, sets, newest, makings, change }
 }
 
-const ofUnknown = (there: Wish, latest: Latest): Wish => ({
+/** Nobody can tell which clips a message means: it is asked, and all stay. */
+export const ofUnknown = (there: Wish, latest: Latest): Wish => ({
   ...there,
   latest: { ...latest, isByHand: true, isOfUnknown: true },
 })

@@ -1,6 +1,7 @@
 import { countNamed, isLength, type Reading, resultsNamed } from '../requests/index.ts'
 import { type ClipSet, formerAt, withBack } from './clip-set.ts'
 import { newestOf } from './later-message/present.ts'
+import { isKept } from './later-message/spoken-results.ts'
 import { calledBy, tellingIn, titledBy } from './named-clips.ts'
 import { type Facts, type Latest, type Spoken, wantsOthers, type Wish } from './wish.ts'
 
@@ -39,8 +40,17 @@ function earlierSetIn(text: string, set: ClipSet, earlier: ClipSet[]): ClipSet |
 
 type Clips = { set: ClipSet; sets: ClipSet[]; titles: string[]; earlier: ClipSet; newest: number[] }
 
-const namesIn = ({ passages }: Reading): string[] =>
-  passages.flatMap(({ mark, text }) => (mark === 'kept' ? [] : text))
+const namesIn = (said: Reading): string[] =>
+  said.passages.flatMap((each) => (isKept(said, each) ? [] : each.text))
+
+/** The clips that each name of one that is to stay means */
+const keptIn = (said: Reading, { set, titles }: Clips, facts: Facts): ClipSet[] =>
+  said.passages
+    .filter((each) => isKept(said, each))
+    .map(({ text }) => {
+      const places = resultsNamed(text, titles)
+      return places.length > 0 ? places.map((at) => set[at]!) : calledBy(text, set, facts)
+    })
 
 /** The earlier clips that somebody calls back, by what they are about or by the places that they had. */
 function backIn(said: Reading, { places }: Spoken, clips: Clips, facts: Facts): ClipSet {
@@ -62,6 +72,14 @@ function backIn(said: Reading, { places }: Spoken, clips: Clips, facts: Facts): 
 
 /** The clips of the set that somebody takes out of it; none where nobody can tell which. */
 function outIn(said: Reading, spoken: Spoken, clips: Clips, facts: Facts): ClipSet {
+  const kept = keptIn(said, clips, facts)
+  if (kept.some((ids) => ids.length === 0)) return []
+  const isOfRest = kept.length > 0 && namesIn(said).length === 0
+  const named = isOfRest ? clips.set : namedOut(said, spoken, clips, facts)
+  return named.filter((id) => !kept.flat().includes(id))
+}
+
+function namedOut(said: Reading, spoken: Spoken, clips: Clips, facts: Facts): ClipSet {
   const { set, newest } = clips
   const names = namesIn(said)
   if (names.length > 0 && names.every((words) => ANY.test(words))) return []

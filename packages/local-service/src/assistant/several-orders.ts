@@ -1,7 +1,7 @@
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
-import { arranged } from './results-wish.ts'
+import { arranged, ofUnknown } from './results-wish.ts'
 import { type Facts, wantsOthers, type Wish } from './wish.ts'
 
 /** What comes back into the set, or is taken out: nothing stands in its place but what comes next. */
@@ -91,6 +91,8 @@ export function wishOfOrders(
   const joined = plans.reduce((all, next) => joinedPlans(all, next, facts))
   const plan = withoutShown(joined, there)
   const { latest } = changedWish(there, text, facts)
+  // Nobody loses every clip by words that may have been misread.
+  if (plan.count === 0 && clipsThat(plan, 'kept').length === 0) return ofUnknown(there, latest!)
   const acts = [...new Set(read.flatMap((wish) => wish.latest!.acts))]
   const places = [...new Set(read.flatMap((wish) => wish.latest!.spoken.places))]
   return {

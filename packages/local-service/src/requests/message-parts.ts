@@ -6,9 +6,9 @@ import type { Reading } from './reading.ts'
 
 /** Who corrects himself orders only one of both: "not 3, I mean 2". */
 const CORRECTION = /\b(?:i mean|i meant|rather|sorry|oops)\b/i
-/** "Two more, the same size as the first", "one about the cat, instead of the last one" */
+/** "Two more, the same size as the first", "the last three can go, except the second" */
 const BELONGING =
-  /(?<!(?:['’]d|would|\bi) )\b(?:like|same|as)\b(?! (?:a|an)\b)|^\W*(?:instead of|in place of|rather than)\b/i
+  /(?<!(?:['’]d|would|\bi) )\b(?:like|same|as)\b(?! (?:a|an)\b)|^\W*(?:instead of|in place of|rather than|except|apart from|not)\b/i
 const REST = /\b(?:others?|rest)\b/i
 const ALL = /\b(?:all|every(?:thing|one)|both)\b/i
 /** "1 and 2 belong together, make one out of them" */

@@ -75,9 +75,26 @@ function inShapeOfPlace(said: Reading): Reading {
   return { ...said, looks: { ...said.looks, aspect: '9:16' } }
 }
 
+const EXCEPTION =
+  /\b(?:except(?:ing)?(?: for)?|apart from|but (?:not|keep|leave)|(?:all|every\w*) but)\s+([^.,;!?]+)/i
+
+/** "The last three can go, except the second": what is taken out of that order stays, however it is marked. */
+function withException(said: Reading): Reading {
+  const [words, text] = EXCEPTION.exec(said.text) ?? []
+  const isOut = said.acts.includes('tool') && said.subjects.includes('delete')
+  if (!words || !text || !isOut) return said
+  const end = said.text.indexOf(words) + words.length
+  const start = end - text.length
+  const others = said.passages.filter((each) => each.start < start || each.start >= end)
+  return {
+    ...said,
+    passages: [...others, { mark: 'kept', text, start, likelihood: 1, contrary: 0 }],
+  }
+}
+
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = withTitledClips(asOfQuestions(inShapeOfPlace(read), request), plan)
+  const said = withException(withTitledClips(asOfQuestions(inShapeOfPlace(read), request), plan))
   const isMade = plan.present.state === 'made'
   if (isMade && isInPlace(said)) return { ...said, acts: ['others'] }
   if (isMade && isCut(said)) return { ...said, acts: ['tool'], subjects: ['cut'] }

@@ -20,6 +20,10 @@ const ALL = /\b(?:all|every|both)\b/i
 const REST = /\b(?:others?|rest)\b/i
 const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
 
+/** "All of them except the first": a clip that is named to be left as it is. */
+export const isKept = ({ text }: Reading, { mark, start }: MarkedPassage): boolean =>
+  mark === 'kept' || EXCEPT.test(text.slice(0, start))
+
 /** Who has 3 clips and gets 2 more means one of these with "the second one", and with "the fourth" one of all. */
 function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): number[] {
   const { titles, newest, hasOwnPlaces, spokenOf } = clips
@@ -74,14 +78,15 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const names = passages.filter(({ mark }) => mark === 'results' || mark === 'kept')
   if (names.length === 0)
     return spokenOf.length > 0 && isOfSameClip(said) ? spokenAs(spokenOf) : NOBODY
-  // "All of them except the first"
-  const isKept = ({ mark, start }: MarkedPassage): boolean =>
-    mark === 'kept' || EXCEPT.test(text.slice(0, start))
-  const named = names.filter((each) => !isKept(each))
-  const kept = names.filter(isKept).flatMap((each) => placesNamed(each.text, clips))
-  const found = [...new Set(named.flatMap((each) => placesNamed(each.text, clips, kept)))]
+  const named = names.filter((each) => !isKept(said, each))
+  const kept = names
+    .filter((each) => isKept(said, each))
+    .flatMap((each) => placesNamed(each.text, clips))
+  const found = [...new Set(named.flatMap((each) => placesNamed(each.text, clips, kept)))].filter(
+    (at) => !kept.includes(at),
+  )
   // "Keep the first, make the others longer"
-  const isOfOthers = kept.length > 0 && found.length === 0
+  const isOfOthers = kept.length > 0 && named.length === 0
   const places = isOfOthers ? [...titles.keys()].filter((at) => !kept.includes(at)) : found
   const counted = named.reduce((sum, each) => sum + (countNamed(each.text) ?? 1), 0)
   const count = places.length || Math.min(titles.length, counted)
