@@ -29,10 +29,20 @@ const OF_MONEY: [RegExp, string][] = [
   [/\b(?:gone|lost|wasted?)\b/i, 'refund'],
 ]
 
+/** Beside an order, what was paid before is taken for the price of what is ordered. */
+const OF_PRICE: [RegExp, string][] = [
+  ...OF_MONEY,
+  [
+    /\b(?:(?:so|thus) far|(?:by|until|till|up to) now)\b|\bcredits?\b[^.?!]*\bleft\b|\b(?:did|have|has)\b[^.?!]*\b(?:cost|spent|paid)\b/i,
+    'paid',
+  ],
+]
+
 /** The networks tell a kind of question, and its words what exactly is asked: the first that fit. */
 const BY_WORDS: Record<string, [RegExp, string][]> = {
-  price: OF_MONEY,
-  again: OF_MONEY,
+  price: OF_PRICE,
+  again: OF_PRICE,
+  half: OF_PRICE,
   paid: [
     ...OF_MONEY,
     [/\bprices?\b|\bfor (?:the|each|every) (?:clips?|minutes?|seconds?)\b/i, 'price'],
@@ -94,10 +104,12 @@ function kindsIn(reading: Reading, isSure: boolean): string[] {
       : [BY_WORDS[kind]?.find(([words]) => words.test(text))?.[1] ?? kind]
   const told = subjects.flatMap(exactly)
   const sure = told.filter((kind) => kind !== 'able' && ANSWERED.has(kind))
-  if (isSure || sure.length > 0) return sure
+  if (sure.length > 0) return sure
   const rough = acts
     .flatMap((act) => (ROUGHLY[act] ? exactly(ROUGHLY[act]) : []))
     .filter((kind) => ANSWERED.has(kind))
+  // What its words tell is no guess.
+  if (isSure) return rough.filter((kind) => !Object.values(ROUGHLY).includes(kind))
   if (rough.length > 0 || !acts.includes('ask')) return rough
   const terms = wordsIn(text).length <= MOST_OF_TERM ? termsIn(text) : []
   return terms.length > 0 || !told.includes('able') ? terms : ['able']

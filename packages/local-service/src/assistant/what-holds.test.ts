@@ -20,3 +20,22 @@ test.each([
 ])('“%s” is answered from the clips that there are', (text, answer) => {
   expect(answerTo(text)).toMatch(answer)
 })
+
+test.each([
+  'make the barking one longer, like 25 sec, and how much did all this cost me so far?',
+  'make them longer, and how much did all this cost me so far?',
+  'one more, and what have I spent so far?',
+  'swap the second one, and what did the others cost me?',
+  'delete the first one, and how many credits do I have left?',
+])('“%s” is answered beside what is ordered', (text) => {
+  const { text: told, card } = converse([...MADE, text])
+  expect([told, card]).toEqual([
+    expect.stringMatching(/You have spent 30 credits/),
+    expect.anything(),
+  ])
+})
+
+test('the price of what is ordered is told once', () => {
+  const { text } = converse([...MADE, 'make the first one square. what do I pay for that?'])
+  expect(text.match(/\d+ credits/g)).toEqual(['10 credits'])
+})

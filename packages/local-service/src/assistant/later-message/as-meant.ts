@@ -1,4 +1,4 @@
-import { askedOf, isLength, isUprightThere, type Reading } from '../../requests/index.ts'
+import { type Act, askedOf, isLength, isUprightThere, type Reading } from '../../requests/index.ts'
 import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
@@ -92,16 +92,24 @@ function withException(said: Reading): Reading {
   }
 }
 
+const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
+
+/** "Make it 25 seconds, and how much was all this?": whatever else a message does, it asks the same. */
+const doing = (act: Act, { acts }: Reading): Act[] => [
+  act,
+  ...acts.filter((each) => QUESTIONS.has(each)),
+]
+
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
   const said = withException(withTitledClips(asOfQuestions(inShapeOfPlace(read), request), plan))
   const isMade = plan.present.state === 'made'
-  if (isMade && isInPlace(said)) return { ...said, acts: ['others'] }
-  if (isMade && isCut(said)) return { ...said, acts: ['tool'], subjects: ['cut'] }
+  if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
+  if (isMade && isCut(said)) return { ...said, acts: doing('tool', said), subjects: ['cut'] }
   if (!isMade && isLimited(said))
     return { ...said, acts: [...new Set([...said.acts, 'change' as const])] }
   if (isMade && said.acts.includes('tool') && isOfLength(said))
-    return { ...said, acts: ['change'], subjects: [] }
+    return { ...said, acts: doing('change', said), subjects: [] }
   const isFurther = isFurtherStory(said, plan, request) || isFurtherInLook(said, plan)
-  return isFurther ? { ...said, acts: ['more'] } : said
+  return isFurther ? { ...said, acts: doing('more', said) } : said
 }
