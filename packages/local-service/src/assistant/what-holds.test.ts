@@ -36,6 +36,6 @@ test.each([
 })
 
 test('the price of what is ordered is told once', () => {
-  const { text } = converse([...MADE, 'make the first one square. what do I pay for that?'])
+  const { text } = converse([...MADE, 'one more, please. what do I pay for that?'])
   expect(text.match(/\d+ credits/g)).toEqual(['10 credits'])
 })

@@ -33,7 +33,7 @@ export function BriefClips({
 }: BriefClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
   const clips = choosableClips(original, projects)
-  if (clips.length < 2) return null
+  if (clips.length === 0) return null
   return (
     <section aria-label={t('clips.title')} className="border-t border-outline px-5 py-4">
       <div className="mb-3 flex items-baseline gap-4 text-caption text-on-surface-muted">

@@ -1,4 +1,9 @@
-import type { AgentBrief, Aspect, Project } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  type Aspect,
+  choosableClipIds,
+  type Project,
+} from '../../../foundation/api/index.ts'
 
 type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 type Plan = Pick<AgentBrief, 'clips' | 'outputs' | 'format'>
@@ -9,12 +14,9 @@ const shapeOf = ({ width, height }: Project): Aspect => {
   return height > width ? '9:16' : '16:9'
 }
 
-/** The finished clips among which a plan changes or replaces some, as far as they are still there. */
-export function choosableClips({ clips = [] }: Pick<Plan, 'clips'>, projects: Projects): Project[] {
-  const there = clips.filter(({ projectId = '' }) => projects[projectId])
-  const isOfSome = there.some(({ becomes }) => becomes !== 'kept')
-  return isOfSome ? there.map(({ projectId }) => projects[projectId!]!) : []
-}
+/** The finished clips that the card of a plan lists to choose from. */
+export const choosableClips = (plan: Pick<Plan, 'clips'>, projects: Projects): Project[] =>
+  choosableClipIds(plan, (id) => projects[id] !== undefined).map((id) => projects[id]!)
 
 /** The shape that a clip gets by a plan, if it is another one than it has. */
 export function newShapeOf(
