@@ -1,39 +1,56 @@
+import { resultsNamed } from '../requests/index.ts'
+
 /** A chat's clips that belong together, in the order in which everybody counts them. */
 export type ClipSet = string[]
 
-/** The clip of a set that stands before one of another set, as far as both have any in common. */
-const neighbourIn = (set: ClipSet, before: ClipSet, id: string): string =>
-  before.slice(0, before.indexOf(id)).findLast((each) => set.includes(each)) ?? ''
+/** What came in the place of each clip that went: whatever else came since has nothing to do with it. */
+export type Successors = Record<string, string>
 
-/** What came instead of a clip that was in an earlier set, if it is still there. */
-function successorOf(id: string, sets: ClipSet[]): string | undefined {
-  const at = sets.findLastIndex((each) => each.includes(id))
-  const [before = [], after = []] = sets.slice(at)
-  const neighbour = neighbourIn(after, before, id)
-  const next = after[after.indexOf(neighbour) + before.indexOf(id) - before.indexOf(neighbour)]
-  if (next === undefined || before.includes(next)) return undefined
-  return sets.at(-1)!.includes(next) ? next : successorOf(next, sets)
+/** Clips that are there have no successors any more. */
+export function withSuccessors(known: Successors, there: ClipSet, added: Successors): Successors {
+  const left = Object.entries(known).filter(([id]) => !there.includes(id))
+  return { ...Object.fromEntries(left), ...added }
+}
+
+/** What stands in the place of a clip that went, if anything came for it and is still there. */
+export function successorIn(set: ClipSet, successors: Successors, id: string): string | undefined {
+  const next = successors[id]
+  return next === undefined || set.includes(next) ? next : successorIn(set, successors, next)
 }
 
 /**
- * With a clip where it was in one of the sets before, of which the last is the present one. Whatever has
- * come there instead goes, unless it is to stay.
+ * With a clip where it was in one of the sets before, of which the last is the present one. Only what came
+ * in its place goes for it, unless that is to stay.
  */
-export function withBack(sets: ClipSet[], id: string, isBeside: boolean): ClipSet {
+export function withBack(
+  sets: ClipSet[],
+  successors: Successors,
+  id: string,
+  isBeside: boolean,
+): ClipSet {
   const set = sets.at(-1)!
-  const successor = successorOf(id, sets)
+  if (set.includes(id)) return set
+  const successor = successorIn(set, successors, id)
   if (successor && !isBeside) return set.map((each) => (each === successor ? id : each))
   if (successor) return set.toSpliced(set.indexOf(successor), 0, id)
   const before = sets.findLast((each) => each.includes(id)) ?? []
   const places = before
     .slice(0, before.indexOf(id))
-    .map((each) => set.indexOf(set.includes(each) ? each : (successorOf(each, sets) ?? '')))
+    .map((each) =>
+      set.indexOf(set.includes(each) ? each : (successorIn(set, successors, each) ?? '')),
+    )
   return set.toSpliced((places.findLast((place) => place >= 0) ?? -1) + 1, 0, id)
 }
 
-/** The clip that stood at a place before another one did. */
-export const formerAt = (sets: ClipSet[], place: number): ClipSet =>
-  sets
-    .flatMap((each) => each[place] ?? [])
-    .filter((id) => !sets.at(-1)!.includes(id))
-    .slice(-1)
+/** The clips that are no longer there, by the places that they had, or else among those that went last. */
+export function formerNamed(sets: ClipSet[], words: string): ClipSet {
+  const set = sets.at(-1)!
+  const gone = sets.map((each) => each.filter((id) => !set.includes(id)))
+  const namedIn = (ids: ClipSet): ClipSet =>
+    resultsNamed(words, Array(ids.length).fill('')).map((at) => ids[at]!)
+  return (
+    [...sets.toReversed(), ...gone.toReversed()]
+      .map((each) => namedIn(each).filter((id) => !set.includes(id)))
+      .find((ids) => ids.length > 0) ?? []
+  )
+}

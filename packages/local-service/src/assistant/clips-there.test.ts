@@ -210,6 +210,43 @@ test.each([
     ['4 clips', 'start', 'drop the second', 'sorry, put it back'],
     [0, 1, 2, 3],
   ],
+  [
+    [
+      '3 clips',
+      'start',
+      'number 2 square instead, and one more',
+      'start',
+      'undo that square thing',
+    ],
+    [0, 1, 2, 4],
+  ],
+  [
+    ['3 clips', 'start', 'kick the first out, and 2 new ones', 'start', 'restore the first one'],
+    [0, 3, 1, 2, 4],
+  ],
+  [
+    ['3 clips', 'start', 'drop the first', '2 more', 'start', 'bring back the first one'],
+    [0, 1, 2, 3, 4],
+  ],
+  [
+    [
+      ...REPLACED,
+      'replace the second one',
+      'start',
+      'one more',
+      'start',
+      'bring the long way back',
+    ],
+    [0, 1, 2, 5],
+  ],
+  [
+    ['4 clips', 'start', 'drop the last two', 'hm, bring back the last one'],
+    [0, 1, 3],
+  ],
+  [
+    ['4 clips', 'start', 'drop the last two', 'bring back the third one'],
+    [0, 1, 2],
+  ],
   [['3 clips', 'start', 'delete “The sea”', 'get rid of the second'], [0]],
   [
     ['6 clips', 'start', 'the last three: throw away, except the fifth'],

@@ -2,8 +2,15 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { isLength } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
-import type { ClipSet } from './clip-set.ts'
-import { areAlike, changesClips, clipsAfter, madeAfter, plannedClipsOf } from './clips-there.ts'
+import { type ClipSet, successorIn, withSuccessors } from './clip-set.ts'
+import {
+  areAlike,
+  changesClips,
+  clipsAfter,
+  madeAfter,
+  plannedClipsOf,
+  successorsAfter,
+} from './clips-there.ts'
 import type { MessagePart } from './conversation-shelf.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import {
@@ -42,8 +49,8 @@ function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): 
 }
 
 const keepingOf = (there: Wish): Partial<Wish> => {
-  const { made, results, sets, newest, makings, change } = there
-  return { made, results, sets, newest, makings, change }
+  const { made, results, sets, successors, newest, makings, change } = there
+  return { made, results, sets, successors, newest, makings, change }
 }
 
 /** Nobody can tell which clips a message means: it is asked, and all stay. */
@@ -71,9 +78,13 @@ const isOfLook = ({ said: { looks } }: Latest): boolean =>
 
 /** With its clips put together anew: what is said from now on is said of these. */
 export function arranged(there: Wish, set: ClipSet, facts: Facts): Wish {
-  const { made = [], makings = {}, sets = [], newest = [] } = there
+  const { made = [], makings = {}, sets = [], successors = {}, newest = [] } = there
   const results = facts.resultsOf(set)
   const back = set.filter((id) => !made.includes(id))
+  const swapped = back.flatMap((id) => {
+    const gone = successorIn(made, successors, id)
+    return gone && !set.includes(gone) ? [[gone, id]] : []
+  })
   return {
     ...there,
     ...(back.length === set.length && makings[set[0]!]),
@@ -81,6 +92,7 @@ export function arranged(there: Wish, set: ClipSet, facts: Facts): Wish {
     made: set,
     results,
     sets: [...sets, made],
+    successors: withSuccessors(successors, set, Object.fromEntries(swapped)),
     newest: back.length > 0 ? back : newest.filter((id) => set.includes(id)),
     change: undefined,
     spokenOf: undefined,
@@ -227,6 +239,7 @@ function wishAfterRun(
     made,
     results: facts.resultsOf(made),
     sets: [...(wish.sets ?? []), ...(before?.made ? [before.made] : [])],
+    successors: withSuccessors(wish.successors ?? {}, made, successorsAfter(wish, projectIds)),
     // Several that took the place of others are part of one list with those that stayed.
     newest: isReplacing(wish) && projectIds.length > 1 ? made : projectIds,
     makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },

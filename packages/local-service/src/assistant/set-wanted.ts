@@ -1,5 +1,5 @@
 import { countNamed, isLength, type Reading, resultsNamed } from '../requests/index.ts'
-import { type ClipSet, formerAt, withBack } from './clip-set.ts'
+import { type ClipSet, formerNamed, withBack } from './clip-set.ts'
 import { newestOf } from './later-message/present.ts'
 import { isKept } from './later-message/spoken-results.ts'
 import { calledBy, tellingIn, titledBy } from './named-clips.ts'
@@ -22,12 +22,15 @@ const OLD = /\b(?:old|older|earlier|previous)\b/i
 /** What a tool does to a whole clip, and not to something in it */
 const WHOLE = new Set(['delete', 'cut', 'sequence', 'join'])
 
+const countIn = (text: string): number | undefined =>
+  countNamed(text.replaceAll(/\bones?\b/gi, ''), NaN)
+
 /** "Back to the three I had at the start"; who only wants clips back loses none by it. */
 function earlierSetIn(text: string, set: ClipSet, earlier: ClipSet[]): ClipSet | undefined {
   const sets = UNDO.test(text)
     ? earlier
     : earlier.filter((each) => each.some((id) => !set.includes(id)))
-  const count = countNamed(text.replaceAll(/\bones?\b/gi, ''), NaN)
+  const count = countIn(text)
   const most = Math.max(...sets.map(({ length }) => length))
   const isMeant = ({ length }: ClipSet): boolean =>
     count === undefined
@@ -53,7 +56,7 @@ const keptIn = (said: Reading, { set, titles }: Clips, facts: Facts): ClipSet[] 
     })
 
 /** The earlier clips that somebody calls back, by what they are about or by the places that they had. */
-function backIn(said: Reading, { places }: Spoken, clips: Clips, facts: Facts): ClipSet {
+function backIn(said: Reading, clips: Clips, facts: Facts): ClipSet {
   const { set, sets, earlier } = clips
   const names = namesIn(said)
   const isBack = said.subjects.includes('back') || BACK.test(said.text)
@@ -66,8 +69,7 @@ function backIn(said: Reading, { places }: Spoken, clips: Clips, facts: Facts): 
   // What nobody finds by its name has had no place.
   if (titled.length > 0 || names.some((words) => tellingIn(words).length > 0)) return titled
   const [unmarked = ''] = names.length === 0 ? (PLACED.exec(said.text) ?? []) : []
-  const had = unmarked ? resultsNamed(unmarked, Array(set.length).fill('')) : places
-  return names.length > 0 || unmarked ? had.flatMap((place) => formerAt(sets, place)) : []
+  return [...names, unmarked].flatMap((words) => (ALL.test(words) ? [] : formerNamed(sets, words)))
 }
 
 /** The clips of the set that somebody takes out of it; none where nobody can tell which. */
@@ -114,7 +116,12 @@ export function setWanted(
   const earlierSets = (there.sets ?? []).map((each) => facts.resultsOf(each).projectIds)
   const earlier = Object.keys(there.makings ?? {}).filter((id) => !set.includes(id))
   const clips = { set, sets: [...earlierSets, set], titles, earlier, newest: newestOf(there) }
-  const back = backIn(said, spoken, clips, facts)
+  const back = backIn(said, clips, facts)
+  const withThose = (ids: ClipSet, isBeside: boolean): ClipSet =>
+    ids.reduceRight(
+      (next, id) => withBack([...earlierSets, next], there.successors ?? {}, id, isBeside),
+      set,
+    )
   if (back.length > 0) {
     const out = passages.flatMap(({ mark, text: words }) =>
       (isOut || mark === 'unwanted') && calledBy(words, back, facts).length === 0
@@ -122,12 +129,17 @@ export function setWanted(
         : [],
     )
     const isBeside = out.length > 0 || AS_WELL.test(text)
-    return back
-      .reduce<ClipSet>((next, id) => withBack([...earlierSets, next], id, isBeside), set)
-      .filter((id) => !out.includes(id))
+    return withThose(back, isBeside).filter((id) => !out.includes(id))
   }
   if (wantsOthers(said)) return undefined
-  if (subjects.includes('back')) return earlierSetIn(text, set, earlierSets)
+  if (subjects.includes('back')) {
+    const meant = earlierSetIn(text, set, earlierSets)
+    const missing = meant?.filter((id) => !set.includes(id)) ?? []
+    // "Back to the three I had" wants no others; whoever undoes a change keeps what came besides.
+    return missing.length === 0 || countIn(text) === meant!.length
+      ? meant
+      : withThose(missing, false)
+  }
   // A single one, or all of them, are thrown away by hand.
   if (!isOut || set.length === 1) return undefined
   const out = outIn(said, spoken, clips, facts)
