@@ -307,6 +307,24 @@ test.each([
   expect([text, card?.type]).toEqual([expect.stringMatching(/^Which ones/), 'choices'])
 })
 
+test.each(['All of them in 4:5 instead, please.', 'the second one in 4:5 instead'])(
+  '“%s” can not be made, and replaces no clip',
+  (wish) => {
+    const { text, brief } = converse(['3 clips', 'start', wish])
+    expect([text, brief]).toEqual([expect.stringContaining('beyond me'), undefined])
+  },
+)
+
+test.each([
+  ['The last two, but as squares, and leave the tall ones where they are', [1, 2]],
+  ['a wide version of the second one, and throw the first one away', [1]],
+  ['make the second one wide and leave the first', []],
+])('“%s” makes a further one beside the clips %j', (wish, beside) => {
+  const { brief } = converse(['3 clips', 'start', wish])
+  const kept = brief!.clips!.filter(({ isBeside }) => isBeside)
+  expect(kept.map(({ projectId }) => projectId)).toEqual(beside.map((at) => `result-${at}`))
+})
+
 test('whoever wants clips back that are there loses none of them', () => {
   const made = ['4 clips', 'start', 'drop the last two', 'give me those two back']
   const { card } = converse([...made, 'give me those two back'])

@@ -1,4 +1,11 @@
-import { type Act, askedOf, isLength, isUprightThere, type Reading } from '../../requests/index.ts'
+import {
+  type Act,
+  askedOf,
+  isLength,
+  isMood,
+  isUprightThere,
+  type Reading,
+} from '../../requests/index.ts'
 import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
@@ -75,6 +82,16 @@ function inShapeOfPlace(said: Reading): Reading {
   return { ...said, looks: { ...said.looks, aspect: '9:16' } }
 }
 
+const OTHERS =
+  /\b(?:others?|another|different|new|fresh|else|replace\w*|swap\w*|exchange\w*|redo|like)\b/i
+
+/** "All of them in 4:5 instead" wants the same clips in a way that none can have, and no other ones. */
+const isOnlyBeyond = ({ text, acts, passages }: Reading): boolean =>
+  acts.includes('others') &&
+  !OTHERS.test(text) &&
+  passages.some(({ mark }) => mark === 'other') &&
+  passages.every((each) => each.mark === 'results' || (each.mark === 'other' && !isMood(each.text)))
+
 const EXCEPTION =
   /\b(?:except(?:ing)?(?: for)?|apart from|but (?:not|keep|leave)|(?:all|every\w*) but)\s+([^.,;!?]+)/i
 
@@ -105,6 +122,7 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
   const said = withException(withTitledClips(asOfQuestions(inShapeOfPlace(read), request), plan))
   const isMade = plan.present.state === 'made'
   if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
+  if (isMade && isOnlyBeyond(said)) return { ...said, acts: ['change'] }
   if (isMade && isCut(said)) return { ...said, acts: doing('tool', said), subjects: ['cut'] }
   if (!isMade && isLimited(said))
     return { ...said, acts: [...new Set([...said.acts, 'change' as const])] }
