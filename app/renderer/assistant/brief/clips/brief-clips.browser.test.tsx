@@ -48,6 +48,8 @@ test('finished clips are taken into a plan and out of it, by the keyboard, too, 
   await userEvent.tab({ shift: true })
   await userEvent.keyboard(' ')
   await expect.element(clip(/soup Stays/)).toHaveAttribute('aria-pressed', 'false')
-  await expect.element(clip(/bread Square/)).toHaveAttribute('aria-disabled', 'true')
+  await expect
+    .element(clip(/bread Square: the last one left/))
+    .toHaveAttribute('aria-disabled', 'true')
   await expect.element(page.getByText('10 credits')).toBeVisible()
 })

@@ -54,15 +54,14 @@ export function BriefClips({
           const clip = brief.clips!.find((each) => each.projectId === projectId)!
           const shape = newShapeOf(clip, brief, projects)
           const next = withClipToggled(brief, projectId, original, projects)
+          const end = shape
+            ? t(`format_short.${FORMAT_NAMES[shape]}`)
+            : clip.becomes !== 'new' && t(`clips.${clip.becomes}`)
           return (
             <li key={projectId} className="min-w-0">
               <ClipChoice
                 project={project}
-                end={
-                  shape
-                    ? t(`format_short.${FORMAT_NAMES[shape]}`)
-                    : clip.becomes !== 'new' && t(`clips.${clip.becomes}`)
-                }
+                end={next ? end : t('clips.last', { end })}
                 isPicked={clip.becomes !== 'kept'}
                 onToggle={next && (() => onChange(next))}
               />
