@@ -68,7 +68,8 @@ export function createDocumentOperations({
       const known = media.find(({ source }) => isSameSource(source, reference.source))
       if (known) {
         // Whoever adds a medium again may have found its lost file.
-        if (!editor.getMedia().has(known.id)) await editor.reopenMedia()
+        const isLost = editor.getMissingMedia().some(({ assetId }) => assetId === known.id)
+        if (isLost) await editor.reopenMedia()
         return known.id
       }
       await editor.importMedia(reference)
