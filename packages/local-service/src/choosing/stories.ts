@@ -17,7 +17,7 @@ const LONGEST_ANSWER = 10
 const FEWEST_ASKED = 4
 const LONGEST_GOODBYE = 2
 /** Most stories are about as long, some far longer or shorter. */
-const USUAL_STORY_MS = 25_000
+const USUAL_STORY_MS = 20_000
 const COST_OF_LENGTH = 1.5
 const MOST_OF_LENGTH = 3
 const WORTH_OF_STORY = 0.5
