@@ -16,7 +16,7 @@ const MOST_SENTENCES = 100
 const WORTH_OF_ONE = 100_000
 const WORTH_OF_TOPIC = 200
 /** In the first sentence, viewers know at once that they are right. */
-const WORTH_OF_TOPIC_AT_ONCE = 20
+const WORTH_OF_TOPIC_AT_ONCE = 60
 const WORTH_OF_APPEAL = 6
 const WORTH_OF_LENGTH = 60
 const MOST_OFF_LENGTH = 5
