@@ -39,11 +39,13 @@ const isTopical = ({ topical }: Sentence): boolean => topical.length > 0
 
 export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - passage[0]!.startMs
 
-/** A clip tells one story, from its beginning to its end. */
+/** A clip tells one story, from its beginning to its end; a film's goodbye belongs to no topic. */
 function worthOfStory(passage: Passage): number {
   const further = passage.slice(1).reduce((sum, { opening }) => sum + opening, 0)
+  const ending = passage.at(-1)!
+  const isGoodbye = ending.isLast && !isTopical(ending) && passage.some(isTopical)
   return (
-    WORTH_OF_EDGE * (passage[0]!.opening + passage.at(-1)!.closing) -
+    WORTH_OF_EDGE * (passage[0]!.opening + (isGoodbye ? 0 : ending.closing)) -
     COST_OF_FURTHER_STORY * Math.min(MOST_FURTHER_STORIES, further)
   )
 }
