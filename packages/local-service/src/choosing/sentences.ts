@@ -6,12 +6,9 @@ import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import { plain } from './clause-words.ts'
 import { leansOnEarlier } from './leaning.ts'
-import { openingsIn } from './stories.ts'
+import { openingsIn, type Told } from './stories.ts'
 
-export type Sentence = {
-  text: string
-  startMs: number
-  endMs: number
+export type Sentence = Told & {
   appeal: number
   /** What it holds of the topic that was asked for. */
   topical: string[]
@@ -21,10 +18,6 @@ export type Sentence = {
   opening: number
   closing: number
   isLast: boolean
-  /** Said by the one who asks, where two voices can be told apart. */
-  isOfAsker: boolean
-  /** It begins an answer of which the question is cut out. */
-  isAnswer: boolean
   /** It says little without what came before it, and that may be cut out. */
   isLeaning: boolean
   /** How unsurely each word was heard: the logarithm of its sureness, negated. */

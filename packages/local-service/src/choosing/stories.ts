@@ -1,9 +1,15 @@
 import { openingsOf } from '@kavrix/meaning'
 
-import type { Sentence } from './sentences.ts'
-
 /** As much of a sentence as tells where stories begin. */
-type Told = Pick<Sentence, 'text' | 'startMs' | 'endMs' | 'isOfAsker' | 'isAnswer'>
+export type Told = {
+  text: string
+  startMs: number
+  endMs: number
+  /** Said by the one who asks, where two voices can be told apart. */
+  isOfAsker: boolean
+  /** It begins an answer of which the question is cut out. */
+  isAnswer: boolean
+}
 
 /** How much a pause tells that is longer than the teller's usual one, and how much at most. */
 const WORTH_OF_PAUSE = 3
