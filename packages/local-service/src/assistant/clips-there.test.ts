@@ -112,6 +112,10 @@ test.each([
   ['replace the second one', '1 new clip of the strongest moments, in place of “The long way”'],
   ['others', '3 new clips of the strongest moments, in place of all 3 clips'],
   ['one more', '1 more clip of the strongest moments'],
+  [
+    'rather the brown cheese than the sea',
+    '1 new clip about the brown cheese, in place of “The sea”',
+  ],
 ])('after “%s” it is told once what comes and what goes: %s', (wish, told) => {
   const { plan, text } = converse(['3 clips', 'start', wish])
   expect(plan).toBe(told)
@@ -248,6 +252,10 @@ test.each([
     [0, 1, 2],
   ],
   [['3 clips', 'start', 'delete “The sea”', 'get rid of the second'], [0]],
+  [
+    ['4 clips', 'start', 'the letter has to go, legal says'],
+    [0, 1, 2],
+  ],
   [
     ['6 clips', 'start', 'the last three: throw away, except the fifth'],
     [0, 1, 2, 4],

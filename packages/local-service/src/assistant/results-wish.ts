@@ -1,6 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { isLength } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { type ClipSet, successorIn, withSuccessors } from './clip-set.ts'
 import {
@@ -20,7 +19,6 @@ import {
   withoutClips,
 } from './later-message/clips-meant.ts'
 import { isOfQuestions } from './later-message/questions-there.ts'
-import { calledBy, tellingIn } from './named-clips.ts'
 import { setWanted } from './set-wanted.ts'
 import {
   changesPlan,
@@ -108,25 +106,6 @@ function wantsMore({ said: { looks } }: Latest, { results }: Wish): boolean {
   )
 }
 
-/** "The funny one", but not "that one" */
-const CALLED = /\b(?:the|that) (?:[\p{L}'’-]+ ){1,3}one\b/iu
-
-/** The clip that somebody calls by something, though nothing marks it; none where nobody can tell which. */
-function calledIn({ results }: Wish, { said, spoken }: Latest, facts: Facts): string[] | undefined {
-  const [name = ''] = CALLED.exec(said.text) ?? []
-  const isMarked = said.passages.some(({ mark }) => !isLength({ mark, text: '' }))
-  const isOfOne = results!.projectIds.length > 1 && !spoken.isOfSome && !isMarked
-  if (
-    !isOfOne ||
-    wantsOthers(said) ||
-    said.subjects.includes('back') ||
-    tellingIn(name).length === 0
-  )
-    return undefined
-  const called = calledBy(name, results!.projectIds, facts)
-  return called.length === 1 ? called : []
-}
-
 /**
  * What somebody wants of results that are there: those that they mean are changed, as they were
  * asked for, and no others. `read` is what their message does to all.
@@ -150,9 +129,7 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
     const from = onlyThose(there, clipsThat(again, 'changed'), latest, facts)
     return { ...again, isDone: true, before: there, from, open: 'changed' }
   }
-  const called = calledIn(there, latest, facts)
-  if (called?.length === 0) return ofUnknown(there, latest)
-  const ids = called ?? idsMeant(there, latest)
+  const ids = idsMeant(there, latest)
   // What is changed by hand is kept, and cut by hand again.
   if (isStillOfThose(latest) && !isOfLook(latest) && !wantsOthers(latest)) return next
   if (!ids && !latest.acts.includes('others')) return ofUnknown(there, latest)

@@ -3,7 +3,7 @@ import { type ClipSet, formerNamed, withBack } from './clip-set.ts'
 import { newestOf } from './later-message/present.ts'
 import { isKept } from './later-message/spoken-results.ts'
 import { calledBy, tellingIn, titledBy } from './named-clips.ts'
-import { type Facts, type Latest, type Spoken, wantsOthers, type Wish } from './wish.ts'
+import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 /** "Bring the wedding back", "can I have the first clip again", but not "the back row" */
 const BACK =
@@ -16,9 +16,6 @@ const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|befo
 const AT_FIRST = /\b(?:first|start|beginning|originals?|originally|initial(?:ly)?)\b/i
 /** "The very first clip", where nothing marks it */
 const PLACED = /\b(?:first|second|third|fourth|fifth|last) (?:one|clip)\b/i
-/** "Get rid of one" may mean any. */
-const ANY = /^one(?: of (?:them|these|those))?$/i
-const OLD = /\b(?:old|older|earlier|previous)\b/i
 /** What a tool does to a whole clip, and not to something in it */
 const WHOLE = new Set(['delete', 'cut', 'sequence', 'join'])
 
@@ -46,15 +43,6 @@ type Clips = { set: ClipSet; sets: ClipSet[]; titles: string[]; earlier: ClipSet
 const namesIn = (said: Reading): string[] =>
   said.passages.flatMap((each) => (isKept(said, each) ? [] : each.text))
 
-/** The clips that each name of one that is to stay means */
-const keptIn = (said: Reading, { set, titles }: Clips, facts: Facts): ClipSet[] =>
-  said.passages
-    .filter((each) => isKept(said, each))
-    .map(({ text }) => {
-      const places = resultsNamed(text, titles)
-      return places.length > 0 ? places.map((at) => set[at]!) : calledBy(text, set, facts)
-    })
-
 /** The earlier clips that somebody calls back, by what they are about or by the places that they had. */
 function backIn(said: Reading, clips: Clips, facts: Facts): ClipSet {
   const { set, sets, earlier } = clips
@@ -70,31 +58,6 @@ function backIn(said: Reading, clips: Clips, facts: Facts): ClipSet {
   if (titled.length > 0 || names.some((words) => tellingIn(words).length > 0)) return titled
   const [unmarked = ''] = names.length === 0 ? (PLACED.exec(said.text) ?? []) : []
   return [...names, unmarked].flatMap((words) => (ALL.test(words) ? [] : formerNamed(sets, words)))
-}
-
-/** The clips of the set that somebody takes out of it; none where nobody can tell which. */
-function outIn(said: Reading, spoken: Spoken, clips: Clips, facts: Facts): ClipSet {
-  const kept = keptIn(said, clips, facts)
-  if (kept.some((ids) => ids.length === 0)) return []
-  const isOfRest = kept.length > 0 && namesIn(said).length === 0
-  const named = isOfRest ? clips.set : namedOut(said, spoken, clips, facts)
-  return named.filter((id) => !kept.flat().includes(id))
-}
-
-function namedOut(said: Reading, spoken: Spoken, clips: Clips, facts: Facts): ClipSet {
-  const { set, newest } = clips
-  const names = namesIn(said)
-  if (names.length > 0 && names.every((words) => ANY.test(words))) return []
-  const isOfOld = newest.length > 0 && names.some((words) => OLD.test(words))
-  if (isOfOld) return set.filter((_, at) => !newest.includes(at))
-  const places = spoken.isOfSome ? spoken.places.slice(-spoken.count) : []
-  if (places.length > 0) return places.map((at) => set[at]!)
-  const called =
-    names.length > 0
-      ? names.flatMap((words) => calledBy(words, set, facts))
-      : titledBy(said.text, set, facts)
-  if (called.length > 0) return called.length <= Math.max(1, names.length) ? called : []
-  return names.length > 0 ? [] : newest.map((at) => set[at]!)
 }
 
 /**
@@ -142,7 +105,9 @@ export function setWanted(
   }
   // A single one, or all of them, are thrown away by hand.
   if (!isOut || set.length === 1) return undefined
-  const out = outIn(said, spoken, clips, facts)
+  const out = (spoken.isOfSome ? spoken.places.slice(-spoken.count) : clips.newest).map(
+    (at) => set[at]!,
+  )
   if (out.length === 0) return ALL.test(text) ? undefined : 'unknown'
   return out.length < set.length ? set.filter((id) => !out.includes(id)) : undefined
 }

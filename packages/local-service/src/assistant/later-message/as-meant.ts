@@ -10,7 +10,7 @@ import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
-import { withTitledClips } from './titled-clips.ts'
+import { withNamedClips } from './titled-clips.ts'
 
 /** "A square one of each", "turn it into a wide clip", "bigger captions on all of them" */
 const THOSE = /\b(?:it|them|they|these|those|all|both|each|every)\b/i
@@ -119,7 +119,7 @@ const doing = (act: Act, { acts }: Reading): Act[] => [
 
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = withException(withTitledClips(asOfQuestions(inShapeOfPlace(read), request), plan))
+  const said = withException(withNamedClips(asOfQuestions(inShapeOfPlace(read), request), plan))
   const isMade = plan.present.state === 'made'
   if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
   if (isMade && isOnlyBeyond(said)) return { ...said, acts: ['change'] }

@@ -1,5 +1,6 @@
 import { USUAL_LENGTHS, usualClipMsOf } from '../../choosing/index.ts'
 import { askedOf, planPiecesOf, type Present } from '../../requests/index.ts'
+import { calledBy } from '../named-clips.ts'
 import { type Facts, formOf, type Wish } from '../wish.ts'
 
 /** What there is when a later message is written, with the length that it may speak of. */
@@ -7,14 +8,14 @@ export type PresentPlan = {
   present: Present
   lengthMs: number
   titles: string[]
+  /** The places of the clips that some words call by their titles, or else by what is said in them */
+  called: (words: string) => number[]
   /** How many were asked for: there may be fewer. */
   ordered: number
   /** The places of those that came last, where others were there before. */
   newest: number[]
   /** The places of those that the last message was about */
   spokenOf: number[]
-  /** They came beside the others, and have places of their own. */
-  hasOwnPlaces: boolean
 }
 
 function usualMsOf({ form, count = 1 }: Present, videoMs: number): number {
@@ -33,9 +34,9 @@ export function newestOf({ isDone, results, newest = [] }: Wish): number[] {
 /** Nobody has told how many clips there are to be. */
 const SEVERAL = 2
 
-export function presentOf(wish: Wish, { videoMs }: Facts): PresentPlan {
+export function presentOf(wish: Wish, facts: Facts): PresentPlan {
   const isMade = wish.isDone === true
-  const { titles: made = [], lengthMs: madeMs } = (isMade && wish.results) || {}
+  const { projectIds = [], titles: made = [], lengthMs: madeMs } = (isMade && wish.results) || {}
   const form = formOf(wish)
   const count = form === 'clips' ? made.length || wish.count : 1
   const titles = made.length > 0 ? made : Array.from({ length: count ?? SEVERAL }, () => '')
@@ -47,11 +48,11 @@ export function presentOf(wish: Wish, { videoMs }: Facts): PresentPlan {
       seconds: knownMs && Math.round(knownMs / 1_000),
       about: planPiecesOf(wish.request, form === 'edit').map((piece) => piece.told),
     },
-    lengthMs: knownMs ?? usualMsOf(told, videoMs),
+    lengthMs: knownMs ?? usualMsOf(told, facts.videoMs),
     titles,
+    called: (words) => calledBy(words, projectIds, facts).map((id) => projectIds.indexOf(id)),
     ordered: wish.count ?? 1,
     newest: newestOf(wish),
     spokenOf: wish.spokenOf ?? [],
-    hasOwnPlaces: wish.change === undefined,
   }
 }

@@ -12,11 +12,13 @@ import type { PresentPlan } from './present.ts'
 /** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
 const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identical|alike)\b/i
 const NEWEST = /\b(?:newest|latest|most recent|new)\b/i
+const OLD = /\b(?:old|older|earlier|previous)\b/i
 /** "The last one makes no sense. Bin that one" */
 const THAT = /^(?:it|(?:that|this)(?: one| clip)?)$/i
+/** "Get rid of one" may mean any. */
+const ANY = /^one(?: of (?:them|these|those))?$/i
 /** "The first of the new ones" */
 const OF_NEWEST = /\b(?:of|from|among) (?:the|these|those) new\w*(?: (?:ones|clips|\w+))?/i
-const ALL = /\b(?:all|every|both)\b/i
 const REST = /\b(?:others?|rest)\b/i
 const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
 
@@ -24,9 +26,10 @@ const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/
 export const isKept = ({ text }: Reading, { mark, start }: MarkedPassage): boolean =>
   mark === 'kept' || EXCEPT.test(text.slice(0, start))
 
-/** Who has 3 clips and gets 2 more means one of these with "the second one", and with "the fourth" one of all. */
+/** The clips that some words mean, by the numbers that they have, or by what they are called; none where nobody can tell. */
 function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): number[] {
-  const { titles, newest, hasOwnPlaces, spokenOf } = clips
+  const { titles, newest, spokenOf, called } = clips
+  if (ANY.test(words)) return []
   if (THAT.test(words) && spokenOf.length > 0) return spokenOf
   // Of those that were made together, the last one was added last.
   if (NEWEST.test(words)) {
@@ -34,6 +37,8 @@ function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): nu
     if (named.length > 0 && OF_NEWEST.test(words)) return named.map((at) => newest[at]!)
     return newest.length > 0 && isOfSeveral(words) ? newest : [titles.length - 1]
   }
+  if (OLD.test(words) && newest.length > 0)
+    return [...titles.keys()].filter((at) => !newest.includes(at))
   const beside = [kept, spokenOf, newest].find(({ length }) => length > 0)
   if (REST.test(words)) {
     // "The other two" of three that came last
@@ -41,13 +46,9 @@ function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): nu
     const isOfNewest = left.length < newest.length && numbersIn(words).includes(left.length)
     return isOfNewest ? left : resultsNamed(words, titles, beside)
   }
-  const among = resultsNamed(words, Array(newest.length).fill(''))
-  // "The first two" of two that came last would be all of these.
-  const isAmong =
-    hasOwnPlaces && among.length < newest.length && among.length === placesIn(words).length
-  return isAmong && among.length > 0 && !ALL.test(words)
-    ? among.map((at) => newest[at]!)
-    : resultsNamed(words, titles)
+  const named = resultsNamed(words, titles)
+  const found = named.length > 0 ? named : called(words)
+  return named.length > 0 || found.length === 1 ? found : []
 }
 
 /** "The new ones", but not "the newest" */
@@ -66,37 +67,38 @@ function isOfSameClip({ text, acts, subjects, looks, passages }: Reading): boole
 
 /** The clips that a message speaks of; "it" are still those that the last one was about. */
 export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
-  const { titles, spokenOf } = clips
+  const { titles, spokenOf, present } = clips
   const { text, passages } = said
+  const all = [...titles.keys()]
   const spokenAs = (places: number[], count = places.length): Spoken =>
     places.length < titles.length ? { isOfSome: true, places, count } : { ...NOBODY, count }
   if (titles.length <= 1) return NOBODY
   // "One of them in square": whichever it is, it is no other.
   const some = passages.find(({ mark }) => mark === 'some')
   if (some && (said.looks.aspect ?? said.looks.length))
-    return spokenAs([...titles.keys()].slice(0, countNamed(some.text, titles.length) ?? 1))
+    return spokenAs(all.slice(0, countNamed(some.text, titles.length) ?? 1))
   const names = passages.filter(({ mark }) => mark === 'results' || mark === 'kept')
   if (names.length === 0)
     return spokenOf.length > 0 && isOfSameClip(said) ? spokenAs(spokenOf) : NOBODY
   const named = names.filter((each) => !isKept(said, each))
-  const kept = names
-    .filter((each) => isKept(said, each))
-    .flatMap((each) => placesNamed(each.text, clips))
-  const found = [...new Set(named.flatMap((each) => placesNamed(each.text, clips, kept)))].filter(
-    (at) => !kept.includes(at),
-  )
-  // "Keep the first, make the others longer"
-  const isOfOthers = kept.length > 0 && named.length === 0
-  const places = isOfOthers ? [...titles.keys()].filter((at) => !kept.includes(at)) : found
+  // "Swap the second, and leave the rest": whatever is not named stays anyway.
+  const staying = names.filter((each) => isKept(said, each) && !REST.test(each.text))
+  const stayingPlaces = staying.map((each) => placesNamed(each.text, clips))
+  const kept = stayingPlaces.flat()
   const counted = named.reduce((sum, each) => sum + (countNamed(each.text) ?? 1), 0)
+  const isUnknown = present.state === 'made' && stayingPlaces.some((places) => places.length === 0)
+  if (isUnknown) return { isOfSome: true, places: [], count: Math.max(1, counted) }
+  const found = [...new Set(named.flatMap((each) => placesNamed(each.text, clips, kept)))]
+  // "Keep the first, make the others longer"
+  const meant = kept.length > 0 && named.length === 0 ? all : found
+  const places = meant.filter((at) => !kept.includes(at))
   const count = places.length || Math.min(titles.length, counted)
   return spokenAs(places, ALIKE.test(text) ? 1 : count)
 }
 
-const placesIn = (words: string): number[] => resultsNamed(words, Array(30).fill(''))
-
 /** "The second one", but not "the one with the dog" */
-export const namesPlace = (words: string): boolean => placesIn(words).length > 0
+export const namesPlace = (words: string): boolean =>
+  resultsNamed(words, Array(30).fill('')).length > 0
 
 /** "Clip 9" of five */
 export const isNowhere = (words: string, titles: string[]): boolean =>

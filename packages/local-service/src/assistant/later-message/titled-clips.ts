@@ -1,26 +1,46 @@
-import { wordsWithTagsIn } from '../../english/grammar.ts'
-import { type Reading, resultsNamed, shapeIn } from '../../requests/index.ts'
+import { isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
 import type { PresentPlan } from './present.ts'
 
-/** "One about the cat, square" may be new, and "the others" are called by no title. */
-const OTHERWISE =
-  /\b(?:about|with|on|where|ones?|others?|rest|all|both|them|they|these|those|it|this|that|each|every\w*)\b/i
+/** "The", "the one about": the beginning of a name */
+const OPEN = /^(?:the|an?|my|your)$|^(?:the|that) (?:ones?|clips?) (?:about|with|where|on|from)$/i
 
-/** "The tandem in widescreen": who names a shape and a thing means the clip that is called by it. */
-export function withTitledClips(said: Reading, { present, titles }: PresentPlan): Reading {
-  const { text, acts, looks, passages } = said
-  const isOpen = passages.every(({ mark }) => mark === 'wanted') && !acts.includes('more')
-  if (present.state !== 'made' || !looks.aspect || !isOpen || OTHERWISE.test(text)) return said
-  const things = wordsWithTagsIn(text).filter(
-    (word) => word.is('Noun') && !word.is('Pronoun') && shapeIn(word.text) === undefined,
-  )
-  const named = things.filter(({ text: word }) => {
-    const { length } = resultsNamed(word, titles)
-    return length > 0 && length < titles.length
+/** A name may be marked in two pieces, of which the first tells what becomes of it. */
+const joinedIn = ({ text, passages }: Reading): MarkedPassage[] =>
+  passages.reduceRight<MarkedPassage[]>((later, each) => {
+    const [next, ...others] = later
+    if (!OPEN.test(each.text)) return [each, ...later]
+    if (next?.start !== each.start + each.text.length + 1)
+      return each.mark === 'kept' ? later : [each, ...later]
+    const words = text.slice(each.start, next.start + next.text.length)
+    return [{ ...each, text: words }, ...others]
+  }, [])
+
+/** Whoever writes a title as it stands there names that clip. */
+const titledIn = ({ text, passages }: Reading, titles: string[]): MarkedPassage[] =>
+  titles.flatMap((title) => {
+    const start = text.toLowerCase().indexOf(title.toLowerCase())
+    const isMarked = passages.some((each) => each.text.toLowerCase().includes(title.toLowerCase()))
+    if (!title || start < 0 || isMarked) return []
+    return { mark: 'results', text: title, start, likelihood: 1, contrary: 0 }
   })
-  const [first] = named
-  if (!first) return said
-  const passage = { mark: 'results', text: named.map((word) => word.text).join(' ') } as const
-  const results = { ...passage, start: text.indexOf(first.text), likelihood: 1, contrary: 0 }
-  return { ...said, acts: ['change'], passages: [results] }
+
+/**
+ * "The tandem in widescreen", "the kebab has to go", "rather the cheese than the kebab": what a finished
+ * clip is called by is that clip, and no topic.
+ */
+export function withNamedClips(said: Reading, { present, titles, called }: PresentPlan): Reading {
+  const { acts, looks } = said
+  if (present.state !== 'made' || titles.length < 2) return said
+  const marked = [...joinedIn(said), ...titledIn(said, titles)]
+  const isOfLook = (looks.aspect ?? looks.length) !== undefined || marked.some(isLength)
+  const isOfOthers = acts.includes('others')
+  const isName = ({ mark, text }: MarkedPassage): boolean =>
+    (mark === 'unwanted' || (mark === 'wanted' && isOfLook && !isOfOthers)) &&
+    called(text).length === 1
+  if (acts.includes('more') || !marked.some(isName)) return { ...said, passages: marked }
+  const passages = marked.map((each) =>
+    isName(each) ? { ...each, mark: 'results' as const } : each,
+  )
+  const isOut = !isOfOthers && !isOfLook && passages.every(({ mark }) => mark === 'results')
+  return { ...said, passages, struck: [], ...(isOut && { acts: ['tool'], subjects: ['delete'] }) }
 }
