@@ -262,13 +262,23 @@ test('a job whose logo is still on its way is not started without it', async () 
   expect(start).not.toHaveBeenCalled()
 })
 
+function dropVideo(target: Element): void {
+  const dataTransfer = new DataTransfer()
+  dataTransfer.items.add(new File(['waves'], 'boat.mp4', { type: 'video/mp4' }))
+  target.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }))
+}
+
+test('a file that is dropped beside the chat joins the next message', async () => {
+  mountConversation(<ConversationPage />)
+  await expect.element(page.getByRole('textbox', { name: 'Chat' })).toHaveFocus()
+  dropVideo(document.body)
+  await expect.element(page.getByRole('button', { name: 'Remove boat.mp4' })).toBeVisible()
+})
+
 test('a file that is dropped during an edit is answered as the plus button answers', async () => {
   mountConversation(<ConversationPage />, { fields: { activeRunId: 'run' } })
   await expect.element(page.getByRole('button', { name: 'Cancel edit' })).toBeVisible()
-  const dataTransfer = new DataTransfer()
-  dataTransfer.items.add(new File([], 'boat.mp4'))
-  const box = page.getByRole('textbox', { name: 'Chat' }).element()
-  box.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }))
+  dropVideo(page.getByRole('textbox', { name: 'Chat' }).element())
   await expect
     .element(page.getByText("You can't add files right now", { exact: false }))
     .toBeVisible()

@@ -1,4 +1,4 @@
-import { type DragEvent, type ReactNode, useEffect } from 'react'
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
 
@@ -11,7 +11,7 @@ import {
   ChatColumn,
   ChatPageFrame,
   ChatPanelFrame,
-  isFileDrag,
+  useWindowFileDrop,
 } from '../../features/chat-kit/index.ts'
 import {
   ConversationProvider,
@@ -83,64 +83,38 @@ function ConversationThread({ conversationId }: { conversationId: string }) {
   useQueuedMessageSender(thread)
   useEffect(() => focusComposer(), [focusComposer])
 
-  function takeDrop(transfer: DataTransfer): void {
+  useWindowFileDrop((transfer) => {
     if (isRunActive) return explainRefusal()
-    if (!canAnswer) return
+    if (!thread && !isPending) return
     if (local.isAvailable) staged.stage([...transfer.files])
     else void filesFromDataTransfer(transfer).then(staged.stage)
-  }
+  })
 
   return (
-    <DropGround onDrop={takeDrop}>
-      <ChatColumn
-        split={null}
-        onClose={() => void navigate(paths.home)}
-        title={
-          isPending ? (
-            <Skeleton aria-hidden className="h-4 w-40 rounded-full" />
-          ) : (
-            <ConversationTitle title={thread ? title : t('chat')} namingLabel={t('naming')} />
-          )
-        }
-        isLoading={isPending}
-        messages={thread ? <ThreadMessages thread={thread} /> : isPending && <ThreadLoading />}
-        footer={
-          <>
-            <ConversationLocalAttachments
-              conversationId={conversationId}
-              className="scrollbar-thin max-h-40 justify-end overflow-y-auto"
-            />
-            <ConversationLeaveGuard conversationId={conversationId} />
-            <ConversationNotices query={query} isBusy={isRunActive} />
-            <QuestionsDock thread={thread} canAnswer={canAnswer && !isTurnActive} />
-            <ThreadComposer conversationId={conversationId} canAnswer={canAnswer} staged={staged} />
-          </>
-        }
-      />
-    </DropGround>
-  )
-}
-
-/** Takes the files that no drop area inside it has taken. */
-function DropGround({
-  onDrop,
-  children,
-}: {
-  onDrop: (transfer: DataTransfer) => void
-  children: ReactNode
-}) {
-  function drop(event: DragEvent): void {
-    if (!isFileDrag(event) || event.defaultPrevented) return
-    event.preventDefault()
-    onDrop(event.dataTransfer)
-  }
-  return (
-    <div
-      className="h-full"
-      onDragOver={(event) => isFileDrag(event) && event.preventDefault()}
-      onDrop={drop}
-    >
-      {children}
-    </div>
+    <ChatColumn
+      split={null}
+      onClose={() => void navigate(paths.home)}
+      title={
+        isPending ? (
+          <Skeleton aria-hidden className="h-4 w-40 rounded-full" />
+        ) : (
+          <ConversationTitle title={thread ? title : t('chat')} namingLabel={t('naming')} />
+        )
+      }
+      isLoading={isPending}
+      messages={thread ? <ThreadMessages thread={thread} /> : isPending && <ThreadLoading />}
+      footer={
+        <>
+          <ConversationLocalAttachments
+            conversationId={conversationId}
+            className="scrollbar-thin max-h-40 justify-end overflow-y-auto"
+          />
+          <ConversationLeaveGuard conversationId={conversationId} />
+          <ConversationNotices query={query} isBusy={isRunActive} />
+          <QuestionsDock thread={thread} canAnswer={canAnswer && !isTurnActive} />
+          <ThreadComposer conversationId={conversationId} canAnswer={canAnswer} staged={staged} />
+        </>
+      }
+    />
   )
 }

@@ -7,7 +7,7 @@ export {
   ComposerTextBox,
   SendButton,
 } from './composer/composer-parts.tsx'
-export { isFileDrag } from './composer/file-drag.ts'
+export { useWindowFileDrop } from './composer/use-window-file-drop.ts'
 export { AssistantMark } from './thread/assistant-mark.tsx'
 export { ChatBubble, UserChatBubble } from './thread/chat-bubble.tsx'
 export { ChatThreadLayout } from './thread/chat-thread-layout.tsx'

@@ -1,43 +1,8 @@
 import { FileVideoIcon } from 'lucide-react'
 import { AnimatePresence, motion, useReducedMotion } from 'motion/react'
-import { useEffect, useEffectEvent, useState } from 'react'
 import { createPortal } from 'react-dom'
 
-import { isFileDrag } from '../../features/chat-kit/index.ts'
-
-type OnFiles = (files: File[]) => void
-
-function useWindowFileDrag(onFiles: OnFiles): boolean {
-  // Every element that the pointer crosses reports an entering and a leaving of its own.
-  const [depth, setDepth] = useState(0)
-  const handOn = useEffectEvent(onFiles)
-  useEffect(() => {
-    const listening = new AbortController()
-    const { signal } = listening
-    const on = (
-      type: 'dragenter' | 'dragover' | 'dragleave' | 'drop',
-      handle: (event: DragEvent) => void,
-      capture = false,
-    ) =>
-      window.addEventListener(type, (event) => isFileDrag(event) && handle(event), {
-        signal,
-        capture,
-      })
-    on('dragenter', () => setDepth((count) => count + 1), true)
-    on('dragleave', () => setDepth((count) => Math.max(0, count - 1)), true)
-    on('drop', () => setDepth(0), true)
-    on('dragover', (event) => event.preventDefault())
-    on('drop', (event) => {
-      // A dialog's own drop area has taken them.
-      if (event.defaultPrevented) return
-      event.preventDefault()
-      if (event.dataTransfer?.files.length) handOn([...event.dataTransfer.files])
-    })
-    window.addEventListener('blur', () => setDepth(0), { signal })
-    return () => listening.abort()
-  }, [])
-  return depth > 0
-}
+import { useWindowFileDrop } from '../../features/chat-kit/index.ts'
 
 export function FileDropOverlay({
   title,
@@ -46,9 +11,9 @@ export function FileDropOverlay({
 }: {
   title: string
   description: string
-  onFiles: OnFiles
+  onFiles: (files: File[]) => void
 }) {
-  const isShown = useWindowFileDrag(onFiles)
+  const isShown = useWindowFileDrop(({ files }) => onFiles([...files]))
   const isStill = useReducedMotion()
   return createPortal(
     <AnimatePresence>
