@@ -52,7 +52,8 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       inDoubt: order.inDoubt,
     },
     request: withPlanLines(isTold ? `${earlier.request}\n${text}` : text, lines),
-    goal: form && goalOf(form),
+    // Who names a story wants a clip of it, whatever else it may become.
+    goal: form || order.about.length > 0 ? goalOf(form ?? 'clips') : undefined,
     count: isSummary
       ? 1
       : (countOfAll(order.count ?? earlier.count, said.text, facts) ??

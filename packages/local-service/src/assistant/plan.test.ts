@@ -120,6 +120,27 @@ test.each([
     '3 clips without 0:00 to 1:00 and the last minute',
   ],
   [['remove the pauses'], 'All 2 videos, one after the other, without the pauses'],
+  // Each story that is named is a clip, whatever number comes later.
+  [['the dog, the boat and the storm'], '3 clips, one each about the dog, the boat, and the storm'],
+  [
+    ['the dog, the boat and the storm', 'make it 4'],
+    '4 clips of the strongest moments, one of them about the dog and one about the boat and one about the storm',
+  ],
+  [['the storm & 2 others'], '3 clips of the strongest moments, one of them about the storm'],
+  [
+    ['2 clips, the wedding has to be one of them', 'The other one would be Christmas Eve then.'],
+    '2 clips, one each about the wedding and Christmas Eve',
+  ],
+  [
+    ['a clip about the moose', 'There is a thing with a goat. We take this also.'],
+    '2 clips, one each about the moose and a goat',
+  ],
+  [['something on roundabouts', 'parking too'], '2 clips, one each about roundabouts and parking'],
+  [
+    ['one clip about the moose', 'put the hamster in there too'],
+    '1 clip about the moose and the hamster',
+  ],
+  [['clips about prices', 'the weather too'], '2 clips, one each about prices and the weather'],
   [
     ['Something of 20 seconds', '2 clips'],
     '2 clips of the strongest moments, each about 20 seconds long',

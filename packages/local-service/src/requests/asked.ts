@@ -47,13 +47,24 @@ const saidIn = readOnce((request) =>
 export const wantSame = (one: string, other: string): boolean =>
   isSameSaid(saidIn(one), saidIn(other))
 
-/** Where there are no more clips than things that only some are to show, these are what all show. */
+/**
+ * The topics that only some of so many clips show; where there are no more clips than such topics,
+ * all show them. Whoever has named three stories and wants four clips gets one of anything beside them.
+ */
+function partsOf(about: WantedTopic[], clips: number): WantedTopic[] {
+  const countOf = (topics: WantedTopic[]): number =>
+    topics.reduce((sum, { count = 1 }) => sum + count, 0)
+  const isOfEach = about.length > 1 && about.every(({ count }) => count !== undefined)
+  if (isOfEach && clips < Infinity) return countOf(about) < clips ? about : []
+  const parts = about.filter(({ isOfSome }) => isOfSome)
+  return countOf(parts) < clips ? parts : []
+}
+
+/** What is asked of so many clips. */
 export function askedOf(request: string, clips = Infinity): Asked {
   const { form, about, without, ...asked } = saidIn(request)
   const isSummary = form === 'summary'
-  const parts = about.filter(({ isOfSome }) => isOfSome)
-  const countOfParts = parts.reduce((sum, { count = 1 }) => sum + count, 0)
-  const some = !isSummary && countOfParts >= clips ? [] : parts
+  const some = isSummary ? about.filter(({ isOfSome }) => isOfSome) : partsOf(about, clips)
   const ofAll = about.filter((topic) => !some.includes(topic))
   return {
     ...asked,

@@ -99,7 +99,7 @@ test.each([
   ['Reels from this, about four', 'clips, 4'],
   ['3 clips about 3 dogs', 'clips, 3, about 3 dogs'],
   ['Everything but the school story, in 3 clips', 'clips, 3, without the school story'],
-  ['Is there something about robots in it?', 'about robots'],
+  ['Is there something about robots in it?', '1, about robots'],
   ['a clip with the recipe and a clip with the prices', 'clips, 2, about the recipe + the prices'],
   [
     'Take the Christmas story, make it 40 seconds',
@@ -107,7 +107,7 @@ test.each([
   ],
   ['No cuts, only captions', 'edit'],
   ['I would like a mix of the best moments in one video', 'summary'],
-  ['from the part about the oven', 'about the oven'],
+  ['from the part about the oven', '1, about the oven'],
   ['give me the whole thing without the pauses, still upright', 'edit, 9:16, pauseless'],
   ['Show me the moment the oven breaks', 'clips, 1, about the oven breaks'],
   ['Anything but the robots', 'without the robots'],

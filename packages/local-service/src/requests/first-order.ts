@@ -4,19 +4,16 @@ import { tellingStemsIn } from '../english/words.ts'
 import { clearlySaid } from './clearly-said.ts'
 import type { Form } from './form.ts'
 import { readOnce } from './kept.ts'
-import { countNamed } from './marked/counts.ts'
 import { durationsIn } from './marked/durations.ts'
-import { type Place, placesNamed } from './marked/film-parts.ts'
+import { placesMarked } from './marked/film-parts.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
-import { type Share, sharesIn } from './marked/shares.ts'
 import type { Order } from './order.ts'
+import { clipsOrdered, namesSeveral, topicsIn } from './ordered-clips.ts'
 import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
 import { isSameSaid, NOTHING_SAID, withOrder } from './said.ts'
-import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
 import { isMood } from './words/moods.ts'
-import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
 const NOTHING = { state: 'none' } as const
 const FORMS: Form[] = ['summary', 'teaser', 'edit']
@@ -26,29 +23,10 @@ const USUAL_MS = { clips: 30_000, teaser: 10_000, summary: 120_000, edit: 600_00
 const textsOf = (passages: MarkedPassage[], ...marks: MarkedPassage['mark'][]): string[] =>
   passages.filter(({ mark }) => marks.includes(mark)).map(({ text }) => text)
 
-const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark']): AskedTopic[] =>
-  textsOf(passages, mark)
-    .map((text) => topicNamed(topicPhraseOf(text)))
-    .filter(({ stems }) => stems.length > 0)
-
-const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
-
-/** "2 about the roof, 3 about the cellar", or "3 about the cellar, one of them about the dog" */
-function withShares(topics: AskedTopic[], all: Share[], count = 0): WantedTopic[] {
-  const sum = sumOf(all.map((share) => share.count))
-  const shares = all.filter((share) => sum <= count || count === 0 || share.count < count)
-  return topics.map((topic) => {
-    const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
-    const isOfSome = sum < count || shares.length < all.length
-    return share ? { ...topic, count: share.count, ...(isOfSome && { isOfSome }) } : topic
-  })
-}
-
-const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts)\b/i
 const CLIPS = /\b(?:clips|shorts|reels|tiktoks)\b/i
 /** "Turn it into a Reel" tells a shape, and not what is to be in it. */
 const isOfShape = ({ text, looks, passages }: Reading): boolean =>
-  looks.aspect !== undefined && passages.length === 0 && !SEVERAL.test(text)
+  looks.aspect !== undefined && passages.length === 0 && !namesSeveral(text)
 
 /** What it is to become, and what else. */
 function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
@@ -62,58 +40,10 @@ function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
   return isOfClips ? { form: 'clips', beside: named } : { form: named, beside: other }
 }
 
-/** "2 more about bread" are two where there are none yet. */
-const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
-
-const countOf = (numbers: MarkedPassage[]): number =>
-  sumOf(numbers.flatMap(({ text }) => countNamed(text) ?? []))
-
-/** How many clips there are to be, as far as anybody can tell. */
-function countIn({ text, subjects, passages }: Reading): number | undefined {
-  const isOfTopic = (passage: MarkedPassage): boolean =>
-    passages[passages.indexOf(passage) + 1]?.mark === 'wanted'
-  // "3 about the bakery, one of them about the oven" are three.
-  const hasTotal = passages.some(({ mark }) => mark === 'count')
-  const isPart = (each: MarkedPassage): boolean =>
-    (hasTotal && each.mark === 'some' && isOfTopic(each)) ||
-    /^ of (?:them|these|those|which)\b/i.test(text.slice(each.start + each.text.length))
-  const numbers = passages
-    .filter(({ mark }) => NUMBERS.has(mark))
-    .filter((each, at) => at === 0 || !isPart(each))
-  const totals = numbers.filter((number) => !isOfTopic(number))
-  const [each] = textsOf(passages, 'each')
-  const topics = textsOf(passages, 'wanted').length
-  // "One for each animal: goats, bees, dog", "one for each speaker, there are 4"
-  if (each && topics > 1) return (countNamed(each) ?? 1) * topics
-  if (each) return totals.length > 0 ? countOf(totals.slice(-1)) : undefined
-  // "5 upright ones and 1 wide one", "2 for TikTok, 1 for YouTube", but "10 clips? No, 3" and "between 3 and 5"
-  const isFurther = ({ start, text: { length } }: MarkedPassage): boolean => {
-    const [before, behind] = [text.slice(0, start), text.slice(start + length)]
-    return (
-      /(?<!\bbetween \S+ )\band $/i.test(before) ||
-      (before.endsWith(', ') && /^ for (?!all|every)/i.test(behind))
-    )
-  }
-  const told = countOf(totals.slice(totals.findLastIndex((each) => !isFurther(each))))
-  // "The bit from 3:00 to 4:30"
-  const parts = placesIn(passages).filter(isOfClipLength).length
-  return told || countOf(numbers) || (subjects.includes('single') ? 1 : parts || undefined)
-}
-
-const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
-  !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
-
-function placesIn(passages: MarkedPassage[]): Place[] {
-  const together = textsOf(passages, 'from', 'leftOut').join('; ')
-  return passages.flatMap(({ mark, text }) =>
-    mark === 'from' || mark === 'leftOut' ? placesNamed(text, mark === 'leftOut', together) : [],
-  )
-}
-
 /** "From the ferry onwards": when that is, only the film tells. */
 const unplacedIn = (passages: MarkedPassage[]): string[] =>
   passages
-    .filter((each) => tellingStemsIn(each.text).length > 0 && placesIn([each]).length === 0)
+    .filter((each) => tellingStemsIn(each.text).length > 0 && placesMarked([each]).length === 0)
     .flatMap(({ mark, text }) => (mark === 'from' || mark === 'leftOut' ? text : []))
 
 /** No clip lasts longer than three minutes; how long "a third" is depends on the video. */
@@ -138,26 +68,25 @@ const withOrdered = (said: Reading): Reading =>
 function orderOf(reading: Reading): Order {
   const { said, unclear, isBesideWhole } = clearlySaid(withOrdered(reading), NOTHING)
   const { passages } = said
-  const count = countIn(said)
-  const { form, beside } = formsIn(said, count)
+  const { told, count, about } = clipsOrdered(said)
+  const { form, beside } = formsIn(said, told)
   const length = lengthIn(passages, form)
-  const wanted = topicsIn(passages, 'wanted')
   return {
     said,
     // A whole video that is to be shorter is summed up.
     form: form === 'edit' && length ? 'summary' : form,
     beside: beside ?? (isBesideWhole ? 'summary' : undefined),
-    count,
+    count: form && form !== 'clips' ? told : count,
     about:
       form === 'summary' && WITHIN.test(said.text)
-        ? wanted.map((topic) => ({ ...topic, isOfSome: true }))
-        : withShares(wanted, sharesIn(passages), count),
+        ? about.map((topic) => ({ ...topic, isOfSome: true }))
+        : about,
     without: topicsIn(passages, 'unwanted'),
     unclear,
     doubted: unplacedIn(passages),
     length,
     credits: said.credits,
-    places: placesIn(passages),
+    places: placesMarked(passages),
     isMore: MORE.test(said.text),
     isPauseless: said.subjects.includes('tight'),
     isRetakeless: said.subjects.includes('takes'),

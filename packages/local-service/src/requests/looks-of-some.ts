@@ -1,31 +1,25 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
+import { countNamed } from './marked/counts.ts'
 import { isLength } from './marked/lengths.ts'
 import type { Reading } from './reading.ts'
+import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { looksIn, shapeIn } from './words/looks.ts'
+import { isWithin } from './words/topics.ts'
 
 /** "The first one square, and all of them shorter": from here on, all are meant again. */
 const ALL = /(?<!\bof )\b(?:them|they|these|those|all|both|everything|the rest)\b/gi
 
-const isOfLook = ({ looks, passages }: Reading): boolean =>
-  (looks.aspect ?? looks.length) !== undefined || passages.some(isLength)
+const hasShape = ({ looks }: Reading): boolean => looks.aspect !== undefined
+const hasLength = ({ looks, passages }: Reading): boolean =>
+  looks.length !== undefined || passages.some(isLength)
+const isOfLook = (part: Reading): boolean => hasShape(part) || hasLength(part)
+
+const isNumber = ({ mark }: MarkedPassage): boolean => mark === 'some' || mark === 'count'
 
 const OF_THEM = /^ of (?:them|these|those)\b/i
-
-/** "One of them square", "2 wide and 2 square", "a wide one about the dog", but not "one about the dog" */
-function clipsIn({ text, passages }: Reading): MarkedPassage[] {
-  const isSome = ({ mark, start, text: words }: MarkedPassage, at: number): boolean =>
-    mark === 'some' ||
-    mark === 'results' ||
-    (mark === 'count' &&
-      (passages.slice(0, at).some((each) => each.mark === 'some') ||
-        OF_THEM.test(text.slice(start + words.length))))
-  return passages.filter((each, at) => {
-    const next = passages[at + 1]
-    const isOfTopic = next?.mark === 'wanted' && !shapeIn(text.slice(each.start, next.start))
-    return isSome(each, at) && !isOfTopic
-  })
-}
+const isOfThem = ({ text }: Reading, { start, text: { length } }: MarkedPassage): boolean =>
+  OF_THEM.test(text.slice(start + length))
 
 const SHAPE = String.raw`square|wide\w*|landscape|horizontal|vertical|upright|portrait|tiktok|\d+:\d+`
 const SHAPED = new RegExp(
@@ -49,15 +43,26 @@ function withListed(passages: MarkedPassage[], text: string): MarkedPassage[] {
     : passages
 }
 
-/** What is said of some clips, up to the words for others or for all. */
-function partsOfSome(reading: Reading): Reading[] {
+/** "The hill and the moose. The moose in landscape": a story that is named again is the clip about it. */
+function withNamedAgain(passages: MarkedPassage[]): MarkedPassage[] {
+  const topicOf = ({ text }: MarkedPassage) => topicNamed(topicPhraseOf(text))
+  const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
+  return passages.map((each, at) => {
+    const isAgain = passages
+      .slice(0, at)
+      .some((earlier) => isWanted(earlier) && isWithin(topicOf(each), topicOf(earlier)))
+    return isWanted(each) && isAgain ? { ...each, mark: 'results' } : each
+  })
+}
+
+/** What is said of each of these clips, up to the words for others or for all. */
+function partsOf(reading: Reading, clips: MarkedPassage[]): Reading[] {
   const { text, looks, passages } = reading
-  const clips = clipsIn(reading)
   const starts = [
-    ...clips.map(({ start }) => start),
+    ...passages.filter((each) => isNumber(each) || clips.includes(each)).map(({ start }) => start),
     ...[...text.matchAll(ALL)].map((all) => all.index),
   ]
-  const parts = clips.map((each): Reading => {
+  return clips.map((each): Reading => {
     const behind = each.start + each.text.length
     const end = Math.min(text.length, ...starts.filter((start) => start >= behind))
     const words = text.slice(each.start, end)
@@ -65,18 +70,48 @@ function partsOfSome(reading: Reading): Reading[] {
     const lengths = passages.filter(
       (other) => isLength(other) && other.start >= behind && other.start < end,
     )
-    return {
-      ...reading,
-      text: words,
-      looks: { ...looks, ...look },
-      passages: [each, ...lengths],
-    }
+    return { ...reading, text: words, looks: { ...looks, ...look }, passages: [each, ...lengths] }
   })
-  const told = parts.filter(isOfLook)
-  // "Wide for one of them"
-  return told.length === 0 && clips.length === 1
-    ? [{ ...reading, passages: [...clips, ...passages.filter(isLength)] }]
-    : told
+}
+
+/** "One of them square", "2 wide and 2 square", "a wide one about the dog", but not "one about the dog" */
+function clipsIn(reading: Reading): MarkedPassage[] {
+  const { text, passages } = reading
+  return passages.filter((each, at) => {
+    const next = passages[at + 1]
+    const isOfTopic = next?.mark === 'wanted' && !shapeIn(text.slice(each.start, next.start))
+    const isCounted =
+      each.mark === 'count' &&
+      (isOfThem(reading, each) || passages.slice(0, at).some(({ mark }) => mark === 'some'))
+    return (isCounted || each.mark === 'some' || each.mark === 'results') && !isOfTopic
+  })
+}
+
+/**
+ * "5 upright ones and 1 wide one", "2 of 20 seconds and one of a minute": numbers of a first message
+ * that each have their look make up all clips; "5 clips, one of them wide" are five.
+ */
+function isOfEach(reading: Reading): boolean {
+  const numbers = reading.passages.filter(isNumber)
+  const parts = partsOf(reading, numbers)
+  return (
+    numbers.length > 1 &&
+    !numbers.some((each) => isOfThem(reading, each)) &&
+    (parts.every(hasShape) || parts.every(hasLength))
+  )
+}
+
+/** With the sum of all numbers in the place of the first */
+function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
+  const [first, ...others] = passages.filter(isNumber)
+  const sum = [first!, ...others].reduce((all, { text }) => all + (countNamed(text) ?? 0), 0)
+  return passages.flatMap((each) =>
+    each === first
+      ? { ...each, mark: 'count', text: String(sum) }
+      : others.includes(each)
+        ? []
+        : each,
+  )
 }
 
 /**
@@ -85,32 +120,42 @@ function partsOfSome(reading: Reading): Reading[] {
  */
 export function withLooksOfSome(read: Reading, { state }: Present): Reading {
   if (state === 'made') return read
-  const passages = withListed(read.passages, read.text)
-  const reading = { ...read, passages }
-  const { text, acts, subjects, looks } = reading
+  const { text, acts, subjects, looks } = read
   const isOfOthers = acts.includes('more') || acts.includes('others') || subjects.includes('delete')
+  if (isOfOthers) return read
+  const isFirst = state === 'none'
+  const listed = withListed(read.passages, text)
+  const reading = { ...read, passages: isFirst ? withNamedAgain(listed) : listed }
+  const { passages } = reading
+  const isEach = isFirst && isOfEach(reading)
+  const clips = isEach ? passages.filter(isNumber) : clipsIn(reading)
   // "Square, 3 of them" are all that there are to be.
-  const counted = passages.filter(({ mark }) => /^(?:count|some|results)$/.test(mark))
-  const isOfAll = state === 'none' && counted.length < 2
-  const ofSome = isOfAll || isOfOthers || !isOfLook(reading) ? [] : partsOfSome(reading)
+  const isOfAll =
+    isFirst && !clips.some(({ mark }) => mark === 'results') && passages.filter(isNumber).length < 2
+  const parts = isOfAll ? [] : partsOf(reading, clips).filter(isOfLook)
+  // "Wide for one of them"
+  const isOfOne = !isOfAll && parts.length === 0 && clips.length === 1 && isOfLook(read)
+  const ofSome = isOfOne
+    ? [{ ...reading, passages: [...clips, ...passages.filter(isLength)] }]
+    : parts
   if (ofSome.length === 0) return read
   const ofAll = ofSome.reduce((all, part) => all.replace(part.text, ''), text)
-  const left = shapeIn(ofAll)
-  // "5 upright ones and 1 wide one" are six, "5 clips, one of them wide" are not.
-  const isAdded = ({ start }: MarkedPassage): boolean =>
-    state === 'none' && left !== undefined && /\band $/i.test(text.slice(0, start))
+  // "2 for TikTok, 1 for YouTube" are three.
+  const numbers = passages.filter(isNumber)
+  const isSum = isFirst && ofSome.some((part) => part.passages[0] === numbers[0])
   const isOfSome = (each: MarkedPassage): boolean =>
-    !isAdded(each) &&
+    !(isSum && isNumber(each)) &&
     passages[passages.indexOf(each) + 1]?.mark !== 'wanted' &&
     ofSome.some((part) => part.passages.includes(each))
+  const left = passages.filter((each) => !isOfSome(each))
   return {
     ...reading,
     looks: {
       ...looks,
-      aspect: ofSome.some((part) => part.looks.aspect) ? left : looks.aspect,
+      aspect: ofSome.some(hasShape) ? shapeIn(ofAll) : looks.aspect,
       length: ofSome.some((part) => part.looks.length) ? looksIn(ofAll).length : looks.length,
     },
-    passages: passages.filter((each) => !isOfSome(each)),
+    passages: isEach ? summedUp(left) : left,
     ofSome,
     inDoubt: undefined,
   }

@@ -11,10 +11,11 @@ type PlanPiece = { told: string; end?: PlanLine; refuses?: 'topic' | 'place' }
 /** What a plan is about where nobody has named anything */
 const OPEN = { clips: 'the best moments', edit: 'all of it' }
 
-/** "One of them about the dog", "3 about the cellar" */
-function shareOf({ count, isOfSome }: WantedTopic, topics: number): string {
+/** "One of them about the dog", "3 about the cellar"; of a list, each thing has a clip of its own. */
+function shareOf({ count, isOfSome }: WantedTopic, ofAll: WantedTopic[]): string {
   if (isOfSome) return `${count && count > 1 ? count : 'one'} of them about `
-  return count && topics > 1 ? `${count} about ` : ''
+  const isList = ofAll.every((topic) => topic.count === 1)
+  return count && ofAll.length > 1 && !isList ? `${count} about ` : ''
 }
 
 /** What a plan is about, told so that a later message may strike each piece of it. */
@@ -25,7 +26,7 @@ export function planPiecesOf(request: string, isWhole: boolean): PlanPiece[] {
   return [
     ...(ofAll.length === 0 ? [{ told: isWhole ? OPEN.edit : OPEN.clips }] : []),
     ...wanted.map((topic): PlanPiece => ({
-      told: `${shareOf(topic, ofAll.length)}${topic.phrase}`,
+      told: `${shareOf(topic, ofAll)}${topic.phrase}`,
       end: ['Ending', topic.phrase],
     })),
     ...barred.map(({ phrase }): PlanPiece => ({

@@ -31,7 +31,7 @@ function furtherLinesOf(
   const [topic, ...others] = wanted
   if (!topic) return further.map((share) => shareLineOf('Some about', share))
   const isOfAll = topic.count === undefined && others.length === 0
-  const own = isOfAll && count ? [{ phrase: topic.phrase, count }] : []
+  const own = isOfAll ? [{ phrase: topic.phrase, count: count ?? 1 }] : []
   const withOwn = (share: Share): Share => {
     const known = [...own, ...wanted].find((each) => isSame(share.phrase, topicNamed(each.phrase)))
     return known ? { count: share.count + (known.count ?? 0), phrase: known.phrase } : share
@@ -74,6 +74,21 @@ function eachLinesOf(wanted: string[], marked: Marked, { request }: Planned) {
     : undefined
 }
 
+/** "Put the layoffs in there, too" */
+const SAME_CLIP = /\b(?:in|into|to|with) (?:it|there|this|that)\b|\b(?:same|together)\b/i
+
+/** Where each clip has its own story, or nobody has said a number, a further story is a further clip. */
+function isClipOfItsOwn({ text }: Reading, marked: Marked, { request, count }: Planned): boolean {
+  const { wanted } = askedOf(request)
+  const told = wanted.reduce((sum, topic) => sum + (topic.count ?? 1), 0)
+  const isFull = wanted.length > 0 && (count ?? 0) <= told
+  return (
+    isFull &&
+    marked('count', 'some', 'each', 'results', 'kept').length === 0 &&
+    !SAME_CLIP.test(text)
+  )
+}
+
 /** What is wanted besides joins what the plan is still about. */
 function newLinesOf(named: string[], { request, form, count = 1 }: Planned, isOpen: boolean) {
   const known = askedOf(request).wanted
@@ -81,7 +96,7 @@ function newLinesOf(named: string[], { request, form, count = 1 }: Planned, isOp
   const isKnown = (phrase: string) => known.some((each) => each.phrase.endsWith(phrase))
   const wanted = named.filter((phrase) => !isKnown(topicPhraseOf(phrase)))
   // Of clips that each have their topic, none is about two.
-  const isOfAll = others.length === 0 && topic?.count === undefined
+  const isOfAll = others.length === 0 && (topic?.count === undefined || topic.isOfSome === true)
   const isJoining = isOfAll && (topic !== undefined || isOpen)
   const isOfSome = isJoining && (form === 'clips' ? count > wanted.length : form !== 'teaser')
   return wanted.map((phrase): PlanLine => [
@@ -133,7 +148,8 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const left = { ...planned, request: withPlanLines(request, [...ends, ...struck.letIn]) }
   const isReplaced = wanted.length > 0 || askedOf(left.request).wanted.length > 0
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])
-  const further = isMore && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
+  const isAdded = isMore || (ends.length === 0 && isClipOfItsOwn(said, marked, left))
+  const further = isAdded && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
   const ofSome = wanted.length > 0 ? (shareLinesOf(said, left) ?? further) : undefined
   // "3 of each" drops none of them.
   const ofEach = eachLinesOf(wanted, marked, wanted.length > 0 ? left : planned)

@@ -1,0 +1,131 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+
+import { countNamed } from './marked/counts.ts'
+import { type Place, placesMarked } from './marked/film-parts.ts'
+import { type Share, sharesIn } from './marked/shares.ts'
+import type { Reading } from './reading.ts'
+import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
+import { LONGEST_CLIP_MS } from './words/asked-length.ts'
+import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
+
+const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
+
+const countOf = (numbers: MarkedPassage[]): number =>
+  sumOf(numbers.flatMap(({ text }) => countNamed(text) ?? []))
+
+/** Each once, in however many sentences it is spoken of. */
+export const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark']): AskedTopic[] =>
+  passages
+    .filter((each) => each.mark === mark)
+    .map(({ text }) => topicNamed(topicPhraseOf(text)))
+    .reduce<AskedTopic[]>((topics, topic) => {
+      const isNew = topic.stems.length > 0 && !topics.some((each) => isWithin(topic, each))
+      return isNew ? [...topics, topic] : topics
+    }, [])
+
+const wordsBehind = ({ text }: Reading, { start, text: { length } }: MarkedPassage): string =>
+  text.slice(start + length)
+
+const isOfTopic = ({ passages }: Reading, number: MarkedPassage): boolean =>
+  passages[passages.indexOf(number) + 1]?.mark === 'wanted'
+
+/** "2 more about bread" are two where there are none yet. */
+const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
+
+/** "The snow and two more", "the hippo song & 2 others" */
+function isBesideStories(said: Reading, number: MarkedPassage): boolean {
+  const isOfOthers = /^ (?:others?|more|further)\b/i.test(wordsBehind(said, number))
+  const isNamed = said.passages.some(({ mark, start }) => mark === 'wanted' && start < number.start)
+  return isNamed && !isOfTopic(said, number) && (number.mark === 'further' || isOfOthers)
+}
+
+/** The number that somebody says. */
+function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
+  const { text, passages } = said
+  // "3 about the bakery, one of them about the oven" are three.
+  const hasTotal = numbers.some(({ mark }) => mark === 'count')
+  const isPart = (each: MarkedPassage): boolean =>
+    (hasTotal && each.mark === 'some' && isOfTopic(said, each)) ||
+    /^ of (?:them|these|those|which)\b/i.test(wordsBehind(said, each))
+  const whole = numbers.filter((each, at) => at === 0 || !isPart(each))
+  const totals = whole.filter((each) => !isOfTopic(said, each))
+  const each = passages.find(({ mark }) => mark === 'each')
+  const topics = passages.filter(({ mark }) => mark === 'wanted').length
+  // "One for each animal: goats, bees, dog", "one for each speaker, there are 4"
+  if (each && topics > 1) return (countNamed(each.text) ?? 1) * topics
+  if (each) return countOf(totals.slice(-1)) || undefined
+  // "5 upright ones and 1 wide one", "2 for TikTok, 1 for YouTube", but "10 clips? No, 3" and "between 3 and 5"
+  const isFurther = (number: MarkedPassage): boolean => {
+    const before = text.slice(0, number.start)
+    return (
+      /(?<!\bbetween \S+ )\band $/i.test(before) ||
+      (before.endsWith(', ') && /^ for (?!all|every)/i.test(wordsBehind(said, number)))
+    )
+  }
+  const told = countOf(totals.slice(totals.findLastIndex((number) => !isFurther(number))))
+  return told || countOf(whole) || undefined
+}
+
+const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts)\b/i
+/** Whether words speak of clips without telling how many. */
+export const namesSeveral = (text: string): boolean => SEVERAL.test(text)
+
+/** "The bit from 3:00 to 4:30" */
+const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
+  !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
+
+/** The number that nobody says: each story is a clip, and a theme, as in "clips about prices", may be any number. */
+function numberMeant({ text, subjects, passages }: Reading, stories: number): number | undefined {
+  if (stories > 1) return stories
+  if (subjects.includes('single')) return 1
+  const isTheme = namesSeveral(text) || passages.some(({ mark }) => mark === 'each')
+  return stories === 1 && !isTheme
+    ? 1
+    : placesMarked(passages).filter(isOfClipLength).length || undefined
+}
+
+/** "2 about the roof, 3 about the cellar", or "3 about the cellar, one of them about the dog" */
+function withShares(topics: AskedTopic[], all: Share[], count = 0): WantedTopic[] {
+  const sum = sumOf(all.map((share) => share.count))
+  const shares = all.filter((share) => sum <= count || count === 0 || share.count < count)
+  return topics.map((topic) => {
+    const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
+    const isOfSome = sum < count || shares.length < all.length
+    return share ? { ...topic, count: share.count, ...(isOfSome && { isOfSome }) } : topic
+  })
+}
+
+/** "2 clips, the wedding has to be one of them", "3, but the goats must be in there" */
+const AMONG =
+  /\b(?:be|is|are) (?:one of|among) (?:them|these|those)\b|\bmust be in\b|\bin any case\b/i
+
+type OrderedClips = {
+  /** The number that somebody says */
+  told?: number
+  /** The one that follows from it, or from what is named */
+  count?: number
+  about: WantedTopic[]
+}
+
+/** How many clips a first message orders, and what each of them is about. */
+export function clipsOrdered(said: Reading): OrderedClips {
+  const topics = topicsIn(said.passages, 'wanted')
+  const numbers = said.passages.filter(({ mark }) => NUMBERS.has(mark))
+  const beside = numbers.filter((each) => isBesideStories(said, each))
+  const own = numberIn(
+    said,
+    numbers.filter((each) => !beside.includes(each)),
+  )
+  const meant = own ?? (beside.length > 0 ? topics.length : numberMeant(said, topics.length))
+  const count = meant && meant + countOf(beside)
+  const told = own || beside.length > 0 ? count : undefined
+  const shares = sharesIn(said.passages)
+  if (shares.length > 0) return { told, count, about: withShares(topics, shares, count) }
+  const isOfSome = beside.length > 0 || (AMONG.test(said.text) && topics.length < (count ?? 0))
+  const isOfEach = topics.length > 1 && topics.length === count
+  const about = topics.map((topic): WantedTopic => {
+    if (isOfSome) return { ...topic, count: 1, isOfSome }
+    return isOfEach ? { ...topic, count: 1 } : topic
+  })
+  return { told, count, about }
+}
