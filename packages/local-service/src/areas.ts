@@ -143,6 +143,7 @@ export async function openAreas(options: ServiceOptions) {
         factsOf(conversation, { media, projects, transcripts, deliveredIn }),
       runCollections,
       meanings,
+      transcripts,
       jobs,
     },
     now,

@@ -560,7 +560,7 @@ test('an open offer for one project holds up nobody who writes of something else
 
 test('what nobody names is offered by what comes closest, and a passage that is chosen is the clip', async () => {
   const heard = converse(['2 clips', 'start', '2 clips about dragons'])
-  expect(heard.unheard?.topic.phrase).toBe('dragons')
+  expect(heard.unheard).toMatchObject({ topic: { phrase: 'dragons' } })
   const around = { mediaId: 'talk', startMs: WORDS[0]!.start, endMs: WORDS[20]!.end }
   const quote = 'We bake bread number 1 in the old oven.'
   const meanings: Meanings = {

@@ -9,7 +9,7 @@ import type { ChangedClips, Delivered } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import type { PlannedResults } from '../runs/new-results.ts'
 import type { RecordStore } from '../store/record-store.ts'
-import { asidesOf } from './asides.ts'
+import { type Asides, asidesOf, type Meant } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
 import { videosOfChange } from './clips-there.ts'
 import { factsOf } from './conversation-facts.ts'
@@ -154,7 +154,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     return isChanged(wish) ? planFor(turn, brief) : { told: remarks }
   }
 
-  const asidesBeside = (turn: Turn, draft: Draft): string[] =>
+  const asidesBeside = (turn: Turn, draft: Draft): Asides =>
     asidesOf(turn.wish.latest, whatHoldsIn(turn, draft, collaborators))
 
   /** What is written of a single result: a change of it, or a question. */
@@ -164,8 +164,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const draft = proposals.proposeChange(conversation, wish, language)
     if (draft.card || !first || !wish.beside?.goal) return draft
     const there = { ...inOwnShape(wish.beside, first), latest: wish.latest }
-    const beside = asidesBeside({ ...turn, wish: there, remarks: draft.told }, draft)
-    return beside.length > 0 ? { told: [], beside } : draft
+    const asides = asidesBeside({ ...turn, wish: there, remarks: draft.told }, draft)
+    return asides.told().length > 0 ? { told: [], asides } : draft
   }
 
   const draftIn = (conversation: StoredConversation, language: string): Draft => {
@@ -188,11 +188,23 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const draft = draftFor(turn)
     // A question tells by itself what is not clear.
     const doubt = draft.card?.type === 'brief' ? doubtTold(latest) : []
-    return { ...draft, beside: [...asidesBeside(turn, draft), ...doubt] }
+    return { ...draft, asides: asidesBeside(turn, draft), doubt }
   }
 
   return (conversation, language) => {
-    const { card, unheard, ...words } = draftIn(conversation, language)
-    return { text: writtenOut(words, conversation.messages), card, unheard }
+    const { card, unheard, asides, doubt = [], ...words } = draftIn(conversation, language)
+    const replyWith = (meant?: Meant): Reply => {
+      const beside = [...(asides?.told(meant) ?? []), ...doubt]
+      return { text: writtenOut(words, beside, conversation.messages), card }
+    }
+    const { questions = [] } = asides ?? {}
+    if (unheard || questions.length === 0) return { ...replyWith(), unheard }
+    const videos = videosIn(conversation, media).map((id) => media.find(conversation.userId, id))
+    const known = videos.flatMap((source) => {
+      const hearing = transcripts.hearingOf(source)
+      return hearing ? { source, hearing } : []
+    })
+    const heard = known.length === videos.length ? known : undefined
+    return { ...replyWith(), unheard: { questions, videos, heard, replyWith } }
   }
 }

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 
 import { readingOf, type Present } from '../requests/index.ts'
-import { asidesOf } from './asides.ts'
+import { type Asides, asidesOf } from './asides.ts'
+import { type Asked, kindsAsked } from './questions-asked.ts'
 import { NOBODY } from './wish.ts'
 
 const values = {
@@ -18,7 +19,7 @@ const values = {
   left: 470,
 }
 
-const answerTo = (text: string, isDone: boolean): string => {
+const asidesTo = (text: string, isDone: boolean): Asides => {
   const present: Present = {
     state: isDone ? 'made' : 'plan',
     form: 'clips',
@@ -29,10 +30,10 @@ const answerTo = (text: string, isDone: boolean): string => {
   const said = readingOf(text, present)
   const latest = { text, acts: said.acts, said, spoken: NOBODY, doubted: [], isChange: false }
   const isNot = { hasRuns: false, isOfOthers: false, isPriced: false, isAnswered: false }
-  return asidesOf(latest, { present, values, ...isNot }).join(' ')
+  return asidesOf(latest, { present, values, ...isNot })
 }
 
-test.each([
+const ANSWERS: [string, boolean, RegExp][] = [
   ['How long does it take?', false, /about 3 minutes/],
   ['and what does it cost?', false, /costs 30 credits/],
   ['what is the difference between fast and professional', false, /10 credits.*30/],
@@ -48,7 +49,7 @@ test.each([
   ['can I see a list of what I paid', true, /^Your account.* lists it all/],
   ['whats a good time for instagram', true, /^I can't tell: .* followers/],
   ['what should I write under it?', true, /room for your text/],
-  ['will they go on tiktok on their own?', true, /^Yes, if you plan it/],
+  ['will they go on tiktok on their own?', true, /^Nothing goes online unless/],
   ['2 a week, is there a calendar for that?', true, /^The calendar shows/],
   ['which one is the best', true, /“The oven”/],
   ['which bits would you take?', false, /once I have listened/],
@@ -67,6 +68,17 @@ test.each([
   ['ok great', true, /^(?:Glad|You're welcome)/],
   ['👍', true, /^Glad you like it/],
   ['share', true, /press Share/],
-])('"%s" is answered', (text, isDone, answer) => {
-  expect(answerTo(text, isDone)).toMatch(answer)
+]
+
+const meant = new Map<string, Asked>()
+
+/** Getting ready to read takes longer than all of these do. */
+beforeAll(async () => {
+  const questions = ANSWERS.flatMap(([text, isDone]) => asidesTo(text, isDone).questions)
+  const kinds = await kindsAsked(questions)
+  for (const [at, { text }] of questions.entries()) meant.set(text, kinds[at]!)
+})
+
+test.each(ANSWERS)('"%s" is answered', (text, isDone, answer) => {
+  expect(asidesTo(text, isDone).told(meant).join(' ')).toMatch(answer)
 })

@@ -1,13 +1,13 @@
 import { wordsIn } from '../english/words.ts'
-import type { Act, Present } from '../requests/index.ts'
-import { questionsIn, wantsMoneyBack } from './questions-asked.ts'
+import type { Act, Present, Reading } from '../requests/index.ts'
+import { type Asked, learntKindOf, wantsMoneyBack } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import { changesPlan, type Latest } from './wish.ts'
 
 /** By what there is: nothing yet, a plan, a further one beside paid results, or those. */
 type Moment = Present['state'] | 'more'
 type Answer = string | ({ else?: string } & Partial<Record<Moment, string>>)
-const ANSWERS: Record<string, Answer> = { ...REPLIES.answers, ...REPLIES.terms }
+const ANSWERS: Record<string, Answer> = REPLIES.answers
 const TALK = Object.entries(REPLIES.talk)
 
 export type Told = {
@@ -24,7 +24,16 @@ export type Told = {
   isAnswered: boolean
 }
 
-const OF_PRICE = ['price', 'half', 'again', 'cheaper']
+/** What questions mean, by their texts, and what the video says of those about it */
+export type Meant = ReadonlyMap<string, Asked & { said?: string }>
+
+export type Asides = {
+  /** What is answered better once somebody has looked up what it means */
+  questions: Reading[]
+  told: (meant?: Meant) => string[]
+}
+
+const OF_PRICE = ['price', 'again', 'cheaper']
 
 /** What is told about a kind of question, where there is anything to tell. */
 function answerTo(
@@ -32,8 +41,7 @@ function answerTo(
   { present, values, hasRuns, isOfOthers, isPriced }: Told,
 ): string[] {
   if (isPriced && OF_PRICE.includes(kind)) return []
-  const isOfPrice = kind === 'price' || kind === 'half'
-  const answer = ANSWERS[isOfPrice ? (isOfOthers ? 'half' : 'price') : kind]!
+  const answer = ANSWERS[kind === 'price' && isOfOthers ? 'half' : kind]!
   if (typeof answer === 'string') return [filled(answer, values)]
   const { state } = present
   const further = state === 'plan' && hasRuns ? answer.more : undefined
@@ -66,20 +74,32 @@ function talkOn({ text, acts, said }: Latest, { present, values }: Told): string
   return [wordsIn(text).length <= 2 ? filled(next, values) : REPLIES.asides.told]
 }
 
+const only = (...texts: string[]): Asides => ({ questions: [], told: () => texts })
+
 /** The answers to what the latest message asks or tells beside any plan, in its order. */
-export function asidesOf(latest: Latest | undefined, told: Told): string[] {
-  if (!latest) return []
+export function asidesOf(latest: Latest | undefined, told: Told): Asides {
+  if (!latest) return only()
   const { acts, said, missed, isChange } = latest
   if (missed) {
     const { all, there, gone } = REPLIES.missed
     const isThere = filled('{speaking}', told.values) !== ''
-    return [filled(missed.topic ? (isThere ? there : gone) : all, told.values)]
+    return only(filled(missed.topic ? (isThere ? there : gone) : all, told.values))
   }
   const isAsking = acts.some((act) => QUESTIONS.has(act)) || wantsMoneyBack(said)
   const isOpen = changesPlan(acts) && !isChange && !told.isPriced
-  if (!isAsking && !isOpen) return told.isAnswered ? [] : talkOn(latest, told)
-  const questions = questionsIn(said, told.isAnswered || !isAsking)
-  const answers = questions.flatMap((kind) => answerTo(kind, told))
-  const isUnknown = questions.length === 0 && acts.includes('ask') && !told.isAnswered
-  return isUnknown ? [REPLIES.answers.unknown] : [...new Set(answers)]
+  if (!isAsking && !isOpen) return told.isAnswered ? only() : only(...talkOn(latest, told))
+  const questions = said.questions ?? [said]
+  const isGuessed = isAsking && !told.isAnswered
+  return {
+    questions: isAsking ? questions : [],
+    told: (meant) => {
+      const answers = questions.flatMap((question) => {
+        const meaning = meant?.get(question.text)
+        const asked = meaning ?? learntKindOf(question)
+        if (!asked) return isGuessed ? REPLIES.answers.unknown : []
+        return asked.isSure || isGuessed ? (meaning?.said ?? answerTo(asked.kind, told)) : []
+      })
+      return [...new Set(answers)]
+    },
+  }
 }

@@ -1,16 +1,20 @@
 import { openPassagesOf, sameStoryOf, speechIn, USUAL_LENGTHS } from '../choosing/index.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { askedOf, clockOf } from '../requests/index.ts'
+import { answeredByMeaning, type Hear } from './film-questions.ts'
 import { REPLIES } from './replies.ts'
-import type { Reply, Unheard } from './reply.ts'
+import type { OpenQuestions, Reply, Unheard } from './reply.ts'
 
 const MOST_OFFERS = 3
 
 /** Nobody can tell for sure what is meant: the person chooses among the likeliest passages. */
 export async function offerFor(
-  { topic, brief, film }: Unheard,
+  unheard: Unheard | OpenQuestions,
   meanings: Meanings,
+  hear?: Hear,
 ): Promise<Reply | undefined> {
+  if ('questions' in unheard) return answeredByMeaning(unheard, meanings, hear)
+  const { topic, brief, film } = unheard
   const [passages = []] = await meanings.passagesAbout([topic], film.videos)
   const length = askedOf(brief.request).length ?? USUAL_LENGTHS.clip
   const open = openPassagesOf(film, passages).slice(0, MOST_OFFERS)

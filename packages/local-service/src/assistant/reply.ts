@@ -1,12 +1,23 @@
+import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
-import type { AskedTopic } from '../requests/index.ts'
+import type { AskedTopic, Reading } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { RunFilm } from '../runs/run-film.ts'
+import type { Asides, Meant } from './asides.ts'
 import type { ShapedWish } from './brief-writing.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 
 /** A topic that nobody names in videos that were heard, and what may be shown of them. */
 export type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
+
+/** Questions that are answered by what they mean, and perhaps by what their videos say */
+export type OpenQuestions = {
+  questions: Reading[]
+  videos: StoredMedia[]
+  /** Unless somebody still has to listen to them */
+  heard?: HeardVideo[]
+  replyWith: (meant: Meant) => Reply
+}
 
 /** What an answer is made for. */
 export type Turn<Wished = ShapedWish> = {
@@ -19,19 +30,21 @@ export type Turn<Wished = ShapedWish> = {
 }
 
 /** An answer in its parts, in their order. */
-export type Draft = Omit<Reply, 'text'> & {
+export type Draft = Pick<Reply, 'card'> & {
+  unheard?: Unheard
   /** Said only where there is nothing else to say. */
   opening?: string
   told: string[]
   price?: string
   /** What somebody has asked or told beside their wish */
-  beside?: string[]
+  asides?: Asides
+  doubt?: string[]
   question?: string
 }
 
 export type Reply = {
   text: string
   card?: MessagePart
-  /** What nobody names may be told in other words: somebody has to look for it. */
-  unheard?: Unheard
+  /** What nobody names may be told in other words: somebody has to look for what it means. */
+  unheard?: Unheard | OpenQuestions
 }

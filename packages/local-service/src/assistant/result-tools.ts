@@ -53,7 +53,7 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   const isPlanned = latest.isChange || said.looks.aspect !== undefined
   const isDeleted = wish.made?.some((id) => !results?.projectIds.includes(id))
   if (said.subjects.includes('back'))
-    return isPlanned ? [] : [isDeleted ? REPLIES.asides.deleted : REPLIES.asides.back]
+    return isPlanned ? [] : [isDeleted ? REPLIES.asides.deleted : REPLIES.answers.back]
   const { titles = [] } = results ?? {}
   // "It" is what came last.
   const places = spoken.places.length > 0 ? spoken.places : newestOf(wish)

@@ -1,6 +1,8 @@
 import type { Jobs } from '../jobs.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
+import type { HeardVideo } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Transcripts } from '../media/transcripts.ts'
 import { messageLineOf } from '../requests/index.ts'
 import type { RunCollections } from '../runs/run-collections.ts'
 import { Refusal } from '../server/answer.ts'
@@ -13,11 +15,13 @@ import type {
   StoredConversation,
 } from './conversation-shelf.ts'
 import { latestTextIn, presentsBefore, withoutProject } from './conversation-wish.ts'
+import type { Hear } from './film-questions.ts'
 import { filmsOf, inFilmNames, inFilmWords } from './films-spoken-of.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { offerFor } from './likely-offers.ts'
 import { materialIn } from './material.ts'
 import { readAhead } from './reading-ahead/read-ahead.ts'
+import type { Reply } from './reply.ts'
 import { MAX_RESOURCES } from './resources.ts'
 import type { Facts } from './wish.ts'
 
@@ -39,10 +43,12 @@ type Collaborators = {
   factsOf: (conversation: StoredConversation) => Facts
   runCollections: Pick<RunCollections, 'arrange'>
   meanings: Meanings
+  transcripts: Pick<Transcripts, 'complete'>
   jobs: Jobs
 }
 type Send = (event: string, data: unknown) => void
 
+const LONGEST_HEARING_SECONDS = 15
 const TITLE_LENGTH = 60
 const SECONDS_PER_WORD = 0.035
 
@@ -55,7 +61,7 @@ function senderOf(stream: EventStream, limit: number): Send {
 }
 
 export function createTurns(
-  { shelf, media, answerOf, factsOf, runCollections, meanings, jobs }: Collaborators,
+  { shelf, media, answerOf, factsOf, runCollections, meanings, transcripts, jobs }: Collaborators,
   now: () => number,
 ): Turns {
   const busy = new Set<string>()
@@ -72,19 +78,38 @@ export function createTurns(
     return shelf.change(conversation.conversationId, { resources })
   }
 
-  const answer = async (conversationId: string, language: string, send: Send): Promise<void> => {
-    const tool = { name: 'look_at_media', code: null, details: null }
-    send('tool', { ...tool, status: 'running' })
-    await jobs.pause(1)
-    send('tool', { ...tool, status: 'ok' })
+  /** What isn't heard while somebody waits is heard for their next question. */
+  const hear: Hear = (videos) => {
+    const heard = async (): Promise<HeardVideo[]> => {
+      const all: HeardVideo[] = []
+      for (const source of videos) all.push({ source, hearing: await transcripts.complete(source) })
+      return all
+    }
+    return Promise.race([heard(), jobs.pause(LONGEST_HEARING_SECONDS).then(() => undefined)])
+  }
+
+  const replyTo = async (conversationId: string, language: string): Promise<Reply> => {
     const conversation = withMaterial(shelf.get(conversationId)!)
     const films = filmsOf(conversation, media)
     const read = inFilmWords(conversation, films)
     const text = withoutProject(latestTextIn(read.messages))
     await readAhead(text, () => presentsBefore(read.messages, factsOf(read)))
     const answered = answerOf(read, language)
-    const offer = answered.unheard && (await offerFor(answered.unheard, meanings))
-    const { text: said, card } = inFilmNames(offer ?? answered, films)
+    const offer = answered.unheard && offerFor(answered.unheard, meanings, hear)
+    // The first answer will do where nothing can be looked up.
+    jobs.run('Looking for what is meant', async () => void (await offer))
+    return inFilmNames((await offer?.catch(() => undefined)) ?? answered, films)
+  }
+
+  const answer = async (conversationId: string, language: string, send: Send): Promise<void> => {
+    const tool = { name: 'look_at_media', code: null, details: null }
+    send('tool', { ...tool, status: 'running' })
+    const [{ text: said, card }] = await Promise.all([
+      replyTo(conversationId, language),
+      jobs.pause(1),
+    ])
+    send('tool', { ...tool, status: 'ok' })
+    const conversation = shelf.get(conversationId)!
     for (const word of said.split(/(?<= )/)) {
       send('delta', { text: word })
       await jobs.pause(SECONDS_PER_WORD)

@@ -1,9 +1,14 @@
 import { expect, test } from 'vitest'
 
 import { converse } from '../judged/converse.ts'
+import type { Meanings } from '../meaning/likely-passages.ts'
+import { answeredByMeaning } from './film-questions.ts'
+import type { OpenQuestions } from './reply.ts'
 
 const SOME_MS = 20_500
 const OTHER_MS = 40_500
+
+const NOWHERE: Meanings = { passagesAbout: async () => [] }
 
 /** Two clips of 21 seconds, and a third one of 42 */
 const MADE = ['2 clips', 'start', 'one more', 'start']
@@ -27,9 +32,10 @@ test.each([
   'one more, and what have I spent so far?',
   'swap the second one, and what did the others cost me?',
   'delete the first one, and how many credits do I have left?',
-])('“%s” is answered beside what is ordered', (text) => {
-  const { text: told, card } = converse([...MADE, text])
-  expect([told, card]).toEqual([
+])('“%s” is answered beside what is ordered', async (text) => {
+  const { unheard } = converse([...MADE, text])
+  const answered = await answeredByMeaning(unheard as OpenQuestions, NOWHERE)
+  expect([answered.text, answered.card]).toEqual([
     expect.stringMatching(/You have spent 30 credits/),
     expect.anything(),
   ])

@@ -21,7 +21,8 @@ const lastTextIn = (messages: Message[]): string =>
 
 /** The text of an answer: short, and never in the words of the one before. */
 export function writtenOut(
-  { opening, told, price, beside = [], question }: Omit<Draft, 'card' | 'unheard'>,
+  { opening, told, price, question }: Pick<Draft, 'opening' | 'told' | 'price' | 'question'>,
+  beside: string[],
   messages: Message[],
 ): string {
   const before = lastTextIn(messages)

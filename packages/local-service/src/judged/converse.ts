@@ -43,7 +43,7 @@ const TITLES = [
 ]
 
 /** What the assistant has answered to the last message, and the plan that it showed, if any. */
-export type Answer = { text: string; card?: MessagePart; brief?: Brief; plan?: string }
+export type Answer = Reply & { brief?: Brief; plan?: string }
 
 const media = { allOf: () => [VIDEO], find: () => VIDEO, get: () => VIDEO }
 const estimateOf = (credits: number) => ({
@@ -121,5 +121,5 @@ export function converse(
     if (planned) makeResults(planned)
   }
   const card = reply.card?.type === 'brief' ? reply.card : undefined
-  return { text: reply.text, card: reply.card, brief: card?.brief, plan: card?.summary }
+  return { ...reply, brief: card?.brief, plan: card?.summary }
 }

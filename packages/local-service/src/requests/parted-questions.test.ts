@@ -18,5 +18,5 @@ it('reads each question of a message by itself', () => {
   expect(askedIn('how do I download and share them?')).toBeUndefined()
   expect(askedIn("A hook? What's that?")).toBeUndefined()
   expect(askedIn('do you post them or do I have to?')).toBeUndefined()
-  expect(askedIn('make the first one square. what do I pay for that?')).toBeUndefined()
+  expect(askedIn('make the first one square. what do I pay for that?')).toEqual(['price'])
 })

@@ -18,7 +18,7 @@ const MOST = 5
 /** "A hook? What's that?" asks one thing. */
 const isLong = (part: string): boolean => part.trim().split(/\s+/).length > 2
 
-/** Each question of a message that asks several, read by itself. */
+/** Each question of a message that asks several, or orders something too, read by itself. */
 export function partedQuestionsIn(
   { text, ...reading }: Reading,
   read: (part: string) => Reading,
@@ -27,5 +27,7 @@ export function partedQuestionsIn(
   const parts = text.split(BETWEEN).filter((part) => /\p{L}/u.test(part))
   if (parts.length < 2 || parts.length > MOST) return undefined
   const questions = parts.filter(isLong).map(read).filter(isAsking)
-  return questions.length > 1 ? questions : undefined
+  // Beside an order, a single question stands by itself, too.
+  const isOnlyAsked = reading.acts.every((act) => ASKING.has(act))
+  return questions.length > (isOnlyAsked ? 1 : 0) ? questions : undefined
 }

@@ -1,0 +1,73 @@
+import { wordsWithin } from '../choosing/index.ts'
+import { tellingStemsIn } from '../english/words.ts'
+import type { Meanings } from '../meaning/likely-passages.ts'
+import type { HeardVideo } from '../media/heard-video.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import { clockOf } from '../requests/index.ts'
+import { kindsAsked } from './questions-asked.ts'
+import { filled, REPLIES } from './replies.ts'
+import type { OpenQuestions, Reply } from './reply.ts'
+
+/** Listens to videos, as long as somebody waits for it; nothing where that takes longer. */
+export type Hear = (videos: StoredMedia[]) => Promise<HeardVideo[] | undefined>
+
+/** From here on a passage mostly answers the question, and below the other none does. */
+const LIKELY = { answer: 6, hint: 4.5 }
+/** Nobody wants to read more to learn a name or a sum. */
+const MOST_WORDS = 45
+
+/** What films say of each question: the likeliest passage with its time, or that nobody says it. */
+async function saidOf(
+  questions: string[],
+  videos: HeardVideo[],
+  meanings: Meanings,
+): Promise<string[]> {
+  const { said, near, nothing, silent } = REPLIES.film
+  const heard = videos.filter(({ hearing }) => hearing.kind === 'heard')
+  if (heard.length === 0) return questions.map(() => silent)
+  const topics = questions.map((phrase) => ({ phrase, stems: tellingStemsIn(phrase) }))
+  const found = await meanings.passagesAbout(topics, heard)
+  return found.map(([passage]) => {
+    if (!passage || passage.likeness < LIKELY.hint) return nothing
+    const { mediaId, around, startMs } = passage
+    const { hearing } = heard.find(({ source }) => source.mediaId === mediaId)!
+    const words = hearing.kind === 'heard' ? hearing.words : []
+    const story = wordsWithin(words, around)
+    // Of a long story, what begins with the likeliest sentence
+    const from = story.length > MOST_WORDS ? startMs : around.startMs
+    const told = story.filter(({ start }) => start >= from)
+    const quote = told
+      .slice(0, MOST_WORDS)
+      .map(({ text }) => text)
+      .join(' ')
+    const end = told.length > MOST_WORDS ? '…' : ''
+    return filled(passage.likeness < LIKELY.answer ? near : said, {
+      time: clockOf(from),
+      quote: `${quote}${end}`,
+    })
+  })
+}
+
+/** Answers questions by what they mean, and those about the videos by what is said there. */
+export async function answeredByMeaning(
+  { questions, videos, heard, replyWith }: OpenQuestions,
+  meanings: Meanings,
+  hear?: Hear,
+): Promise<Reply> {
+  const kinds = await kindsAsked(questions)
+  const texts = questions.map(({ text }) => text)
+  const ofFilm = texts.filter((_, at) => kinds[at]!.kind === 'inside')
+  const isAnswerable = ofFilm.length > 0 && (heard !== undefined || hear !== undefined)
+  const films = isAnswerable ? (heard ?? (await hear!(videos))) : undefined
+  const told = films && (await saidOf(ofFilm, films, meanings))
+  const said = (text: string): string | undefined =>
+    told ? told[ofFilm.indexOf(text)] : isAnswerable ? REPLIES.film.listening : undefined
+  return replyWith(
+    new Map(
+      texts.map((text, at) => {
+        const asked = kinds[at]!
+        return [text, ofFilm.includes(text) ? { ...asked, said: said(text) } : asked]
+      }),
+    ),
+  )
+}
