@@ -80,12 +80,14 @@ type DocumentControlsProps = {
 function DocumentControls({ controls, isCompact, toggleFullscreen }: DocumentControlsProps) {
   const { status, durationSeconds } = controls
   const time = useDocumentPlayerTime(controls.playback)
+  const canPlay = isLoadedStatus(status)
   const playback = {
     isPlaying: isPlayingStatus(status),
+    canPlay,
     currentTime: Math.min(time, durationSeconds),
     duration: status === 'loading' ? 0 : durationSeconds,
     knownDuration: durationSeconds,
-    togglePlay: () => isLoadedStatus(status) && togglePlayback(controls),
+    togglePlay: () => canPlay && togglePlayback(controls),
     seek: (fraction: number) => controls.jump(fraction * durationSeconds),
     toggleFullscreen,
   }

@@ -1,6 +1,8 @@
 /** Times in seconds. */
 export type Playback = {
   isPlaying: boolean
+  /** False while a press would do nothing. */
+  canPlay?: boolean
   currentTime: number
   /** 0 for as long as there is nothing to seek in. */
   duration: number

@@ -6,8 +6,9 @@ import type { Domain } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import { PlayerControls } from './player-controls.tsx'
 
-function open({ hasDialog = false } = {}) {
+function open({ hasDialog = false, canPlay = true } = {}) {
   const playback = {
+    canPlay,
     isPlaying: false,
     currentTime: 570,
     duration: 600,
@@ -39,6 +40,11 @@ test('Space toggles once, also on the focused button, and not while typing', asy
   await page.getByRole('textbox').click()
   await userEvent.keyboard('a b')
   expect(togglePlay).toHaveBeenCalledTimes(2)
+})
+
+test('a button that would do nothing looks like it', async () => {
+  open({ canPlay: false })
+  await expect.element(page.getByRole('button', { name: 'Play' })).toBeDisabled()
 })
 
 test('no key acts behind a modal dialog', async () => {

@@ -22,6 +22,7 @@ export function PlayerControls({ playback, sound, isCompact = false }: PlayerCon
       <IconButton
         {...QUIET}
         aria-label={t(isPlaying ? 'player.pause' : 'player.play')}
+        disabled={playback.canPlay === false}
         onClick={togglePlay}
       >
         <Glyph className="fill-current" />
