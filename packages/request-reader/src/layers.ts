@@ -3,9 +3,20 @@ import { type Laid, linear, linearOfEach } from './multiplying.ts'
 /** What belongs to each word of a text. */
 export type Sequence = Float32Array[]
 
-export const sigmoid = (value: number): number => 1 / (1 + Math.exp(-value))
+const [REACH, STEPS] = [12, 128]
+const SIGMOIDS = Float32Array.from(
+  { length: 2 * REACH * STEPS + 2 },
+  (_, at) => 1 / (1 + Math.exp(REACH - at / STEPS)),
+)
 
-/** `Math.tanh` takes several times as long. */
+/** Between two that are known: computing each takes longer than all else in a network. */
+export function sigmoid(value: number): number {
+  const place = (Math.max(-REACH, Math.min(REACH, value)) + REACH) * STEPS
+  const at = place | 0
+  const before = SIGMOIDS[at]!
+  return before + (place - at) * (SIGMOIDS[at + 1]! - before)
+}
+
 export const tanh = (value: number): number => 2 * sigmoid(2 * value) - 1
 
 export type MemoryLayer = { fromInput: Laid; fromState: Laid; bias: Float32Array }

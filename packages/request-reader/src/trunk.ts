@@ -1,36 +1,37 @@
 import { readFileSync } from 'node:fs'
 
 import { type MemoryLayer, rememberedBothWays, type Sequence, softmax, tanh } from './layers.ts'
-import { type Laid, laid, linear, linearOfEach } from './multiplying.ts'
+import { type Laid, laid, linear, linearOfEach, type Matrix } from './multiplying.ts'
 import { knownVocabulary, piecesOf } from './vocabulary.ts'
 
 type Shapes = Record<string, [number, number?]>
 const PIECES = 'pieces.weight'
 
-/** What is known of the parts of words, in one row for each. */
-type Pieces = { columns: number; values: Float32Array }
-
-/** The layers lie one behind the other in one file. */
+/** The layers lie one behind the other in one file, each behind its bias or the steps of its rows. */
 function readLayers(network: string) {
   const fileOf = (ending: string): Buffer =>
     readFileSync(new URL(`../model/${network}.${ending}`, import.meta.url))
   const shapes = JSON.parse(fileOf('json').toString('utf8')) as Shapes
-  const numbers = new Float16Array(Uint8Array.from(fileOf('bin')).buffer)
+  const { buffer } = Uint8Array.from(fileOf('bin'))
   const layers = new Map<string, Laid>()
   const biases = new Map<string, Float32Array>()
-  let pieces: Pieces = { columns: 0, values: new Float32Array() }
+  let pieces: Matrix | undefined
   let start = 0
+  const nextBytes = (count: number): ArrayBuffer => buffer.slice(start, (start += count))
   for (const [name, [rows, columns]] of Object.entries(shapes)) {
-    const values = numbers.subarray(start, start + rows * (columns ?? 1))
-    if (columns === undefined) biases.set(name, Float32Array.from(values))
-    else if (name === PIECES) pieces = { columns, values: Float32Array.from(values) }
-    else layers.set(name, laid(rows, columns, values))
-    start += values.length
+    const numbers = new Float32Array(nextBytes(rows * Float32Array.BYTES_PER_ELEMENT))
+    if (columns === undefined) {
+      biases.set(name, numbers)
+      continue
+    }
+    const matrix = { columns, weights: new Int8Array(nextBytes(rows * columns)), steps: numbers }
+    if (name === PIECES) pieces = matrix
+    else layers.set(name, laid(matrix))
   }
   return {
     layerOf: (name: string): Laid => layers.get(name)!,
     biasOf: (name: string): Float32Array => biases.get(name)!,
-    pieces,
+    pieces: pieces!,
   }
 }
 
@@ -46,16 +47,18 @@ const shapeOf = (word: string, isKnown: boolean): number[] =>
     isKnown,
   ].map(Number)
 
-function entryOf(word: string, pieces: Pieces): Float32Array {
+function entryOf(word: string, { columns, weights, steps }: Matrix): Float32Array {
   const vocabulary = knownVocabulary()
   const vector = vocabulary.vectorOf(word)
-  const entry = new Float32Array(vocabulary.size + pieces.columns + 5)
+  const entry = new Float32Array(vocabulary.size + columns + 5)
   if (vector) entry.set(vector)
   const found = piecesOf(word)
-  for (const piece of found)
-    for (let at = 0; at < pieces.columns; at++)
-      entry[vocabulary.size + at]! += pieces.values[piece * pieces.columns + at]! / found.length
-  entry.set(shapeOf(word, vector !== undefined), vocabulary.size + pieces.columns)
+  for (const piece of found) {
+    const share = steps[piece]! / found.length
+    for (let at = 0; at < columns; at++)
+      entry[vocabulary.size + at]! += weights[piece * columns + at]! * share
+  }
+  entry.set(shapeOf(word, vector !== undefined), vocabulary.size + columns)
   return entry
 }
 

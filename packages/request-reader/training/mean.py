@@ -3,8 +3,7 @@
 import argparse
 from pathlib import Path
 
-import numpy as np
-
+from saved import save, saved
 from words import MODEL
 
 if __name__ == "__main__":
@@ -13,9 +12,5 @@ if __name__ == "__main__":
     parser.add_argument("older", type=Path, help="the folder with the network that it went on from")
     parser.add_argument("share", type=float, help="how much the later one counts")
     options = parser.parse_args()
-    later, older = (
-        np.fromfile(folder / f"{options.name}.bin", "<f2").astype(np.float32)
-        for folder in (MODEL, options.older)
-    )
-    mean = options.share * later + (1 - options.share) * older
-    mean.astype("<f2").tofile(MODEL / f"{options.name}.bin")
+    later, older = saved(options.name), saved(options.name, options.older)
+    save({key: older[key].lerp(later[key], options.share) for key in later}, options.name)

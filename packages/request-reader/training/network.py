@@ -1,14 +1,12 @@
 """The network. src/trunk.ts and src/messages/network.ts compute the same."""
 
-import json
-
-import numpy as np
 import torch
 from torch import nn
 
 from marked_lines import ACTS, MARKS
 from memory import Memory
-from words import KNOWN, MODEL, PIECE_SIZE, PIECES, SHAPES, VECTORS
+from saved import save, saved
+from words import KNOWN, PIECE_SIZE, PIECES, SHAPES, VECTORS
 
 ENTRY_SIZE = 160
 STATE_SIZE = 192
@@ -38,18 +36,10 @@ class Network(nn.Module):
         )
 
     def save(self, name):
-        values = self.state_dict()
-        shapes = {key: list(value.shape) for key, value in values.items()}
-        numbers = [value.numpy().astype("<f2").tobytes() for value in values.values()]
-        (MODEL / f"{name}.json").write_text(json.dumps(shapes, indent=2) + "\n")
-        (MODEL / f"{name}.bin").write_bytes(b"".join(numbers))
+        save(self.state_dict(), name)
 
     def load(self, name):
-        shapes = json.loads((MODEL / f"{name}.json").read_text())
-        numbers, at, own = np.fromfile(MODEL / f"{name}.bin", "<f2"), 0, self.state_dict()
-        for key, shape in shapes.items():
-            size = int(np.prod(shape))
-            values = torch.tensor(numbers[at : at + size].astype(np.float32)).view(shape)
+        own = self.state_dict()
+        for key, values in saved(name).items():
             # Marks and acts that it hasn't learnt yet come last.
-            own[key][tuple(slice(length) for length in shape)].copy_(values)
-            at += size
+            own[key][tuple(slice(length) for length in values.shape)].copy_(values)
