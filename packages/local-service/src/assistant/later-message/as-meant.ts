@@ -1,11 +1,4 @@
-import {
-  type Act,
-  askedOf,
-  isLength,
-  isMood,
-  isUprightThere,
-  type Reading,
-} from '../../requests/index.ts'
+import { type Act, isLength, isMood, isUprightThere, type Reading } from '../../requests/index.ts'
 import { changesPlan, wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
@@ -41,22 +34,6 @@ function isFurtherInLook(
   const isOnlyLook = looks.aspect !== undefined && passages.length === 0 && !THOSE.test(text)
   const isOfOne = speaksOfOne(text) && (isOfSeveral || NEW.test(text))
   return state === 'made' && acts.includes('change') && isOnlyLook && isOfOne
-}
-
-/** "Put the layoffs in there, too" */
-const SAME_CLIP = /\b(?:it|there|this|that|same|together|with)\b/i
-
-/** "And the layoff bit", behind a plan with one clip for each story, is a clip of its own. */
-function isFurtherStory(
-  { text, acts, passages, struck }: Reading,
-  { present }: PresentPlan,
-  request: string,
-): boolean {
-  const { state, form, count } = present
-  const isOneEach = state === 'plan' && form === 'clips' && count === askedOf(request).wanted.length
-  const isOnlyNamed = passages.length > 0 && passages.every(({ mark }) => mark === 'wanted')
-  const isAdded = acts.every((act) => act === 'change') && struck.length === 0
-  return isOneEach && isOnlyNamed && isAdded && !SAME_CLIP.test(text)
 }
 
 /** "Could it be done for 20 credits?" wants as many as these pay for. */
@@ -128,6 +105,5 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
     return { ...said, acts: [...new Set([...said.acts, 'change' as const])] }
   if (isMade && said.acts.includes('tool') && isOfLength(said))
     return { ...said, acts: doing('change', said), subjects: [] }
-  const isFurther = isFurtherStory(said, plan, request) || isFurtherInLook(said, plan)
-  return isFurther ? { ...said, acts: doing('more', said) } : said
+  return isFurtherInLook(said, plan) ? { ...said, acts: doing('more', said) } : said
 }

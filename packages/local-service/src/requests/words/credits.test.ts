@@ -12,6 +12,8 @@ test.each([
   ['3 clips, i only have 20 to spend', 20],
   ["Could you make it cheaper? I've got 30 left", 30],
   ['3 clips for max 20', 20],
+  ['60 is too much. 40 would be ok', 40],
+  ['60 seconds is too much. 40 would be ok', undefined],
   ['a reel for under 20 seconds', undefined],
   ['what do I pay for 20?', undefined],
   ['too expensive, make 3', undefined],
