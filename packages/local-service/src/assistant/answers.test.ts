@@ -458,11 +458,13 @@ test('what may be wanted or not is asked before any money is spent on it', () =>
     },
   })
   for (const answer of ['With “dog”', 'yes please', 'no, show it', "don't leave it out"])
-    expect(planIn(converse([request, answer]))).toBe('2 clips, one each about bread and dog, 9:16')
+    expect(planIn(converse([request, answer]))).toBe(
+      '2 clips about bread, one of them about dog, 9:16',
+    )
   for (const answer of ['Without “dog”', 'better leave it out', 'nah'])
     expect(planIn(converse([request, answer]))).toBe('2 clips about bread, without dog, 9:16')
   expect(planIn(converse([request, "I don't mind"]))).toBe('2 clips about bread, 9:16')
-  expect(planIn(converse([request, 'yes, square please']))).toMatch(/bread and dog, 1:1$/)
+  expect(planIn(converse([request, 'yes, square please']))).toMatch(/one of them about dog, 1:1$/)
   // The question stays open.
   expect(converse([request, 'How much does it cost?']).card?.type).toBe('choices')
 })

@@ -25,7 +25,7 @@ import {
   wishOfResults,
 } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
-import { answerTo } from './topic-answers.ts'
+import { wishAnswered } from './topic-answers.ts'
 import { messageMeant, takenOut } from './which-clips.ts'
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
@@ -201,10 +201,8 @@ function withText(
   const meant = header ? wish : wishOfAll(wish, text, facts)
   const earlier: Wish = { ...meant, wantsColor: false, latest: undefined, isArranged: undefined }
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
-  const answer = asked && answerTo(asked, text)
-  const settled = answer
-    ? { ...earlier, request: withPlanLines(earlier.request, answer.lines) }
-    : earlier
+  const answer = asked && wishAnswered(earlier, asked, text, facts)
+  const settled = answer?.wish ?? earlier
   const next = answer && !answer.saysMore ? settled : withMessage(settled, text, facts)
   // "Make it 5 clips" leaves the question open.
   const isOpen = asked && !answer && !isNamed(asked, next.latest)

@@ -1,4 +1,12 @@
-import { type AskedTopic, firstOrderOf, type PlanLine } from '../requests/index.ts'
+import {
+  type AskedTopic,
+  firstOrderOf,
+  type PlanLine,
+  type Reading,
+  withPlanLines,
+} from '../requests/index.ts'
+import { changedWish } from './later-message/changed-wish.ts'
+import type { Facts, Wish } from './wish.ts'
 
 const IT = '(?:it|that|them|him|her|those|these)'
 const SHOWN = new RegExp(
@@ -18,13 +26,6 @@ const SHORT_YES = /^(?:\W|\b(?:in|show|it|please|ok(?:ay)?|that|them|thanks)\b)+
 const MOST_LETTERS = 40
 const NO = /\b(?:n|no|nope|nah|not|don't|out|without|neither)\b/i
 
-/** What an answer says of the topic that was asked about, as lines of the request. */
-type TopicAnswer = {
-  lines: PlanLine[]
-  /** "Yes, 30 seconds each" */
-  saysMore: boolean
-}
-
 const isShown = (message: string): boolean | undefined => {
   if (SHOWN.test(message)) return true
   if (LEFT_OUT.test(message)) return false
@@ -32,19 +33,64 @@ const isShown = (message: string): boolean | undefined => {
   return YES.test(message) || SHORT_YES.test(message) ? true : undefined
 }
 
-/** Whether a message answers the question if somebody wants to see what they have spoken of. */
-export function answerTo({ phrase }: AskedTopic, message: string): TopicAnswer | undefined {
-  const shownLines: PlanLine[] = [['With', phrase]]
-  // It may have been taken for wanted so far, and a topic that is only dropped may still be seen.
-  const openLines: PlanLine[] = [['Ending', phrase]]
-  const barringLines: PlanLine[] = [...openLines, ['Without', phrase]]
-  if (message === `With “${phrase}”`) return { lines: shownLines, saysMore: false }
-  if (message === `Without “${phrase}”`) return { lines: barringLines, saysMore: false }
-  const { about, without, length, said, count, form } = firstOrderOf(message)
+type Choice = 'shown' | 'out' | 'either'
+
+/** What the buttons below the question say */
+function choiceOfButton({ phrase }: AskedTopic, message: string): Choice | undefined {
+  if (message === `With “${phrase}”`) return 'shown'
+  return message === `Without “${phrase}”` ? 'out' : undefined
+}
+
+/** Whether a message wants to see what was asked about; nothing where it doesn't answer that. */
+function choiceIn(message: string): Choice | undefined {
+  const { about, without } = firstOrderOf(message)
   if (about.length + without.length > 0) return undefined
+  if (EITHER.test(message)) return 'either'
+  const isWanted = isShown(message)
+  return isWanted === undefined ? undefined : isWanted ? 'shown' : 'out'
+}
+
+/** "Yes, 30 seconds each" */
+function saysMore(message: string): boolean {
+  const { length, said, count, form } = firstOrderOf(message)
   const kind = form === 'clips' ? undefined : form
-  const saysMore = [length, said.looks.aspect, count, kind].some((each) => each !== undefined)
-  if (EITHER.test(message)) return { lines: openLines, saysMore }
-  const shown = isShown(message)
-  return shown === undefined ? undefined : { lines: shown ? shownLines : barringLines, saysMore }
+  return [length, said.looks.aspect, count, kind].some((each) => each !== undefined)
+}
+
+/** As if a message had named it without any doubt */
+const namingOf = (phrases: string[]): Reading => ({
+  text: '',
+  acts: ['change'],
+  subjects: [],
+  struck: [],
+  isForeign: false,
+  looks: { isForYouTube: false, wantsColor: false },
+  passages: phrases.map((text) => ({ mark: 'wanted', text, start: 0, likelihood: 1, contrary: 0 })),
+})
+
+const AND = /, and |, | and /
+
+/** What is wanted once a message has told if somebody wants to see what they have spoken of. */
+export function wishAnswered(
+  wish: Wish,
+  asked: AskedTopic,
+  message: string,
+  facts: Facts,
+): { wish: Wish; saysMore: boolean } | undefined {
+  const button = choiceOfButton(asked, message)
+  const choice = button ?? choiceIn(message)
+  if (!choice) return undefined
+  const phrases = asked.phrase.split(AND)
+  // It may have been taken for wanted so far, and a topic that is only dropped may still be seen.
+  const lines = phrases.flatMap((phrase): PlanLine[] => [
+    ...(choice === 'shown' ? [] : [['Ending', phrase] satisfies PlanLine]),
+    ...(choice === 'either'
+      ? []
+      : [[choice === 'shown' ? 'With' : 'Without', phrase] satisfies PlanLine]),
+  ])
+  const isNew = choice === 'shown' && wish.goal === 'CLIPS' && !wish.isDone
+  const settled = isNew
+    ? { ...changedWish(wish, '', facts, namingOf(phrases)), latest: undefined }
+    : { ...wish, request: withPlanLines(wish.request, lines) }
+  return { wish: settled, saysMore: !button && saysMore(message) }
 }

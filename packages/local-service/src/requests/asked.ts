@@ -2,6 +2,7 @@ import { firstOrderOf } from './first-order.ts'
 import { readOnce } from './kept.ts'
 import { withPlanLine } from './plan-lines.ts'
 import { isSameSaid, NOTHING_SAID, type Said, withOrder } from './said.ts'
+import { topicsTogether } from './topic-phrases.ts'
 import { withoutScript } from './words/message-text.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
@@ -20,18 +21,6 @@ export type Asked = Omit<Said, 'form' | 'about' | 'without'> & {
   barred: AskedTopic[]
   /** One clip that is put together from all parts of the video. */
   isSummary: boolean
-}
-
-const LIST = new Intl.ListFormat('en')
-
-export function topicsTogether(topics: AskedTopic[]): AskedTopic | undefined {
-  if (topics.length === 0) return undefined
-  const details = [...new Set(topics.flatMap((topic) => topic.details ?? []))]
-  return {
-    phrase: LIST.format(topics.map(({ phrase }) => phrase)),
-    stems: [...new Set(topics.flatMap(({ stems }) => stems))],
-    ...(details.length > 0 && { details }),
-  }
 }
 
 /** All lines of a request: the person's own words, and what its plan has changed since. */

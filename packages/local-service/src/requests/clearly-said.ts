@@ -4,20 +4,25 @@ import { tellingStemsIn } from '../english/words.ts'
 import { numbersIn } from './marked/numbers.ts'
 import { withoutWhole } from './marked/whole-beside.ts'
 import type { Reading } from './reading.ts'
-import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
+import { topicNamed, topicPhraseOf, topicsTogether } from './topic-phrases.ts'
+import { type AskedTopic, isWithin } from './words/topics.ts'
 
-/** From here on, what seems wanted may as well have to stay out. */
-const CONTRARY = 0.3
-/** Below this, what seems wanted may only be told. */
-const LIKELY_TOPIC = 0.42
+/**
+ * From this share of the likelihood of both on, nobody can tell whether something is wanted or to stay
+ * out. What may have been refused is never sold, so that is asked about sooner.
+ */
+const DOUBTFUL: Partial<Record<MarkedPassage['mark'], number>> = {
+  wanted: 0.33,
+  from: 0.33,
+  unwanted: 0.4,
+  leftOut: 0.4,
+}
 /** From here on, nobody doubts that something is to stay out. */
 const PLAIN = 0.85
 /** Below this, what seems wanted beside something that is to stay out may only tell why. */
 const LIKELY_BESIDE = 0.7
 /** Below this, a figure may count for nothing. */
 const LIKELY = 0.35
-
-const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
 
 /** "And the last one, too": a place among clips is no topic. */
 const isPlace = ({ mark, text }: MarkedPassage): boolean =>
@@ -33,10 +38,26 @@ function asMeant({ acts, passages }: Reading, { state, form = 'clips' }: Present
   })
 }
 
-/** Nobody can tell whether it is wanted at all, or to stay out. */
-const isUnclear = (passage: MarkedPassage): boolean =>
-  (passage.contrary >= CONTRARY || (isTopic(passage) && passage.likelihood < LIKELY_TOPIC)) &&
-  tellingStemsIn(passage.text).length > 0
+const isUnclear = ({ mark, text, likelihood, contrary }: MarkedPassage): boolean =>
+  contrary / (likelihood + contrary) >= (DOUBTFUL[mark] ?? Infinity) &&
+  tellingStemsIn(text).length > 0
+
+const AND = /^\W*(?:and|or|nor|&)?\W*$/i
+
+/** "Patients dying, the mistake and her pay": what stands in one list is wanted together, or refused. */
+function inLists(passages: MarkedPassage[], text: string): MarkedPassage[][] {
+  const lists: MarkedPassage[][] = []
+  for (const each of passages) {
+    const before = lists.at(-1)?.at(-1)
+    const between = before && text.slice(before.start + before.text.length, each.start)
+    const isListed = before?.mark === each.mark && !/[.!?;⏎]/.test(between!) && AND.test(between!)
+    if (isListed) lists.at(-1)!.push(each)
+    else lists.push([each])
+  }
+  return lists
+}
+
+const topicOf = ({ text }: MarkedPassage): AskedTopic => topicNamed(topicPhraseOf(text))
 
 const isDoubted = ({ text, likelihood }: MarkedPassage): boolean =>
   likelihood < LIKELY && numbersIn(text).length > 0
@@ -52,14 +73,12 @@ export function clearlySaid(reading: Reading, present: Present) {
   const isReason = ({ mark, likelihood }: MarkedPassage): boolean =>
     isRefused && mark === 'wanted' && likelihood < LIKELY_BESIDE
   const told = passages.filter((each) => !isReason(each))
-  const clear = told.filter((each) => !isUnclear(each) && !isDoubted(each))
-  // Beside what is clearly wanted, "talk" may be anything.
-  const isWanted = clear.some(({ mark }) => mark === 'wanted')
-  const isOpen = ({ mark, contrary }: MarkedPassage): boolean =>
-    !isWanted || mark === 'unwanted' || contrary >= CONTRARY
-  const unclear = told
-    .filter((each) => isUnclear(each) && isOpen(each))
-    .map(({ text }) => topicNamed(topicPhraseOf(text)))
+  const lists = inLists(told, reading.text).filter((list) => list.some(isUnclear))
+  const unclear = lists.flatMap((list) => topicsTogether(list.map(topicOf)) ?? [])
+  // "Dog or no dog"
+  const isAsked = (each: MarkedPassage): boolean =>
+    DOUBTFUL[each.mark] !== undefined && unclear.some((topic) => isWithin(topicOf(each), topic))
+  const clear = told.filter((each) => !isAsked(each) && !isDoubted(each))
   const isBesideWhole = passages.length < all.length
   return { said: { ...reading, passages: clear }, unclear, isBesideWhole }
 }

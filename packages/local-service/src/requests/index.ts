@@ -2,7 +2,7 @@
 
 export type { Act, MarkedPassage, Present, Subject } from '@kavrix/request-reader'
 
-export { type Asked, askedOf, topicsTogether, wantSame } from './asked.ts'
+export { type Asked, askedOf, wantSame } from './asked.ts'
 export type { Form } from './form.ts'
 export { firstOrderOf } from './first-order.ts'
 export { clearlySaid } from './clearly-said.ts'
@@ -15,7 +15,7 @@ export { isLength, lengthNamed, type MarkedLength, msNamed } from './marked/leng
 export { resultsAbout, resultsNamed } from './marked/named-results.ts'
 export { numbersIn } from './marked/numbers.ts'
 export { type Share, sharesIn } from './marked/shares.ts'
-export { topicNamed, topicPhraseOf } from './topic-phrases.ts'
+export { topicNamed, topicPhraseOf, topicsTogether } from './topic-phrases.ts'
 export { type PlanLine, withPlanLines } from './plan-lines.ts'
 export { planPiecesOf, struckOf } from './plan-pieces.ts'
 export type { Order } from './order.ts'

@@ -38,3 +38,15 @@ export const topicNamed = readOnce((phrase): AskedTopic => {
     ...(!isOfAll && details.length > 0 && { details: stemsWithin(films, details) }),
   }
 })
+
+const LIST = new Intl.ListFormat('en')
+
+export function topicsTogether(topics: AskedTopic[]): AskedTopic | undefined {
+  if (topics.length === 0) return undefined
+  const details = [...new Set(topics.flatMap((topic) => topic.details ?? []))]
+  return {
+    phrase: LIST.format(topics.map(({ phrase }) => phrase)),
+    stems: [...new Set(topics.flatMap(({ stems }) => stems))],
+    ...(details.length > 0 && { details }),
+  }
+}
