@@ -17,16 +17,38 @@ export const encoderVersion = (): string =>
 /** More texts are shared by two threads: getting ready takes each as long as 150 of them. */
 const MOST_FOR_ONE = 300
 
-/** In a thread that ends with it: it takes 300 MB. */
-async function readIn(texts: string[], signal?: AbortSignal): Promise<Float32Array[]> {
-  const thread = new Worker(new URL('./meaning-thread.ts', import.meta.url), {
-    workerData: texts,
-    execArgv: [],
-  })
-  try {
-    return await threadAnswer<Float32Array[]>(thread, signal)
-  } finally {
+/** It takes 300 MB, and whoever asks something soon asks again. */
+const IDLE_MS = 120_000
+
+const openThread = (): Worker =>
+  new Worker(new URL('./meaning-thread.ts', import.meta.url), { execArgv: [] })
+
+const idle = new Map<Worker, NodeJS.Timeout>()
+
+function keep(thread: Worker, forMs: number): void {
+  const end = (): void => {
+    idle.delete(thread)
     void thread.terminate()
+  }
+  thread.unref()
+  idle.set(thread, setTimeout(end, forMs).unref())
+}
+
+async function readIn(texts: string[], signal?: AbortSignal): Promise<Float32Array[]> {
+  const [[known, timer] = []] = idle
+  const thread = known ?? openThread()
+  clearTimeout(timer)
+  idle.delete(thread)
+  thread.ref()
+  try {
+    thread.postMessage(texts)
+    const read = await threadAnswer<Float32Array[]>(thread, signal)
+    // One is enough for whatever is asked next.
+    keep(thread, idle.size > 0 ? 0 : IDLE_MS)
+    return read
+  } catch (error) {
+    void thread.terminate()
+    throw error
   }
 }
 

@@ -1,6 +1,6 @@
-import { parentPort, workerData } from 'node:worker_threads'
+import { parentPort } from 'node:worker_threads'
 
 import { openEncoder } from './encoder.ts'
 
 const encode = await openEncoder()
-parentPort!.postMessage(await encode(workerData as string[]))
+parentPort!.on('message', async (texts: string[]) => parentPort!.postMessage(await encode(texts)))

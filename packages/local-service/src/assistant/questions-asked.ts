@@ -45,16 +45,28 @@ function worthOf({ subjects, acts }: Told, kind: Kind, of: string[]): number {
 const alike = (one: Float32Array, other: Float32Array): number =>
   one.reduce((sum, value, at) => sum + value * other[at]!, 0)
 
-let known: Float32Array[] = []
+let known: Promise<Float32Array[]> | undefined
+
+/** Reads what can be read before anybody asks: that takes longer than any question. */
+export async function readTypical(signal?: AbortSignal): Promise<Float32Array[]> {
+  known ??= meaningsOf(
+    TYPICAL.flatMap(([, { asked }]) => asked),
+    signal,
+  )
+  try {
+    return await known
+  } catch (error) {
+    known = undefined
+    throw error
+  }
+}
 
 /** What each question wants to know: what the typical question asks that comes closest to it. */
 export async function kindsAsked(questions: Reading[]): Promise<Asked[]> {
-  const unknown = known.length > 0 ? [] : TYPICAL.flatMap(([, { asked }]) => asked)
-  const read = await meaningsOf([...questions.map(({ text }) => text), ...unknown])
-  const own = read.splice(0, questions.length)
-  if (read.length > 0) known = read
+  const typicalOnes = await readTypical()
+  const own = await meaningsOf(questions.map(({ text }) => text))
   return questions.map(({ subjects, acts }, place) => {
-    const likenesses = known.map((each) => alike(each, own[place]!))
+    const likenesses = typicalOnes.map((each) => alike(each, own[place]!))
     const ranked = TYPICAL.map(([kind, { of, asked }]) => {
       const likeness = Math.max(...likenesses.splice(0, asked.length))
       return { kind, likeness: likeness + worthOf({ subjects, acts }, kind, of) }
