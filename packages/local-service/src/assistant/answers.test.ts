@@ -211,7 +211,10 @@ test.each([
     ['A clip about the flood', 'put the wedding in there, too'],
     '1 clip about the flood and the wedding, 9:16',
   ],
-  [['A clip about bread', 'start', 'and a wide one for YouTube'], '“Bread”, horizontal, 16:9'],
+  [
+    ['A clip about bread', 'start', 'and a wide one for YouTube'],
+    '“Bread”, horizontal, beside the one that you have, 16:9',
+  ],
   [
     ['2 clips about the goats', 'cut the part about politics'],
     '2 clips about the goats, without politics, 9:16',
@@ -535,7 +538,7 @@ test('a clip that is open is made in another shape, and no others with it', () =
   const header = 'About «Bread» (project clip, version 1):\n'
   const { card } = converse(['3 clips about bread', 'start', `${header}make it square`])
   expect(card).toMatchObject({
-    summary: '“Bread”, square',
+    summary: '“Bread”, square, in place of the one that you have',
     brief: { outputs: 1, baseProject: null, clips: [{ projectId: 'clip', becomes: 'changed' }] },
   })
 })

@@ -49,6 +49,9 @@ test.each([
   [['3 clips', 'start', 'everything but the last one in 16:9 please'], 2, [0, 1]],
   [['3 clips', 'start', '3 others', 'start', 'the first ones were better', 'square'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'the second one without the interviewer'], 1, [1]],
+  [['3 clips', 'start', 'make one of them square and one shorter'], 2, [0, 1]],
+  [['3 clips', 'start', 'two of them wide, one square'], 3, [0, 1, 2]],
+  [['3 clips', 'start', '2 more, both wide'], 2, []],
   [
     ['3 clips', 'start', 'About «The sea» (project result-2, version 1):\nonly her answers please'],
     1,
@@ -72,7 +75,7 @@ test('clips that are changed together keep whatever nobody wants to be different
   const further = converse([...made, 'one more, 15 seconds']).brief!
   expect(further.format.aspect).toBe('9:16')
   const square = converse([...made, 'one more, 15 seconds', 'start', 'make them all square'])
-  expect(square.plan).toBe('All 4 clips, square')
+  expect(square.plan).toBe('All 4 clips, square, in place of those that you have')
   expect(square.brief!.clips!.every(({ aspect, isAsLong }) => !aspect && isAsLong)).toBe(true)
 })
 
@@ -92,7 +95,12 @@ test('what goes from clips that somebody names is cut by hand, and no others are
 })
 
 test.each([
-  ['the one with the hat in wide', 'clip 2 in wide', 'the second', '“The long way”, horizontal'],
+  [
+    'the one with the hat in wide',
+    'clip 2 in wide',
+    'the second',
+    '“The long way”, horizontal, in place of the one that you have',
+  ],
   ['get rid of the boring one', 'get rid of clip 2', 'the letter', undefined],
 ])(
   'after “%s” the clips are there to choose from, and nothing is sold',
@@ -157,16 +165,16 @@ test('clips of two topics each get their shape', () => {
 test.each([
   [
     ['make them wide', 'the first one square'],
-    '“The first day”, square; “The long way” and “The sea”, horizontal',
+    '“The first day”, square; “The long way” and “The sea”, horizontal, in place of those that you have',
   ],
   [
     ['make the first one square and the last one wide'],
-    '“The first day”, square; “The sea”, horizontal',
+    '“The first day”, square; “The sea”, horizontal, in place of those that you have',
   ],
 ])('of clips that are there, %j gives each the shape that the plan tells', (wishes, told) => {
   expect(converse(['3 clips', 'start', ...wishes]).plan).toBe(told)
   const upright = ['3 clips', 'start', ...wishes, 'start', 'make them all upright']
-  expect(converse(upright).plan).toBe('All 3 clips, vertical')
+  expect(converse(upright).plan).toBe('All 3 clips, vertical, in place of those that you have')
 })
 
 test('an answer to a question leaves a further clip one that nobody has seen', () => {
@@ -326,6 +334,8 @@ test.each(['All of them in 4:5 instead, please.', 'the second one in 4:5 instead
 test.each([
   ['The last two, but as squares, and leave the tall ones where they are', [1, 2]],
   ['a wide version of the second one, and throw the first one away', [1]],
+  ['I need the second one additionally in square', [1]],
+  ['make the first one wide, and a square version of the last one', [2]],
   ['make the second one wide and leave the first', []],
 ])('“%s” makes a further one beside the clips %j', (wish, beside) => {
   const { brief } = converse(['3 clips', 'start', wish])

@@ -41,20 +41,19 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
 }
 
 /** "The first two in wide as well", "upright, and keep the wide ones", "a wide version of the first" */
-const BESIDE =
-  /\b(?:also|as well|too|on top|copy)\b|\bkeep\b.*\b(?:ones?|originals?|versions?)\b|\ban? (?:[\w:]+ )?version of\b/i
-/** "As squares, and leave the tall ones where they are" */
-const LEFT =
-  /\bleave\b.*\b(?:originals?|versions?|(?:old|tall|upright|vertical|portrait|wide|horizontal|landscape|square) ones?)\b/i
-/** "That one again as a square", but "make them wide again" */
-const BESIDE_ONE = /\b(?:again|both|keep)\b/i
+const BESIDE = new RegExp(
+  String.raw`\b(?:also|as well|too|on top|copy|addition\w*|extra|alongside|next to|(?:second|another) (?:time|version))\b` +
+    String.raw`|\b(?:keep|leave)\b.*\b(?:originals?|versions?|(?:old|tall|upright|vertical|portrait|wide|horizontal|landscape|square) ones?)\b` +
+    String.raw`|\ban? (?:[\w:]+ )?version of\b`,
+  'i',
+)
+/** "That one again as a square", "and a wide one", but "make them wide again", "make it a wide one" */
+const BESIDE_ONE = /\b(?:again|both|keep)\b|(?<!\bit )(?:\binto )?\ban? [\w:]+ one\b/i
 
 /** Whether clips are wanted in another shape beside their own: in doubt, nobody loses one. */
-function isBeside(ids: string[], { latest }: Wish): boolean {
-  const { text, looks } = latest!.said
-  const isSaid = BESIDE.test(text) || LEFT.test(text) || (ids.length === 1 && BESIDE_ONE.test(text))
-  return looks.aspect !== undefined && isSaid
-}
+const isBeside = (ids: string[], { latest }: Wish): boolean =>
+  latest!.said.looks.aspect !== undefined &&
+  (BESIDE.test(latest!.said.text) || (ids.length === 1 && BESIDE_ONE.test(latest!.said.text)))
 
 /** What becomes of each clip that is there, where a message means some of them. */
 export function plannedClipsOf(there: Wish, meant: Wish, ids: string[], plan: Wish) {

@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
 
 import { type Asked, askedOf } from '../requests/index.ts'
-import { type Brief, clipsThat, levelOf, looksOf, type PlannedClip } from '../runs/brief.ts'
-import { resultIn } from './clips-there.ts'
+import { type Brief, clipsThat, isMade, levelOf, looksOf, type PlannedClip } from '../runs/brief.ts'
+import { areAlike, resultIn } from './clips-there.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Results, Wish } from './wish.ts'
 
@@ -94,10 +94,20 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
     return { aspect, lasting: isAsLong ? undefined : (lasting ?? asked.length?.phrase) }
   })
   const isReshaped = looksOf(asMade).some(({ aspect }, at) => aspect !== looks[at]!.aspect)
-  const beside = brief.clips?.some(({ isBeside }) => isBeside) ? [those.beside] : []
+  const areBeside = brief.clips!.filter(isMade).map((clip) => clip.isBeside ?? false)
+  // Whoever gets another shape is to know what becomes of the one that there is.
+  const endOf = (places: number[]): string[] => {
+    const old = places.every((at) => areBeside[at]) ? those.beside : those.instead
+    const isOfOne = new Set(places.map((at) => ids[at])).size === 1
+    return isReshaped ? [old[isOfOne ? 'one' : 'many']] : []
+  }
+  const isOfAll = areAlike(areBeside.slice(0, ids.length))
   const toldOf = (places: number[], look: string[]): string => {
-    const named = places.map((at) => ids[at]!)
-    return [namesOf(named, wish), ...look, ...beside].join(', ')
+    const names = namesOf(
+      places.map((at) => ids[at]!),
+      wish,
+    )
+    return [names, ...look, ...(isOfAll ? [] : endOf(places))].join(', ')
   }
   const way = levelOf(brief)
   const isAsMade =
@@ -106,6 +116,7 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
   if (isAsMade && ids.length < brief.outputs) return undefined
   return [
     toldTogether(looks, isReshaped, toldOf).join('; '),
+    ...(isOfAll ? endOf([...ids.keys()]) : []),
     ...(way === levelOf(asMade) ? [] : [REPLIES.ways[way]]),
   ].join(', ')
 }

@@ -1,4 +1,4 @@
-import { countNamed, isLength, type Reading, resultsNamed } from '../requests/index.ts'
+import { countNamed, isLength, type MarkedPassage, type Reading } from '../requests/index.ts'
 import { type ClipSet, formerNamed, withBack } from './clip-set.ts'
 import { newestOf } from './later-message/present.ts'
 import { isKept } from './later-message/spoken-results.ts'
@@ -38,7 +38,16 @@ function earlierSetIn(text: string, set: ClipSet, earlier: ClipSet[]): ClipSet |
   return AT_FIRST.test(text) ? meant[0] : meant.at(-1)
 }
 
-type Clips = { set: ClipSet; sets: ClipSet[]; titles: string[]; earlier: ClipSet; newest: number[] }
+type Clips = { set: ClipSet; sets: ClipSet[]; earlier: ClipSet }
+
+/** "The letter returns, the sea goes": who wants what a clip that went is called by gets that one, for nothing. */
+const isReturning =
+  ({ acts }: Reading, { set, earlier }: Clips, facts: Facts) =>
+  ({ mark, text }: MarkedPassage): boolean =>
+    mark === 'wanted' &&
+    !acts.includes('more') &&
+    calledBy(text, set, facts).length === 0 &&
+    titledBy(text, earlier, facts).length > 0
 
 const namesIn = (said: Reading): string[] =>
   said.passages.flatMap((each) => (isKept(said, each) ? [] : each.text))
@@ -47,13 +56,16 @@ const namesIn = (said: Reading): string[] =>
 function backIn(said: Reading, clips: Clips, facts: Facts): ClipSet {
   const { set, sets, earlier } = clips
   const names = namesIn(said)
-  const isBack = said.subjects.includes('back') || BACK.test(said.text)
+  const [backWords = ''] = BACK.exec(said.text) ?? []
+  const isBack = said.subjects.includes('back') || backWords !== ''
   // Of what is called alike, the one of the set is meant, unless somebody wants it back.
   const called = names
     .filter((words) => isBack || calledBy(words, set, facts).length === 0)
     .flatMap((words) => calledBy(words, earlier, facts).slice(-1))
-  if (called.length > 0 || !isBack || said.subjects.includes('delete')) return called
-  const titled = titledBy(said.text, earlier, facts).slice(-1)
+  if (called.length > 0 || !isBack) return called
+  const isOut = said.subjects.includes('delete')
+  const titled = titledBy(isOut ? backWords : said.text, earlier, facts).slice(-1)
+  if (isOut) return titled
   // What nobody finds by its name has had no place.
   if (titled.length > 0 || names.some((words) => tellingIn(words).length > 0)) return titled
   const [unmarked = ''] = names.length === 0 ? (PLACED.exec(said.text) ?? []) : []
@@ -70,29 +82,27 @@ export function setWanted(
   facts: Facts,
 ): ClipSet | 'unknown' | undefined {
   const { acts, subjects, passages, text } = said
-  const isOfTool = acts.includes('tool') && subjects.every((each) => WHOLE.has(each))
-  const isOut = isOfTool && subjects.includes('delete')
-  const isOpen = isOfTool || subjects.includes('back') || BACK.test(text)
-  if (!there.results || !isOpen || passages.some(isLength)) return undefined
-
-  const { projectIds: set, titles } = there.results
+  if (!there.results || passages.some(isLength)) return undefined
+  const { projectIds: set } = there.results
   const earlierSets = (there.sets ?? []).map((each) => facts.resultsOf(each).projectIds)
   const earlier = Object.keys(there.makings ?? {}).filter((id) => !set.includes(id))
-  const clips = { set, sets: [...earlierSets, set], titles, earlier, newest: newestOf(there) }
+  const clips = { set, sets: [...earlierSets, set], earlier }
+  const isOfTool = acts.includes('tool') && subjects.every((each) => WHOLE.has(each))
+  const isBack = subjects.includes('back') || BACK.test(text)
+  const isSwap = !isOfTool && !isBack && passages.some(isReturning(said, clips, facts))
+  if (!isOfTool && !isBack && !isSwap) return undefined
+
+  const isOut = isOfTool && subjects.includes('delete')
   const back = backIn(said, clips, facts)
   const withThose = (ids: ClipSet, isBeside: boolean): ClipSet =>
     ids.reduceRight(
       (next, id) => withBack([...earlierSets, next], there.successors ?? {}, id, isBeside),
       set,
     )
+  const named = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : []
   if (back.length > 0) {
-    const out = passages.flatMap(({ mark, text: words }) =>
-      (isOut || mark === 'unwanted') && calledBy(words, back, facts).length === 0
-        ? resultsNamed(words, titles).map((at) => set[at]!)
-        : [],
-    )
-    const isBeside = out.length > 0 || AS_WELL.test(text)
-    return withThose(back, isBeside).filter((id) => !out.includes(id))
+    const out = isOut || isSwap ? named : []
+    return withThose(back, out.length > 0 || AS_WELL.test(text)).filter((id) => !out.includes(id))
   }
   if (wantsOthers(said)) return undefined
   if (subjects.includes('back')) {
@@ -105,9 +115,7 @@ export function setWanted(
   }
   // A single one, or all of them, are thrown away by hand.
   if (!isOut || set.length === 1) return undefined
-  const out = (spoken.isOfSome ? spoken.places.slice(-spoken.count) : clips.newest).map(
-    (at) => set[at]!,
-  )
+  const out = spoken.isOfSome ? named : newestOf(there).map((at) => set[at]!)
   if (out.length === 0) return ALL.test(text) ? undefined : 'unknown'
   return out.length < set.length ? set.filter((id) => !out.includes(id)) : undefined
 }

@@ -94,6 +94,7 @@ export function wishOfOrders(
   // Nobody loses every clip by words that may have been misread.
   if (plan.count === 0 && clipsThat(plan, 'kept').length === 0) return ofUnknown(there, latest!)
   const acts = [...new Set(read.flatMap((wish) => wish.latest!.acts))]
+  const subjects = [...new Set(read.flatMap((wish) => wish.latest!.said.subjects))]
   const places = [...new Set(read.flatMap((wish) => wish.latest!.spoken.places))]
   return {
     ...(plan.count === 0 ? arranged(there, clipsThat(plan, 'kept'), facts) : plan),
@@ -101,7 +102,7 @@ export function wishOfOrders(
     latest: {
       ...latest!,
       acts,
-      said: { ...latest!.said, acts },
+      said: { ...latest!.said, acts, subjects },
       spoken: { isOfSome: places.length > 0, places, count: places.length },
       isByHand: false,
       isChange: true,

@@ -19,7 +19,7 @@ const NAMING = new RegExp(
 )
 /** "Make the first", "I want the second": what it is to become stands behind the next. */
 const BARE = new RegExp(
-  String.raw`^(?:${CLIP}|\d|make|turn|put|do|give|get|want|need|have|like|show|please|pls|also|i'd)$`,
+  String.raw`^(?:${CLIP}|\d|make|turn|put|take|do|give|get|want|need|have|like|show|please|pls|also|i'd)$`,
   'i',
 )
 /** "The third one out" */

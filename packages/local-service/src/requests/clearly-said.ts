@@ -59,8 +59,9 @@ function inLists(passages: MarkedPassage[], text: string): MarkedPassage[][] {
 
 const topicOf = ({ text }: MarkedPassage): AskedTopic => topicNamed(topicPhraseOf(text))
 
-const isDoubted = ({ text, likelihood }: MarkedPassage): boolean =>
-  likelihood < LIKELY && numbersIn(text).length > 0
+/** A figure may count for nothing, but "one" of finished clips is one of them. */
+const isDoubted = ({ mark, text, likelihood }: MarkedPassage): boolean =>
+  likelihood < LIKELY && mark !== 'results' && mark !== 'some' && numbersIn(text).length > 0
 
 /** What may mean the opposite is asked about, and changes nothing before. */
 export function clearlySaid(reading: Reading, present: Present) {

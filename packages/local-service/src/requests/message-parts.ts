@@ -11,8 +11,11 @@ const BELONGING =
   /(?<!(?:['’]d|would|\bi) )\b(?:like|same|as)\b(?! (?:a|an)\b)|^\W*(?:instead of|in place of|rather than|except|apart from|not)\b/i
 const REST = /\b(?:others?|rest)\b/i
 const ALL = /\b(?:all|every(?:thing|one)|both)\b/i
+/** "Two more, both wide" */
+const NEW_ONES = /^\W*(?:both|all|each)\b(?! of\b)/i
 /** "1 and 2 belong together, make one out of them" */
 const THOSE = /\b(?:it|them|these|those)\b/i
+const SEVERAL = /\b(?:all|every(?:thing|one)|both|them|they|these|those)\b/i
 /** "The last one makes no sense. Bin that one" */
 const THAT = /^(?:that|this|it|those|these)\b/i
 const STAYING = /\b(?:leave|keep|stays?)\b/i
@@ -23,9 +26,12 @@ const has = ({ passages }: Reading, ...marks: MarkedPassage['mark'][]): boolean 
 const ORDERS = new Set<Act>(['change', 'more', 'others', 'tool'])
 const isOrder = ({ acts }: Reading): boolean => acts.some((act) => ORDERS.has(act))
 
-/** Whether it gives all clips another look: "make them wide". */
-const isOfAll = ({ acts, looks, passages }: Reading): boolean =>
-  acts.includes('change') && looks.aspect !== undefined && passages.length === 0
+/** Whether it gives all clips another look: "make them wide", but not "upright looks silly there". */
+const isLookOfAll = ({ text, acts, looks, passages }: Reading): boolean =>
+  acts.includes('change') &&
+  looks.aspect !== undefined &&
+  passages.length === 0 &&
+  SEVERAL.test(text)
 
 type Standing = 'order' | 'nothing' | 'part'
 
@@ -34,7 +40,7 @@ function standingOf(part: Reading, before: Reading, whole: Reading): Standing {
   const { text, acts, subjects, looks, passages } = part
   // "I deleted the wrong one. Can I have the third back?"
   if (!isOrder(part) || !isOrder(before) || subjects.includes('back')) return 'part'
-  const isOfClips = has(before, 'results')
+  const isOfClips = has(before, 'results', 'some')
   // "The first one wide, and leave the second", but "wide, and keep the upright version"
   if (STAYING.test(text)) return isOfClips && has(part, 'results', 'kept') ? 'nothing' : 'part'
   if (BELONGING.test(text)) return 'part'
@@ -42,12 +48,19 @@ function standingOf(part: Reading, before: Reading, whole: Reading): Standing {
   const isTold = isNew || looks.aspect !== undefined || looks.length !== undefined
   // "Keep the first one, and redo the others", "the rest is fine"
   if (REST.test(text)) return isOfClips && isTold && !has(whole, 'kept') ? 'order' : 'part'
-  if (has(part, 'results')) return 'order'
+  // "Make one of them square, and one shorter", "the sheep square, the proposal shorter"
+  const isOfLook = (looks.aspect ?? looks.length) !== undefined
+  if (has(part, 'results') || (isOfLook && has(part, 'some', 'count', 'wanted'))) return 'order'
   if (has(part, 'further'))
-    return isNew && (isOfClips || isOfAll(before)) && !THOSE.test(text) ? 'order' : 'part'
+    return isNew && (isOfClips || isLookOfAll(before)) && !THOSE.test(text) ? 'order' : 'part'
   // "One more, and then everything in square", "the second one square and wide"
   const isShaped = looks.aspect !== undefined && passages.every(({ mark }) => mark === 'wanted')
-  return isShaped && (ALL.test(text) || before.looks.aspect) ? 'order' : 'part'
+  // What is said behind a further one is said of that one, unless it is said of all.
+  const isOfAll = ALL.test(text)
+  const isOther = before.acts.includes('more')
+    ? isOfAll && !NEW_ONES.test(text)
+    : isOfAll || before.looks.aspect
+  return isShaped && isOther ? 'order' : 'part'
 }
 
 const ALL_SHAPES =

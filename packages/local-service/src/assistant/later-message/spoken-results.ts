@@ -74,9 +74,13 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
     places.length < titles.length ? { isOfSome: true, places, count } : { ...NOBODY, count }
   if (titles.length <= 1) return NOBODY
   // "One of them in square": whichever it is, it is no other.
-  const some = passages.find(({ mark }) => mark === 'some')
-  if (some && (said.looks.aspect ?? said.looks.length))
-    return spokenAs(all.slice(0, countNamed(some.text, titles.length) ?? 1))
+  const some = passages.find(
+    (each) => each.mark === 'some' || each.mark === 'count' || ANY.test(each.text),
+  )
+  if (some && present.state === 'made' && (said.looks.aspect ?? said.looks.length)) {
+    const free = [...all.filter((at) => !spokenOf.includes(at)), ...spokenOf]
+    return spokenAs(free.slice(0, countNamed(some.text, titles.length) ?? 1))
+  }
   const names = passages.filter(({ mark }) => mark === 'results' || mark === 'kept')
   if (names.length === 0)
     return spokenOf.length > 0 && isOfSameClip(said) ? spokenAs(spokenOf) : NOBODY

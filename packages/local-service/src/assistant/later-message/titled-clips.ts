@@ -1,4 +1,5 @@
 import { isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
+import { tellingIn } from '../named-clips.ts'
 import type { PresentPlan } from './present.ts'
 
 /** "The", "the one about": the beginning of a name */
@@ -15,14 +16,21 @@ const joinedIn = ({ text, passages }: Reading): MarkedPassage[] =>
     return [{ ...each, text: words }, ...others]
   }, [])
 
-/** Whoever writes a title as it stands there names that clip. */
-const titledIn = ({ text, passages }: Reading, titles: string[]): MarkedPassage[] =>
-  titles.flatMap((title) => {
-    const start = text.toLowerCase().indexOf(title.toLowerCase())
-    const isMarked = passages.some((each) => each.text.toLowerCase().includes(title.toLowerCase()))
-    if (!title || start < 0 || isMarked) return []
-    return { mark: 'results', text: title, start, likelihood: 1, contrary: 0 }
+/** "The funny one", but not "that one" */
+const CALLED = /\b(?:the|that) (?:[\p{L}'’-]+ ){1,3}one\b/iu
+
+/** Clips that somebody names though nothing marks it: by their titles as they stand there, or by what they are like. */
+function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): MarkedPassage[] {
+  const [called = ''] = passages.some((each) => !isLength(each)) ? [] : (CALLED.exec(text) ?? [])
+  const isName = tellingIn(called).length > 0 && !acts.includes('more')
+  return [...titles, ...(isName ? [called] : [])].flatMap((name) => {
+    const words = name.toLowerCase()
+    const start = text.toLowerCase().indexOf(words)
+    const isMarked = passages.some((each) => each.text.toLowerCase().includes(words))
+    if (!name || start < 0 || isMarked) return []
+    return { mark: 'results', text: name, start, likelihood: 1, contrary: 0 }
   })
+}
 
 /**
  * "The tandem in widescreen", "the kebab has to go", "rather the cheese than the kebab": what a finished
@@ -31,16 +39,18 @@ const titledIn = ({ text, passages }: Reading, titles: string[]): MarkedPassage[
 export function withNamedClips(said: Reading, { present, titles, called }: PresentPlan): Reading {
   const { acts, looks } = said
   if (present.state !== 'made' || titles.length < 2) return said
-  const marked = [...joinedIn(said), ...titledIn(said, titles)]
+  const marked = [...joinedIn(said), ...unmarkedIn(said, titles)]
   const isOfLook = (looks.aspect ?? looks.length) !== undefined || marked.some(isLength)
   const isOfOthers = acts.includes('others')
   const isName = ({ mark, text }: MarkedPassage): boolean =>
     (mark === 'unwanted' || (mark === 'wanted' && isOfLook && !isOfOthers)) &&
     called(text).length === 1
-  if (acts.includes('more') || !marked.some(isName)) return { ...said, passages: marked }
-  const passages = marked.map((each) =>
-    isName(each) ? { ...each, mark: 'results' as const } : each,
-  )
-  const isOut = !isOfOthers && !isOfLook && passages.every(({ mark }) => mark === 'results')
-  return { ...said, passages, struck: [], ...(isOut && { acts: ['tool'], subjects: ['delete'] }) }
+  const all = marked.map((each) => (isName(each) ? { ...each, mark: 'results' as const } : each))
+  const isOfClips = all.every(({ mark }) => mark === 'results')
+  const isOut = isOfClips && !isOfOthers && !isOfLook
+  // What is to stay out of clips may be said in one of them.
+  const isNamed = marked.some(isName) && (isOfClips || isOfOthers || isOfLook)
+  if (acts.includes('more') || !isNamed) return { ...said, passages: marked }
+  const out = isOut && ({ acts: ['tool'], subjects: ['delete'] } satisfies Partial<Reading>)
+  return { ...said, passages: all, struck: [], ...out }
 }
