@@ -1,3 +1,5 @@
+import { useState } from 'react'
+
 import type { Conversation, MessagePart, SavedStyle } from '../../foundation/api/index.ts'
 import { BriefCard, BriefCardReveal, useNewestBrand } from '../brief/index.ts'
 import { MessageText } from '../message-text/index.ts'
@@ -34,13 +36,23 @@ export function AssistantMessageParts({
   stored,
   isMarkShown = false,
 }: AssistantMessagePartsProps) {
-  const words = parts.map(wordsOf)
+  // Once other clips are chosen on the card, it alone tells the plan.
+  const [isChosen, setChosen] = useState(false)
+  const words = parts.map((part, index) =>
+    isChosen && part.type === 'brief' ? null : wordsOf(part, index, parts),
+  )
   const markIndex = isMarkShown ? -1 : words.findIndex(Boolean)
   return parts.flatMap((part, index) => [
     words[index] ? (
       <MessageText key={`words-${index}`} text={words[index]} hasMark={index === markIndex} />
     ) : null,
-    <PartCard key={`${part.type}-${index}`} part={part} thread={thread} stored={stored} />,
+    <PartCard
+      key={`${part.type}-${index}`}
+      part={part}
+      thread={thread}
+      stored={stored}
+      onChoose={() => setChosen(true)}
+    />,
   ])
 }
 
@@ -48,17 +60,21 @@ function PartCard({
   part,
   thread,
   stored,
+  onChoose,
 }: {
   part: MessagePart
   thread: Conversation
   stored?: StoredMessage
+  onChoose: () => void
 }) {
   const { conversationId, media = {}, projects = {} } = thread
   switch (part.type) {
     case 'media':
       return <MediaChipRow mediaIds={part.mediaIds} media={media} isUser={false} />
     case 'brief':
-      return stored && <StoredBrief part={part} thread={thread} stored={stored} />
+      return (
+        stored && <StoredBrief part={part} thread={thread} stored={stored} onChoose={onChoose} />
+      )
     case 'run': {
       const startOver = stored?.startOver?.runId === part.runId ? stored.startOver : null
       return (
@@ -88,10 +104,12 @@ function StoredBrief({
   part,
   thread,
   stored,
+  onChoose,
 }: {
   part: BriefPart
   thread: Conversation
   stored: StoredMessage
+  onChoose: () => void
 }) {
   const { brief, estimate, savedStyle } = part
   const { messageId, openBriefMessageId, briefRunIds } = stored
@@ -109,6 +127,7 @@ function StoredBrief({
         messageId={messageId}
         isOpen={messageId === openBriefMessageId}
         startedRunId={briefRunIds.get(messageId) ?? null}
+        onChoose={onChoose}
       />
     </BriefCardReveal>
   )

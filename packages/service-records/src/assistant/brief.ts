@@ -114,7 +114,9 @@ export function choosableClipIds(
     projectId && isThere(projectId) ? { projectId, becomes } : [],
   )
   const isOfSome = there.some(({ becomes }) => becomes !== 'kept')
-  return isOfSome && there.length > 1 ? there.map(({ projectId }) => projectId) : []
+  // A clip that is made in two shapes is one to choose.
+  const ids = [...new Set(there.map(({ projectId }) => projectId))]
+  return isOfSome && ids.length > 1 ? ids : []
 }
 
 export const briefEstimateSchema = z.object({

@@ -32,6 +32,8 @@ type BriefCardProps = {
   messageId?: string | null
   isOpen: boolean
   startedRunId?: string | null
+  /** Other clips are chosen than were proposed. */
+  onChoose: () => void
 }
 
 function hasEarlierBrief({ messages = [] }: Conversation, messageId: string): boolean {
@@ -49,6 +51,7 @@ export function BriefCard({
   messageId,
   isOpen,
   startedRunId,
+  onChoose,
 }: BriefCardProps) {
   const { t } = useTranslation('assistant')
   const { conversationId, resources = [] } = thread
@@ -97,7 +100,10 @@ export function BriefCard({
             projects={thread.projects}
             cost={(estimates ? estimates[level] : ownEstimate)?.creditsExpected}
             isUpdating={isUpdating}
-            onChange={choose}
+            onChange={(next) => {
+              choose(next)
+              onChoose()
+            }}
           />
         )}
       </Fold>

@@ -23,12 +23,12 @@ const project = (projectId: string, number: number) => ({
   posterUrl: null,
 })
 
-function Card() {
-  const [brief, choose] = useState(BRIEF)
+function Card({ proposed = BRIEF }: { proposed?: AgentBrief }) {
+  const [brief, choose] = useState(proposed)
   const projects = { soup: project('soup', 1), bread: project('bread', 2) }
   return (
     <BriefClips
-      original={BRIEF}
+      original={proposed}
       brief={brief}
       projects={projects as unknown as Conversation['projects']}
       cost={10 * brief.outputs}
@@ -52,4 +52,15 @@ test('finished clips are taken into a plan and out of it, by the keyboard, too, 
     .element(clip(/bread Square: the last one left/))
     .toHaveAttribute('aria-disabled', 'true')
   await expect.element(page.getByText('10 credits')).toBeVisible()
+})
+
+test('a clip that gets two further versions is listed once, with both', async () => {
+  const [soup, bread] = BRIEF.clips!
+  const square = { ...soup!, isBeside: true }
+  const clips = [square, { ...square, aspect: '16:9' as const }, bread!]
+  mountScreen(<Card proposed={{ ...BRIEF, outputs: 2, clips }} />, {} as Domain)
+  await expect
+    .element(page.getByRole('button', { name: /soup Square, Horizontal, beside this one/ }))
+    .toBeVisible()
+  expect(page.getByRole('button').elements()).toHaveLength(2)
 })

@@ -51,18 +51,20 @@ export function BriefClips({
       <ul className="-m-1 grid max-h-72 gap-2 overflow-y-auto p-1 @md:grid-cols-2">
         {clips.map((project) => {
           const { projectId } = project
-          const clip = brief.clips!.find((each) => each.projectId === projectId)!
-          const shape = newShapeOf(clip, brief, projects)
+          const own = brief.clips!.filter((each) => each.projectId === projectId)
+          const { becomes, isBeside } = own[0]!
+          const shapes = own.flatMap((clip) => newShapeOf(clip, brief, projects) ?? [])
           const next = withClipToggled(brief, projectId, original, projects)
-          const end = shape
-            ? t(`format_short.${FORMAT_NAMES[shape]}`)
-            : clip.becomes !== 'new' && t(`clips.${clip.becomes}`)
+          const change =
+            shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
+            (becomes !== 'new' && t(`clips.${becomes}`))
+          const end = isBeside ? t('clips.beside', { end: change }) : change
           return (
             <li key={projectId} className="min-w-0">
               <ClipChoice
                 project={project}
                 end={next ? end : t('clips.last', { end })}
-                isPicked={clip.becomes !== 'kept'}
+                isPicked={becomes !== 'kept'}
                 onToggle={next && (() => onChange(next))}
               />
             </li>

@@ -31,6 +31,15 @@ const FEWER: Plan = {
   ...SQUARE,
   clips: [SQUARE.clips![0]!, { projectId: 'b', becomes: 'replaced' }],
 }
+const BOTH: Plan = {
+  ...SQUARE,
+  outputs: 2,
+  clips: [
+    { projectId: 'a', becomes: 'changed', isBeside: true },
+    { projectId: 'a', becomes: 'changed', aspect: '16:9', isBeside: true },
+    { projectId: 'c', becomes: 'kept' },
+  ],
+}
 
 test.each([
   ['another one gets the same shape', SQUARE, ['b'], 2, 'changed changed replaced kept'],
@@ -38,6 +47,8 @@ test.each([
   ['the only one stays in the plan', SQUARE, ['a'], undefined, undefined],
   ['back as it was proposed', OTHERS, ['a', 'a'], 2, 'replaced replaced kept'],
   ['one less is replaced', OTHERS, ['a'], 1, 'kept replaced kept'],
+  ['another one gets both shapes', BOTH, ['c'], 4, 'changed changed changed changed'],
+  ['two versions of one clip go by one click', BOTH, ['c', 'a'], 2, 'kept changed changed'],
   ['one that was only to go stays, and costs nothing', FEWER, ['b'], 1, 'changed kept'],
 ])('%s', (_, original, clicks, outputs, ends) => {
   const plan = clicks.reduce<Plan | undefined>(
@@ -57,4 +68,5 @@ test('there is nothing to choose where a plan only adds clips', () => {
   const clips: Plan['clips'] = [{ projectId: 'a', becomes: 'kept' }, { becomes: 'new' }]
   expect(choosableClips({ clips }, PROJECTS)).toEqual([])
   expect(choosableClips(SQUARE, PROJECTS)).toEqual([PROJECTS.a, PROJECTS.b, PROJECTS.c])
+  expect(choosableClips(BOTH, PROJECTS)).toEqual([PROJECTS.a, PROJECTS.c])
 })

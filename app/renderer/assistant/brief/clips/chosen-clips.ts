@@ -29,7 +29,7 @@ export function newShapeOf(
   return becomes === 'changed' && project && shapeOf(project) !== next ? next : undefined
 }
 
-const countOf = ({ clips = [] }: Plan, becomes: PlannedClip['becomes']): number =>
+const countOf = (clips: PlannedClip[], becomes: PlannedClip['becomes']): number =>
   clips.filter((clip) => clip.becomes === becomes).length
 
 /**
@@ -43,22 +43,27 @@ export function withClipToggled<Planned extends Plan>(
   projects: Projects,
 ): Planned | undefined {
   const isOwn = (clip: PlannedClip): boolean => clip.projectId === projectId
-  const clip = plan.clips!.find(isOwn)!
-  const own = original.clips!.find(isOwn)!
-  const like = original.clips!.find((each) => each.projectId && each.becomes !== 'kept')!
+  const proposed = original.clips!
+  const kept: PlannedClip = { projectId, becomes: 'kept' }
+  const like = proposed.find((each) => each.projectId && each.becomes !== 'kept')!
   // Clips that only get another length keep their shapes.
   const isOfShape = newShapeOf(like, original, projects) !== undefined
-  const aspect =
-    isOfShape || like.becomes !== 'changed' ? like.aspect : shapeOf(projects[projectId]!)
-  const planned = own.becomes === 'kept' ? { ...like, projectId, aspect } : own
-  const next: PlannedClip = clip.becomes === 'kept' ? planned : { projectId, becomes: 'kept' }
-  const changed = clip.becomes === 'kept' ? next : clip
+  const ownShape =
+    isOfShape || like.becomes !== 'changed' ? {} : { aspect: shapeOf(projects[projectId]!) }
+  const planned = proposed.some((each) => isOwn(each) && each.becomes !== 'kept')
+    ? proposed.filter(isOwn)
+    : proposed
+        .filter((each) => each.projectId === like.projectId)
+        .map((each): PlannedClip => ({ ...each, projectId, ...ownShape }))
+  const present = plan.clips!.filter(isOwn)
+  const next = present[0]!.becomes === 'kept' ? planned : [kept]
   // Clips that are only taken out leave as many to be made.
-  const isMade =
-    changed.becomes === 'changed' ||
-    original.outputs - countOf(original, 'changed') >= countOf(original, 'replaced')
-  const step = clip.becomes === 'kept' ? 1 : -1
-  const outputs = plan.outputs + (isMade ? step : 0)
-  const clips = plan.clips!.map((each) => (isOwn(each) ? next : each))
+  const isReplaced =
+    original.outputs - countOf(proposed, 'changed') >= countOf(proposed, 'replaced')
+  const madeOf = (clips: PlannedClip[]): number =>
+    countOf(clips, 'changed') + (isReplaced ? countOf(clips, 'replaced') : 0)
+  const outputs = plan.outputs - madeOf(present) + madeOf(next)
+  const at = plan.clips!.findIndex(isOwn)
+  const clips = plan.clips!.filter((each) => !isOwn(each)).toSpliced(at, 0, ...next)
   return outputs > 0 ? { ...plan, clips, outputs } : undefined
 }
