@@ -70,15 +70,16 @@ const ANSWERS: [string, boolean, RegExp][] = [
   ['share', true, /press Share/],
 ]
 
-const meant = new Map<string, Asked>()
+const meant = new Map<string, Asked[]>()
 
 /** Getting ready to read takes longer than all of these do. */
 beforeAll(async () => {
-  const questions = ANSWERS.flatMap(([text, isDone]) => asidesTo(text, isDone).questions)
-  const kinds = await kindsAsked(questions)
-  for (const [at, { text }] of questions.entries()) meant.set(text, kinds[at]!)
+  const questions = ANSWERS.map(([text, isDone]) => asidesTo(text, isDone).questions)
+  const asked = await kindsAsked(questions.flat())
+  for (const [at, [text]] of ANSWERS.entries())
+    meant.set(text, asked.splice(0, questions[at]!.length))
 })
 
 test.each(ANSWERS)('"%s" is answered', (text, isDone, answer) => {
-  expect(asidesTo(text, isDone).told(meant).join(' ')).toMatch(answer)
+  expect(asidesTo(text, isDone).told(meant.get(text)).join(' ')).toMatch(answer)
 })

@@ -24,13 +24,10 @@ export type Told = {
   isAnswered: boolean
 }
 
-/** What questions mean, by their texts, and what the video says of those about it */
-export type Meant = ReadonlyMap<string, Asked & { said?: string }>
-
 export type Asides = {
   /** What is answered better once somebody has looked up what it means */
   questions: Reading[]
-  told: (meant?: Meant) => string[]
+  told: (meant?: Asked[]) => string[]
 }
 
 const OF_PRICE = ['price', 'again', 'cheaper']
@@ -93,11 +90,10 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
   return {
     questions: isAsking ? questions : [],
     told: (meant) => {
-      const answers = questions.flatMap((question) => {
-        const meaning = meant?.get(question.text)
-        const asked = meaning ?? learntKindOf(question)
+      const answers = questions.flatMap((question, at) => {
+        const asked = meant?.[at] ?? learntKindOf(question)
         if (!asked) return isGuessed ? REPLIES.answers.unknown : []
-        return asked.isSure || isGuessed ? (meaning?.said ?? answerTo(asked.kind, told)) : []
+        return asked.isSure || isGuessed ? (asked.said ?? answerTo(asked.kind, told)) : []
       })
       return [...new Set(answers)]
     },

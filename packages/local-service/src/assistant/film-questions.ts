@@ -2,14 +2,13 @@ import { wordsWithin } from '../choosing/index.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
-import type { StoredMedia } from '../media/media-record.ts'
 import { clockOf } from '../requests/index.ts'
-import { kindsAsked } from './questions-asked.ts'
+import { type Asked, kindsAsked } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { OpenQuestions, Reply } from './reply.ts'
 
 /** Listens to videos, as long as somebody waits for it; nothing where that takes longer. */
-export type Hear = (videos: StoredMedia[]) => Promise<HeardVideo[] | undefined>
+export type Hear = (media: string[]) => Promise<HeardVideo[] | undefined>
 
 /** From here on a passage mostly answers the question, and below the other none does. */
 const LIKELY = { answer: 6, hint: 4.5 }
@@ -50,24 +49,18 @@ async function saidOf(
 
 /** Answers questions by what they mean, and those about the videos by what is said there. */
 export async function answeredByMeaning(
-  { questions, videos, heard, replyWith }: OpenQuestions,
+  { questions, media, heard, replyWith }: OpenQuestions,
   meanings: Meanings,
   hear?: Hear,
 ): Promise<Reply> {
-  const kinds = await kindsAsked(questions)
-  const texts = questions.map(({ text }) => text)
-  const ofFilm = texts.filter((_, at) => kinds[at]!.kind === 'inside')
-  const isAnswerable = ofFilm.length > 0 && (heard !== undefined || hear !== undefined)
-  const films = isAnswerable ? (heard ?? (await hear!(videos))) : undefined
-  const told = films && (await saidOf(ofFilm, films, meanings))
-  const said = (text: string): string | undefined =>
-    told ? told[ofFilm.indexOf(text)] : isAnswerable ? REPLIES.film.listening : undefined
+  const asked = await kindsAsked(questions)
+  const ofFilm = asked.filter(({ kind }) => kind === 'inside')
+  if (ofFilm.length === 0 || (heard.length === 0 && !hear)) return replyWith(asked)
+  const videos = heard.length > 0 ? heard : await hear!(media)
+  const texts = ofFilm.map((each) => questions[asked.indexOf(each)]!.text)
+  const said = videos && (await saidOf(texts, videos, meanings))
+  const told = (each: Asked): string => said?.[ofFilm.indexOf(each)] ?? REPLIES.film.listening
   return replyWith(
-    new Map(
-      texts.map((text, at) => {
-        const asked = kinds[at]!
-        return [text, ofFilm.includes(text) ? { ...asked, said: said(text) } : asked]
-      }),
-    ),
+    asked.map((each) => (ofFilm.includes(each) ? { ...each, said: told(each) } : each)),
   )
 }

@@ -5,7 +5,12 @@ import type { Reading } from '../requests/index.ts'
 
 /** What a question wants to know, by the name of its answer */
 export type Kind = keyof typeof typical
-export type Asked = { kind: Kind; isSure: boolean }
+export type Asked = {
+  kind: Kind
+  isSure: boolean
+  /** What the video says of it */
+  said?: string
+}
 
 type Told = Pick<Reading, 'subjects' | 'acts'>
 type Typical = { of: string[]; asked: string[] }

@@ -3,20 +3,21 @@ import type { StoredMedia } from '../media/media-record.ts'
 import type { AskedTopic, Reading } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { RunFilm } from '../runs/run-film.ts'
-import type { Asides, Meant } from './asides.ts'
+import type { Asides } from './asides.ts'
 import type { ShapedWish } from './brief-writing.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
+import type { Asked } from './questions-asked.ts'
 
 /** A topic that nobody names in videos that were heard, and what may be shown of them. */
 export type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
 
-/** Questions that are answered by what they mean, and perhaps by what their videos say */
+/** Questions that are answered by what they mean, and perhaps by what videos say */
 export type OpenQuestions = {
   questions: Reading[]
-  videos: StoredMedia[]
-  /** Unless somebody still has to listen to them */
-  heard?: HeardVideo[]
-  replyWith: (meant: Meant) => Reply
+  media: string[]
+  /** None unless somebody has listened to all of them. */
+  heard: HeardVideo[]
+  replyWith: (asked: Asked[]) => Reply
 }
 
 /** What an answer is made for. */

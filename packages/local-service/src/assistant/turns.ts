@@ -80,11 +80,12 @@ export function createTurns(
   }
 
   /** What isn't heard while somebody waits is heard for their next question. */
-  const hear: Hear = (videos) => {
+  const hear: Hear = (mediaIds) => {
     const heard = async (): Promise<HeardVideo[]> => {
-      const all: HeardVideo[] = []
-      for (const source of videos) all.push({ source, hearing: await transcripts.complete(source) })
-      return all
+      const videos: HeardVideo[] = []
+      for (const source of mediaIds.flatMap((id) => media.get(id) ?? []))
+        videos.push({ source, hearing: await transcripts.complete(source) })
+      return videos
     }
     return Promise.race([heard(), jobs.pause(LONGEST_HEARING_SECONDS).then(() => undefined)])
   }

@@ -21,7 +21,7 @@ import { filled, REPLIES } from './replies.ts'
 import type { Draft, Turn } from './reply.ts'
 import type { Wish } from './wish.ts'
 
-type Collaborators = {
+export type Collaborators = {
   media: MediaShelf
   projects: ProjectShelf
   transcripts: Pick<Transcripts, 'hearingOf'>
