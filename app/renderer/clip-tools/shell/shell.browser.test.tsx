@@ -87,6 +87,14 @@ test('the keyboard goes from the tab of an open tool into its panel', async () =
   await expect.element(tab('Captions')).toHaveAttribute('aria-selected', 'true')
 })
 
+test('Enter after a click on a tool leaves the tool open', async () => {
+  open({})
+  await tab('Framing').click()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('Collapsed')).toBeVisible()
+  await expect.element(tab('Framing')).toHaveAttribute('aria-selected', 'true')
+})
+
 test('a tool that is found late moves no tab from under the pointer', async () => {
   function Rail() {
     const [speech, setSpeech] = useState<'loading' | 'spoken'>('loading')

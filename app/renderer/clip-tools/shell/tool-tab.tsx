@@ -1,4 +1,5 @@
 import { Captions, Crop, ScissorsLineDashed, Zap } from 'lucide-react'
+import type { MouseEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Skeleton, Tooltip, TooltipContent, TooltipTrigger, tv } from '../../design-system/index.ts'
@@ -40,6 +41,13 @@ export function ToolTab(props: ToolTabProps) {
   const { tool, result, look, isActive, isPreparing, isPassedOver = false, onOpen } = props
   const { t } = useTranslation('collection_v2')
   const Glyph = tool === 'quality' ? null : ICONS[tool]
+
+  function open({ detail, currentTarget }: MouseEvent<HTMLElement>): void {
+    // After a press of the pointer the keys are the panel's: here, Enter would close it again.
+    if (detail > 0) currentTarget.blur()
+    onOpen()
+  }
+
   const tab = (
     <button
       type="button"
@@ -49,7 +57,7 @@ export function ToolTab(props: ToolTabProps) {
       aria-selected={isActive}
       aria-disabled={isPreparing || undefined}
       className={toolTabVariants({ look })}
-      onClick={isPreparing ? undefined : onOpen}
+      onClick={isPreparing ? undefined : open}
     >
       {Glyph ? (
         <Glyph aria-hidden className="m-0.5 size-5" strokeWidth={look === 'rail' ? 1.6 : 2} />
