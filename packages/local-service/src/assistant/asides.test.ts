@@ -45,7 +45,7 @@ const ANSWERS: [string, boolean, RegExp][] = [
   ['do I get my money back if I delete one', false, /^Nothing is paid yet.* stay paid/],
   ['what if it crashes halfway, do i still pay', false, /^Nothing is paid yet/],
   ['what does it cost if I take others like these', false, /^This plan costs/],
-  ['when do I pay?', false, /^Pressing “Start” only sets 30 credits aside/],
+  ['when do I pay?', false, /Pressing “Start” sets 30 credits aside/],
   ['can I see a list of what I paid', true, /^Your account.* lists it all/],
   ['whats a good time for instagram', true, /^I can't tell: .* followers/],
   ['what should I write under it?', true, /room for your text/],

@@ -65,6 +65,8 @@ function talkOn({ text, acts, said }: Latest, { present, values }: Told): string
   if (changesPlan(acts) || !isPlanned) return []
   const talk = TALK.find(([kind]) => said.subjects.some((subject) => subject === kind))
   if (talk) return [talk[1]]
+  // "Then that's what I'll have"
+  if (acts.includes('go') && present.state === 'plan') return [REPLIES.agreed]
   // "Next", "share": who says so little wants to know how it goes on.
   const { start } = REPLIES.answers
   const next = present.state === 'made' ? start.made : start.plan
@@ -76,24 +78,22 @@ const only = (...texts: string[]): Asides => ({ questions: [], told: () => texts
 /** The answers to what the latest message asks or tells beside any plan, in its order. */
 export function asidesOf(latest: Latest | undefined, told: Told): Asides {
   if (!latest) return only()
-  const { acts, said, missed, isChange } = latest
+  const { acts, said, missed } = latest
   if (missed) {
     const { all, there, gone } = REPLIES.missed
     const isThere = filled('{speaking}', told.values) !== ''
     return only(filled(missed.topic ? (isThere ? there : gone) : all, told.values))
   }
   const isAsking = acts.some((act) => QUESTIONS.has(act)) || wantsMoneyBack(said)
-  const isOpen = changesPlan(acts) && !isChange && !told.isPriced
-  if (!isAsking && !isOpen) return told.isAnswered ? only() : only(...talkOn(latest, told))
+  if (!isAsking) return told.isAnswered ? only() : only(...talkOn(latest, told))
   const questions = said.questions ?? [said]
-  const isGuessed = isAsking && !told.isAnswered
   return {
-    questions: isAsking ? questions : [],
+    questions,
     told: (meant) => {
       const answers = questions.flatMap((question, at) => {
         const asked = meant?.[at] ?? learntKindOf(question)
-        if (!asked) return isGuessed ? REPLIES.answers.unknown : []
-        return asked.isSure || isGuessed ? (asked.said ?? answerTo(asked.kind, told)) : []
+        if (told.isAnswered && !asked?.isSure) return []
+        return asked ? (asked.said ?? answerTo(asked.kind, told)) : REPLIES.answers.unknown
       })
       return [...new Set(answers)]
     },

@@ -6,8 +6,8 @@ import type { Wish } from './wish.ts'
 const OF_CLIPS =
   /\b(\w+(?:-\w+)?) (?:(?!min|sec|hour|euro|dollar|pound|credit)\p{L}+ )?(?:clips?|shorts?|reels?|videos?|more|of (?:them|these|those))\b/iu
 
-/** "The fast one" and "10 credits" count no clips. */
-const NO_COUNT = /\bthe \w+ one\b|\b\d+ credits?\b/gi
+/** "The fast one", "10 credits" and "10 for each" count no clips. */
+const NO_COUNT = /\bthe \w+ one\b|\b\d+ (?:credits?|(?:per|each|for (?:the|all|each|every))\b)/gi
 
 /** Whoever asks what another number costs: "and for half that?", "what would 3 be?" */
 export function countAskedIn({ latest, count, level, isDone }: Wish): number | undefined {

@@ -50,21 +50,12 @@ function worthOf({ subjects, acts }: Told, kind: Kind, of: string[]): number {
 const alike = (one: Float32Array, other: Float32Array): number =>
   one.reduce((sum, value, at) => sum + value * other[at]!, 0)
 
-let known: Promise<Float32Array[]> | undefined
+const TYPICAL_TEXTS = TYPICAL.flatMap(([, { asked }]) => asked)
+let known: Float32Array[] | undefined
 
 /** Reads what can be read before anybody asks: that takes longer than any question. */
-export async function readTypical(signal?: AbortSignal): Promise<Float32Array[]> {
-  known ??= meaningsOf(
-    TYPICAL.flatMap(([, { asked }]) => asked),
-    signal,
-  )
-  try {
-    return await known
-  } catch (error) {
-    known = undefined
-    throw error
-  }
-}
+export const readTypical = async (signal?: AbortSignal): Promise<Float32Array[]> =>
+  (known ??= await meaningsOf(TYPICAL_TEXTS, signal))
 
 /** What each question wants to know: what the typical question asks that comes closest to it. */
 export async function kindsAsked(questions: Reading[]): Promise<Asked[]> {

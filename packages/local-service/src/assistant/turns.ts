@@ -1,6 +1,5 @@
 import type { Jobs } from '../jobs.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
-import type { HeardVideo } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { messageLineOf } from '../requests/index.ts'
@@ -81,13 +80,13 @@ export function createTurns(
 
   /** What isn't heard while somebody waits is heard for their next question. */
   const hear: Hear = (mediaIds) => {
-    const heard = async (): Promise<HeardVideo[]> => {
-      const videos: HeardVideo[] = []
-      for (const source of mediaIds.flatMap((id) => media.get(id) ?? []))
-        videos.push({ source, hearing: await transcripts.complete(source) })
-      return videos
-    }
-    return Promise.race([heard(), jobs.pause(LONGEST_HEARING_SECONDS).then(() => undefined)])
+    const sources = mediaIds.flatMap((id) => media.get(id) ?? [])
+    const heard = sources.map(async (source) => ({
+      source,
+      hearing: await transcripts.complete(source),
+    }))
+    const isLong = jobs.pause(LONGEST_HEARING_SECONDS).then(() => undefined)
+    return Promise.race([Promise.all(heard), isLong])
   }
 
   const replyTo = async (conversationId: string, language: string): Promise<Reply> => {
