@@ -335,6 +335,8 @@ test.each([
   ['The last two, but as squares, and leave the tall ones where they are', [1, 2]],
   ['a wide version of the second one, and throw the first one away', [1]],
   ['I need the second one additionally in square', [1]],
+  ['another version of the first one, square', [0]],
+  ['a second version of the last one, shorter', [2]],
   ['make the first one wide, and a square version of the last one', [2]],
   ['make the second one wide and leave the first', []],
 ])('“%s” makes a further one beside the clips %j', (wish, beside) => {
@@ -347,4 +349,9 @@ test('whoever wants clips back that are there loses none of them', () => {
   const made = ['4 clips', 'start', 'drop the last two', 'give me those two back']
   const { card } = converse([...made, 'give me those two back'])
   expect(card).toBeUndefined()
+})
+
+test('whoever complains and asks for the credits orders nothing', () => {
+  const wish = 'Two of these are unusable. What happens with the credits for those?'
+  expect(converse(['3 clips', 'start', wish]).card).toBeUndefined()
 })

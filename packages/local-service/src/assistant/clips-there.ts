@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { askedOf } from '../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
 import type { Successors } from './clip-set.ts'
+import { VERSION } from './later-message/titled-clips.ts'
 import { formOf, wantsOthers, type Wish } from './wish.ts'
 
 /** What clips are about, whatever their number, length and shape, and whatever is to stay out. */
@@ -40,20 +41,21 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
   })
 }
 
-/** "The first two in wide as well", "upright, and keep the wide ones", "a wide version of the first" */
+/** "The first two in wide as well", "upright, and keep the wide ones" */
 const BESIDE = new RegExp(
-  String.raw`\b(?:also|as well|too|on top|copy|addition\w*|extra|alongside|next to|(?:second|another) (?:time|version))\b` +
-    String.raw`|\b(?:keep|leave)\b.*\b(?:originals?|versions?|(?:old|tall|upright|vertical|portrait|wide|horizontal|landscape|square) ones?)\b` +
-    String.raw`|\ban? (?:[\w:]+ )?version of\b`,
+  String.raw`\b(?:also|as well|too|on top|addition\w*|extra|alongside|next to|second time)\b` +
+    String.raw`|\b(?:keep|leave)\b.*\b(?:originals?|versions?|(?:old|tall|upright|vertical|portrait|wide|horizontal|landscape|square) ones?)\b`,
   'i',
 )
 /** "That one again as a square", "and a wide one", but "make them wide again", "make it a wide one" */
 const BESIDE_ONE = /\b(?:again|both|keep)\b|(?<!\bit )(?:\binto )?\ban? [\w:]+ one\b/i
 
 /** Whether clips are wanted in another shape beside their own: in doubt, nobody loses one. */
-const isBeside = (ids: string[], { latest }: Wish): boolean =>
-  latest!.said.looks.aspect !== undefined &&
-  (BESIDE.test(latest!.said.text) || (ids.length === 1 && BESIDE_ONE.test(latest!.said.text)))
+function isBeside(ids: string[], { latest }: Wish): boolean {
+  const { text, looks } = latest!.said
+  const isSaid = BESIDE.test(text) || (ids.length === 1 && BESIDE_ONE.test(text))
+  return VERSION.test(text) || (looks.aspect !== undefined && isSaid)
+}
 
 /** What becomes of each clip that is there, where a message means some of them. */
 export function plannedClipsOf(there: Wish, meant: Wish, ids: string[], plan: Wish) {

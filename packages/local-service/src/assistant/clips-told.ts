@@ -99,7 +99,7 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
   const endOf = (places: number[]): string[] => {
     const old = places.every((at) => areBeside[at]) ? those.beside : those.instead
     const isOfOne = new Set(places.map((at) => ids[at])).size === 1
-    return isReshaped ? [old[isOfOne ? 'one' : 'many']] : []
+    return isReshaped || old === those.beside ? [old[isOfOne ? 'one' : 'many']] : []
   }
   const isOfAll = areAlike(areBeside.slice(0, ids.length))
   const toldOf = (places: number[], look: string[]): string => {

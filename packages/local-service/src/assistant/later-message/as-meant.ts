@@ -94,10 +94,19 @@ const doing = (act: Act, { acts }: Reading): Act[] => [
   ...acts.filter((each) => QUESTIONS.has(each)),
 ]
 
+/** "Two of these are unusable. What happens with the credits?" complains, and orders nothing. */
+const isOnlyAsked = ({ text, acts, passages }: Reading): boolean =>
+  acts.includes('others') &&
+  acts.some((act) => QUESTIONS.has(act)) &&
+  passages.length === 0 &&
+  !OTHERS.test(text)
+
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
   const said = withException(withNamedClips(asOfQuestions(inShapeOfPlace(read), request), plan))
   const isMade = plan.present.state === 'made'
+  if (isMade && isOnlyAsked(said))
+    return { ...said, acts: said.acts.filter((act) => QUESTIONS.has(act)) }
   if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
   if (isMade && isOnlyBeyond(said)) return { ...said, acts: ['change'] }
   if (isMade && isCut(said)) return { ...said, acts: doing('tool', said), subjects: ['cut'] }

@@ -5,12 +5,19 @@ import type { PresentPlan } from './present.ts'
 /** "The", "the one about": the beginning of a name */
 const OPEN = /^(?:the|an?|my|your)$|^(?:the|that) (?:ones?|clips?) (?:about|with|where|on|from)$/i
 
+/** "A new one" */
+const BETWEEN = /^ (?:(?:new|fresh|different) )?$/i
+
+/** "Another version of the first one" is that one, and no other moment. */
+export const VERSION =
+  /\b(?:an?|another|second|third|further|extra|additional) (?:[\w:]+ )?(?:version|copy)\b/i
+
 /** A name may be marked in two pieces, of which the first tells what becomes of it. */
 const joinedIn = ({ text, passages }: Reading): MarkedPassage[] =>
   passages.reduceRight<MarkedPassage[]>((later, each) => {
     const [next, ...others] = later
     if (!OPEN.test(each.text)) return [each, ...later]
-    if (next?.start !== each.start + each.text.length + 1)
+    if (!next || !BETWEEN.test(text.slice(each.start + each.text.length, next.start)))
       return each.mark === 'kept' ? later : [each, ...later]
     const words = text.slice(each.start, next.start + next.text.length)
     return [{ ...each, text: words }, ...others]
@@ -38,9 +45,18 @@ function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): Marked
  */
 export function withNamedClips(said: Reading, { present, titles, called }: PresentPlan): Reading {
   const { acts, looks } = said
-  if (present.state !== 'made' || titles.length < 2) return said
+  if (present.state !== 'made') return said
+  if (titles.length < 2) return { ...said, passages: joinedIn(said) }
   const marked = [...joinedIn(said), ...unmarkedIn(said, titles)]
   const isOfLook = (looks.aspect ?? looks.length) !== undefined || marked.some(isLength)
+  const clips = marked.filter(({ mark }) => mark === 'results')
+  if (isOfLook && clips.length > 0 && VERSION.test(said.text))
+    return {
+      ...said,
+      acts: ['change'],
+      subjects: [],
+      passages: [...clips, ...marked.filter(isLength)],
+    }
   const isOfOthers = acts.includes('others')
   const isName = ({ mark, text }: MarkedPassage): boolean =>
     (mark === 'unwanted' || (mark === 'wanted' && isOfLook && !isOfOthers)) &&
