@@ -26,7 +26,7 @@ const COST_OF_SILENT_SECOND = 4
 /** A clip begins where its story begins, and ends where that ends: so much for each. */
 const WORTH_OF_EDGE = 100
 /** What begins within a clip is another story: so much for each, up to some. */
-const COST_OF_FURTHER_STORY = 45
+const COST_OF_FURTHER_STORY = 100
 const MOST_FURTHER_STORIES = 3
 /** Whoever hears a question wants the answer too: only one that is all there is stands alone. */
 const COST_OF_OPEN_QUESTION = 1_000
@@ -107,7 +107,6 @@ export function bestPassageAround(
     for (let end = last; end < sentences.length && !sentences[end]!.barred; end++) {
       const passage = sentences.slice(start, end + 1)
       if (lengthOf(passage) > wanted.mostMs) break
-      if (start === first && end === last) continue
       if (start < first && isInUnwantedContext(sentences, start)) continue
       const worth = worthOf(passage, topicSize, wanted)
       if (worth > best.worth) best = { passage, worth }

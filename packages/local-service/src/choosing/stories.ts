@@ -22,11 +22,12 @@ const LONGEST_ANSWER = 10
 /** "Wonderful!" and "And did they?" keep a story going. */
 const FEWEST_ASKED = 4
 const LONGEST_GOODBYE = 2
-/** Most stories are about as long, some far longer or shorter. */
-const USUAL_STORY_MS = 20_000
-const COST_OF_LENGTH = 1.5
+/** The stories of a talk are mostly alike in length. Before any is found, it counts as so many of these. */
+const USUAL_STORY = { lengthMs: 20_000, count: 4 }
+const ROUNDS = 3
+const COST_OF_LENGTH = 3
 const MOST_OF_LENGTH = 3
-const WORTH_OF_STORY = 0.5
+const WORTH_OF_STORY = 1
 const MOST_SENTENCES = 60
 
 /** Whole films begin with a welcome and end with a goodbye. */
@@ -59,27 +60,47 @@ function oddsOf(sentences: Told[]): number[] {
   })
 }
 
-/**
- * How surely a story begins with each sentence, and behind the last one, from 0 where one goes on to
- * 1. Every choice of a clip goes by these.
- */
-export function openingsIn(sentences: Told[]): number[] {
-  const odds = oddsOf(sentences)
+/** The first sentences of the stories that a talk is best parted into, where they last about so long. */
+function firstsIn(sentences: Told[], odds: number[], usualMs: number): number[] {
   // The best way to part all up to a sentence, and where its last story begins.
   const ways = [{ worth: 0, first: 0 }]
   for (const [last, { endMs }] of sentences.entries()) {
     let best = { worth: -Infinity, first: last }
     for (let first = last; first >= 0 && last - first < MOST_SENTENCES; first--) {
-      const length = Math.log((endMs - sentences[first]!.startMs + 1) / USUAL_STORY_MS)
+      const length = Math.log((endMs - sentences[first]!.startMs + 1) / usualMs)
       const unusual = Math.min(MOST_OF_LENGTH, COST_OF_LENGTH * length ** 2)
       const worth = ways[first]!.worth + odds[first]! + WORTH_OF_STORY - unusual
       if (worth > best.worth) best = { worth, first }
     }
     ways.push(best)
   }
+  const firsts: number[] = []
+  for (let next = sentences.length; next > 0; next = firsts[0]!) firsts.unshift(ways[next]!.first)
+  return firsts
+}
+
+function usualMsOf(sentences: Told[], firsts: number[]): number {
+  const { lengthMs, count } = USUAL_STORY
+  const known = count * Math.log(lengthMs)
+  const sum = firsts.reduce((total, first, place) => {
+    const last = (firsts[place + 1] ?? sentences.length) - 1
+    return total + Math.log(sentences[last]!.endMs - sentences[first]!.startMs + 1)
+  }, known)
+  return Math.exp(sum / (firsts.length + count))
+}
+
+/**
+ * How surely a story begins with each sentence, and behind the last one, from 0 where one goes on to
+ * 1. Every choice of a clip goes by these.
+ */
+export function openingsIn(sentences: Told[]): number[] {
+  const odds = oddsOf(sentences)
+  let firsts: number[] = []
+  for (let round = 0; round < ROUNDS; round++) {
+    firsts = firstsIn(sentences, odds, usualMsOf(sentences, firsts))
+  }
   const openings = [...sentences.map(() => 0), EDGE_OF_FILM]
-  for (let next = sentences.length; next > 0; next = ways[next]!.first) {
-    const { first } = ways[next]!
+  for (const first of firsts) {
     openings[first] = first === 0 ? EDGE_OF_FILM : 1 / (1 + Math.exp(-odds[first]!))
   }
   return openings

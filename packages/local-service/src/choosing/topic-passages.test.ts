@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
-import { timedWordsOf } from '../media/speech.ts'
+import { type SpokenWord, timedWordsOf } from '../media/speech.ts'
 import { askedOf } from '../requests/index.ts'
 import { saidPassagesOf, spokenSentencesOf, tellingWordsIn, topicSearchIn } from './index.ts'
 
@@ -15,7 +15,10 @@ const STORIES = [
   'The man who had stolen our car gave it back, because the dog was in it.',
   'From the train you could see the lighthouse for a moment, said the dog.',
 ]
-const WORDS = timedWordsOf(STORIES.map((story) => `${story} ${FILLER}`).join(' '), 0)
+const WORDS = STORIES.reduce<SpokenWord[]>((told, story) => {
+  const from = told.at(-1)?.end ?? 0
+  return [...told, ...timedWordsOf(`${story} ${FILLER}`, from + 1_000)]
+}, [])
 const VIDEO: HeardVideo = {
   source: { mediaId: 'dogs' } as StoredMedia,
   hearing: { kind: 'heard', words: WORDS },

@@ -18,6 +18,8 @@ export type LikelyPassage = Part & {
   isSure?: boolean
   /** The sentence with those that mostly belong to it. */
   around: Part
+  /** It is the film's welcome or goodbye, which touches all that the film is about. */
+  isAtEdge?: boolean
 }
 
 export type TopicSearch = {
@@ -35,7 +37,7 @@ export type TopicSearch = {
 }
 
 /** How much the sentences around one tell what it is about, by how far away they are. */
-const SHARES_OF_STORY = [1, 0.3, 0.2, 0.1]
+const SHARES_OF_STORY = [0.6, 0.2, 0.1, 0.05]
 /** A word that is said tells more than any likeness. */
 const WORTH_OF_WORDS = 3
 const MOST_OF_TOPIC = 1 / 2
@@ -45,11 +47,8 @@ const SURE = { least: 3.5, mostElsewhere: 0.5 }
 const NEARLY = 0.7
 
 /** A story that names a topic once may only touch it: what is said and meant around counts, too. */
-function toldAround(told: number[], at: number): number {
-  const shares = told.map((_, place) => SHARES_OF_STORY[Math.abs(place - at)] ?? 0)
-  const sum = told.reduce((total, each, place) => total + shares[place]! * each, 0)
-  return sum / shares.reduce((total, share) => total + share, 0)
-}
+const toldAround = (told: number[], at: number): number =>
+  told.reduce((sum, each, place) => sum + (SHARES_OF_STORY[Math.abs(place - at)] ?? 0) * each, 0)
 
 export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSearch {
   const { telling, unsaid, said, whole } = tellingWordsIn(videos.map(wordsIn)).saidOf(topic)
@@ -58,18 +57,19 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     const { mediaId } = video.source
     const sentences = said.length > 0 ? spokenSentencesOf(wordsIn(video)) : []
     const told = said.map((weight, at) => weight + (meant[at] ?? 0))
-    return storiesOf(sentences).map(({ first, last }) => {
+    return storiesOf(sentences).map(({ first, last }, place, { length }) => {
       const own = told.slice(first, last + 1)
       const likenesses = own.map(
         (_, at) => WORTH_OF_WORDS * said[first + at]! + toldAround(own, at),
       )
       const likeness = Math.max(...likenesses)
       const at = first + likenesses.indexOf(likeness)
+      const isAtEdge = place === 0 || place === length - 1
       const { text, startMs, endMs } = sentences[at]!
       const around = { mediaId, startMs: sentences[first]!.startMs, endMs: sentences[last]!.endMs }
       const quote = quoteOf(text).replace(/[.,;]$/, '')
       const isSaid = said[at]! > MOST_OF_TOPIC * whole
-      return { mediaId, startMs, endMs, quote, likeness, isSaid, around }
+      return { mediaId, startMs, endMs, quote, likeness, isSaid, around, isAtEdge }
     })
   }
 

@@ -85,7 +85,7 @@ export const withoutMeant = (film: RunFilm, unwanted: LikelyPassage[]): RunFilm 
   )
 
 /** A topic of a brief, with its passages where words alone tell them. */
-type ToldTopic = { topic: AskedTopic; passages?: LikelyPassage[] }
+type ToldTopic = { topic: AskedTopic; count: number; passages?: LikelyPassage[] }
 
 function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
   const { isSummary, ...asked } = askedIn(videos, brief)
@@ -99,14 +99,19 @@ function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
   return wanted.flatMap(({ topic: one, count: ofIt }) => {
     if (!one) return []
     const isOfFilms = isOfWholeFilms(one.stems)
-    return { topic: one, passages: isOfFilms ? [] : saidPassagesOf(videos, one, ofIt) }
+    const passages = isOfFilms ? [] : saidPassagesOf(videos, one, ofIt)
+    return { topic: one, count: ofIt, passages }
   })
 }
 
-const openIn = (film: RunFilm, { topic, passages = [] }: ToldTopic): TopicPassage[] =>
-  openPassagesOf(film, passages)
+/** Who wants several clips about something wants neither the welcome nor the goodbye among them. */
+function openIn(film: RunFilm, { topic, count, passages = [] }: ToldTopic): TopicPassage[] {
+  const isLast = ({ isAtEdge }: LikelyPassage): number => (count > 1 && isAtEdge ? 1 : 0)
+  return openPassagesOf(film, passages)
+    .toSorted((left, right) => isLast(left) - isLast(right))
     .filter(({ likeness }, place) => likeness >= (place === 0 ? LIKELY.first : LIKELY.further))
     .map((passage) => ({ ...passage, topic: topic.phrase }))
+}
 
 /** Whether words alone tell what a brief wants. */
 export const isToldByWords = (brief: Brief, film: RunFilm): boolean =>
@@ -132,8 +137,8 @@ export async function meantPassagesOf(
   const found = topics.length > 0 ? await meanings.passagesAbout(topics, videos) : []
   const unwanted = unwantedIn(film, found.splice(0, barred.length))
   const open = withoutMeant(film, unwanted)
-  const wanted = told.flatMap(({ topic, passages = found.shift() }) =>
-    openIn(open, { topic, passages }),
+  const wanted = told.flatMap(({ topic, count, passages = found.shift() }) =>
+    openIn(open, { topic, count, passages }),
   )
   return { wanted, unwanted }
 }
