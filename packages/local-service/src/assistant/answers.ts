@@ -181,10 +181,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const beside = [...(asides?.told(asked) ?? []), ...doubt]
       return { text: writtenOut(words, beside, conversation.messages), card }
     }
-    const { questions = [] } = asides ?? {}
-    if (unheard || questions.length === 0) return { ...replyWith(), unheard }
+    if (unheard || !asides?.questions.length) return { ...replyWith(), unheard }
     const used = { media: videosIn(conversation, media) }
     const heard = heardVideosOf(used, collaborators)
-    return { ...replyWith(), unheard: { ...used, questions, heard, replyWith } }
+    return { ...replyWith(), unheard: { ...asides, ...used, heard, replyWith } }
   }
 }

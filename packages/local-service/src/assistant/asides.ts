@@ -27,6 +27,7 @@ export type Told = {
 export type Asides = {
   /** What is answered better once somebody has looked up what it means */
   questions: Reading[]
+  isDone: boolean
   told: (meant?: Asked[]) => string[]
 }
 
@@ -73,7 +74,11 @@ function talkOn({ text, acts, said }: Latest, { present, values }: Told): string
   return [wordsIn(text).length <= 2 ? filled(next, values) : REPLIES.asides.told]
 }
 
-const only = (...texts: string[]): Asides => ({ questions: [], told: () => texts })
+const only = (...texts: string[]): Asides => ({
+  questions: [],
+  isDone: false,
+  told: () => texts,
+})
 
 /** The answers to what the latest message asks or tells beside any plan, in its order. */
 export function asidesOf(latest: Latest | undefined, told: Told): Asides {
@@ -89,6 +94,7 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
   const questions = said.questions ?? [said]
   return {
     questions,
+    isDone: told.present.state === 'made',
     told: (meant) => {
       const answers = questions.flatMap((question, at) => {
         const asked = meant?.[at] ?? learntKindOf(question)

@@ -12,9 +12,10 @@ const NO_COUNT = /\bthe \w+ one\b|\b\d+ (?:credits?|(?:per|each|for (?:the|all|e
 /** Whoever asks what another number costs: "and for half that?", "what would 3 be?" */
 export function countAskedIn({ latest, count, level, isDone }: Wish): number | undefined {
   const { text = '', said } = latest ?? {}
-  const ofClips = countNamed(OF_CLIPS.exec(text)?.[1] ?? '')
+  const counting = text.replace(NO_COUNT, '')
+  const ofClips = countNamed(OF_CLIPS.exec(counting)?.[1] ?? '')
   const isOfHalf = said?.subjects.includes('half')
-  const ofOthers = ofClips ?? (isOfHalf ? countNamed(text.replace(NO_COUNT, ''), count) : undefined)
+  const ofOthers = ofClips ?? (isOfHalf ? countNamed(counting, count) : undefined)
   // "What do I get for 20 credits?"
   return ofOthers ?? (isDone ? undefined : countFor(said?.credits, level))
 }

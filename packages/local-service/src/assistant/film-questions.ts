@@ -15,19 +15,22 @@ const LIKELY = { answer: 6, hint: 4.5 }
 /** Nobody wants to read more to learn a name or a sum. */
 const MOST_WORDS = 45
 
+/** An answer, and what to ask for to have it as a clip */
+type Said = { text: string; clip?: string }
+
 /** What films say of each question: the likeliest passage with its time, or that nobody says it. */
 async function saidOf(
   questions: string[],
   videos: HeardVideo[],
   meanings: Meanings,
-): Promise<string[]> {
-  const { said, near, nothing, silent } = REPLIES.film
+): Promise<Said[]> {
+  const { said, near, nothing, silent, clip } = REPLIES.film
   const heard = videos.filter(({ hearing }) => hearing.kind === 'heard')
-  if (heard.length === 0) return questions.map(() => silent)
+  if (heard.length === 0) return questions.map(() => ({ text: silent }))
   const topics = questions.map((phrase) => ({ phrase, stems: tellingStemsIn(phrase) }))
   const found = await meanings.passagesAbout(topics, heard)
   return found.map(([passage]) => {
-    if (!passage || passage.likeness < LIKELY.hint) return nothing
+    if (!passage || passage.likeness < LIKELY.hint) return { text: nothing }
     const { mediaId, around, startMs } = passage
     const { hearing } = heard.find(({ source }) => source.mediaId === mediaId)!
     const words = hearing.kind === 'heard' ? hearing.words : []
@@ -40,16 +43,17 @@ async function saidOf(
       .map(({ text }) => text)
       .join(' ')
     const end = told.length > MOST_WORDS ? '…' : ''
-    return filled(passage.likeness < LIKELY.answer ? near : said, {
-      time: clockOf(from),
-      quote: `${quote}${end}`,
-    })
+    const text = passage.likeness < LIKELY.answer ? near : said
+    return {
+      text: filled(text, { time: clockOf(from), quote: `${quote}${end}` }),
+      clip: filled(clip, { from: clockOf(around.startMs), to: clockOf(around.endMs) }),
+    }
   })
 }
 
 /** Answers questions by what they mean, and those about the videos by what is said there. */
 export async function answeredByMeaning(
-  { questions, media, heard, replyWith }: OpenQuestions,
+  { questions, media, heard, isDone, replyWith }: OpenQuestions,
   meanings: Meanings,
   hear?: Hear,
 ): Promise<Reply> {
@@ -59,8 +63,13 @@ export async function answeredByMeaning(
   const videos = heard.length > 0 ? heard : await hear!(media)
   const texts = ofFilm.map((each) => questions[asked.indexOf(each)]!.text)
   const said = videos && (await saidOf(texts, videos, meanings))
-  const told = (each: Asked): string => said?.[ofFilm.indexOf(each)] ?? REPLIES.film.listening
-  return replyWith(
+  const told = (each: Asked): string => said?.[ofFilm.indexOf(each)]?.text ?? REPLIES.film.listening
+  const reply = replyWith(
     asked.map((each) => (ofFilm.includes(each) ? { ...each, said: told(each) } : each)),
   )
+  const clip = said?.[0]?.clip
+  // A plan that is open stays what there is to press.
+  if (reply.card || !isDone || !clip) return reply
+  const options = [{ label: REPLIES.film.offer, reply: clip }]
+  return { ...reply, card: { type: 'choices', options } }
 }

@@ -17,6 +17,8 @@ export type OpenQuestions = {
   media: string[]
   /** None unless somebody has listened to all of them. */
   heard: HeardVideo[]
+  /** There are finished clips, and no open plan. */
+  isDone: boolean
   replyWith: (asked: Asked[]) => Reply
 }
 
