@@ -148,12 +148,18 @@ export function createTurns(
     }
     busy.add(conversationId)
     // The answer is finished and kept even when nobody waits for it any more.
-    jobs.run('A turn', () =>
-      answer(conversationId, message.language, send).finally(() => {
+    jobs.run('A turn', async () => {
+      try {
+        await answer(conversationId, message.language, send)
+      } catch (failure) {
+        // An answer that was merely cut off would be waited for.
+        if (!jobs.signal.aborted) send('error', { code: 'turn_failed' })
+        throw failure
+      } finally {
         busy.delete(conversationId)
         stream.end()
-      }),
-    )
+      }
+    })
     return stream
   }
 
