@@ -78,6 +78,20 @@ test('words written on while the chat is being made go on there, and leave the h
   expect(create).toHaveBeenCalledOnce()
 })
 
+test('a film that is dropped before the page of the new chat is there waits in that chat', async () => {
+  const media = { mark: () => new Promise(() => {}) }
+  const desktopApp = { isDesktopApp: true, media } as unknown as DesktopApp
+  const create = async () => ({ conversationId: 'c', activeRunId: null })
+  const { router, seen } = mountComposer({ getAssistantContext: () => ({ create }) }, desktopApp)
+  await box.fill('Hello')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => router.state.location.pathname).toBe('/assistant/c')
+  const dataTransfer = new DataTransfer()
+  dataTransfer.items.add(new File([], 'late.mp4', { type: 'video/mp4' }))
+  document.body.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }))
+  await expect.poll(() => seen.shared.stagedOf('c')).toMatchObject([{ title: 'late.mp4' }])
+})
+
 test('a pasted link that the service did not get stands there until it is asked for again', async () => {
   const started = { importId: 'i', mediaId: 'stream', status: 'IMPORTED' }
   const importFromUrl = vi

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
@@ -38,6 +38,14 @@ export function useComposerStart(shared: SharedAttachments, videos: ImportedVide
   const request = useRef<Request>(null)
   const [sent, setSent] = useState<SentParts>()
   const handOver = useHandOverImportedVideos()
+  const { setCurrentConversation } = shared
+  const startedId = sent?.conversationId
+  // Home still takes what is dropped until the conversation's page is there.
+  useEffect(() => {
+    if (!startedId) return undefined
+    setCurrentConversation(startedId)
+    return () => setCurrentConversation(null)
+  }, [startedId, setCurrentConversation])
 
   const { start, isStarting } = useStartConversation({
     onStarted(conversationId) {
