@@ -69,7 +69,15 @@ export function truePlanOf(
     text.replace('{count}', String(count)).replace('{topic}', () => topic?.phrase ?? '')
   const isUnheard = topic !== undefined && !isSpokenOf(topic, videos)
   const texts = isMore ? truth.more : without && !isUnheard ? truth.fitting : truth.topic
+  const openPlan = (): TruePlan => {
+    const request = withPlanLines(brief.request, [['About', 'anything']])
+    return truePlanOf({ ...brief, request }, isTopicNamed, taken, collaborators)
+  }
   if (found.length > 0 && !isUnheard) {
+    // Who wants more of a kind gets what comes closest, as long as anything is left.
+    const open = isMore && topic ? openPlan() : undefined
+    const outputs = open?.brief?.outputs ?? 0
+    if (outputs > found.length) return { brief: { ...brief, outputs }, remarks: open!.remarks }
     const text = count === 0 ? truth.noFurther : count === 1 ? texts.one : texts.few
     return { brief: { ...brief, outputs: found.length }, remarks: [told(text)] }
   }
@@ -77,7 +85,6 @@ export function truePlanOf(
   const isOpen = isMore && topic !== undefined && !isTopicNamed
   const unheard = isUnheard ? { topic, brief, film: beside(film, found.map(takenOf)) } : undefined
   if (!isOpen) return { remarks: [told(texts.none)], unheard }
-  const request = withPlanLines(brief.request, [['About', 'anything']])
-  const open = truePlanOf({ ...brief, request }, isTopicNamed, taken, collaborators)
+  const open = openPlan()
   return open.brief ? { ...open, remarks: [told(truth.exhausted), ...open.remarks] } : open
 }

@@ -41,9 +41,8 @@ function onTopic(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[
   const meant = moments.flatMap((moment) => moment.meant ?? [])
   if (meant.length > 0) {
     const topics = [...new Set(meant.map((each) => each.topic))]
-    const told = TEXTS.topic.meant.replace('{topic}', () =>
-      new Intl.ListFormat('en').format(topics),
-    )
+    const text = isSpokenOf(topic, videos) ? TEXTS.topic.closest : TEXTS.topic.meant
+    const told = text.replace('{topic}', () => new Intl.ListFormat('en').format(topics))
     return [told.replace('{quotes}', () => quoted(meant.map(({ quote }) => quote)))]
   }
   const about = moments.filter(({ topicShare }) => topicShare > 0)
