@@ -20,34 +20,27 @@ const MOST_FOR_ONE = 300
 /** It takes 300 MB, and whoever asks something soon asks again. */
 const IDLE_MS = 120_000
 
-const openThread = (): Worker =>
-  new Worker(new URL('./meaning-thread.ts', import.meta.url), { execArgv: [] })
+const idle: Worker[] = []
 
-const idle = new Map<Worker, NodeJS.Timeout>()
-
-function keep(thread: Worker, forMs: number): void {
-  const end = (): void => {
-    idle.delete(thread)
-    void thread.terminate()
-  }
-  thread.unref()
-  idle.set(thread, setTimeout(end, forMs).unref())
+function end(thread: Worker): void {
+  if (idle.includes(thread)) idle.splice(idle.indexOf(thread), 1)
+  void thread.terminate()
 }
 
 async function readIn(texts: string[], signal?: AbortSignal): Promise<Float32Array[]> {
-  const [[known, timer] = []] = idle
-  const thread = known ?? openThread()
-  clearTimeout(timer)
-  idle.delete(thread)
+  const script = new URL('./meaning-thread.ts', import.meta.url)
+  const thread = idle.pop() ?? new Worker(script, { execArgv: [] })
   thread.ref()
   try {
     thread.postMessage(texts)
     const read = await threadAnswer<Float32Array[]>(thread, signal)
+    thread.unref()
+    idle.push(thread)
     // One is enough for whatever is asked next.
-    keep(thread, idle.size > 0 ? 0 : IDLE_MS)
+    setTimeout(() => idle.includes(thread) && end(thread), idle.length > 1 ? 0 : IDLE_MS).unref()
     return read
   } catch (error) {
-    void thread.terminate()
+    end(thread)
     throw error
   }
 }

@@ -19,16 +19,3 @@ export function countAskedIn({ latest, count, level, isDone }: Wish): number | u
   // "What do I get for 20 credits?"
   return ofOthers ?? (isDone ? undefined : countFor(said?.credits, level))
 }
-
-/**
- * What a price is asked for, where no plan is shown: as many clips as somebody speaks of, or once
- * more what there is.
- */
-export function pricedIn<Shaped extends Wish>(wish: Shaped, asked?: number): Shaped {
-  const isOfPlan = asked === undefined && !wish.isDone
-  return {
-    ...wish,
-    count: asked ?? (wish.goal && wish.count),
-    clips: isOfPlan ? wish.clips : undefined,
-  }
-}

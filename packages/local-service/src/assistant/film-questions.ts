@@ -3,7 +3,7 @@ import { tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import { clockOf } from '../requests/index.ts'
-import { type Asked, kindsAsked } from './questions-asked.ts'
+import { kindsAsked } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { OpenQuestions, Reply } from './reply.ts'
 
@@ -33,19 +33,14 @@ async function saidOf(
     if (!passage || passage.likeness < LIKELY.hint) return { text: nothing }
     const { mediaId, around, startMs } = passage
     const { hearing } = heard.find(({ source }) => source.mediaId === mediaId)!
-    const words = hearing.kind === 'heard' ? hearing.words : []
-    const story = wordsWithin(words, around)
+    const story = wordsWithin(hearing.kind === 'heard' ? hearing.words : [], around)
     // Of a long story, what begins with the likeliest sentence
     const from = story.length > MOST_WORDS ? startMs : around.startMs
-    const told = story.filter(({ start }) => start >= from)
-    const quote = told
-      .slice(0, MOST_WORDS)
-      .map(({ text }) => text)
-      .join(' ')
-    const end = told.length > MOST_WORDS ? '…' : ''
+    const told = story.filter(({ start }) => start >= from).map((word) => word.text)
+    const quote = told.slice(0, MOST_WORDS).join(' ') + (told.length > MOST_WORDS ? '…' : '')
     const text = passage.likeness < LIKELY.answer ? near : said
     return {
-      text: filled(text, { time: clockOf(from), quote: `${quote}${end}` }),
+      text: filled(text, { time: clockOf(from), quote }),
       clip: filled(clip, { from: clockOf(around.startMs), to: clockOf(around.endMs) }),
     }
   })
@@ -63,10 +58,8 @@ export async function answeredByMeaning(
   const videos = heard.length > 0 ? heard : await hear!(media)
   const texts = ofFilm.map((each) => questions[asked.indexOf(each)]!.text)
   const said = videos && (await saidOf(texts, videos, meanings))
-  const told = (each: Asked): string => said?.[ofFilm.indexOf(each)]?.text ?? REPLIES.film.listening
-  const reply = replyWith(
-    asked.map((each) => (ofFilm.includes(each) ? { ...each, said: told(each) } : each)),
-  )
+  for (const [at, each] of ofFilm.entries()) each.said = said?.[at]!.text ?? REPLIES.film.listening
+  const reply = replyWith(asked)
   const clip = said?.[0]?.clip
   // A plan that is open stays what there is to press.
   if (reply.card || !isDone || !clip) return reply

@@ -4,37 +4,16 @@ import { newestOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
 import { isOfTools, type Latest, type Wish } from './wish.ts'
 
-const isIn = <Table extends object>(
-  subject: string,
-  table: Table,
-): subject is string & keyof Table => Object.hasOwn(table, subject)
-
 /** What a message is about beside its plan; who only names a clip wants it cut differently. */
 function subjectsOf(latest: Latest, isTooled: boolean, hasPlan: boolean): Subject[] {
   const { subjects, passages } = latest.said
   const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
   // "Delete the second one and make another": a plan takes out by itself what is to go.
   const isSaid = (each: Subject): boolean => each === 'delete' && hasPlan
-  const told = subjects.filter((each) => isIn(each, REPLIES.tools) && !isSaid(each))
+  const told = subjects.filter((each) => Object.hasOwn(REPLIES.tools, each) && !isSaid(each))
   // "Why did you choose the second one?"
   const isAsked = latest.acts.every((act) => ['ask', 'price', 'place', 'state'].includes(act))
   return isTooled && told.length === 0 && !has('other') && !isAsked ? ['cut'] : told
-}
-
-/** What there is to say of a plan that nobody has started. */
-function answersToPlan(
-  { said, spoken, isChange }: Latest,
-  subjects: Subject[],
-  hasTool: (subject: Subject) => boolean,
-): string[] {
-  // "Make the one about Nero first"
-  const isAnswered = subjects.some((each) => isIn(each, REPLIES.planned))
-  if ((spoken.isOfSome || said.ofSome) && !isChange && !isAnswered)
-    return [REPLIES.asides.notChosen]
-  return subjects.flatMap((each) => {
-    if (!isIn(each, REPLIES.planned)) return []
-    return each === 'given' || hasTool(each) ? REPLIES.planned[each] : REPLIES.planned.editor
-  })
 }
 
 /** Where somebody does by hand what no plan does. */
@@ -48,8 +27,17 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   const isMissed =
     isDone && wish.goal === 'EDIT' && said.passages.some(({ mark }) => mark === 'wanted')
   const subjects: Subject[] = own.length === 0 && isMissed ? ['slow'] : own
-  const hasTool = (subject: Subject): boolean => hasToolFor(subject, wish, isFilmedUpright)
-  if (!isDone) return answersToPlan(latest, subjects, hasTool)
+  const table: Partial<Record<string, string>> = isDone ? REPLIES.tools : REPLIES.planned
+  const texts = subjects.flatMap((each) => {
+    // Captions are there in any case.
+    const hasTool = (each === 'given' && !isDone) || hasToolFor(each, wish, isFilmedUpright)
+    return (table[each] && table[hasTool ? each : 'editor']) ?? []
+  })
+  if (!isDone) {
+    // "Make the one about Nero first"
+    const isOfSome = (spoken.isOfSome || said.ofSome) && !latest.isChange
+    return isOfSome && texts.length === 0 ? [REPLIES.asides.notChosen] : texts
+  }
   const isPlanned = latest.isChange || said.looks.aspect !== undefined
   const isDeleted = wish.made?.some((id) => !results?.projectIds.includes(id))
   if (said.subjects.includes('back'))
@@ -70,10 +58,6 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   )
   const type = isOfAny ? 'disjunction' : 'conjunction'
   const told = new Intl.ListFormat('en', { type }).format(named.map((title) => `“${title}”`))
-  const texts = subjects.flatMap((each) => {
-    if (!isIn(each, REPLIES.tools)) return []
-    return hasTool(each) ? REPLIES.tools[each] : REPLIES.tools.editor
-  })
   return [...new Set(texts)].map((text) =>
     text.replace('{result}', () => told || REPLIES.anyResult),
   )

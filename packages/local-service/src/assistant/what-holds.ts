@@ -8,7 +8,7 @@ import type { ChangedClips, Delivered } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
 import type { Told } from './asides.ts'
-import { countAskedIn, pricedIn } from './asked-price.ts'
+import { countAskedIn } from './asked-price.ts'
 import { briefOf } from './brief-writing.ts'
 import { clipsAbout } from './clips-about.ts'
 import { factsOf } from './conversation-facts.ts'
@@ -51,7 +51,10 @@ export function whatHoldsIn(
   const { isOfUnknown = false } = wish.latest ?? {}
   const used = { media: videos.map(({ mediaId }) => mediaId) }
   const shown = card?.type === 'brief' ? card.brief : undefined
-  const brief = shown ?? briefOf(pricedIn(wish, asked), wish.goal ?? 'CLIPS', used, language)
+  // Without a plan to show, as many as somebody speaks of are priced, or once more what there is.
+  const clips = asked === undefined && !wish.isDone ? wish.clips : undefined
+  const priced = { ...wish, count: asked ?? (wish.goal && wish.count), clips }
+  const brief = shown ?? briefOf(priced, wish.goal ?? 'CLIPS', used, language)
   const way = levelOf(brief)
   const estimate = () => estimator.estimate(userId, brief)[way]
   const ofOne = () => estimator.estimate(userId, { ...brief, outputs: 1, clips: undefined })
