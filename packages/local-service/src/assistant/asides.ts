@@ -1,13 +1,13 @@
 import { wordsIn } from '../english/words.ts'
 import type { Act, Present, Reading } from '../requests/index.ts'
-import { type Asked, learntKindOf, wantsMoneyBack } from './questions-asked.ts'
+import { type Asked, type Kind, learntKindOf, wantsMoneyBack } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import { changesPlan, type Latest } from './wish.ts'
 
 /** By what there is: nothing yet, a plan, a further one beside paid results, or those. */
 type Moment = Present['state'] | 'more'
 type Answer = string | ({ else?: string } & Partial<Record<Moment, string>>)
-const ANSWERS: Record<string, Answer> = REPLIES.answers
+const ANSWERS: Record<Kind | 'half', Answer> = REPLIES.answers
 const TALK = Object.entries(REPLIES.talk)
 
 export type Told = {
@@ -34,12 +34,9 @@ export type Asides = {
 const OF_PRICE = ['price', 'again', 'cheaper']
 
 /** What is told about a kind of question, where there is anything to tell. */
-function answerTo(
-  kind: string,
-  { present, values, hasRuns, isOfOthers, isPriced }: Told,
-): string[] {
+function answerTo(kind: Kind, { present, values, hasRuns, isOfOthers, isPriced }: Told): string[] {
   if (isPriced && OF_PRICE.includes(kind)) return []
-  const answer = ANSWERS[kind === 'price' && isOfOthers ? 'half' : kind]!
+  const answer = ANSWERS[kind === 'price' && isOfOthers ? 'half' : kind]
   if (typeof answer === 'string') return [filled(answer, values)]
   const { state } = present
   const further = state === 'plan' && hasRuns ? answer.more : undefined
