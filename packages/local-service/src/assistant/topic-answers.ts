@@ -20,8 +20,6 @@ const LEFT_OUT = new RegExp(
 const EITHER =
   /\b(?:not sure|don't (?:mind|care|know)|whatever|up to you|you (?:choose|decide|pick)|either)\b|\bwhy not\b/i
 const YES = /^\W*(?:y|yes|yeah|yep|yup|sure|of course|definitely|both)\b|👍/i
-/** "Please", "ok, in", but not "please make it 5 clips" */
-const SHORT_YES = /^(?:\W|\b(?:in|show|it|please|ok(?:ay)?|that|them|thanks)\b)+$/i
 /** Who writes more says something else. */
 const MOST_LETTERS = 40
 const NO = /\b(?:n|no|nope|nah|not|don't|out|without|neither)\b/i
@@ -30,7 +28,7 @@ const isShown = (message: string): boolean | undefined => {
   if (SHOWN.test(message)) return true
   if (LEFT_OUT.test(message)) return false
   if (NO.test(message) && message.length < MOST_LETTERS) return false
-  return YES.test(message) || SHORT_YES.test(message) ? true : undefined
+  return YES.test(message) ? true : undefined
 }
 
 type Choice = 'shown' | 'out' | 'either'
@@ -83,14 +81,12 @@ export function wishAnswered(
   const phrases = asked.phrase.split(AND)
   // It may have been taken for wanted so far, and a topic that is only dropped may still be seen.
   const lines = phrases.flatMap((phrase): PlanLine[] => [
-    ...(choice === 'shown' ? [] : [['Ending', phrase] satisfies PlanLine]),
-    ...(choice === 'either'
-      ? []
-      : [[choice === 'shown' ? 'With' : 'Without', phrase] satisfies PlanLine]),
+    ['Ending', phrase],
+    ...(choice === 'out' ? [['Without', phrase] satisfies PlanLine] : []),
   ])
-  const isNew = choice === 'shown' && wish.goal === 'CLIPS' && !wish.isDone
-  const settled = isNew
-    ? { ...changedWish(wish, '', facts, namingOf(phrases)), latest: undefined }
-    : { ...wish, request: withPlanLines(wish.request, lines) }
+  const settled =
+    choice === 'shown'
+      ? { ...changedWish(wish, '', facts, namingOf(phrases)), latest: undefined }
+      : { ...wish, request: withPlanLines(wish.request, lines) }
   return { wish: settled, saysMore: !button && saysMore(message) }
 }

@@ -13,14 +13,8 @@ import { type AskedTopic, isWithin } from './words/topics.ts'
  */
 const DOUBTFUL: Partial<Record<MarkedPassage['mark'], number>> = {
   wanted: 0.33,
-  from: 0.33,
   unwanted: 0.4,
-  leftOut: 0.4,
 }
-/** From here on, nobody doubts that something is to stay out. */
-const PLAIN = 0.85
-/** Below this, what seems wanted beside something that is to stay out may only tell why. */
-const LIKELY_BESIDE = 0.7
 /** Below this, a figure may count for nothing. */
 const LIKELY = 0.35
 
@@ -67,19 +61,12 @@ const isDoubted = ({ mark, text, likelihood }: MarkedPassage): boolean =>
 export function clearlySaid(reading: Reading, present: Present) {
   const all = asMeant(reading, present)
   const passages = withoutWhole(all, reading.text)
-  const isRefused =
-    present.state !== 'none' &&
-    passages.some(({ mark, likelihood }) => mark === 'unwanted' && likelihood >= PLAIN)
-  // "Not uncle Ray, 2 beers in and he's on to politics"
-  const isReason = ({ mark, likelihood }: MarkedPassage): boolean =>
-    isRefused && mark === 'wanted' && likelihood < LIKELY_BESIDE
-  const told = passages.filter((each) => !isReason(each))
-  const lists = inLists(told, reading.text).filter((list) => list.some(isUnclear))
+  const lists = inLists(passages, reading.text).filter((list) => list.some(isUnclear))
   const unclear = lists.flatMap((list) => topicsTogether(list.map(topicOf)) ?? [])
   // "Dog or no dog"
   const isAsked = (each: MarkedPassage): boolean =>
     DOUBTFUL[each.mark] !== undefined && unclear.some((topic) => isWithin(topicOf(each), topic))
-  const clear = told.filter((each) => !isAsked(each) && !isDoubted(each))
+  const clear = passages.filter((each) => !isAsked(each) && !isDoubted(each))
   const isBesideWhole = passages.length < all.length
   return { said: { ...reading, passages: clear }, unclear, isBesideWhole }
 }

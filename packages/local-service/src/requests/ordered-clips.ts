@@ -2,7 +2,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { countNamed } from './marked/counts.ts'
 import { type Place, placesMarked } from './marked/film-parts.ts'
-import { type Share, sharesIn } from './marked/shares.ts'
+import { sharesIn } from './marked/shares.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { LONGEST_CLIP_MS } from './words/asked-length.ts'
@@ -84,17 +84,6 @@ function numberMeant({ text, subjects, passages }: Reading, stories: number): nu
     : placesMarked(passages).filter(isOfClipLength).length || undefined
 }
 
-/** "2 about the roof, 3 about the cellar", or "3 about the cellar, one of them about the dog" */
-function withShares(topics: AskedTopic[], all: Share[], count = 0): WantedTopic[] {
-  const sum = sumOf(all.map((share) => share.count))
-  const shares = all.filter((share) => sum <= count || count === 0 || share.count < count)
-  return topics.map((topic) => {
-    const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
-    const isOfSome = sum < count || shares.length < all.length
-    return share ? { ...topic, count: share.count, ...(isOfSome && { isOfSome }) } : topic
-  })
-}
-
 /** "2 clips, the wedding has to be one of them", "3, but the goats must be in there" */
 const AMONG =
   /\b(?:be|is|are) (?:one of|among) (?:them|these|those)\b|\bmust be in\b|\bin any case\b/i
@@ -120,12 +109,15 @@ export function clipsOrdered(said: Reading): OrderedClips {
   const count = meant && meant + countOf(beside)
   const told = own || beside.length > 0 ? count : undefined
   const shares = sharesIn(said.passages)
-  if (shares.length > 0) return { told, count, about: withShares(topics, shares, count) }
-  const isOfSome = beside.length > 0 || (AMONG.test(said.text) && topics.length < (count ?? 0))
+  const isAmong = beside.length > 0 || (AMONG.test(said.text) && topics.length < (count ?? 0))
+  // "2 about the roof, 3 about the cellar", or "3 about the cellar, one of them about the dog"
+  const isOfSome =
+    shares.length > 0 ? sumOf(shares.map((share) => share.count)) < (count ?? 0) : isAmong
   const isOfEach = topics.length > 1 && topics.length === count
   const about = topics.map((topic): WantedTopic => {
-    if (isOfSome) return { ...topic, count: 1, isOfSome }
-    return isOfEach ? { ...topic, count: 1 } : topic
+    const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
+    const own = share?.count ?? (shares.length === 0 && (isAmong || isOfEach) ? 1 : undefined)
+    return own ? { ...topic, count: own, ...(isOfSome && { isOfSome }) } : topic
   })
   return { told, count, about }
 }

@@ -20,7 +20,6 @@ import { namesBrand } from './words/brand.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
-import { isMood, moodIn } from './words/moods.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
 import { postingTimeIn } from './words/posting-time.ts'
 
@@ -30,7 +29,6 @@ const LEVELS: Partial<Record<Subject, string>> = { fast: 'basic', professional: 
 /** Shape and way are learnt: "not the professional one" wants the other. */
 function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
   const { aspect, ...looks } = looksIn(text)
-  const isOfBrand = namesBrand(text) && !/\bprofessional\b/i.test(text)
   return {
     ...looks,
     ...colorIn(text),
@@ -38,7 +36,7 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
       subjects.flatMap((subject) => SHAPES[subject] ?? [])[0] ??
       (aspect === 'own' ? aspect : undefined),
     // Whoever names their brand is told first what it costs.
-    level: isOfBrand ? undefined : subjects.flatMap((subject) => LEVELS[subject] ?? [])[0],
+    level: namesBrand(text) ? undefined : subjects.flatMap((subject) => LEVELS[subject] ?? [])[0],
   }
 }
 
@@ -55,9 +53,7 @@ function read(message: string, present: Present): Reading {
   const reading = withPostingTime(withoutBrand(messageReadingOf(text, present) ?? NOTHING), text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
-    withMood(withPartedRefusals(withLeadingFilm(plainMarksIn(all, text), text)), text).filter(
-      (each) => isTopic(each) || !isPrice(each, text),
-    )
+    withPartedRefusals(withLeadingFilm(plainMarksIn(all, text), text))
   const isInDoubt = leastSure && likelihood < DOUBTFUL
   return {
     text,
@@ -73,24 +69,6 @@ function read(message: string, present: Present): Reading {
 }
 
 const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
-
-/** "20 credits max" limits neither clips nor seconds. */
-const isPrice = ({ start, text: { length } }: MarkedPassage, text: string): boolean =>
-  /\d ?credits?\b/i.test(text.slice(start, start + length + ' credits'.length))
-
-/** "The funniest moments" is a wish that nobody here can judge, whatever else is marked. */
-function withMood(passages: MarkedPassage[], text: string): MarkedPassage[] {
-  const mood = moodIn(text)
-  if (!mood || passages.length === 0 || passages.some((each) => isMood(each.text))) return passages
-  const passage = {
-    mark: 'other',
-    text: mood[0],
-    start: mood.index,
-    likelihood: 1,
-    contrary: 0,
-  } as const
-  return [...passages, passage]
-}
 
 /** "Use my brand" is about no moment. */
 const withoutBrand = (reading: MessageReading): MessageReading => ({

@@ -12,13 +12,11 @@ const PIECE = /(?<=\p{L}{4}) bit$/iu
 /** "Where she talks about the price" */
 const TALK =
   /^(?:(?:where|when) (?:\S+ ){1,3})?(?:talk|speak|tell|chat)\p{L}* (?:\S+ )?about (?=\S)/iu
-/** "The bees on the", where nobody knows what they are on */
-const OPEN_END = /(?: (?:at|for|on|in|of|with|to|from))? (?:the|our|my|your)$/i
 const SOMEBODY = /^(?:i|we|you|he|she|it|they)\b/i
 
 /** "The bit where I get stung" as the assistant says it back: "where you get stung". */
 export function topicPhraseOf(said: string): string {
-  const text = said.replace(HOLDER, '').replace(PIECE, '').replace(TALK, '').replace(OPEN_END, '')
+  const text = said.replace(HOLDER, '').replace(PIECE, '').replace(TALK, '')
   const phrase = topicOf(wordsWithTagsIn(text))?.phrase
   if (phrase) return SOMEBODY.test(text) ? `where ${phrase}` : phrase
   return text || said

@@ -1,5 +1,5 @@
-import { type Act, isLength, isMood, isUprightThere, type Reading } from '../../requests/index.ts'
-import { changesPlan, wantsOthers } from '../wish.ts'
+import { type Act, isLength, isMood, type Reading } from '../../requests/index.ts'
+import { wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
@@ -16,12 +16,6 @@ function isCut({ text, acts, passages }: Reading): boolean {
   const between = text.slice(clips.start + clips.text.length, gone?.start)
   return gone?.mark === 'unwanted' && WITHOUT.test(between)
 }
-
-/** "One more instead of the second" takes its place. */
-const isInPlace = ({ text, acts, passages }: Reading): boolean =>
-  acts.includes('more') &&
-  (acts.includes('others') || /\b(?:instead|in place) of\b/i.test(text)) &&
-  passages.some(({ mark }) => mark === 'results')
 
 const NEW = /\b(?:another|new)\b/i
 
@@ -50,14 +44,6 @@ const isOfLength = ({ text, subjects, looks, passages }: Reading): boolean =>
   passages.some(({ mark }) => mark === 'results' || mark === 'some') &&
   subjects.every((each) => each === 'cut' || each === 'join') &&
   !WITHIN.test(text)
-
-/** "Two more, but those for TikTok": a place to post them names their shape. */
-function inShapeOfPlace(said: Reading): Reading {
-  const [, place = ''] = /\bfor (.*)/i.exec(said.text) ?? []
-  const isShaped = said.looks.aspect !== undefined || !changesPlan(said.acts)
-  if (isShaped || !isUprightThere(place)) return said
-  return { ...said, looks: { ...said.looks, aspect: '9:16' } }
-}
 
 const OTHERS =
   /\b(?:others?|another|different|new|fresh|else|replace\w*|swap\w*|exchange\w*|redo|like)\b/i
@@ -103,11 +89,10 @@ const isOnlyAsked = ({ text, acts, passages }: Reading): boolean =>
 
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = withException(withNamedClips(asOfQuestions(inShapeOfPlace(read), request), plan))
+  const said = withException(withNamedClips(asOfQuestions(read, request), plan))
   const isMade = plan.present.state === 'made'
   if (isMade && isOnlyAsked(said))
     return { ...said, acts: said.acts.filter((act) => QUESTIONS.has(act)) }
-  if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
   if (isMade && isOnlyBeyond(said)) return { ...said, acts: ['change'] }
   if (isMade && isCut(said)) return { ...said, acts: doing('tool', said), subjects: ['cut'] }
   if (!isMade && isLimited(said))

@@ -15,12 +15,6 @@ import { sharedCountIn } from './topic-shares.ts'
 const GOING =
   /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|take out|take away)\b/i
 
-/** "The one with the dog shouldn't be in it" */
-const OUT = /\b(?:not?|without|skip|leave|leaving|forget|never|nothing)\b/i
-/** "The two about recall" */
-const DESCRIBED =
-  /^(?:the )?(?:ones?|two|three|four|clips?|bits?|\d+)(?: clips?| ones?)? (?:about|with|where|of|on|from) /i
-
 /** "Drop the second one, and no politics": how many go beside what else is said. */
 export const droppedBeside = ({ text }: Reading, marked: Marked, { count }: Spoken): number =>
   GOING.test(text) && marked('unwanted').length > 0 && marked('results').some(namesPlace)
@@ -43,14 +37,13 @@ export function changeOfPlanned(
   if (!isOfSome || marked('wanted', 'unwanted', 'count').length > 0) return undefined
   const isOfClips = passages.every(({ mark }) => mark === 'results' || mark === 'kept')
   // "The one with the dog without captions" stays.
-  const isOut = subjects.length > 0 || GOING.test(text) || OUT.test(text)
+  const isOut = subjects.length > 0 || GOING.test(text)
   if (!isOfClips || !isOut || subjects.some((each) => each !== 'delete'))
     return { lines: [], count: present }
   const { wanted } = askedOf(request)
   const topics = marked('results').flatMap((words) => {
     const own = wanted.find((topic) => isSame(words.replace(/ ones?$/i, ''), topic))
-    const described = words.replace(DESCRIBED, '')
-    return own || described !== words || !namesPlace(words) ? (own?.phrase ?? described) : []
+    return own || !namesPlace(words) ? (own?.phrase ?? words) : []
   })
   const lines = topics.map((words): PlanLine => ['Without', topicPhraseOf(words)])
   const isFewer = GOING.test(text) || topics.length === 0

@@ -51,27 +51,14 @@ function shareLinesOf({ passages }: Reading, planned: Planned): PlanLine[] | und
   const count = totals.at(-1) ?? planned.count ?? 1
   const [share, ...others] = shares
   if (!share || (others.length === 0 && isOfNewClips)) return undefined
-  // "Two on squats, and the rest on the deadlift"
-  const left = passages
-    .filter((each) => each.mark === 'wanted' && !shares.some(({ phrase }) => phrase === each.text))
-    .map((each): PlanLine => ['One of them about', topicPhraseOf(each.text)])
   const [topic, ...topics] = askedOf(request).wanted
   const isOpen = topic?.isOfSome === true || topic?.count === undefined
   const isOfSome = topics.length === 0 && isOpen && share.count < count
-  if (others.length === 0 && isOfSome) return [shareLineOf('Some about', share), ...left]
+  if (others.length === 0 && isOfSome) return [shareLineOf('Some about', share)]
   // "2 about glazing and 2 about the wheel", of four, leave none for anything else.
   const isOfEach = shares.reduce((sum, each) => sum + each.count, 0) === planned.count
   const ended: PlanLine[] = isOfEach ? [['About', 'anything']] : []
-  return [...ended, ...shares.map((each) => shareLineOf('Clips about', each)), ...left]
-}
-
-/** "2 of each" */
-function eachLinesOf(wanted: string[], marked: Marked, { request }: Planned) {
-  const count = countNamed(marked('each').at(-1) ?? '')
-  const topics = [...askedOf(request).wanted.map(({ phrase }) => phrase), ...wanted]
-  return count && topics.length > 1
-    ? topics.map((phrase) => shareLineOf('Clips about', { count, phrase }))
-    : undefined
+  return [...ended, ...shares.map((each) => shareLineOf('Clips about', each))]
 }
 
 /** "Put the layoffs in there, too" */
@@ -151,9 +138,7 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const isAdded = isMore || (ends.length === 0 && isClipOfItsOwn(said, marked, left))
   const further = isAdded && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
   const ofSome = wanted.length > 0 ? (shareLinesOf(said, left) ?? further) : undefined
-  // "3 of each" drops none of them.
-  const ofEach = eachLinesOf(wanted, marked, wanted.length > 0 ? left : planned)
-  const counted = form === 'clips' ? (ofEach ?? ofSome) : undefined
-  const topics = counted ?? newLinesOf(wanted, left, struck.isOpen && !isAnew)
+  const topics =
+    (form === 'clips' ? ofSome : undefined) ?? newLinesOf(wanted, left, struck.isOpen && !isAnew)
   return [...ends, ...struck.letIn, ...without, ...topics]
 }

@@ -2,13 +2,6 @@
 const SCRIPT_HEADING =
   /(?:^|[\n.!?])[^\n.!?]*\b(?:script|transcript|gui[oó]n|copione|roteiro)\b[^\n.!?]*:[^\S\n]*\n/iu
 
-const THANKS = String.raw`(?:with )?(?:many |big )?(?:thanks|thank ?you|thankyou|thx|ty)(?: (?:so much|very much|a (?:lot|million|bunch|ton|thousand)|a thousand times|in advance|again|everyone|guys|loads|tons|for (?:(?:all )?your (?:\w+ )?(?:help|work|time|support|effort|trouble|patience)|everything)))*`
-const FAREWELL = String.raw`${THANKS}|cheers|(?:(?:all|with) )?(?:the )?(?:very )?(?:best|kind|kindest|warm|warmest)(?: (?:regards|wishes))?|(?:with )?regards|(?:yours )?(?:sincerely|truly)|yours|love|take care|have a (?:good|great|nice|lovely) \w+|greetings(?: from \w+)?`
-/** "Thanks, Helen" */
-const SIGNED = new RegExp(
-  String.raw`[.!?,;\n]\s*(?i:${FAREWELL})[\s,.!–—-]+\p{Lu}\p{L}+(?: \p{Lu}\p{L}*)?(?: (?:&|and) \p{Lu}\p{L}+)?\W*$`,
-  'u',
-)
 /** Where a script begins that somebody reads from; all of it is quoted. */
 function scriptStartOf(text: string): { heading: number; script: number } | undefined {
   const found = SCRIPT_HEADING.exec(text)
@@ -46,7 +39,7 @@ const inOneLine = (text: string): string =>
 /** A message as one line; only several messages are lines of their own, and a script keeps its own. */
 export function messageLineOf(message: string): string {
   const start = scriptStartOf(message)
-  if (!start) return inOneLine(message.replace(SIGNED, '.'))
+  if (!start) return inOneLine(message)
   const request = inOneLine(message.slice(0, start.heading))
   return withAddition(message.slice(start.heading).trimStart(), request)
 }

@@ -44,7 +44,6 @@ const SPEAKING =
 
 /** Words that hold others together tell nothing themselves. */
 const isTelling = (word: Word): boolean =>
-  !/^(?:less|fewer)$/.test(word.plain) &&
   !word.is('Pronoun', 'Determiner', 'Preposition', 'Conjunction', 'QuestionWord', 'Adverb') &&
   !word.is('Auxiliary', 'Copula', 'Modal', 'Negative', 'Expression', 'Particle') &&
   !(word.is('Possessive') && !/'s?$/.test(word.plain)) &&
@@ -62,10 +61,7 @@ const saidBackOf = (words: Word[]): string =>
     .map((word) => AS_SAID_BACK.get(word.plain) ?? (word.is('Determiner') ? word.plain : word.text))
     .join(' ')
 
-/** What joins a topic to the rest of a message, and belongs to neither: "the garden too, please" */
-const BESIDE =
-  /^(?:too|also|again|instead|only|just|either|still|then|really|maybe|and|or|but|so|please|pls|thanks?|lol|haha|oh|ok|okay)$/
-const isSaid = ({ plain }: Word): boolean => /[\p{L}\p{N}]/u.test(plain) && !BESIDE.test(plain)
+const isSaid = ({ plain }: Word): boolean => /[\p{L}\p{N}]/u.test(plain)
 
 /** Nobody says the sign of "AC/DC" and "T-shirt". */
 const spokenStemsOf = ({ plain }: Word): string[] =>
