@@ -2,29 +2,30 @@ import { expect, test } from 'vitest'
 
 import type { LikelyPassage } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
+import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import { readingOf } from '../requests/index.ts'
 import { answeredByMeaning } from './film-questions.ts'
 import type { OpenQuestions } from './reply.ts'
 
-const WORDS = timedWordsOf('It rained a lot. We paid thirty-four pounds for one pizza.', 130_000)
-const [startMs, endMs] = [WORDS[4]!.start, WORDS.at(-1)!.end]
-const VIDEO = {
-  source: { mediaId: 'talk' },
-  hearing: { kind: 'heard', words: WORDS },
-} as HeardVideo
+const RAIN = 'It rained a lot.'
+const PAID = 'We paid thirty-four pounds for one pizza.'
 
 const QUESTION = readingOf('how much did he pay for that pizza?', { state: 'plan' })
 
 /** What is answered where the likeliest passage is so likely; without any, nobody has listened yet. */
-async function answerTo(likeness: number | undefined, isDone = false) {
+async function answerTo(likeness: number | undefined, isDone = false, told = PAID) {
+  const words = timedWordsOf(`${RAIN} ${told}`, 130_000)
+  const source = { mediaId: 'talk' } as StoredMedia
+  const video: HeardVideo = { source, hearing: { kind: 'heard', words } }
   const open: OpenQuestions = {
     questions: [QUESTION],
     media: ['talk'],
-    heard: likeness === undefined ? [] : [VIDEO],
+    heard: likeness === undefined ? [] : [video],
     isDone,
     replyWith: ([asked]) => ({ text: asked?.said ?? '' }),
   }
+  const [startMs, endMs] = [words[4]!.start, words.at(-1)!.end]
   const around = { mediaId: 'talk', startMs, endMs }
   const passage = { ...around, quote: '', likeness, around } as LikelyPassage
   const meanings = { passagesAbout: async () => [[passage]] }
@@ -32,11 +33,17 @@ async function answerTo(likeness: number | undefined, isDone = false) {
 }
 
 test('a question about a video is answered by what is said there, as far as that fits', async () => {
-  const quote = '“We paid thirty-four pounds for one pizza.”'
+  const quote = `“${PAID}”`
   expect((await answerTo(9)).text).toMatch(new RegExp(`^At 2:1\\d: ${quote}$`))
   expect((await answerTo(5)).text).toMatch(new RegExp(`comes closest .*${quote}$`))
   expect((await answerTo(1)).text).toMatch(/nobody/)
   expect((await answerTo(undefined)).text).toMatch(/still listening/)
+})
+
+test('of a long sentence, what is said around the words of the question is quoted', async () => {
+  const long = `${'And then we walked on and on, '.repeat(12)}and that pizza was thirty-four pounds.`
+  const { text } = await answerTo(9, false, long)
+  expect(text).toMatch(/“….* that pizza was thirty-four pounds\.”$/)
 })
 
 test('what answers a question is offered as a clip, unless a plan is open', async () => {

@@ -2,6 +2,7 @@ import { wordsWithin } from '../choosing/index.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
+import type { SpokenWord } from '../media/speech.ts'
 import { clockOf } from '../requests/index.ts'
 import { kindsAsked } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
@@ -14,9 +15,26 @@ export type Hear = (media: string[]) => Promise<HeardVideo[] | undefined>
 const LIKELY = { answer: 6, hint: 4.5 }
 /** Nobody wants to read more to learn a name or a sum. */
 const MOST_WORDS = 45
+const WORDS_BEFORE = 10
 
 /** An answer, and what to ask for to have it as a clip */
 type Said = { text: string; clip?: string }
+
+/** Of a long story, what is said around the first word of the question in the likeliest sentence */
+function quoteFrom(story: SpokenWord[], stems: string[], sentenceMs: number) {
+  const first = story.findIndex(({ start }) => start >= sentenceMs)
+  const named = story.findIndex(
+    ({ text }, at) => at >= first && tellingStemsIn(text).some((stem) => stems.includes(stem)),
+  )
+  const from = story.length > MOST_WORDS ? Math.max(first, named - WORDS_BEFORE) : 0
+  const told = story.slice(from, from + MOST_WORDS)
+  const [before, after] = [from > first, from + told.length < story.length]
+  const quote = told.map(({ text }) => text).join(' ')
+  return {
+    time: clockOf(told[0]!.start),
+    quote: `${before ? '…' : ''}${quote}${after ? '…' : ''}`,
+  }
+}
 
 /** What films say of each question: the likeliest passage with its time, or that nobody says it. */
 async function saidOf(
@@ -29,18 +47,14 @@ async function saidOf(
   if (heard.length === 0) return questions.map(() => ({ text: silent }))
   const topics = questions.map((phrase) => ({ phrase, stems: tellingStemsIn(phrase) }))
   const found = await meanings.passagesAbout(topics, heard)
-  return found.map(([passage]) => {
+  return found.map(([passage], at) => {
     if (!passage || passage.likeness < LIKELY.hint) return { text: nothing }
     const { mediaId, around, startMs } = passage
     const { hearing } = heard.find(({ source }) => source.mediaId === mediaId)!
     const story = wordsWithin(hearing.kind === 'heard' ? hearing.words : [], around)
-    // Of a long story, what begins with the likeliest sentence
-    const from = story.length > MOST_WORDS ? startMs : around.startMs
-    const told = story.filter(({ start }) => start >= from).map((word) => word.text)
-    const quote = told.slice(0, MOST_WORDS).join(' ') + (told.length > MOST_WORDS ? '…' : '')
     const text = passage.likeness < LIKELY.answer ? near : said
     return {
-      text: filled(text, { time: clockOf(from), quote }),
+      text: filled(text, quoteFrom(story, topics[at]!.stems, startMs)),
       clip: filled(clip, { from: clockOf(around.startMs), to: clockOf(around.endMs) }),
     }
   })
