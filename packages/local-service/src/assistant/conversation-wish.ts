@@ -50,14 +50,12 @@ const wishOfBrief = (brief: Brief): Wish => ({
   media: brief.media,
 })
 
-const BRING = /\b(?:bring|put|get|give)\b[^.!?]*\bback\b/i
-
 /** "Bring the cheated one back", beside a plan that nobody has started: that clip is wanted, and no plan. */
 function arrangedBeside({ isDone, before }: Wish, text: string, facts: Facts): Wish | undefined {
   if (isDone || !before?.made) return undefined
   const read = changedWish(before, text, facts)
-  const { passages } = read.latest!.said
-  const isNamed = passages.some(({ mark }) => mark === 'results') || BRING.test(text)
+  const { passages, subjects } = read.latest!.said
+  const isNamed = passages.some(({ mark }) => mark === 'results') || subjects.includes('back')
   const next = isNamed ? wishOfResults(before, read, text, facts) : undefined
   return next?.isArranged && next.open !== 'changed' ? next : undefined
 }

@@ -12,12 +12,7 @@ import {
 } from './clips-there.ts'
 import type { MessagePart } from './conversation-shelf.ts'
 import { changedWish } from './later-message/changed-wish.ts'
-import {
-  idsForChange,
-  idsMeant,
-  isStillOfThose,
-  withoutClips,
-} from './later-message/clips-meant.ts'
+import { idsForChange, idsMeant, withoutClips } from './later-message/clips-meant.ts'
 import { isOfQuestions } from './later-message/questions-there.ts'
 import { setWanted } from './set-wanted.ts'
 import {
@@ -70,9 +65,6 @@ export function wishForOthers(plan: Wish, there: Wish, latest: Latest): Wish | u
   const isChange = { ...latest, isChange: true }
   return { ...plan, ...keepingOf(there), clips, count: ids.length, latest: isChange }
 }
-
-const isOfLook = ({ said: { looks } }: Latest): boolean =>
-  [looks.aspect, looks.level, looks.family, looks.color].some(Boolean)
 
 /** With its clips put together anew: what is said from now on is said of these. */
 export function arranged(there: Wish, set: ClipSet, facts: Facts): Wish {
@@ -130,8 +122,6 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
     return { ...again, isDone: true, before: there, from, open: 'changed' }
   }
   const ids = idsMeant(there, latest)
-  // What is changed by hand is kept, and cut by hand again.
-  if (isStillOfThose(latest) && !isOfLook(latest) && !wantsOthers(latest)) return next
   if (!ids && !latest.acts.includes('others')) return ofUnknown(there, latest)
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
   const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next

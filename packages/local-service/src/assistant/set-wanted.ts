@@ -1,5 +1,6 @@
 import { countNamed, isLength, type MarkedPassage, type Reading } from '../requests/index.ts'
 import { type ClipSet, formerNamed, withBack } from './clip-set.ts'
+import { ALL } from './later-message/clips-meant.ts'
 import { newestOf } from './later-message/present.ts'
 import { isKept } from './later-message/spoken-results.ts'
 import { calledBy, tellingIn, titledBy } from './named-clips.ts'
@@ -11,11 +12,8 @@ const BACK =
 /** "And the first one as well" */
 const AS_WELL = /\b(?:keep|also|too|as well|both|beside)\b/i
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
-const ALL = /\b(?:all|every(?:thing|one)?)\b/i
 const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|before)\b/i
 const AT_FIRST = /\b(?:first|start|beginning|originals?|originally|initial(?:ly)?)\b/i
-/** "The very first clip", where nothing marks it */
-const PLACED = /\b(?:first|second|third|fourth|fifth|last) (?:one|clip)\b/i
 /** What a tool does to a whole clip, and not to something in it */
 const WHOLE = new Set(['delete', 'cut', 'sequence', 'join'])
 
@@ -68,8 +66,7 @@ function backIn(said: Reading, clips: Clips, facts: Facts): ClipSet {
   if (isOut) return titled
   // What nobody finds by its name has had no place.
   if (titled.length > 0 || names.some((words) => tellingIn(words).length > 0)) return titled
-  const [unmarked = ''] = names.length === 0 ? (PLACED.exec(said.text) ?? []) : []
-  return [...names, unmarked].flatMap((words) => (ALL.test(words) ? [] : formerNamed(sets, words)))
+  return names.flatMap((words) => (ALL.test(words) ? [] : formerNamed(sets, words)))
 }
 
 /**

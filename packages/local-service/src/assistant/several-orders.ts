@@ -1,6 +1,7 @@
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
+import { ALL, REST } from './later-message/clips-meant.ts'
 import { arranged, ofUnknown } from './results-wish.ts'
 import { type Facts, wantsOthers, type Wish } from './wish.ts'
 
@@ -22,9 +23,6 @@ const withoutNew = (plan: Wish): Wish => ({
   clips: plan.clips!.filter(({ becomes }) => becomes !== 'new'),
   count: clipsThat(plan, 'changed').length,
 })
-
-const ALL = /\b(?:all|every\w*|both)\b/i
-const REST = /\b(?:others?|rest)\b/i
 
 /** What an order does behind another one, where it names no clip itself. */
 function behind(before: Wish, next: Wish): Wish {

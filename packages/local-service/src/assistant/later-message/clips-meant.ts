@@ -14,10 +14,10 @@ import { newestOf } from './present.ts'
 
 const SEVERAL = /\b(?:them|they|these|those|both)\b/i
 /** But not "all right" and "that's all" */
-const ALL =
+export const ALL =
   /(?<!(?:['’]s|\b(?:is|after|at)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done)\b)/i
 /** But not "the rest of the story" */
-const REST =
+export const REST =
   /\bthe (?:others|other (?:ones?|two|three|\d+|clips?)|rest)\b(?! of (?:the|her|his|my|our))/i
 
 const isClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
@@ -144,10 +144,6 @@ export function withoutClips({ said }: Latest): Reading {
   const isOfLook = left.length === 0 && said.acts.every((act) => act === 'change')
   return { ...said, passages: left, inDoubt, struck: isOfLook ? [] : said.struck }
 }
-
-/** "It" are still the clips of the last message. */
-export const isStillOfThose = (latest: Latest): boolean =>
-  latest.spoken.isOfSome && withoutClips(latest).passages.length === latest.said.passages.length
 
 /**
  * Whether a message is about what there was before a plan that nobody has started, or about results
