@@ -41,7 +41,7 @@ export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - pa
 
 /** A clip tells one story, from its beginning to its end; a film's goodbye belongs to no topic. */
 function worthOfStory(passage: Passage): number {
-  const further = passage.slice(1).reduce((sum, { opening }) => sum + opening, 0)
+  const further = passage.slice(1).filter(({ opening }) => opening > 0).length
   const ending = passage.at(-1)!
   const isGoodbye = ending.isLast && !isTopical(ending) && passage.some(isTopical)
   return (

@@ -112,10 +112,11 @@ function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
 
 /**
  * Where a story is about a topic, another one that only touches it is none. Who wants several clips
- * about something wants neither the welcome nor the goodbye among them.
+ * about something, or more of them, wants neither the welcome nor the goodbye among them.
  */
 function openIn(film: RunFilm, { topic, count, isMore, passages = [] }: ToldTopic): TopicPassage[] {
-  const isLast = ({ isAtEdge }: LikelyPassage): number => (count > 1 && isAtEdge ? 1 : 0)
+  const isLast = ({ isAtEdge }: LikelyPassage): number =>
+    (count > 1 || isMore) && isAtEdge ? 1 : 0
   const open = openPassagesOf(film, passages).toSorted(
     (left, right) => isLast(left) - isLast(right),
   )
