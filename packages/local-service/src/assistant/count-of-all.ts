@@ -5,10 +5,9 @@ import { type Facts, MAX_OUTPUTS } from './wish.ts'
 /** "From each", but not "for each experiment" */
 const EACH =
   /(?:of|from|for|per|out of) (?:each|every)(?! (?!one|of|the|video|film|recording|file|please|pls)\p{L})(?: (?:one )?(?:of )?(?:them|the|these|those)?(?: two)? ?(?:videos?|films?|recordings?|files?)?)?\b/u
-const OF_EACH = new RegExp(String.raw`(\S+) (?:(?!seconds?|minutes?)\p{L}+ )?${EACH.source}`, 'iu')
-/** "3 clips of 20 seconds from each video" */
-const CLIPS_OF_EACH = new RegExp(
-  String.raw`(\S+) (?:clips?|shorts?|reels?) [^.!?]*\b${EACH.source}`,
+/** "2 of each", "3 clips of 20 seconds from each video" */
+const OF_EACH = new RegExp(
+  String.raw`(\S+) (?:(?:clips?|shorts?|reels?) [^.!?]*|(?!seconds?|minutes?)\p{L}+ )?${EACH.source}`,
   'iu',
 )
 
@@ -18,12 +17,9 @@ export function countOfAll(
   text: string,
   { videoCount }: Facts,
 ): number | undefined {
-  const ofEach = [OF_EACH, CLIPS_OF_EACH].flatMap((words) => {
-    const named = countNamed(words.exec(text)?.[1] ?? '')
-    return named === undefined ? [] : named
-  })
-  const counted = count ?? ofEach[0]
-  const isOfEach = counted !== undefined && ofEach.includes(counted)
+  const ofEach = countNamed(OF_EACH.exec(text)?.[1] ?? '')
+  const counted = count ?? ofEach
+  const isOfEach = counted !== undefined && ofEach === counted
   return counted && Math.min(MAX_OUTPUTS, counted * (isOfEach ? Math.max(1, videoCount) : 1))
 }
 

@@ -8,28 +8,14 @@ import {
 import { changedWish } from './later-message/changed-wish.ts'
 import type { Facts, Wish } from './wish.ts'
 
-const IT = '(?:it|that|them|him|her|those|these)'
-const SHOWN = new RegExp(
-  String.raw`\b(?:(?:leave|keep|have|put|want) ${IT}(?: \S+)? in|(?:show|include|want|keep) ${IT}|don't (?:leave|cut|take|skip|drop)|want to see)\b`,
-  'i',
-)
-const LEFT_OUT = new RegExp(
-  String.raw`\b(?:(?:leave|keep|take|cut) ${IT} (?:out|away|off)|(?:skip|drop|exclude|hide|remove) ${IT}|get rid|stays? out)\b`,
-  'i',
-)
+const IT = /\b(?:it|that|them|him|her|those|these)\b/i
+const NOT_LEFT_OUT = /\bdon't (?:leave|cut|take|skip|drop)\b/i
 const EITHER =
   /\b(?:not sure|don't (?:mind|care|know)|whatever|up to you|you (?:choose|decide|pick)|either)\b|\bwhy not\b/i
 const YES = /^\W*(?:y|yes|yeah|yep|yup|sure|of course|definitely|both)\b|👍/i
 /** Who writes more says something else. */
 const MOST_LETTERS = 40
 const NO = /\b(?:n|no|nope|nah|not|don't|out|without|neither)\b/i
-
-const isShown = (message: string): boolean | undefined => {
-  if (SHOWN.test(message)) return true
-  if (LEFT_OUT.test(message)) return false
-  if (NO.test(message) && message.length < MOST_LETTERS) return false
-  return YES.test(message) ? true : undefined
-}
 
 type Choice = 'shown' | 'out' | 'either'
 
@@ -40,12 +26,17 @@ function choiceOfButton({ phrase }: AskedTopic, message: string): Choice | undef
 }
 
 /** Whether a message wants to see what was asked about; nothing where it doesn't answer that. */
-function choiceIn(message: string): Choice | undefined {
-  const { about, without } = firstOrderOf(message)
+function choiceIn({ phrase, stems }: AskedTopic, message: string): Choice | undefined {
+  if (NOT_LEFT_OUT.test(message)) return 'shown'
+  // "Better leave it out" is read with what it means.
+  const { about, without } = firstOrderOf(message.replace(IT, () => phrase))
+  const isNamed = (topic: AskedTopic): boolean => topic.stems.some((stem) => stems.includes(stem))
+  if (without.some(isNamed)) return 'out'
+  if (about.some(isNamed)) return 'shown'
   if (about.length + without.length > 0) return undefined
   if (EITHER.test(message)) return 'either'
-  const isWanted = isShown(message)
-  return isWanted === undefined ? undefined : isWanted ? 'shown' : 'out'
+  if (NO.test(message) && message.length < MOST_LETTERS) return 'out'
+  return YES.test(message) ? 'shown' : undefined
 }
 
 /** "Yes, 30 seconds each" */
@@ -76,7 +67,7 @@ export function wishAnswered(
   facts: Facts,
 ): { wish: Wish; saysMore: boolean } | undefined {
   const button = choiceOfButton(asked, message)
-  const choice = button ?? choiceIn(message)
+  const choice = button ?? choiceIn(asked, message)
   if (!choice) return undefined
   const phrases = asked.phrase.split(AND)
   // It may have been taken for wanted so far, and a topic that is only dropped may still be seen.

@@ -132,12 +132,7 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
   // "Square, 3 of them" are all that there are to be.
   const isOfAll =
     isFirst && !clips.some(({ mark }) => mark === 'results') && passages.filter(isNumber).length < 2
-  const parts = isOfAll ? [] : partsOf(reading, clips).filter(isOfLook)
-  // "Wide for one of them"
-  const isOfOne = !isOfAll && parts.length === 0 && clips.length === 1 && isOfLook(read)
-  const ofSome = isOfOne
-    ? [{ ...reading, passages: [...clips, ...passages.filter(isLength)] }]
-    : parts
+  const ofSome = isOfAll ? [] : partsOf(reading, clips).filter(isOfLook)
   if (ofSome.length === 0) return read
   const ofAll = ofSome.reduce((all, part) => all.replace(part.text, ''), text)
   // "2 for TikTok, 1 for YouTube" are three.
@@ -155,7 +150,7 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
       aspect: ofSome.some(hasShape) ? shapeIn(ofAll) : looks.aspect,
       length: ofSome.some((part) => part.looks.length) ? looksIn(ofAll).length : looks.length,
     },
-    passages: isEach ? summedUp(left) : left,
+    passages: isSum ? summedUp(left) : left,
     ofSome,
     inDoubt: undefined,
   }

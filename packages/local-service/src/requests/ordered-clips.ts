@@ -54,14 +54,9 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   // "One for each animal: goats, bees, dog", "one for each speaker, there are 4"
   if (each && topics > 1) return (countNamed(each.text) ?? 1) * topics
   if (each) return countOf(totals.slice(-1)) || undefined
-  // "5 upright ones and 1 wide one", "2 for TikTok, 1 for YouTube", but "10 clips? No, 3" and "between 3 and 5"
-  const isFurther = (number: MarkedPassage): boolean => {
-    const before = text.slice(0, number.start)
-    return (
-      /(?<!\bbetween \S+ )\band $/i.test(before) ||
-      (before.endsWith(', ') && /^ for (?!all|every)/i.test(wordsBehind(said, number)))
-    )
-  }
+  // "One for Instagram and one for YouTube", but "10 clips? No, 3" and "between 3 and 5"
+  const isFurther = ({ start }: MarkedPassage): boolean =>
+    /(?<!\bbetween \S+ )\band $/i.test(text.slice(0, start))
   const told = countOf(totals.slice(totals.findLastIndex((number) => !isFurther(number))))
   return told || countOf(whole) || undefined
 }

@@ -73,9 +73,6 @@ export function topicOf(words: Word[]): AskedTopic | undefined {
   const naming = said.filter(isNaming)
   if (naming.length === 0)
     naming.push(...said.filter((word) => isTelling(word) && !word.is('Value')))
-  // "When he was 18"
-  if (naming.length === 0 && said[0]?.plain === 'when')
-    naming.push(...said.filter((word) => word.is('Value')))
   if (naming.length === 0) return undefined
   const stemsOf = (words: Word[]): string[] => [...new Set(words.flatMap(spokenStemsOf))]
   const details = stemsOf(said.filter((word) => isTelling(word) && !naming.includes(word)))
