@@ -52,6 +52,9 @@ test.each([
   [['3 clips', 'start', 'make one of them square and one shorter'], 2, [0, 1]],
   [['3 clips', 'start', 'two of them wide, one square'], 3, [0, 1, 2]],
   [['3 clips', 'start', '2 more, both wide'], 2, []],
+  [['1 clip', 'start', 'new one but wide'], 1, []],
+  [['4 clips', 'start', 'the letter is so good, can it be longer'], 1, [3]],
+  [['3 clips', 'start', 'my boss has a channel now, can you make it 16:9'], 3, [0, 1, 2]],
   [
     ['3 clips', 'start', 'About «The sea» (project result-2, version 1):\nonly her answers please'],
     1,

@@ -46,7 +46,7 @@ const isOfLength = ({ text, subjects, looks, passages }: Reading): boolean =>
   !WITHIN.test(text)
 
 const OTHERS =
-  /\b(?:others?|another|different|new|fresh|else|replace\w*|swap\w*|exchange\w*|redo|like)\b/i
+  /\b(?:others?|another|different|new|fresh|else|something|replace\w*|swap\w*|exchange\w*|redo|like)\b/i
 
 /** "All of them in 4:5 instead" wants the same clips in a way that none can have, and no other ones. */
 const isOnlyBeyond = ({ text, acts, passages }: Reading): boolean =>

@@ -115,11 +115,10 @@ function goneMeant({ made = [], results }: Wish, { acts, said }: Latest): string
   const named = marked('results').flatMap((words) =>
     resultsNamed(words, Array(made.length).fill('')),
   )
-  const [count = speaksOfOne(said.text) ? 1 : Infinity] = marked(
-    'some',
-    'count',
-    'further',
-  ).flatMap((words) => countNamed(words) ?? [])
+  const isOfOne = speaksOfOne(said.text) || /\bsomething\b/i.test(said.text)
+  const [count = isOfOne ? 1 : Infinity] = marked('some', 'count', 'further').flatMap(
+    (words) => countNamed(words) ?? [],
+  )
   const isOfGone =
     named.length > 0 ? named.every((at) => gone.includes(made[at]!)) : count <= gone.length
   return isOfGone ? gone : []

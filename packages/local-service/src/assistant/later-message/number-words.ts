@@ -1,6 +1,6 @@
 /** "A wide one", "another clip", "one in square" */
 const ONE =
-  /\b(?:another|a replacement|an?(?: [\p{L}-]+){0,2} (?:one|clip|short|reel)|one (?:clip|short|reel))\b/iu
+  /\b(?:another|a replacement|(?<!\bthe )new (?:one|clip)|an?(?: [\p{L}-]+){0,2} (?:one|clip|short|reel)|one (?:clip|short|reel))\b/iu
 const SEVERAL =
   /\b(?:more|others|clips|shorts|reels|ones|some|several|all|both|them|they|these|those|same|again)\b/i
 

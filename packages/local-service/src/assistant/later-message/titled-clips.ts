@@ -1,4 +1,4 @@
-import { isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
+import { isLength, type MarkedPassage, type Reading, resultsAbout } from '../../requests/index.ts'
 import { tellingIn } from '../named-clips.ts'
 import type { PresentPlan } from './present.ts'
 
@@ -26,11 +26,19 @@ const joinedIn = ({ text, passages }: Reading): MarkedPassage[] =>
 /** "The funny one", but not "that one" */
 const CALLED = /\b(?:the|that) (?:[\p{L}'’-]+ ){1,3}one\b/iu
 
+/** "The moose ends so suddenly, can it be longer?" */
+const BEFORE_IT = /^.+(?= it\b)/i
+
 /** Clips that somebody names though nothing marks it: by their titles as they stand there, or by what they are like. */
 function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): MarkedPassage[] {
-  const [called = ''] = passages.some((each) => !isLength(each)) ? [] : (CALLED.exec(text) ?? [])
-  const isName = tellingIn(called).length > 0 && !acts.includes('more')
-  return [...titles, ...(isName ? [called] : [])].flatMap((name) => {
+  const isMarked = acts.includes('more') || passages.some((each) => !isLength(each))
+  const [like = ''] = CALLED.exec(text) ?? []
+  const [before = ''] = BEFORE_IT.exec(text) ?? []
+  const names = [
+    ...(tellingIn(like).length > 0 ? [like] : []),
+    ...(resultsAbout(tellingIn(before), titles).length === 1 ? [before] : []),
+  ]
+  return [...titles, ...(isMarked ? [] : names.slice(0, 1))].flatMap((name) => {
     const words = name.toLowerCase()
     const start = text.toLowerCase().indexOf(words)
     const isMarked = passages.some((each) => each.text.toLowerCase().includes(words))
