@@ -162,7 +162,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const videos = used.map((id) => media.find(userId, id))
     const [first] = videos
     if (wish.baseProject) return draftOfOne({ conversation, wish, videos, language, remarks: [] })
-    if (!first) return { told: [REPLIES.askForVideo] }
+    if (!first) return { told: [REPLIES[wish.links.length > 0 ? 'unknownLink' : 'askForVideo']] }
     const { latest } = wish
     const remarks =
       latest && isComplaint(latest, wish.isDone === true)
