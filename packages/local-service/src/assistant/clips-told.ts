@@ -103,11 +103,10 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
   }
   const isOfAll = areAlike(areBeside.slice(0, ids.length))
   const toldOf = (places: number[], look: string[]): string => {
-    const names = namesOf(
-      places.map((at) => ids[at]!),
-      wish,
-    )
-    return [names, ...look, ...(isOfAll ? [] : endOf(places))].join(', ')
+    // A clip that gets two shapes is named once.
+    const named = places.map((at) => ids[at]!).filter((id, at) => ids.indexOf(id) === places[at])
+    const names = named.length > 0 ? [namesOf(named, wish)] : []
+    return [...names, ...look, ...(isOfAll ? [] : endOf(places))].join(', ')
   }
   const way = levelOf(brief)
   const isAsMade =
