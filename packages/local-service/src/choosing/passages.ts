@@ -22,7 +22,6 @@ const WORTH_OF_LENGTH = 60
 const MOST_OFF_LENGTH = 5
 /** A clip may hold more than its own story, rather than be shorter than somebody wants it. */
 const WORTH_OF_ENOUGH = 400
-const COST_OF_SILENT_SECOND = 4
 /** A clip begins where its story begins, and ends where that ends: so much for each. */
 const WORTH_OF_EDGE = 100
 /** What begins within a clip is another story: so much for each, up to some. */
@@ -70,7 +69,6 @@ function worthOf(passage: Passage, topicSize: number, wanted: ClipLength): numbe
   const held = Math.max(...passage.map(({ topical }) => topical.length)) / topicSize
   const atOnce = opening!.topical.length / topicSize
   const appeal = passage.reduce((sum, each) => sum + each.appeal, 0) / passage.length
-  const spokenMs = passage.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
   return (
     WORTH_OF_ONE +
     WORTH_OF_TOPIC * held +
@@ -80,8 +78,7 @@ function worthOf(passage: Passage, topicSize: number, wanted: ClipLength): numbe
     (opening!.isLeaning ? COST_OF_LEANING : 0) -
     (isOpenQuestion(passage.at(-1)!) ? COST_OF_OPEN_QUESTION : 0) -
     WORTH_OF_LENGTH * Math.min(MOST_OFF_LENGTH, offLengthOf(lengthMs, wanted)) +
-    WORTH_OF_ENOUGH * Math.min(1, lengthMs / wanted.leastMs) -
-    COST_OF_SILENT_SECOND * Math.min(60, (lengthMs - spokenMs) / 1_000)
+    WORTH_OF_ENOUGH * Math.min(1, lengthMs / wanted.leastMs)
   )
 }
 

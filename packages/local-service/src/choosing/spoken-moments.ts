@@ -67,9 +67,8 @@ export function spokenMomentsOf(
   const sentences = sentencesIn(speech, asked.topic)
   if (sentences.length === 0) return []
   const spokenMs = sentences.at(-1)!.endMs - sentences[0]!.startMs
-  const usual = USUAL_LENGTHS.clip
   const bestMs = usualClipMsOf(spokenMs, count)
-  const wanted = asked.length ?? { ...usual, bestMs, leastMs: Math.min(usual.leastMs, bestMs) }
+  const wanted = asked.length ?? { ...USUAL_LENGTHS.clip, bestMs }
   const isAsked = sentences.some(({ topical }) => topical.length > 0)
   const passages = bestPassagesOf(sentences, count, wanted)
   // Two short calls that are minutes apart are no clip.
