@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { LikelyPassage } from '../choosing/index.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
-import { timedWordsOf } from '../media/speech.ts'
+import { type SpokenWord, timedWordsOf } from '../media/speech.ts'
 import type { Hearing } from '../media/transcripts.ts'
 import type { Brief } from './brief.ts'
 import { type Meant, meantPassagesOf } from './meant-passages.ts'
@@ -254,6 +254,31 @@ test('of several topics each gets its clip', () => {
     expect.stringMatching(/oven(?!.*school)/),
     expect.stringContaining('school'),
   ])
+})
+
+test('short stories that lie side by side are a clip each, and none takes its neighbour along', () => {
+  const stories = [
+    'Welcome to my balcony. I have grown vegetables up here for twelve years.',
+    'Start with radishes. They need four weeks, and they forgive everything. My first ones grew in a bowl with holes in it.',
+    'Then there are the pigeons. I tried a plastic owl, and after two days a pigeon was sitting on it.',
+    'Worms make the best soil there is. Mine live in a box under the bench, and they eat the coffee grounds.',
+    'The saddest day was the hailstorm. It took eleven minutes, and a whole year was gone. I swept everything up.',
+  ]
+  const told = stories.reduce<{ words: SpokenWord[]; starts: number[] }>(
+    ({ words, starts }, story) => {
+      const from = (words.at(-1)?.end ?? 0) + 900
+      return { words: [...words, ...timedWordsOf(story, from)], starts: [...starts, from] }
+    },
+    { words: [], starts: [] },
+  )
+  const { words, starts } = told
+  const talk = videoOf('talk', { kind: 'heard', words }, words.at(-1)!.end + 500)
+  const storiesIn = (request: string, count: number) =>
+    momentsFor(briefOf(request, count), [talk]).map(({ startMs, endMs }) =>
+      starts.flatMap((start, at) => (start >= startMs - 500 && start < endMs ? at : [])),
+    )
+  expect(storiesIn('1 clip about the owl', 1)).toEqual([[2]])
+  expect(storiesIn('2 clips, one about the pigeons and one about the worms', 2)).toEqual([[2], [3]])
 })
 
 test('a question whose answer is too long for a clip is left out with it', () => {
