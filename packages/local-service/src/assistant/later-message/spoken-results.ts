@@ -2,7 +2,6 @@ import {
   countNamed,
   isLength,
   type MarkedPassage,
-  numbersIn,
   type Reading,
   resultsNamed,
 } from '../../requests/index.ts'
@@ -40,12 +39,7 @@ function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): nu
   if (OLD.test(words) && newest.length > 0)
     return [...titles.keys()].filter((at) => !newest.includes(at))
   const beside = [kept, spokenOf, newest].find(({ length }) => length > 0)
-  if (REST.test(words)) {
-    // "The other two" of three that came last
-    const left = newest.filter((at) => !kept.includes(at))
-    const isOfNewest = left.length < newest.length && numbersIn(words).includes(left.length)
-    return isOfNewest ? left : resultsNamed(words, titles, beside)
-  }
+  if (REST.test(words)) return resultsNamed(words, titles, beside)
   const named = resultsNamed(words, titles)
   const found = named.length > 0 ? named : called(words)
   return named.length > 0 || found.length === 1 ? found : []
