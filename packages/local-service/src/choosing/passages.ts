@@ -92,13 +92,17 @@ function isInUnwantedContext(sentences: Sentence[], place: number): boolean {
   return sentences.slice(first, place).some(({ barred }) => barred === 'unwanted')
 }
 
-/** The best passage that goes on from this one at either end, as far as its length and what is barred allow. */
+/**
+ * The best passage that goes on from this one at either end, as far as its length and what is barred
+ * allow. One as long as asked goes before any shorter one.
+ */
 export function bestPassageAround(
   sentences: Sentence[],
   { first, last }: { first: number; last: number },
   wanted: ClipLength,
 ): Passage {
   const topicSize = topicSizeOf(sentences)
+  const isLong = (passage: Passage): boolean => lengthOf(passage) >= wanted.leastMs
   let best: Candidate = { passage: sentences.slice(first, last + 1), worth: -Infinity }
   for (let start = first; start >= 0 && !sentences[start]!.barred; start--) {
     for (let end = last; end < sentences.length && !sentences[end]!.barred; end++) {
@@ -106,7 +110,8 @@ export function bestPassageAround(
       if (lengthOf(passage) > wanted.mostMs) break
       if (start < first && isInUnwantedContext(sentences, start)) continue
       const worth = worthOf(passage, topicSize, wanted)
-      if (worth > best.worth) best = { passage, worth }
+      const isLonger = Number(isLong(passage)) - Number(isLong(best.passage))
+      if (isLonger > 0 || (isLonger === 0 && worth > best.worth)) best = { passage, worth }
     }
     if (sentences[last]!.endMs - sentences[start]!.startMs > wanted.mostMs) break
   }

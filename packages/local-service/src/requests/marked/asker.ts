@@ -15,6 +15,8 @@ const NAMING =
 const ASKING =
   /\b(?:hosts?|interviewers?|presenter|moderator|journalist|reporter)\b|\b(?:my|his|her|your) (?:own )?questions?\b|^the question$|\b(?:who|person|me|one|man|woman|guy|lady|voice)\b.* (?:ask|interview)\p{L}*/iu
 const ANSWERING = /\b(?:answer(?:s|ing)?|repl(?:y|ies)|responses?)\b/i
+const GUEST = /\b(?:guest|interviewee)\b|^what (?:he|she|they) (?:says?|said)$/i
+const ALONE = /\b(?:only|just|alone|(?:nobody|no one|nothing) (?:but|else))\b/i
 
 const isOnlyNamed = (text: string): boolean =>
   (text.toLowerCase().match(/[\p{L}']+/gu) ?? []).every((word) => NAMING.has(word))
@@ -29,6 +31,10 @@ export const namesAsker = (said: string): boolean =>
 export const namesQuestions = (said: string): boolean =>
   namesQuestionRound(said) || namesAsker(said)
 
-/** "His answers" */
+/** "His answers", "the guest" */
 export const namesAnswers = (said: string): boolean =>
-  ANSWERING.test(said) && isOnlyNamed(spelt(said))
+  (ANSWERING.test(said) || GUEST.test(said)) && isOnlyNamed(spelt(said))
+
+/** "Only the guest", but not "a clip of the guest" */
+export const wantsAnswers = (said: string, message: string): boolean =>
+  namesAnswers(said) && (ANSWERING.test(said) || ALONE.test(message))

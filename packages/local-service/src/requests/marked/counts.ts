@@ -8,7 +8,7 @@ const FEWER = /\b(?:all but|all except|minus|less|fewer)\b|(?<!\d)-(?=\d)/i
 export function countNamed(said: string, present = 1): number | undefined {
   const times = fractionIn(said)
   if (times) return Math.max(1, Math.round(present * times))
-  const [amount] = numbersIn(said)
+  const [amount = /\bboth\b/i.test(said) ? 2 : undefined] = numbersIn(said)
   if (amount === undefined) return /\b(?:an?|single)\b/i.test(said) ? 1 : undefined
   return Math.max(1, FEWER.test(said) ? present - amount : Math.floor(amount))
 }

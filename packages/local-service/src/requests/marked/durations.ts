@@ -23,6 +23,7 @@ const inNumbers = (text: string): string =>
     .replaceAll(/\b(\d+) and an? half\b/g, '$1.5')
     .replaceAll(new RegExp(String.raw`\b(?:(\d+)|an?) (${UNIT}) and an? half\b`, 'g'), '$1.5 $2')
     .replaceAll(/(?<!\d)\.5/g, '1.5')
+    .replaceAll(/\b3 quarters of an?\b/g, '0.75')
     .replaceAll(/\b(?:(?:an?|1) )?quarter(?: of(?: an?)?)?(?= (?:m|h))/g, '0.25')
     .replaceAll(new RegExp(String.raw`\bhalf (?:an? )?(?=${UNIT})`, 'g'), '0.5 ')
     .replaceAll(

@@ -2,8 +2,10 @@ const FRACTIONS: [RegExp, number][] = [
   [/(\d+) ?(?:%|per ?cent)/i, 1 / 100],
   [/(\d+(?:\.\d+)?) ?(?:x|times)\b/i, 1],
   [/\b(?:twice|double)\b/i, 2],
+  [/\b(?:three times|triple)\b/i, 3],
   // "Half a minute" and "half a dozen" are amounts.
   [/\bhal(?:f|ve[ds]?)\b(?! (?:an? )?(?:m|s|h|dozen))/i, 1 / 2],
+  [/\b(?:two|2) thirds\b/i, 2 / 3],
   [/\b(?:a|one) third\b/i, 1 / 3],
   [/\bquarter\b(?! of an? (?:m|h))/i, 1 / 4],
 ]

@@ -19,6 +19,7 @@ const AMOUNTS: [RegExp, string][] = [
   [/\b(?:an? )?(?:even )?dozen\b/g, '12'],
   [/\b(?:an? )?(?:couple|pair)(?: of)?\b/g, '2'],
   [/\b(?:an? )?few\b/g, '3'],
+  [/\b(?:an? )?handful(?: of)?\b/g, '5'],
   [/\b(?:an? )?hundred\b/g, '100'],
 ]
 
