@@ -8,12 +8,12 @@ from memory import Memory
 from saved import save, saved
 from words import KNOWN, PIECE_SIZE, PIECES, SHAPES, VECTORS
 
-ENTRY_SIZE = 160
-STATE_SIZE = 192
+ENTRY_SIZE = 480
+STATE_SIZE = 576
 
 
 class Network(nn.Module):
-    def __init__(self, dropout=0.1):
+    def __init__(self, dropout=0.3):
         super().__init__()
         self.pieces = nn.EmbeddingBag(PIECES, PIECE_SIZE, mode="mean")
         self.entry = nn.Linear(VECTORS.shape[1] + PIECE_SIZE + SHAPES, ENTRY_SIZE)

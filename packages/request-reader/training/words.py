@@ -12,7 +12,7 @@ from marked_lines import STATES, Present
 
 MODEL = Path(__file__).parent.parent / "model"
 PIECES = 4096
-PIECE_SIZE = 64
+PIECE_SIZE = 192
 SHAPES = 5
 VECTOR_STEP = 1 / 24
 

@@ -449,7 +449,7 @@ test('after a run that was cancelled, more clips are others than those that it h
 })
 
 test('what may be wanted or not is asked before any money is spent on it', () => {
-  const request = '2 clips about bread, dog or no dog'
+  const request = '2 clips about bread but with or without dog'
   expect(converse([request])).toEqual({
     text: 'Just to be sure: do you want to see dog in it, or shall that stay out?',
     card: {
@@ -474,7 +474,7 @@ test('what may be wanted or not is asked before any money is spent on it', () =>
 
 /** What leads to each question of the assistant. */
 const LEADS: Record<keyof typeof REPLIES.questions, string> = {
-  topic: '2 clips about bread, dog or no dog',
+  topic: '2 clips about bread but with or without dog',
   goal: 'Here is my video',
   extent: 'Turn my video into a Reel',
   count: 'Find the best clips about bread',

@@ -18,7 +18,7 @@ const TYPICAL = Object.entries<Typical>(typical) as [Kind, Typical][]
 
 const isKind = (name: string): name is Kind => Object.hasOwn(typical, name)
 
-/** What the networks tell of a question is worth so much of its likeness to a typical one. */
+/** What the network tells of a question is worth so much of its likeness to a typical one. */
 const WORTH = { subject: 0.15, neighbour: 0.1, act: 0.05 }
 /** Less alike, it may be another question. */
 const SURE = 0.7
@@ -31,7 +31,7 @@ export const wantsMoneyBack = ({ text, subjects, passages }: Reading): boolean =
   (MONEY_BACK.test(text) &&
     !passages.some((each) => /wanted/.test(each.mark) && MONEY_BACK.test(each.text)))
 
-/** What the networks alone make of a question */
+/** What the network alone makes of a question */
 export function learntKindOf(question: Reading): Asked | undefined {
   if (wantsMoneyBack(question)) return { kind: 'refund', isSure: true }
   const [subjects, acts]: string[][] = [question.subjects, question.acts]

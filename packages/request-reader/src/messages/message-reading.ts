@@ -1,5 +1,6 @@
 import { type Group, groupsIn, type Told } from '../groups.ts'
 import { type Token, tokensIn } from '../tokens.ts'
+import { likelihoodsOf } from './likelihoods.ts'
 import {
   type Act,
   ACTS,
@@ -10,7 +11,6 @@ import {
   type Subject,
   SUBJECTS,
 } from './meanings.ts'
-import { likelihoodsOf } from './networks.ts'
 import type { Present } from './present.ts'
 
 const STRUCK = MARKS.indexOf('struck')

@@ -22,7 +22,7 @@ const apartFrom = (value: number, figure: number | undefined): number =>
 const NEAR = 0.9
 
 /**
- * What the networks are told beside a word: "45" is near to 30 seconds, and far from 2 clips. The
+ * What the network is told beside a word: "45" is near to 30 seconds, and far from 2 clips. The
  * first words are those of the plan.
  */
 export function knownBeside(
