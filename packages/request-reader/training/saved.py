@@ -18,10 +18,10 @@ def in_whole_numbers(matrix):
 
 
 def save(values, name):
-    shapes = {key: list(value.shape) for key, value in values.items()}
+    shapes = ",\n".join(f'  "{key}": {list(value.shape)}' for key, value in values.items())
     numbers = [value.numpy().astype("<f4") for value in values.values()]
     parts = [each.tobytes() if each.ndim == 1 else in_whole_numbers(each) for each in numbers]
-    (MODEL / f"{name}.json").write_text(json.dumps(shapes, indent=2) + "\n")
+    (MODEL / f"{name}.json").write_text(f"{{\n{shapes}\n}}\n")
     (MODEL / f"{name}.bin").write_bytes(b"".join(parts))
 
 
