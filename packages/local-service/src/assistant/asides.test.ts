@@ -61,7 +61,7 @@ const ANSWERS: [string, boolean, RegExp][] = [
   ['where did it go?', true, /under Projects/],
   ['how much does that cost', true, /\b[13]0 (?:credits|for each)/],
   ['how much have I spent so far?', true, /^You have spent 30 credits .* 470 credits are left/],
-  ['can you post one every day at 9', true, /pick its day and time: it is posted by itself/],
+  ['can you post one every day at 9', true, /pick its day and time: it is posted to TikTok/],
   ['put one online every evening', true, /pick its day and time/],
   ['Perfect, thank you very much', true, /^You're welcome/],
   ['great work, thanks again and good night', true, /^You're welcome/],

@@ -72,6 +72,24 @@ function withException(said: Reading): Reading {
   }
 }
 
+/** "The third one not, please change it": another one takes its place. */
+const isExchanged = ({ text, acts, subjects }: Reading): boolean =>
+  acts.includes('tool') &&
+  subjects.includes('delete') &&
+  /\b(?:change|swap|exchange|replace|switch) (?:it|that|this|them|those)\b/i.test(text)
+
+/** "Now one for YouTube, in landscape": whoever counts further ones wants none of those changed. */
+const isFurther = ({ acts, passages }: Reading): boolean =>
+  acts.includes('change') &&
+  !wantsOthers({ acts }) &&
+  passages.some(({ mark }) => mark === 'further')
+
+/** "I deleted the wedding, can I have it back?": what is no longer there is made once more. */
+const isGone = ({ subjects, passages }: Reading, { called }: PresentPlan): boolean =>
+  subjects.includes('back') &&
+  passages.length > 0 &&
+  passages.every(({ mark, text }) => mark === 'wanted' && called(text).length === 0)
+
 const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
 
 /** "Make it 25 seconds, and how much was all this?": whatever else a message does, it asks the same. */
@@ -93,6 +111,12 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
   const isMade = plan.present.state === 'made'
   if (isMade && isOnlyAsked(said))
     return { ...said, acts: said.acts.filter((act) => QUESTIONS.has(act)) }
+  if (isMade && isExchanged(said)) return { ...said, acts: doing('others', said), subjects: [] }
+  if (isMade && isFurther(said)) return { ...said, acts: doing('more', said) }
+  if (isMade && isGone(said, plan)) {
+    const passages = said.passages.map((each) => ({ ...each, likelihood: 1, contrary: 0 }))
+    return { ...said, acts: doing('more', said), passages }
+  }
   if (isMade && isOnlyBeyond(said)) return { ...said, acts: ['change'] }
   if (isMade && isCut(said)) return { ...said, acts: doing('tool', said), subjects: ['cut'] }
   if (!isMade && isLimited(said))

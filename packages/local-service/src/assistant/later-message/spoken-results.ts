@@ -39,7 +39,8 @@ function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): nu
   if (OLD.test(words) && newest.length > 0)
     return [...titles.keys()].filter((at) => !newest.includes(at))
   const beside = [kept, spokenOf, newest].find(({ length }) => length > 0)
-  if (REST.test(words)) return resultsNamed(words, titles, beside)
+  // Whoever has thrown one away means all that are left.
+  if (REST.test(words)) return beside ? resultsNamed(words, titles, beside) : [...titles.keys()]
   const named = resultsNamed(words, titles)
   const found = named.length > 0 ? named : called(words)
   return named.length > 0 || found.length === 1 ? found : []

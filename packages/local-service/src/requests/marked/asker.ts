@@ -7,7 +7,7 @@ export const ASKER = "the interviewer's questions"
 /** Who names more than these means something else: "the host family". */
 const NAMING =
   listed(`the a my our your his her their me who that what is are one person man woman guy lady
-  part parts bit bits where when from of by all any just only best own voice voices stuff things
+  part parts bit bits where when from of by at start beginning all any just only best own voice voices stuff things
   says say said saying talks talk talking speaks speak speaking asks ask asking asked interviewing
   host hosts host's interviewer interviewers interviewer's presenter presenter's moderator moderator's
   journalist journalist's reporter reporter's question questions

@@ -1,6 +1,8 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
+import { tellingStemsIn } from '../../english/words.ts'
+import { isOnlyMood } from '../words/moods.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
 import { namesQuestionRound } from './question-round.ts'
@@ -111,7 +113,14 @@ function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
   return mark === 'wanted' && isPlace ? { ...passage, mark: 'from' } : passage
 }
 
+/** "The funniest stories" are no subject, and "is" is no wish. */
+function asWish(passage: MarkedPassage): MarkedPassage[] {
+  const { mark, text } = passage
+  if (mark === 'wanted' && isOnlyMood(text)) return [{ ...passage, mark: 'other' }]
+  return mark === 'other' && tellingStemsIn(text).length === 0 ? [] : [passage]
+}
+
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withWholeNames(passages, whole).flatMap((passage) =>
-    plainOf(asPlace(asTopic(passage, whole), whole), whole),
-  )
+  withWholeNames(passages, whole)
+    .flatMap(asWish)
+    .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))

@@ -1,8 +1,8 @@
 import { inDigits } from '../marked/numbers.ts'
 
-/** But not "10 credits each" and "another 20 credits" */
+/** But not "10 credits each", "another 20 credits" and "10 credits or 50?" */
 const CREDITS =
-  /(?<!\b(?:another|extra|further) )\b(\d+) credits?\b(?! (?:each|per|apiece|for each)\b)/g
+  /(?<!\b(?:another|extra|further) )\b(\d+) credits?\b(?! (?:each|per|apiece|for each)\b| or \d)/g
 
 /** What somebody may spend: of "30 credits instead of 50 credits", the lesser. */
 export function creditsIn(text: string): number | undefined {

@@ -3,3 +3,16 @@ const MOOD =
 
 /** Nobody here can judge it. */
 export const isMood = (wish: string): boolean => MOOD.test(wish)
+
+/** What says of no moment what it is about */
+const MOMENT =
+  /\b(?:the|a|an|some|any|his|her|their|my|our|most|more|very|really|and|or|to|make|makes|made|me|us|you|people|bits?|parts?|ones?|moments?|clips?|shorts?|stuff|things?|thing|something|anything|stor(?:y|ies)|lines?|scenes?)\b/gi
+
+/** These can be heard. */
+const SAID = /\b(?:jok|quot|swear)\p{L}*/iu
+
+/** "The funniest stories", but not "the funny bit with the goat" and "the joke" */
+export const isOnlyMood = (wish: string): boolean =>
+  isMood(wish) &&
+  !SAID.test(wish) &&
+  !/\p{L}/u.test(wish.replaceAll(new RegExp(MOOD, 'giu'), '').replaceAll(MOMENT, ''))
