@@ -34,7 +34,8 @@ function placesUnnamed(
   const { text, looks } = said
   const count = results?.projectIds.length ?? 0
   const beside = [spokenOf, newest].find(({ length }) => length > 0)
-  if (REST.test(text)) return beside && placesOf(count, beside)
+  // Whoever has thrown one away means all that are left.
+  if (REST.test(text)) return placesOf(count, beside)
   if (newest.length === 0 || ALL.test(text)) return placesOf(count)
   // "Make it 5" of four, the last of which came later, speaks of all.
   const isCounted = looks.count !== undefined || markedIn(said)('count').length > 0

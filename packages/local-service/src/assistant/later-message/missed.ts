@@ -21,7 +21,7 @@ const MENDING = /\b(?:make|give|add|another|more|instead|replace|swap)\b/i
  */
 export function missedIn(said: Reading, { request, isDone }: Wish): Latest['missed'] {
   if (!isDone) return undefined
-  const { text, acts, passages } = said
+  const { text, acts, subjects, passages } = said
   const { wanted } = askedOf(request)
   const stems = wordsIn(text).map(stemOf)
   const missing = wanted.find(
@@ -35,6 +35,7 @@ export function missedIn(said: Reading, { request, isDone }: Wish): Latest['miss
   const isCounted = passages.some(({ mark }) => mark === 'count' || mark === 'further')
   const isMissed =
     wantsOthers({ acts }) &&
+    !subjects.includes('back') &&
     !isCounted &&
     named.length > 0 &&
     named.every(({ text }) => wanted.some((topic) => isSame(text, topic)))

@@ -13,7 +13,7 @@ const NAMING =
   journalist journalist's reporter reporter's question questions
   answer answers answering answered reply replies response responses guest guest's interviewee interviewee's he she they`)
 const ASKING =
-  /\b(?:hosts?|interviewers?|presenter|moderator|journalist|reporter)\b|\b(?:my|his|her|your) (?:own )?questions?\b|^the question$|\b(?:who|person|me|one|man|woman|guy|lady|voice)\b.* (?:ask|interview)\p{L}*/iu
+  /\b(?:hosts?|interviewers?|presenter|moderator|journalist|reporter)\b|\b(?:my|his|her|your) (?:own )?questions?\b|^the question(?: at the (?:start|beginning))?$|\b(?:who|person|me|one|man|woman|guy|lady|voice)\b.* (?:ask|interview)\p{L}*/iu
 const ANSWERING = /\b(?:answer(?:s|ing)?|repl(?:y|ies)|responses?)\b/i
 const GUEST = /\b(?:guest|interviewee)\b|^what (?:he|she|they) (?:says?|said)$/i
 const ALONE = /\b(?:only|just|alone|(?:nobody|no one|nothing) (?:but|else))\b/i
