@@ -94,7 +94,7 @@ function isInUnwantedContext(sentences: Sentence[], place: number): boolean {
 
 /**
  * The best passage that goes on from this one at either end, as far as its length and what is barred
- * allow. One as long as asked goes before any shorter one, unless it would leave its topic.
+ * allow. One as long as asked goes before any shorter one.
  */
 export function bestPassageAround(
   sentences: Sentence[],
@@ -102,8 +102,7 @@ export function bestPassageAround(
   wanted: ClipLength,
 ): Passage {
   const topicSize = topicSizeOf(sentences)
-  const isOfTopic = sentences.some(isTopical)
-  const isLong = (passage: Passage): boolean => isOfTopic || lengthOf(passage) >= wanted.leastMs
+  const isLong = (passage: Passage): boolean => lengthOf(passage) >= wanted.leastMs
   let best: Candidate = { passage: sentences.slice(first, last + 1), worth: -Infinity }
   for (let start = first; start >= 0 && !sentences[start]!.barred; start--) {
     for (let end = last; end < sentences.length && !sentences[end]!.barred; end++) {
