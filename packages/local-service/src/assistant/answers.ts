@@ -131,9 +131,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {
       const told = [latest?.said.isAgain ? REPLIES.again : REPLIES.agreed]
-      const draft = proposals.propose(conversation.userId, brief, wholePlanOf(brief), { told })
-      // Whoever says yes knows the price.
-      return latest?.said.isAgain ? draft : { ...draft, price: undefined }
+      return proposals.propose(conversation.userId, brief, wholePlanOf(brief), { told })
     }
     return isChanged(wish) ? planFor(turn, brief) : { told: remarks }
   }

@@ -52,8 +52,12 @@ export const takenOut = (place: number): string =>
 const isOfClip = (option: Partial<ClipOption>): option is ClipOption =>
   option.detail?.startsWith(filled(which.number, {})) ?? false
 
+/** "Yes, the food one" chooses, and agrees to no plan. */
+const YES = /^\W*(?:yes|yeah|yep|ok(?:ay)?|sure)\b,? (?=(?:the|that)\b)/i
+
 /** Whoever is asked which clips they mean may only name them: "the last one" is their message again. */
-export function messageMeant(text: string, options: object[]): string {
+export function messageMeant(written: string, options: object[]): string {
+  const text = options.length > 0 ? written.replace(YES, '') : written
   const clips = options.filter(isOfClip)
   const titles = clips.map(({ label }) => label)
   const known = tellingStemsIn(titles.join(' '))

@@ -49,7 +49,7 @@ test('finished clips are taken into a plan and out of it, by the keyboard, too, 
   await userEvent.keyboard(' ')
   await expect.element(clip(/soup Stays/)).toHaveAttribute('aria-pressed', 'false')
   await expect
-    .element(clip(/bread Square: the last one left/))
+    .element(clip(/bread Square: the only one in this change/))
     .toHaveAttribute('aria-disabled', 'true')
   await expect.element(page.getByText('10 credits')).toBeVisible()
 })
