@@ -1,4 +1,4 @@
-"""What the networks are told of each word. src/trunk.ts, src/messages/present.ts and echoes.ts compute the same."""
+"""What the network is told of each word. src/trunk.ts, src/messages/present.ts and echoes.ts compute the same."""
 
 import functools
 import math
