@@ -53,6 +53,9 @@ test.each([
   [['3 clips', 'start', 'two of them wide, one square'], 3, [0, 1, 2]],
   [['3 clips', 'start', '2 more, both wide'], 2, []],
   [['1 clip', 'start', 'new one but wide'], 1, []],
+  [['2 clips', 'start', 'now one for youtube, in landscape'], 1, []],
+  [['3 clips', 'start', 'the first two are good. the third one not, please change it'], 1, []],
+  [['3 clips', 'start', 'make the rest square'], 3, [0, 1, 2]],
   [['4 clips', 'start', 'the letter is so good, can it be longer'], 1, [3]],
   [['3 clips', 'start', 'my boss has a channel now, can you make it 16:9'], 3, [0, 1, 2]],
   [

@@ -191,6 +191,7 @@ test.each([
     'clips, 2, about the goats, without politics',
   ],
   ['Cut the part where I talk about my dog', 'clips, 1, about your dog'],
+  ['3 clips of the funniest stories', 'clips, 3, beyond: the funniest stories'],
   ['2 clips. not the toilet story, my boss will kill me', 'clips, 2, without the toilet story'],
   [
     'The kids loved the volcano part. Can I have that as a clip?',

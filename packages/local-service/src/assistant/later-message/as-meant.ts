@@ -90,13 +90,6 @@ const isGone = ({ subjects, passages }: Reading, { called }: PresentPlan): boole
   passages.length > 0 &&
   passages.every(({ mark, text }) => mark === 'wanted' && called(text).length === 0)
 
-/** "And the cheese, too", once another clip was made shorter: it is to get the same. */
-const isNextOfChange = ({ acts, passages }: Reading, { isChanged, called }: PresentPlan): boolean =>
-  isChanged &&
-  acts.includes('more') &&
-  passages.length > 0 &&
-  passages.every(({ mark, text }) => mark === 'wanted' && called(text).length === 1)
-
 const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
 
 /** "Make it 25 seconds, and how much was all this?": whatever else a message does, it asks the same. */
@@ -123,10 +116,6 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
   if (isMade && isGone(said, plan)) {
     const passages = said.passages.map((each) => ({ ...each, likelihood: 1, contrary: 0 }))
     return { ...said, acts: doing('more', said), passages }
-  }
-  if (isMade && isNextOfChange(said, plan)) {
-    const passages = said.passages.map((each) => ({ ...each, mark: 'results' as const }))
-    return { ...said, acts: doing('change', said), passages }
   }
   if (isMade && isOnlyBeyond(said)) return { ...said, acts: ['change'] }
   if (isMade && isCut(said)) return { ...said, acts: doing('tool', said), subjects: ['cut'] }

@@ -16,8 +16,6 @@ export type PresentPlan = {
   newest: number[]
   /** The places of those that the last message was about */
   spokenOf: number[]
-  /** The last run has changed some of them: others may get the same. */
-  isChanged: boolean
 }
 
 function usualMsOf({ form, count = 1 }: Present, videoMs: number): number {
@@ -56,6 +54,5 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
     ordered: wish.count ?? 1,
     newest: newestOf(wish),
     spokenOf: wish.spokenOf ?? [],
-    isChanged: isMade && wish.change !== undefined,
   }
 }
