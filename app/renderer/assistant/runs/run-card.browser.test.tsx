@@ -45,6 +45,16 @@ test('a run that never loaded says so', async () => {
   await expect.element(page.getByText("We couldn't load the edit status.")).toBeVisible()
 })
 
+test.each([
+  ['asks for the original of a video that is lost', 'media', 1],
+  ['has nothing against a video in which nothing answers the request', 'moments', 0],
+])('a refused run %s', async (_, reason, buttons) => {
+  const brief = { media: ['talk'] } as AgentRun['brief']
+  mountCard(async () => ({ runId: 'run', status: 'REFUSED', reason, reasons: [], brief }))
+  await expect.element(page.getByRole('heading', { name: "I didn't edit it" })).toBeVisible()
+  expect(page.getByRole('button', { name: 'Upload the original' }).elements()).toHaveLength(buttons)
+})
+
 test('a double click on "Cancel edit" cancels once, and nothing is said to have failed', async () => {
   const cancel = vi.fn(async () => ({ runId: 'run' }))
   cancel.mockResolvedValueOnce({ runId: 'run' }).mockRejectedValue(new Error('finished already'))

@@ -22,6 +22,8 @@ import { OutcomeCard } from './outcome-card.tsx'
 
 const OVERRIDE_CHECK = 'source_length'
 const HAND_EDITED = 'references no file an agent run generated'
+/** Nothing in the video answers the request: another copy of it wouldn't either. */
+const MOMENTS_CHECK = 'moments'
 
 type RunRefusalProps = { run: AgentRun; conversationId: string }
 
@@ -36,7 +38,10 @@ export function RunRefusal({ run, conversationId }: RunRefusalProps) {
   )
   const isHandEdited = run.reasons.some((reason) => reason.includes(HAND_EDITED))
   const isAnswerable =
-    run.kind !== 'ITERATE' && !run.overriddenBy && replacement?.status !== 'started'
+    run.kind !== 'ITERATE' &&
+    run.reason !== MOMENTS_CHECK &&
+    !run.overriddenBy &&
+    replacement?.status !== 'started'
   return (
     <OutcomeCard
       tone="role-alert"

@@ -3,10 +3,19 @@ import { REPLIES } from '../assistant/replies.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { StoredRun } from './stored-run.ts'
 
-/** Why a run can't go on, in the run's own words and in the assistant's. */
-export type Loss = { reason: string; text: string; card?: MessagePart }
+/**
+ * Why a run can't go on, in the run's own words and in the assistant's: its videos are lost, or nothing
+ * in them answers it.
+ */
+export type Loss = {
+  check: 'media' | 'moments'
+  reason: string
+  text: string
+  card?: MessagePart
+}
 
 const lossOf = (kind: keyof typeof REPLIES.lost, name: string): Loss => ({
+  check: 'media',
   reason: `The source is ${kind}`,
   text: REPLIES.lost[kind].replace('{name}', () => name),
 })

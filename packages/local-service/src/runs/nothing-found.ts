@@ -21,10 +21,10 @@ export async function nothingFoundIn(
   brief: Brief,
   meanings: Meanings,
 ): Promise<Loss> {
-  const reason = 'No moment is left'
+  const loss = { check: 'moments', reason: 'No moment is left' } as const
   const { topic } = askedIn(film.videos, brief)
-  if (!topic || isSpokenOf(topic, film.videos)) return { reason, text: REPLIES.nothingLeft }
+  if (!topic || isSpokenOf(topic, film.videos)) return { ...loss, text: REPLIES.nothingLeft }
   const none = REPLIES.truth.topic.none.replace('{topic}', () => topic.phrase)
   const { text, card } = (await offerFor({ topic, brief, film }, meanings)) ?? { text: none }
-  return { reason, text: `${REPLIES.nothingMade} ${text}`, card }
+  return { ...loss, text: `${REPLIES.nothingMade} ${text}`, card }
 }

@@ -94,13 +94,13 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     show(run, [REPLIES.sameAgain, ...remarks], { projectIds, collectionId, clips })
   }
 
-  /** The run stops, and its owner may send another video in the place of the lost one. */
-  const refuse = (handle: RunHandle, { reason, text, card }: Loss): StoredRun => {
+  /** The run stops; in the place of a lost video, its owner may send another one. */
+  const refuse = (handle: RunHandle, { check, reason, text, card }: Loss): StoredRun => {
     // Who cancels a run has ended it.
     running(handle)
     const run = handle.change({
       status: 'REFUSED',
-      reason: 'media',
+      reason: check,
       reasons: [reason],
       waitingFor: null,
       finishedAt: new Date(now()).toISOString(),
