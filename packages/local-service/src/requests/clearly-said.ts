@@ -18,18 +18,12 @@ const DOUBTFUL: Partial<Record<MarkedPassage['mark'], number>> = {
 /** Below this, a figure may count for nothing. */
 const LIKELY = 0.35
 
-/** "And the last one, too": a place among clips is no topic. */
-const isPlace = ({ mark, text }: MarkedPassage): boolean =>
-  mark === 'wanted' &&
-  /^(?:the )?(?:first|second|third|fourth|fifth|last|newest)(?: (?:ones?|two|three))?$/i.test(text)
-
-/** What a mark can only mean where there is one film, or where clips are finished: "can it be 2?" */
-function asMeant({ acts, passages }: Reading, { state, form = 'clips' }: Present): MarkedPassage[] {
+/** Of one film a number can only be a length: "can it be 2?" */
+function asMeant({ acts, passages }: Reading, { form = 'clips' }: Present): MarkedPassage[] {
   const isOfOneFilm = form !== 'clips' && !acts.includes('clips')
-  return passages.map((each) => {
-    if (state === 'made' && isPlace(each)) return { ...each, mark: 'results' }
-    return isOfOneFilm && each.mark === 'count' ? { ...each, mark: 'length' } : each
-  })
+  return passages.map((each) =>
+    isOfOneFilm && each.mark === 'count' ? { ...each, mark: 'length' } : each,
+  )
 }
 
 const isUnclear = ({ mark, text, likelihood, contrary }: MarkedPassage): boolean =>

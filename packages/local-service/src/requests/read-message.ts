@@ -50,7 +50,7 @@ function read(message: string, present: Present): Reading {
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }
   if (own)
     return { ...plain, isForeign: false, ...own, looks: { ...looksOf('', []), ...own.looks } }
-  const reading = withPostingTime(withoutBrand(messageReadingOf(text, present) ?? NOTHING), text)
+  const reading = withPostingTime(messageReadingOf(text, present) ?? NOTHING, text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withPartedRefusals(withLeadingFilm(plainMarksIn(all, text), text))
@@ -69,12 +69,6 @@ function read(message: string, present: Present): Reading {
 }
 
 const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
-
-/** "Use my brand" is about no moment. */
-const withoutBrand = (reading: MessageReading): MessageReading => ({
-  ...reading,
-  passages: reading.passages.filter(({ text }) => !namesBrand(text)),
-})
 
 /** When clips are to be posted is neither their topic nor their number: it is a question of its own. */
 function withPostingTime(reading: MessageReading, text: string): MessageReading {

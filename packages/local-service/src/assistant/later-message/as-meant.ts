@@ -1,4 +1,4 @@
-import { type Act, isLength, isMood, type Reading } from '../../requests/index.ts'
+import { type Act, isLength, type Reading } from '../../requests/index.ts'
 import { wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
@@ -7,15 +7,6 @@ import { withNamedClips } from './titled-clips.ts'
 
 /** "A square one of each", "turn it into a wide clip", "bigger captions on all of them" */
 const THOSE = /\b(?:it|them|they|these|those|all|both|each|every)\b/i
-const WITHOUT = /^ (?:but )?(?:without|with no|minus)\b/i
-
-/** "1 and 3 without the swearing": what goes from clips that somebody names is cut from them by hand. */
-function isCut({ text, acts, passages }: Reading): boolean {
-  const [clips, gone, ...rest] = passages
-  if (!wantsOthers({ acts }) || clips?.mark !== 'results' || rest.length > 0) return false
-  const between = text.slice(clips.start + clips.text.length, gone?.start)
-  return gone?.mark === 'unwanted' && WITHOUT.test(between)
-}
 
 const NEW = /\b(?:another|new)\b/i
 
@@ -44,16 +35,6 @@ const isOfLength = ({ text, subjects, looks, passages }: Reading): boolean =>
   passages.some(({ mark }) => mark === 'results' || mark === 'some') &&
   subjects.every((each) => each === 'cut' || each === 'join') &&
   !WITHIN.test(text)
-
-const OTHERS =
-  /\b(?:others?|another|different|new|fresh|else|something|replace\w*|swap\w*|exchange\w*|redo|like)\b/i
-
-/** "All of them in 4:5 instead" wants the same clips in a way that none can have, and no other ones. */
-const isOnlyBeyond = ({ text, acts, passages }: Reading): boolean =>
-  acts.includes('others') &&
-  !OTHERS.test(text) &&
-  passages.some(({ mark }) => mark === 'other') &&
-  passages.every((each) => each.mark === 'results' || (each.mark === 'other' && !isMood(each.text)))
 
 const EXCEPTION =
   /\b(?:except(?:ing)?(?: for)?|apart from|but (?:not|keep|leave)|(?:all|every\w*) but)\s+([^.,;!?]+)/i
@@ -98,27 +79,16 @@ const doing = (act: Act, { acts }: Reading): Act[] => [
   ...acts.filter((each) => QUESTIONS.has(each)),
 ]
 
-/** "Two of these are unusable. What happens with the credits?" complains, and orders nothing. */
-const isOnlyAsked = ({ text, acts, passages }: Reading): boolean =>
-  acts.includes('others') &&
-  acts.some((act) => QUESTIONS.has(act)) &&
-  passages.length === 0 &&
-  !OTHERS.test(text)
-
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
   const said = withException(withNamedClips(asOfQuestions(read, request), plan))
   const isMade = plan.present.state === 'made'
-  if (isMade && isOnlyAsked(said))
-    return { ...said, acts: said.acts.filter((act) => QUESTIONS.has(act)) }
   if (isMade && isExchanged(said)) return { ...said, acts: doing('others', said), subjects: [] }
   if (isMade && isFurther(said)) return { ...said, acts: doing('more', said) }
   if (isMade && isGone(said, plan)) {
     const passages = said.passages.map((each) => ({ ...each, likelihood: 1, contrary: 0 }))
     return { ...said, acts: doing('more', said), passages }
   }
-  if (isMade && isOnlyBeyond(said)) return { ...said, acts: ['change'] }
-  if (isMade && isCut(said)) return { ...said, acts: doing('tool', said), subjects: ['cut'] }
   if (!isMade && isLimited(said))
     return { ...said, acts: [...new Set([...said.acts, 'change' as const])] }
   if (isMade && said.acts.includes('tool') && isOfLength(said))
