@@ -59,6 +59,25 @@ test.each([
   [['4 clips', 'start', 'the letter is so good, can it be longer'], 1, [3]],
   [['3 clips', 'start', 'my boss has a channel now, can you make it 16:9'], 3, [0, 1, 2]],
   [
+    ['4 clips', 'start', 'cut the letter down to ten seconds', 'start', 'and the long way too'],
+    1,
+    [1],
+  ],
+  [['3 clips', 'start', 'make the second square', 'no wait, the third'], 1, [2]],
+  [['3 clips', 'start', 'make them square', 'not the first'], 2, [1, 2]],
+  [
+    ['4 clips', 'start', 'all square apart from the third', 'start', 'third as well after all'],
+    1,
+    [2],
+  ],
+  [['3 clips', 'start', 'how do I post the second one', 'alright square then'], 1, [1]],
+  [['3 clips', 'start', 'replace the second', 'start', 'the new one in landscape too'], 1, [3]],
+  [
+    ['2 clips', 'start', 'both in wide as well', 'start', 'the wide ones can be 10 seconds'],
+    2,
+    [2, 3],
+  ],
+  [
     ['3 clips', 'start', 'About «The sea» (project result-2, version 1):\nonly her answers please'],
     1,
     [2],
@@ -305,6 +324,34 @@ test.each([
     [2, 3],
   ],
   [
+    ['6 clips', 'start', 'bin number 5', 'wait, keep 5'],
+    [0, 1, 2, 3, 4, 5],
+  ],
+  [
+    ['5 clips', 'start', "I'll take two and four, rest can go", 'hmm and the first one actually'],
+    [0, 1, 3],
+  ],
+  [
+    ['3 clips', 'start', 'too many now, keep the first two'],
+    [0, 1],
+  ],
+  [
+    [...REPLACED, 'one more', 'start', 'put everything back how it was at the start'],
+    [0, 1, 2],
+  ],
+  [
+    ['2 clips', 'start', 'all square', 'start', 'all wide', 'start', 'undo', 'undo that too'],
+    [0, 1],
+  ],
+  [
+    ['2 clips', 'start', 'all square', 'start', 'all shorter', 'start', 'undo the square thing'],
+    [0, 1],
+  ],
+  [
+    [...REPLACED, 'no i want both'],
+    [0, 1, 3, 2],
+  ],
+  [
     [
       '3 clips',
       'start',
@@ -324,7 +371,9 @@ test.each([
 test.each([
   ['6 clips', 'the last three: throw away, except the phone one'],
   ['3 clips', 'throw the first away, and the second and the third can go'],
-])('of %s, “%s” takes none out before it is known which', (made, wish) => {
+  ['3 clips', 'then at least swap it'],
+  ['3 clips', 'one of them is no good, give me a different one'],
+])('of %s, “%s” changes none before it is known which', (made, wish) => {
   const { text, card } = converse([made, 'start', wish])
   expect([text, card?.type]).toEqual([expect.stringMatching(/^Which ones/), 'choices'])
 })

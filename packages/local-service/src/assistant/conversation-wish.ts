@@ -16,14 +16,9 @@ import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
+import { orderAgain } from './order-again.ts'
 import { REPLIES } from './replies.ts'
-import {
-  wishAfterQuestion,
-  wishAfterResults,
-  wishForOne,
-  wishForOthers,
-  wishOfResults,
-} from './results-wish.ts'
+import { wishAfterQuestion, wishAfterResults, wishForOne, wishOfResults } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
 import { wishAnswered } from './topic-answers.ts'
 import { messageMeant, takenOut } from './which-clips.ts'
@@ -57,7 +52,7 @@ function arrangedBeside({ isDone, before }: Wish, text: string, facts: Facts): W
   const { passages, subjects } = read.latest!.said
   const isNamed = passages.some(({ mark }) => mark === 'results') || subjects.includes('back')
   const next = isNamed ? wishOfResults(before, read, text, facts) : undefined
-  return next?.isArranged && next.open !== 'changed' ? next : undefined
+  return next?.isArranged ? next : undefined
 }
 
 /** "No, 4 was right": what was wanted before the last change counts again. */
@@ -109,12 +104,7 @@ function ofResults(earlier: Wish, latest: Latest, text: string, facts: Facts): W
     const own = wishOfResults(before, next, text, facts)
     if (own.open === 'changed' && own.clips) return joinedPlans(earlier, own, facts)
   }
-  if (speaksOfBefore(earlier, latest)) return wishOfResults(before, next, text, facts)
-  if (isDone) return undefined
-  // Beside a plan, "no, the second one" may seem to name a topic.
-  const { said, spoken } = next.latest!
-  const read = CORRECTION.test(said.text) && spoken.isOfSome ? next.latest! : { ...latest, spoken }
-  return wishForOthers(earlier, before, read)
+  return speaksOfBefore(earlier, latest) ? wishOfResults(before, next, text, facts) : undefined
 }
 
 /** Who orders several things of finished clips gets what they would by as many messages. */
@@ -123,6 +113,8 @@ function withMessage(wish: Wish, text: string, facts: Facts): Wish {
   const { isDone, open, clips, before } = earlier
   const there = isDone || !clips ? earlier : before
   if (!there?.isDone || open) return withOrder(wish, text, facts)
+  const again = orderAgain(earlier, text, facts)
+  if (again) return again
   const orders = partsOf(messageLineOf(text), presentOf(there, facts).present)
   const withEach = (each: Wish, order: string): Wish => withOrder(each, order, facts)
   const plan = orders.length > 1 && wishOfOrders(there, text, orders, facts, withEach)

@@ -12,7 +12,8 @@ import {
 } from './clips-there.ts'
 import type { MessagePart } from './conversation-shelf.ts'
 import { changedWish } from './later-message/changed-wish.ts'
-import { idsForChange, idsMeant, withoutClips } from './later-message/clips-meant.ts'
+import { idsMeant, withoutClips } from './later-message/clips-meant.ts'
+import { speaksOfOne } from './later-message/number-words.ts'
 import { isOfQuestions } from './later-message/questions-there.ts'
 import { setWanted } from './set-wanted.ts'
 import {
@@ -42,8 +43,8 @@ function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): 
 }
 
 const keepingOf = (there: Wish): Partial<Wish> => {
-  const { made, results, sets, successors, newest, makings, change } = there
-  return { made, results, sets, successors, newest, makings, change }
+  const { made, results, sets, successors, newest, makings } = there
+  return { made, results, sets, successors, newest, makings }
 }
 
 /** Nobody can tell which clips a message means: it is asked, and all stay. */
@@ -51,20 +52,6 @@ export const ofUnknown = (there: Wish, latest: Latest): Wish => ({
   ...there,
   latest: { ...latest, isByHand: true, isOfUnknown: true },
 })
-
-/** "And the rest, too", "no, only the first": what a plan does is wanted for other clips. */
-export function wishForOthers(plan: Wish, there: Wish, latest: Latest): Wish | undefined {
-  const like = ['changed', 'replaced'].flatMap(
-    (end) => plan.clips?.find(({ becomes }) => becomes === end) ?? [],
-  )[0]
-  const ids = (like && idsForChange(plan, there, latest)) ?? []
-  if (!like || ids.length === 0) return undefined
-  const clips = there.made!.map((projectId): PlannedClip => {
-    return ids.includes(projectId) ? { ...like, projectId } : { projectId, becomes: 'kept' }
-  })
-  const isChange = { ...latest, isChange: true }
-  return { ...plan, ...keepingOf(there), clips, count: ids.length, latest: isChange }
-}
 
 /** With its clips put together anew: what is said from now on is said of these. */
 export function arranged(there: Wish, set: ClipSet, facts: Facts): Wish {
@@ -84,25 +71,38 @@ export function arranged(there: Wish, set: ClipSet, facts: Facts): Wish {
     sets: [...sets, made],
     successors: withSuccessors(successors, set, Object.fromEntries(swapped)),
     newest: back.length > 0 ? back : newest.filter((id) => set.includes(id)),
-    change: undefined,
     spokenOf: undefined,
     isArranged: true,
   }
 }
 
 /** "The first ones were better, but square": more is wanted than to have them back. */
-function wantsMore({ said: { looks } }: Latest, { results }: Wish): boolean {
+function wantsMore({ said: { text, looks, passages } }: Latest, { results }: Wish): boolean {
   const { aspect, level, family, color } = looks
+  if (/\bundo\b/i.test(text)) return false
   return (
-    Boolean(level ?? family ?? color) || results!.shapes.some((each) => each !== (aspect ?? each))
+    passages.some(({ mark }) => mark === 'further') ||
+    Boolean(level ?? family ?? color) ||
+    results!.shapes.some((each) => each !== (aspect ?? each))
   )
+}
+
+/** What a message orders for finished clips; others may get the same. */
+function orderIn({ order }: Wish, { acts, said }: Latest): Wish['order'] {
+  if (acts.includes('more')) return undefined
+  return changesPlan(acts) || acts.includes('tool') ? said : order
 }
 
 /**
  * What somebody wants of results that are there: those that they mean are changed, as they were
  * asked for, and no others. `read` is what their message does to all.
  */
-export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Facts): Wish {
+export const wishOfResults = (shown: Wish, read: Wish, text: string, facts: Facts): Wish => ({
+  ...wishOfThose(shown, read, text, facts),
+  order: orderIn(shown, read.latest!),
+})
+
+function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish {
   const set = setWanted(shown, read.latest!, facts)
   if (set === 'unknown') return ofUnknown(shown, read.latest!)
   const there = set ? arranged(shown, set, facts) : shown
@@ -116,13 +116,10 @@ export function wishOfResults(shown: Wish, read: Wish, text: string, facts: Fact
   )
   // What was deleted is not there, whoever wants it back.
   if (isNowhere && !latest.said.subjects.includes('back')) return ofUnknown(there, latest)
-  const again = there.change && wishForOthers(there.change, there, latest)
-  if (again) {
-    const from = onlyThose(there, clipsThat(again, 'changed'), latest, facts)
-    return { ...again, isDone: true, before: there, from, open: 'changed' }
-  }
   const ids = idsMeant(there, latest)
-  if (!ids && !latest.acts.includes('others')) return ofUnknown(there, latest)
+  // "A different one, please" can come beside them all, "swap one of them" can't.
+  const isFurther = latest.acts.includes('others') && speaksOfOne(latest.text)
+  if (!ids && (!isFurther || latest.spoken.isOfSome)) return ofUnknown(there, latest)
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
   const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next
   return plan.latest!.isByHand ? next : planFor(there, meant, ids ?? [], plan, latest)
@@ -145,6 +142,7 @@ function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest:
     clips: plannedClipsOf(there, meant, ids, plan)?.concat(gone),
     before: there,
     from: meant,
+    isArranged: undefined,
     open: 'changed' as const,
   }
 }
@@ -210,7 +208,7 @@ function wishAfterRun(
     // Several that took the place of others are part of one list with those that stayed.
     newest: isReplacing(wish) && projectIds.length > 1 ? made : projectIds,
     makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },
-    change: isOfSome ? { ...wish, change: undefined } : undefined,
+    order: wish.order,
     // Only results of another kind are still there beside them.
     before: clips ? before?.before : before,
     clips: undefined,

@@ -1,5 +1,7 @@
+import { isDeepStrictEqual } from 'node:util'
+
 import { countNamed, isLength, type MarkedPassage, type Reading } from '../requests/index.ts'
-import { type ClipSet, formerNamed, withBack } from './clip-set.ts'
+import { type ClipSet, formerNamed, type Successors, successorIn, withBack } from './clip-set.ts'
 import { ALL } from './later-message/clips-meant.ts'
 import { newestOf } from './later-message/present.ts'
 import { isKept } from './later-message/spoken-results.ts'
@@ -9,10 +11,15 @@ import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 /** "Bring the wedding back", "can I have the first clip again", but not "the back row" */
 const BACK =
   /\b(?:bring|put|get|give|want|have|take|need|like|go|add)\b[^.!?]*\bback\b|\b(?:have|want|like|need|see)\b[^.!?]*\b(?:again|from before)\b|\b(?:restore|return|undo)\b/i
+/** "No, I want both", "can I have all four" */
+const BOTH =
+  /\b(?:want|have|keep|need|like|take|get|give|use)\b[^.!?]*\b(?:(both)|all (?:of )?(?:the )?(\w+))(?: of them)?\W*$/i
 /** "And the first one as well" */
 const AS_WELL = /\b(?:keep|also|too|as well|both|beside)\b/i
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
 const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|before)\b/i
+/** Whatever came since goes, too. */
+const AT_START = /\b(?:start|beginning|originally|initial(?:ly)?)\b/i
 const AT_FIRST = /\b(?:first|start|beginning|originals?|originally|initial(?:ly)?)\b/i
 /** What a tool does to a whole clip, and not to something in it */
 const WHOLE = new Set(['delete', 'cut', 'sequence', 'join'])
@@ -20,17 +27,29 @@ const WHOLE = new Set(['delete', 'cut', 'sequence', 'join'])
 const countIn = (text: string): number | undefined =>
   countNamed(text.replaceAll(/\bones?\b/gi, ''), NaN)
 
+type Look = Reading['looks']['aspect']
+
 /** "Back to the three I had at the start"; who only wants clips back loses none by it. */
-function earlierSetIn(text: string, set: ClipSet, earlier: ClipSet[]): ClipSet | undefined {
-  const sets = UNDO.test(text)
-    ? earlier
-    : earlier.filter((each) => each.some((id) => !set.includes(id)))
+function earlierSetIn(
+  text: string,
+  look: Look,
+  set: ClipSet,
+  earlier: ClipSet[],
+  facts: Facts,
+): ClipSet | undefined {
+  const missingIn = (each: ClipSet): ClipSet => each.filter((id) => !set.includes(id))
+  // "Undo that as well", once something was undone, goes further back.
+  const present = earlier.findIndex((each) => isDeepStrictEqual(each, set))
+  const before = present > 0 && AS_WELL.test(text) ? earlier.slice(0, present) : earlier
+  const sets = UNDO.test(text) ? before : before.filter((each) => missingIn(each).length > 0)
   const count = countIn(text)
   const most = Math.max(...sets.map(({ length }) => length))
-  const isMeant = ({ length }: ClipSet): boolean =>
+  const isMeant = (each: ClipSet): boolean =>
     count === undefined
-      ? length >= (ALL.test(text) ? most : SEVERAL.test(text) ? 2 : 0)
-      : length === count
+      ? // "Undo the square thing"
+        facts.resultsOf(missingIn(each)).shapes.every((shape) => shape !== look) &&
+        each.length >= (ALL.test(text) ? most : SEVERAL.test(text) ? 2 : 0)
+      : each.length === count
   const counted = sets.filter(isMeant)
   const meant = counted.length > 0 ? counted : sets
   return AT_FIRST.test(text) ? meant[0] : meant.at(-1)
@@ -48,7 +67,17 @@ const isReturning =
     titledBy(text, earlier, facts).length > 0
 
 const namesIn = (said: Reading): string[] =>
-  said.passages.flatMap((each) => (isKept(said, each) ? [] : each.text))
+  said.passages.flatMap((each) => (isKept(said, each) || each.mark === 'further' ? [] : each.text))
+
+/** Who wants more clips than there are, and has had so many, wants those that went last beside what came for them. */
+function allIn(text: string, { set, sets }: Clips, successors: Successors): ClipSet {
+  const [, both, all = ''] = BOTH.exec(text) ?? []
+  const gone = sets.at(-2)?.filter((id) => !set.includes(id)) ?? []
+  const next = gone.filter((id) => successorIn(set, successors, id))
+  const count = both ? 2 : countNamed(all, NaN)
+  const isMeant = both ? gone.length + next.length === count : gone.length + set.length === count
+  return isMeant ? gone : []
+}
 
 /** The earlier clips that somebody calls back, by what they are about or by the places that they had. */
 function backIn(said: Reading, clips: Clips, facts: Facts): ClipSet {
@@ -84,31 +113,37 @@ export function setWanted(
   const earlierSets = (there.sets ?? []).map((each) => facts.resultsOf(each).projectIds)
   const earlier = Object.keys(there.makings ?? {}).filter((id) => !set.includes(id))
   const clips = { set, sets: [...earlierSets, set], earlier }
-  const isOfTool = acts.includes('tool') && subjects.every((each) => WHOLE.has(each))
-  const isBack = subjects.includes('back') || BACK.test(text)
-  const isSwap = !isOfTool && !isBack && passages.some(isReturning(said, clips, facts))
-  if (!isOfTool && !isBack && !isSwap) return undefined
-
-  const isOut = isOfTool && subjects.includes('delete')
-  const back = backIn(said, clips, facts)
+  // "Too many now, keep the first two"
+  const isOfKept = /\bkeep\b/i.test(text) && passages.every(({ mark }) => mark === 'kept')
   const withThose = (ids: ClipSet, isBeside: boolean): ClipSet =>
     ids.reduceRight(
       (next, id) => withBack([...earlierSets, next], there.successors ?? {}, id, isBeside),
       set,
     )
+  const all = said.looks.aspect ? [] : allIn(text, clips, there.successors ?? {})
+  if (all.length > 0) return withThose(all, true)
+  const isOfTool =
+    (acts.includes('tool') || (isOfKept && !wantsOthers(said))) &&
+    subjects.every((each) => WHOLE.has(each))
+  const isBack = subjects.includes('back') || BACK.test(text)
+  const isSwap = !isOfTool && !isBack && passages.some(isReturning(said, clips, facts))
+  if (!isOfTool && !isBack && !isSwap) return undefined
+
+  const isOut = isOfTool && (isOfKept || subjects.includes('delete'))
+  const back = backIn(said, clips, facts)
   const named = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : []
   if (back.length > 0) {
     const out = isOut || isSwap ? named : []
     return withThose(back, out.length > 0 || AS_WELL.test(text)).filter((id) => !out.includes(id))
   }
-  if (wantsOthers(said)) return undefined
+  // "Back to how they were, and one more"
+  if (wantsOthers(said) && !passages.some(({ mark }) => mark === 'further')) return undefined
   if (subjects.includes('back')) {
-    const meant = earlierSetIn(text, set, earlierSets)
+    const meant = earlierSetIn(text, said.looks.aspect, set, earlierSets, facts)
     const missing = meant?.filter((id) => !set.includes(id)) ?? []
     // "Back to the three I had" wants no others; whoever undoes a change keeps what came besides.
-    return missing.length === 0 || countIn(text) === meant!.length
-      ? meant
-      : withThose(missing, false)
+    const isExact = AT_START.test(text) || countIn(text) === meant?.length
+    return missing.length === 0 || isExact ? meant : withThose(missing, false)
   }
   // A single one, or all of them, are thrown away by hand.
   if (!isOut || set.length === 1) return undefined

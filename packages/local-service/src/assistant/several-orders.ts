@@ -75,7 +75,9 @@ export function wishOfOrders(
     const isIdle = !isChange && !said.looks.aspect && !said.looks.level && !wantsOthers({ acts })
     if (own.open !== 'changed' || !own.clips || (isIdle && !wish.isArranged)) continue
     const before = plans.at(-1)
-    if (!before || own.latest!.spoken.isOfSome) plans.push(own)
+    // "The second one square and wide" names it once.
+    const isNamed = said.passages.some(({ mark }) => /results|kept|some|count/.test(mark))
+    if (!before || (own.latest!.spoken.isOfSome && isNamed)) plans.push(own)
     else {
       // "The third is dull, get me another"
       if (own.latest!.acts.includes('others')) plans.splice(-1, 1, withoutNew(before))

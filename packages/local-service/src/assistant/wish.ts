@@ -100,8 +100,8 @@ export type Wish = {
   clips?: PlannedClip[]
   /** Those that it changes, as they are. */
   from?: Wish
-  /** The last plan that has changed only some of the clips: others may get the same. */
-  change?: Wish
+  /** What was ordered last for finished clips: others may get the same. */
+  order?: Reading
   /** What the last question offers to choose from */
   options?: object[]
   /** It was changed, and no plan shown since: there was a question, or nobody says what it is about. */

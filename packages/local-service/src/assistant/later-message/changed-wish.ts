@@ -63,11 +63,12 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     missed,
     inDoubt: isInDoubt ? inDoubt : undefined,
   }
+  const spokenOf = spoken.isOfSome || spoken.places.length > 0 ? spoken.places : undefined
   const limit = limitLinesOf(said, earlier.request)
   if (!changesPlan(acts) || missed || isOfTools(latest, earlier.isDone === true)) {
     // "30 credits are fine"
     const request = acts.includes('go') ? withPlanLines(earlier.request, limit) : earlier.request
-    return { ...earlier, latest, spokenOf: spoken.places, request }
+    return { ...earlier, latest, spokenOf, request }
   }
   // A planned clip has no look of its own.
   const isOfAll =
@@ -77,7 +78,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
   return {
     ...earlier,
     latest,
-    spokenOf: spoken.places,
+    spokenOf,
     request: withPlanLines(earlier.request, [...lines, ...limit]),
     goal: form ? goalOf(form) : earlier.goal,
     count: countOfAll(count, text, facts),

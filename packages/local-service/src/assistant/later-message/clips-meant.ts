@@ -1,4 +1,3 @@
-import { tellingStemsIn } from '../../english/words.ts'
 import {
   clearlySaid,
   countNamed,
@@ -9,7 +8,7 @@ import {
 import { clipsThat } from '../../runs/brief.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { markedIn } from './marked.ts'
-import { speaksOfOne } from './number-words.ts'
+import { speaksOfOne, speaksOfSeveral } from './number-words.ts'
 import { newestOf } from './present.ts'
 
 const SEVERAL = /\b(?:them|they|these|those|both)\b/i
@@ -43,31 +42,8 @@ function placesUnnamed(
   return isOfAll ? placesOf(count) : newest
 }
 
-/** "No, sorry, I meant the second one": whoever only names clips wants nothing else of them. */
-const NAMING = /\b(?:no|nope|not|sorry|oops|wait|actually|meant?|want|please|pls|clips?)\b/gi
-const isOnlyNamed = ({ text, passages }: Reading): boolean =>
-  passages.length > 0 &&
-  passages.every(isClip) &&
-  tellingStemsIn(
-    passages.reduce((left, each) => left.replace(each.text, ''), text).replaceAll(NAMING, ''),
-  ).length === 0
-
-/** Whether a message wants anything but the same for other clips. */
-function wantsElse(latest: Latest): boolean {
-  const { text, acts, looks } = latest.said
-  const rest = REST.exec(text)
-  // "The other two, as well" names clips, and no number.
-  const isOfRest = ({ start }: MarkedPassage): boolean =>
-    rest !== null && start >= rest.index && start < rest.index + rest[0].length
-  const isNew = !withoutClips(latest).passages.every(isOfRest)
-  const isOther = acts.some(
-    (act) => act !== 'change' && act !== 'more' && !(act === 'others' && /\bsame\b/i.test(text)),
-  )
-  const { aspect, level, length, count } = looks
-  return (
-    (isOther && !isOnlyNamed(latest.said)) || isNew || [aspect, level, length, count].some(Boolean)
-  )
-}
+/** "Then at least swap it" means one of them. */
+const IT = /\b(?:it|(?:that|this) one)\b/i
 
 /** The places of the clips that a message wants changed or replaced; none where nobody can tell. */
 function placesMeant(there: Wish, latest: Latest): number[] | undefined {
@@ -76,36 +52,16 @@ function placesMeant(there: Wish, latest: Latest): number[] | undefined {
   const newest = newestOf(there)
   if (said.acts.includes('more')) {
     // "And the rest, too", where nothing was done to some
-    if (REST.test(said.text) && !wantsElse(latest)) return undefined
+    if (REST.test(said.text) && said.passages.length === 0) return undefined
     return newest.length > 0 ? newest : placesOf(count)
   }
-  // "A different one, please": nobody can tell which of several goes, so all stay.
-  const isOfAnyone = said.acts.includes('others') && speaksOfOne(said.text) && newest.length === 0
+  // "A different one, please": nobody can tell which of several goes.
+  const isOfOne = speaksOfOne(said.text) || (IT.test(said.text) && !speaksOfSeveral(said.text))
+  const isOfAnyone = said.acts.includes('others') && isOfOne && newest.length === 0
   if (!spoken.isOfSome && isOfAnyone && count > 1) return undefined
   if (!spoken.isOfSome) return placesUnnamed(latest, newest, there)
   // Of two that are alike, the later one goes.
   return spoken.places.length > 0 ? spoken.places.slice(-spoken.count) : undefined
-}
-
-const NOT = /\b(?:not|except|but|without|drop|leave out)\b/i
-
-/**
- * The clips that are to get what a plan does, or has done, to some: "and the rest, too", "no, only
- * the first". Nothing where a message wants anything else.
- */
-export function idsForChange(plan: Wish, there: Wish, latest: Latest): string[] | undefined {
-  const { said, spoken } = latest
-  const { projectIds = [] } = there.results ?? {}
-  const named = spoken.places.map((at) => projectIds[at]!)
-  const isOfAll = !spoken.isOfSome && (ALL.test(said.text) || REST.test(said.text))
-  const meant = isOfAll ? projectIds : named
-  if (meant.length === 0 || wantsElse(latest)) return undefined
-  if (plan.isDone) return meant.filter((id) => !there.newest!.includes(id))
-  const planned = clipsThat(plan, 'changed')
-  if (isOfAll) return projectIds
-  if (NOT.test(said.text)) return planned.filter((id) => !named.includes(id))
-  const isAdded = /\b(?:too|also|as well|and)\b/i.test(said.text)
-  return projectIds.filter((id) => named.includes(id) || (isAdded && planned.includes(id)))
 }
 
 /** Whoever has thrown some away and wants others in their place means no others. */

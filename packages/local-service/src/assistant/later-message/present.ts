@@ -1,3 +1,5 @@
+import type { Aspect } from '@kavrix/service-records'
+
 import { USUAL_LENGTHS, usualClipMsOf } from '../../choosing/index.ts'
 import { askedOf, planPiecesOf, type Present } from '../../requests/index.ts'
 import { calledBy } from '../named-clips.ts'
@@ -8,14 +10,15 @@ export type PresentPlan = {
   present: Present
   lengthMs: number
   titles: string[]
+  shapes: Aspect[]
   /** The places of the clips that some words call by their titles, or else by what is said in them */
   called: (words: string) => number[]
   /** How many were asked for: there may be fewer. */
   ordered: number
   /** The places of those that came last, where others were there before. */
   newest: number[]
-  /** The places of those that the last message was about */
-  spokenOf: number[]
+  /** The places of those that the last message was about; none where nobody could tell which it meant */
+  spokenOf?: number[]
 }
 
 function usualMsOf({ form, count = 1 }: Present, videoMs: number): number {
@@ -36,7 +39,12 @@ const SEVERAL = 2
 
 export function presentOf(wish: Wish, facts: Facts): PresentPlan {
   const isMade = wish.isDone === true
-  const { projectIds = [], titles: made = [], lengthMs: madeMs } = (isMade && wish.results) || {}
+  const {
+    projectIds = [],
+    titles: made = [],
+    shapes = [],
+    lengthMs: madeMs,
+  } = (isMade && wish.results) || {}
   const form = formOf(wish)
   const count = form === 'clips' ? made.length || wish.count : 1
   const titles = made.length > 0 ? made : Array.from({ length: count ?? SEVERAL }, () => '')
@@ -50,9 +58,10 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
     },
     lengthMs: knownMs ?? usualMsOf(told, facts.videoMs),
     titles,
+    shapes,
     called: (words) => calledBy(words, projectIds, facts).map((id) => projectIds.indexOf(id)),
     ordered: wish.count ?? 1,
     newest: newestOf(wish),
-    spokenOf: wish.spokenOf ?? [],
+    spokenOf: wish.spokenOf,
   }
 }

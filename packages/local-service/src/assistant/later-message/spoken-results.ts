@@ -4,8 +4,9 @@ import {
   type MarkedPassage,
   type Reading,
   resultsNamed,
+  shapeIn,
 } from '../../requests/index.ts'
-import { NOBODY, type Spoken, wantsOthers } from '../wish.ts'
+import { changesPlan, NOBODY, type Spoken } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
 
 /** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
@@ -26,21 +27,24 @@ export const isKept = ({ text }: Reading, { mark, start }: MarkedPassage): boole
   mark === 'kept' || EXCEPT.test(text.slice(0, start))
 
 /** The clips that some words mean, by the numbers that they have, or by what they are called; none where nobody can tell. */
-function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): number[] {
-  const { titles, newest, spokenOf, called } = clips
+export function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): number[] {
+  const { titles, shapes, newest, spokenOf = [], called } = clips
   if (ANY.test(words)) return []
   if (THAT.test(words) && spokenOf.length > 0) return spokenOf
   // Of those that were made together, the last one was added last.
   if (NEWEST.test(words)) {
     const named = resultsNamed(words.replace(OF_NEWEST, ''), Array(newest.length).fill(''))
     if (named.length > 0 && OF_NEWEST.test(words)) return named.map((at) => newest[at]!)
-    return newest.length > 0 && isOfSeveral(words) ? newest : [titles.length - 1]
+    return newest.length > 0 && isOfSeveral(words) ? newest : [newest.at(-1) ?? titles.length - 1]
   }
   if (OLD.test(words) && newest.length > 0)
     return [...titles.keys()].filter((at) => !newest.includes(at))
   const beside = [kept, spokenOf, newest].find(({ length }) => length > 0)
   // Whoever has thrown one away means all that are left.
   if (REST.test(words)) return beside ? resultsNamed(words, titles, beside) : [...titles.keys()]
+  // "The wide ones", where others aren't
+  const shaped = shapes.flatMap((shape, at) => (shape === shapeIn(words) ? at : []))
+  if (shaped.length > 0 && shaped.length < shapes.length) return shaped
   const named = resultsNamed(words, titles)
   const found = named.length > 0 ? named : called(words)
   return named.length > 0 || found.length === 1 ? found : []
@@ -50,19 +54,27 @@ function placesNamed(words: string, clips: PresentPlan, kept: number[] = []): nu
 const isOfSeveral = (words: string): boolean =>
   /\b(?:ones|clips)\b/i.test(words) || (countNamed(words) ?? 1) > 1
 
-const SEVERAL = /\b(?:them|they|these|those|all|both|clips)\b/i
-const IT = /\b(?:it|this|that)\b/i
+const SEVERAL = /\b(?:them|they|these|those|all|every\w*|each|both|clips|ones|others|rest)\b/i
 
-/** "It" after a message about one clip is still that one, but "square, please" may mean all. */
-function isOfSameClip({ text, acts, subjects, looks, passages }: Reading): boolean {
-  const isOfAny = (looks.aspect ?? looks.level) !== undefined || wantsOthers({ acts })
-  const isOfOne = !SEVERAL.test(text) && !acts.includes('more') && (IT.test(text) || !isOfAny)
-  return isOfOne && (subjects.includes('back') || passages.every(isLength))
+/** "Square, then", after a message about one clip, is said of that one. */
+const isOfSameClip = ({ text, acts, subjects, passages }: Reading): boolean =>
+  !SEVERAL.test(text) &&
+  !acts.includes('more') &&
+  (subjects.includes('back') || passages.every(isLength))
+
+const MENTIONED = /\b(?:the|that|clip|number|nr) (?:[\p{L}\d'’-]+ ){0,3}?(?:one|clip|\d+)\b/giu
+
+/** "How do I post the second one?" asks, and orders nothing: what is said next may be said of that clip. */
+function mentionedIn({ text, acts }: Reading, clips: PresentPlan): number[] {
+  if (changesPlan(acts)) return []
+  const places = (text.match(MENTIONED) ?? []).map((words) => placesNamed(words, clips))
+  return places.findLast(({ length }) => length === 1) ?? []
 }
 
 /** The clips that a message speaks of; "it" are still those that the last one was about. */
 export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
-  const { titles, spokenOf, present } = clips
+  const { titles, present } = clips
+  const spokenOf = clips.spokenOf ?? []
   const { text, passages } = said
   const all = [...titles.keys()]
   const spokenAs = (places: number[], count = places.length): Spoken =>
@@ -78,7 +90,9 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   }
   const names = passages.filter(({ mark }) => mark === 'results' || mark === 'kept')
   if (names.length === 0)
-    return spokenOf.length > 0 && isOfSameClip(said) ? spokenAs(spokenOf) : NOBODY
+    return clips.spokenOf && isOfSameClip(said)
+      ? spokenAs(spokenOf, Math.max(1, spokenOf.length))
+      : { ...NOBODY, places: mentionedIn(said, clips) }
   const named = names.filter((each) => !isKept(said, each))
   // "Swap the second, and leave the rest": whatever is not named stays anyway.
   const staying = names.filter((each) => isKept(said, each) && !REST.test(each.text))

@@ -12,15 +12,19 @@ const BETWEEN = /^ (?:(?:new|fresh|different) )?$/i
 export const VERSION =
   /\b(?:an?|another|second|third|further|extra|additional) (?:[\w:]+ )?(?:version|copy)\b/i
 
+const isClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
+
 /** A name may be marked in two pieces, of which the first tells what becomes of it. */
 const joinedIn = ({ text, passages }: Reading): MarkedPassage[] =>
   passages.reduceRight<MarkedPassage[]>((later, each) => {
     const [next, ...others] = later
-    if (!OPEN.test(each.text)) return [each, ...later]
-    if (!next || !BETWEEN.test(text.slice(each.start + each.text.length, next.start)))
-      return each.mark === 'kept' ? later : [each, ...later]
+    const between = next && text.slice(each.start + each.text.length, next.start)
+    // "Only the last" and "one"
+    const isParted = next && [each, next].every(isClip) && between === ' '
+    if (!isParted && !OPEN.test(each.text)) return [each, ...later]
+    if (!next || !BETWEEN.test(between!)) return each.mark === 'kept' ? later : [each, ...later]
     const words = text.slice(each.start, next.start + next.text.length)
-    return [{ ...each, text: words }, ...others]
+    return [{ ...each, mark: isParted ? next.mark : each.mark, text: words }, ...others]
   }, [])
 
 /** "The funny one", but not "that one" */

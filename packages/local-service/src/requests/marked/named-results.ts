@@ -10,8 +10,8 @@ const BUT = /\b(?:all|every\w*) (?:but|except(?: for)?|apart from)\b/i
 const THROUGH = /\b(\d+) ?(?:-|–|to|through) ?(\d+)\b/i
 /** "The second one", but not "clip one" and "one and three" */
 const STANDING_FOR_CLIP = /(?<=\b(?!clip|number|no|nr|and|to)[\p{L}\d]+ )ones?\b/giu
-/** "The two with the dog" */
-const COUNTED = /\bthe \d+\b/g
+/** "The two with the dog", "the weakest two" */
+const COUNTED = /\bthe (?:\p{L}+est )?\d+\b/gu
 const AND = /\s*(?:,|&|\band\b)\s*/i
 
 const range = (start: number, count: number): number[] =>

@@ -28,7 +28,7 @@ const OWN_SHAPE =
 const SHAPES: [Aspect, RegExp][] = [
   ['16:9', /\b16:9\b|horizontal|landscape|\bwide/i],
   ['1:1', /\b1:1\b|square/i],
-  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok/i],
+  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok|\btall\b/i],
 ]
 
 const FAMILIES: [string, RegExp][] = [
