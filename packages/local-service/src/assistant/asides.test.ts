@@ -29,7 +29,13 @@ const asidesTo = (text: string, isDone: boolean): Asides => {
   }
   const said = readingOf(text, present)
   const latest = { text, acts: said.acts, said, spoken: NOBODY, doubted: [], isChange: false }
-  const isNot = { hasRuns: false, isOfOthers: false, isPriced: false, isAnswered: false }
+  const isNot = {
+    clipWith: () => undefined,
+    hasRuns: false,
+    isOfOthers: false,
+    isPriced: false,
+    isAnswered: false,
+  }
   return asidesOf(latest, { present, values, ...isNot })
 }
 
@@ -46,22 +52,22 @@ const ANSWERS: [string, boolean, RegExp][] = [
   ['what if it crashes halfway, do i still pay', false, /^Nothing is paid yet/],
   ['what does it cost if I take others like these', false, /^This plan costs/],
   ['when do I pay?', false, /Pressing “Start” sets 30 credits aside/],
-  ['can I see a list of what I paid', true, /^Your account.* lists it all/],
+  ['can I see a list of what I paid', true, /Your account.* lists all of it/],
   ['whats a good time for instagram', true, /^I can't tell: .* followers/],
   ['what should I write under it?', true, /room for your text/],
-  ['will they go on tiktok on their own?', true, /^Nothing goes online unless/],
-  ['2 a week, is there a calendar for that?', true, /^The calendar shows/],
+  ['will they go on tiktok on their own?', true, /nothing goes online unless/],
+  ['2 a week, is there a calendar for that?', true, /The calendar shows/],
   ['which one is the best', true, /“The oven”/],
   ['which bits would you take?', false, /once I have listened/],
   ['what does it cost, and what does the button do?', false, /costs 30 credits.* press “Start”/],
   ['where do i click and how much is it', false, /press “Start”.* costs 30 credits/],
-  ['how much was it and where are they?', true, /^You have spent.* under Projects/],
+  ['how much was it and where are they?', true, /^You have paid 30 credits.* under Projects/],
   ['asdf', false, /not sure what/],
   ['cancel', false, /^Nothing is running/],
   ['where did it go?', true, /under Projects/],
   ['how much does that cost', true, /\b[13]0 (?:credits|for each)/],
   ['how much have I spent so far?', true, /^You have spent 30 credits .* 470 credits are left/],
-  ['can you post one every day at 9', true, /pick its day and time: it is posted to TikTok/],
+  ['can you post one every day at 9', true, /pick its day and time: it goes to TikTok/],
   ['put one online every evening', true, /pick its day and time/],
   ['Perfect, thank you very much', true, /^You're welcome/],
   ['great work, thanks again and good night', true, /^You're welcome/],

@@ -1,7 +1,9 @@
 import { wordsIn } from '../english/words.ts'
-import type { Act, Present, Reading } from '../requests/index.ts'
-import { type Asked, type Kind, learntKindOf, wantsMoneyBack } from './questions-asked.ts'
+import type { Act, Present } from '../requests/index.ts'
+import { type Asked, learntKindOf, wantsMoneyBack } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
+import type { OpenQuestions } from './reply.ts'
+import type { Kind } from './typical-questions.ts'
 import { changesPlan, type Latest } from './wish.ts'
 
 /** By what there is: nothing yet, a plan, a further one beside paid results, or those. */
@@ -12,22 +14,21 @@ const TALK = Object.entries(REPLIES.talk)
 
 export type Told = {
   present: Present
+  clipWith: OpenQuestions['clipWith']
   /** What the answers name */
   values: Record<string, unknown>
   /** Something has been paid for in this conversation. */
   hasRuns: boolean
   /** The price of another number is asked for than the plan has. */
   isOfOthers: boolean
+  offer?: OpenQuestions['offer']
   /** The answer shows a plan, and tells what it costs. */
   isPriced: boolean
   /** Something is said of the message already: a guess at what it asks would only confuse. */
   isAnswered: boolean
 }
 
-export type Asides = {
-  /** What is answered better once somebody has looked up what it means */
-  questions: Reading[]
-  isDone: boolean
+export type Asides = Pick<OpenQuestions, 'questions' | 'isDone' | 'clipWith' | 'offer'> & {
   told: (meant?: Asked[]) => string[]
 }
 
@@ -39,8 +40,10 @@ function answerTo(kind: Kind, { present, values, hasRuns, isOfOthers, isPriced }
   const answer = ANSWERS[kind === 'price' && isOfOthers ? 'half' : kind]
   if (typeof answer === 'string') return [filled(answer, values)]
   const { state } = present
-  const further = state === 'plan' && hasRuns ? answer.more : undefined
-  return [filled(further ?? answer[state] ?? answer.else!, values)]
+  // Beside a further plan, what isn't said of that is said of what there is.
+  const further = answer.more ?? answer.plan ?? answer.made
+  const text = (state === 'plan' && hasRuns && further) || answer[state]
+  return [filled(text ?? answer.else!, values)]
 }
 
 const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
@@ -74,6 +77,7 @@ function talkOn({ text, acts, said }: Latest, { present, values }: Told): string
 const only = (...texts: string[]): Asides => ({
   questions: [],
   isDone: false,
+  clipWith: () => undefined,
   told: () => texts,
 })
 
@@ -86,12 +90,16 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
     const isThere = filled('{speaking}', told.values) !== ''
     return only(filled(missed.topic ? (isThere ? there : gone) : all, told.values))
   }
-  const isAsking = acts.some((act) => QUESTIONS.has(act)) || wantsMoneyBack(said)
+  // "Is the cheese in there?" may be read as a wish, but changes nothing.
+  const isOfNoWish = !latest.isChange && !told.isAnswered && learntKindOf(said) !== undefined
+  const isAsking = acts.some((act) => QUESTIONS.has(act)) || wantsMoneyBack(said) || isOfNoWish
   if (!isAsking) return told.isAnswered ? only() : only(...talkOn(latest, told))
   const questions = said.questions ?? [said]
   return {
     questions,
     isDone: told.present.state === 'made',
+    clipWith: told.clipWith,
+    offer: told.offer,
     told: (meant) => {
       const answers = questions.flatMap((question, at) => {
         const asked = meant?.[at] ?? learntKindOf(question)

@@ -1,82 +1,101 @@
-import { wordsWithin } from '../choosing/index.ts'
-import { tellingStemsIn } from '../english/words.ts'
+import { type LikelyPassage, wordsWithin } from '../choosing/index.ts'
+import { stemOf, tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
-import type { HeardVideo } from '../media/heard-video.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { clockOf } from '../requests/index.ts'
-import { kindsAsked } from './questions-asked.ts'
+import { MOST_WORDS, quoteOf } from './contents-told.ts'
+import { type Asked, kindsAsked, ownWordsIn, stemsSaidIn } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { OpenQuestions, Reply } from './reply.ts'
+import type { Offer, OpenQuestions, Reply } from './reply.ts'
 
 /** Listens to videos, as long as somebody waits for it; nothing where that takes longer. */
 export type Hear = (media: string[]) => Promise<HeardVideo[] | undefined>
 
-/** From here on a passage mostly answers the question, and below the other none does. */
-const LIKELY = { answer: 6, hint: 4.5 }
-/** Nobody wants to read more to learn a name or a sum. */
-const MOST_WORDS = 45
+/** From here on a passage mostly answers the question, and below the other hardly any does. */
+const LIKELY = { answer: 6, hint: 2.5 }
+/** Another place that is nearly as likely may be the one. */
+const NEARLY = 0.85
 const WORDS_BEFORE = 10
 
-/** An answer, and what to ask for to have it as a clip */
-type Said = { text: string; clip?: string }
+/** An answer, and what may be made of it */
+type Said = { text: string; offer?: Offer }
+
+const textsOf = (words: SpokenWord[]): string[] => words.map(({ text }) => text)
 
 /** Of a long story, what is said around the first word of the question in the likeliest sentence */
-function quoteFrom(story: SpokenWord[], stems: string[], sentenceMs: number) {
+function partTold(story: SpokenWord[], stems: string[], sentenceMs: number) {
   const first = story.findIndex(({ start }) => start >= sentenceMs)
   const named = story.findIndex(
     ({ text }, at) => at >= first && tellingStemsIn(text).some((stem) => stems.includes(stem)),
   )
   const from = story.length > MOST_WORDS ? Math.max(first, named - WORDS_BEFORE) : 0
-  const told = story.slice(from, from + MOST_WORDS)
-  const [before, after] = [from > first, from + told.length < story.length]
-  const quote = told.map(({ text }) => text).join(' ')
-  return {
-    time: clockOf(told[0]!.start),
-    quote: `${before ? '…' : ''}${quote}${after ? '…' : ''}`,
-  }
+  return { time: clockOf(story[from]!.start), quote: quoteOf(textsOf(story), from) }
 }
 
-/** What films say of each question: the likeliest passage with its time, or that nobody says it. */
-async function saidOf(
-  questions: string[],
-  videos: HeardVideo[],
-  meanings: Meanings,
-): Promise<Said[]> {
-  const { said, near, nothing, silent, clip } = REPLIES.film
-  const heard = videos.filter(({ hearing }) => hearing.kind === 'heard')
-  if (heard.length === 0) return questions.map(() => ({ text: silent }))
-  const topics = questions.map((phrase) => ({ phrase, stems: tellingStemsIn(phrase) }))
-  const found = await meanings.passagesAbout(topics, heard)
-  return found.map(([passage], at) => {
-    if (!passage || passage.likeness < LIKELY.hint) return { text: nothing }
-    const { mediaId, around, startMs } = passage
-    const { hearing } = heard.find(({ source }) => source.mediaId === mediaId)!
-    const story = wordsWithin(hearing.kind === 'heard' ? hearing.words : [], around)
-    const text = passage.likeness < LIKELY.answer ? near : said
-    return {
-      text: filled(text, quoteFrom(story, topics[at]!.stems, startMs)),
-      clip: filled(clip, { from: clockOf(around.startMs), to: clockOf(around.endMs) }),
-    }
-  })
+/** What films say of a question: the likeliest passage with its time, or two where either may be meant. */
+function saidOf(
+  question: string,
+  [first, second]: LikelyPassage[],
+  heard: HeardVideo[],
+  clipWith: OpenQuestions['clipWith'],
+): Said {
+  const { said, near, or, unsaid, nothing, there, offer, clip } = REPLIES.film
+  const tell = (text: string, { mediaId, around, startMs }: LikelyPassage): string => {
+    const video = heard.find(({ source }) => source.mediaId === mediaId)!
+    const story = wordsWithin(wordsIn(video), around)
+    return filled(text, partTold(story, tellingStemsIn(question), startMs))
+  }
+  const inFilm = stemsSaidIn(heard)
+  const words = ownWordsIn(question).filter((word) => !inFilm.has(stemOf(word)))
+  const isAnswer = first && first.likeness >= LIKELY.answer
+  const none = words.length > 0 && !isAnswer ? [filled(unsaid, { words: words.join(' ') })] : []
+  if (!first || (none.length > 0 && first.likeness < LIKELY.hint))
+    return { text: none[0] ?? nothing }
+  const isEither = none.length === 0 && second && second.likeness >= NEARLY * first.likeness
+  const title = clipWith(first.around)
+  const text = [
+    ...none,
+    tell(isAnswer ? said : near, first),
+    ...(isEither ? [tell(or, second)] : []),
+    ...(title ? [filled(there, { title })] : []),
+  ].join(' ')
+  const [from, to] = [clockOf(first.around.startMs), clockOf(first.around.endMs)]
+  return { text, offer: title ? undefined : { label: offer, reply: filled(clip, { from, to }) } }
 }
+
+/** What a film is about is mostly said at its start. */
+const beginningOf = ([video]: HeardVideo[]): string =>
+  filled(REPLIES.film.begins, { quote: quoteOf(textsOf(wordsIn(video!))) })
+
+const OF_FILM: Asked['kind'][] = ['inside', 'about']
 
 /** Answers questions by what they mean, and those about the videos by what is said there. */
 export async function answeredByMeaning(
-  { questions, media, heard, isDone, replyWith }: OpenQuestions,
+  { questions, media, heard, isDone, clipWith, offer: further, replyWith }: OpenQuestions,
   meanings: Meanings,
   hear?: Hear,
 ): Promise<Reply> {
-  const asked = await kindsAsked(questions)
-  const ofFilm = asked.filter(({ kind }) => kind === 'inside')
-  if (ofFilm.length === 0 || (heard.length === 0 && !hear)) return replyWith(asked)
+  const asked = await kindsAsked(questions, heard)
+  const withOffer = (offer?: Offer): Reply => {
+    const reply = replyWith(asked)
+    // A plan that is open stays what there is to press.
+    if (reply.card || !isDone || !offer) return reply
+    return { ...reply, card: { type: 'choices', options: [offer] } }
+  }
+  const ofFilm = asked.filter(({ kind }) => OF_FILM.includes(kind))
+  if (ofFilm.length === 0 || (heard.length === 0 && !hear))
+    return withOffer(asked.some(({ kind }) => kind === 'price') ? further : undefined)
   const videos = heard.length > 0 ? heard : await hear!(media)
+  const spoken = videos?.filter((video) => wordsIn(video).length > 0)
   const texts = ofFilm.map((each) => questions[asked.indexOf(each)]!.text)
-  const said = videos && (await saidOf(texts, videos, meanings))
-  for (const [at, each] of ofFilm.entries()) each.said = said?.[at]!.text ?? REPLIES.film.listening
-  const reply = replyWith(asked)
-  const clip = said?.[0]?.clip
-  // A plan that is open stays what there is to press.
-  if (reply.card || !isDone || !clip) return reply
-  const options = [{ label: REPLIES.film.offer, reply: clip }]
-  return { ...reply, card: { type: 'choices', options } }
+  const topics = texts.map((phrase) => ({ phrase, stems: tellingStemsIn(phrase) }))
+  const found = spoken?.length ? await meanings.passagesAbout(topics, spoken) : []
+  const answers = ofFilm.map(({ kind }, at): Said => {
+    if (!spoken?.length) return { text: REPLIES.film[spoken ? 'silent' : 'listening'] }
+    if (kind === 'about') return { text: beginningOf(spoken) }
+    return saidOf(texts[at]!, found[at] ?? [], spoken, clipWith)
+  })
+  for (const [at, each] of ofFilm.entries()) each.said = answers[at]!.text
+  return withOffer(answers[0]!.offer)
 }

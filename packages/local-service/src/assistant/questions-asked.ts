@@ -1,10 +1,10 @@
 import { meaningsOf } from '@kavrix/meaning'
 
-import typical from '../../content/questions.json' with { type: 'json' }
+import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import { type HeardVideo, wordsIn as spokenIn } from '../media/heard-video.ts'
 import type { Reading } from '../requests/index.ts'
+import { isKind, type Kind, meaningsOfTypical, TYPICAL } from './typical-questions.ts'
 
-/** What a question wants to know, by the name of its answer */
-export type Kind = keyof typeof typical
 export type Asked = {
   kind: Kind
   isSure: boolean
@@ -12,16 +12,15 @@ export type Asked = {
   said?: string
 }
 
-type Told = Pick<Reading, 'subjects' | 'acts'>
-type Typical = { of: string[]; asked: string[] }
-const TYPICAL = Object.entries<Typical>(typical) as [Kind, Typical][]
-
-const isKind = (name: string): name is Kind => Object.hasOwn(typical, name)
-
-/** What the network tells of a question is worth so much of its likeness to a typical one. */
-const WORTH = { subject: 0.15, neighbour: 0.1, act: 0.05 }
-/** Less alike, it may be another question. */
+/**
+ * So much of its likeness to a typical question is worth what the network tells of one, and that the
+ * video says words that no typical one has: “What did the pizza cost?”
+ */
+const WORTH = { subject: 0.1, act: 0.05, film: 0.2 }
+/** Less alike, it may be another question, and here it mostly is. */
 const SURE = 0.7
+const LEAST = 0.55
+const SHARPNESS = 16
 
 const MONEY_BACK = /\brefund|\b(?:money|credits?) back\b/i
 
@@ -40,36 +39,53 @@ export function learntKindOf(question: Reading): Asked | undefined {
   return kind && { kind, isSure: subject !== undefined && subject !== 'able' }
 }
 
-function worthOf({ subjects, acts }: Told, kind: Kind, of: string[]): number {
-  const told: string[] = subjects
-  const isNear = told.some((subject) => of.includes(subject))
-  const ofSubject = told.includes(kind) ? WORTH.subject : isNear ? WORTH.neighbour : 0
-  return ofSubject + (acts.some((act) => act === kind || of.includes(act)) ? WORTH.act : 0)
-}
+const STEMS = TYPICAL.flatMap(([, { asked }]) =>
+  asked.flatMap((each) => [...new Set(wordsIn(each).map(stemOf))]),
+)
+/** What several typical questions say tells of none what it is about. */
+const COMMON = new Set(STEMS.filter((stem, at) => STEMS.indexOf(stem) < at))
+
+/** The words by which a question is unlike all others */
+export const ownWordsIn = (question: string): string[] =>
+  wordsIn(question).filter((word) => {
+    const stem = stemOf(word)
+    return !isSmallWord(word.toLowerCase()) && !isSmallWord(stem) && !COMMON.has(stem)
+  })
+
+export const stemsSaidIn = (videos: HeardVideo[]): Set<string> =>
+  new Set(
+    videos.flatMap((video) => spokenIn(video).flatMap(({ text }) => wordsIn(text).map(stemOf))),
+  )
 
 const alike = (one: Float32Array, other: Float32Array): number =>
   one.reduce((sum, value, at) => sum + value * other[at]!, 0)
 
-const TYPICAL_TEXTS = TYPICAL.flatMap(([, { asked }]) => asked)
-let known: Float32Array[] | undefined
-
-/** Reads what can be read before anybody asks: that takes longer than any question. */
-export const readTypical = async (signal?: AbortSignal): Promise<Float32Array[]> =>
-  (known ??= await meaningsOf(TYPICAL_TEXTS, signal))
+/** Several typical questions that are nearly as alike tell more than one. */
+const togetherOf = (likenesses: number[]): number =>
+  Math.log(likenesses.reduce((sum, each) => sum + Math.exp(SHARPNESS * each), 0)) / SHARPNESS
 
 /** What each question wants to know: what the typical question asks that comes closest to it. */
-export async function kindsAsked(questions: Reading[]): Promise<Asked[]> {
-  const typicalOnes = await readTypical()
+export async function kindsAsked(
+  questions: Reading[],
+  videos: HeardVideo[] = [],
+): Promise<Asked[]> {
+  const typicalOnes = await meaningsOfTypical()
   const own = await meaningsOf(questions.map(({ text }) => text))
-  return questions.map(({ subjects, acts }, place) => {
+  const said = stemsSaidIn(videos)
+  return questions.map(({ text, subjects, acts }, place) => {
+    const isOfFilm = ownWordsIn(text).some((word) => said.has(stemOf(word)))
     const likenesses = typicalOnes.map((each) => alike(each, own[place]!))
     const ranked = TYPICAL.map(([kind, { of, asked }]) => {
-      const likeness = Math.max(...likenesses.splice(0, asked.length))
-      return { kind, likeness: likeness + worthOf({ subjects, acts }, kind, of) }
+      const isTold = (name: string): boolean => name === kind || of.includes(name)
+      const worth =
+        (subjects.some(isTold) ? WORTH.subject : 0) +
+        (acts.some(isTold) ? WORTH.act : 0) +
+        (isOfFilm && kind === 'inside' ? WORTH.film : 0)
+      return { kind, likeness: togetherOf(likenesses.splice(0, asked.length)) + worth }
     })
     const { kind, likeness } = ranked.reduce((best, each) =>
       each.likeness > best.likeness ? each : best,
     )
-    return { kind, isSure: likeness >= SURE }
+    return { kind: likeness < LEAST ? 'unknown' : kind, isSure: likeness >= SURE }
   })
 }

@@ -1,3 +1,4 @@
+import type { Part } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { AskedTopic, Reading } from '../requests/index.ts'
@@ -11,6 +12,9 @@ import type { Asked } from './questions-asked.ts'
 /** A topic that nobody names in videos that were heard, and what may be shown of them. */
 export type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
 
+/** A button with what it says for the person */
+export type Offer = { label: string; reply: string }
+
 /** Questions that are answered by what they mean, and perhaps by what videos say */
 export type OpenQuestions = {
   questions: Reading[]
@@ -19,6 +23,10 @@ export type OpenQuestions = {
   heard: HeardVideo[]
   /** There are finished clips, and no open plan. */
   isDone: boolean
+  /** The finished clip that shows most of a part, by its title */
+  clipWith: (part: Part) => string | undefined
+  /** What somebody may order whose question about the price of further clips is answered */
+  offer?: Offer
   replyWith: (asked: Asked[]) => Reply
 }
 

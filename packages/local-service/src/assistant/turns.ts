@@ -19,7 +19,6 @@ import { filmsOf, inFilmNames, inFilmWords } from './films-spoken-of.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { offerFor } from './likely-offers.ts'
 import { materialIn } from './material.ts'
-import { readTypical } from './questions-asked.ts'
 import { readAhead } from './reading-ahead/read-ahead.ts'
 import type { Reply } from './reply.ts'
 import { MAX_RESOURCES } from './resources.ts'
@@ -124,7 +123,6 @@ export function createTurns(
       shelf.change(conversationId, { title: titleOf(messageLineOf(written)) })
     }
     send('done', shelf.say(conversationId, { role: 'ASSISTANT', parts }))
-    jobs.run('Getting ready for questions', async () => void (await readTypical(jobs.signal)))
   }
 
   const take: Turns['take'] = (conversation, message) => {

@@ -1,4 +1,3 @@
-import { USUAL_LENGTHS } from '../choosing/index.ts'
 import type { Credits } from '../credits/credits.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
@@ -11,6 +10,7 @@ import type { Told } from './asides.ts'
 import { countAskedIn } from './asked-price.ts'
 import { briefOf } from './brief-writing.ts'
 import { clipsAbout } from './clips-about.ts'
+import { clipShowing, contentsTold } from './contents-told.ts'
 import { factsOf } from './conversation-facts.ts'
 import { lengthOf } from './conversation-videos.ts'
 import { presentOf } from './later-message/present.ts'
@@ -18,6 +18,7 @@ import { lengthsTold } from './lengths-told.ts'
 import { advisedCount, clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Turn } from './reply.ts'
+import type { Wish } from './wish.ts'
 
 export type Collaborators = {
   media: MediaShelf
@@ -42,10 +43,11 @@ export function whatHoldsIn(
 ): Told {
   const { estimator, credits, projects } = collaborators
   const { userId, messages } = conversation
+  const facts = factsOf(conversation, collaborators)
   // What is still being asked about is no plan that anybody could start.
   const isThere = wish.goal && (wish.isDone || card?.type !== 'choices')
   const { present, lengthMs } = isThere
-    ? presentOf(wish, factsOf(conversation, collaborators))
+    ? presentOf(wish, facts)
     : { present: { state: 'none' } as const, lengthMs: 0 }
   const asked = countAskedIn(wish)
   const { isOfUnknown = false } = wish.latest ?? {}
@@ -68,23 +70,26 @@ export function whatHoldsIn(
   const here = () => credits.spentBy(userId, runs)
   const all = () => credits.spentBy(userId)
   const own = projects.allOf(userId)
-  const made = (wish.isDone && wish.results?.projectIds) || []
-  const results = made.flatMap((id) => own.find(({ projectId }) => projectId === id) ?? [])
+  // Beside a plan, too, somebody may ask about what there is.
+  const there: Partial<Wish> = wish.isDone ? wish : (wish.before ?? {})
+  const results = (there.results?.projectIds ?? []).flatMap(
+    (id) => own.find(({ projectId }) => projectId === id) ?? [],
+  )
+  const isAsTold = present.state === 'none' || (present.form === 'clips' && !present.seconds)
   const values = {
     topic: wish.latest?.missed?.topic,
     speaking: () => clipsAbout(wish, conversation, brief, collaborators),
     // The list puts it first.
     strongest: results.toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))[0]?.title,
     titles: new Intl.ListFormat('en').format(results.map(({ title }) => `“${title}”`)),
+    contents: () => contentsTold(there, wish.latest, facts),
     count: present.count ?? 1,
     asked: brief.outputs,
     clips: clipsCounted(brief.outputs),
     lengths: () =>
-      results.length > 0
+      wish.isDone && results.length > 0
         ? lengthsTold(results)
-        : filled(REPLIES.lengths.planned, {
-            length: lengthIn(lengthMs || USUAL_LENGTHS.clip.bestMs),
-          }),
+        : filled(REPLIES.lengths[isAsTold ? 'usual' : 'planned'], { length: lengthIn(lengthMs) }),
     film: filmMs === null ? 'this piece' : minutesTold(filmMs / 60_000),
     advised: advised === present.count ? 'as many' : advised,
     // The page calls it otherwise where a plan was there before.
@@ -106,11 +111,16 @@ export function whatHoldsIn(
         : creditsTold(all()),
     total: () => creditsTold(here() + price()),
   }
+  const isOfOthers = asked !== undefined && !(present.state === 'plan' && asked === present.count)
+  const { label, reply } = REPLIES.further
+  const further = { label, reply: filled(reply, { asked }) }
   return {
     present,
+    clipWith: clipShowing(there, collaborators.deliveredIn(conversation.conversationId)),
     values,
     hasRuns: runs.length > 0,
-    isOfOthers: asked !== undefined && !(present.state === 'plan' && asked === present.count),
+    isOfOthers,
+    offer: isOfOthers && present.state === 'made' ? further : undefined,
     isPriced: shown !== undefined,
     isAnswered: remarks.length > 0 || card?.type === 'projects' || isOfUnknown,
   }

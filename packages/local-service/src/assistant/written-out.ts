@@ -32,8 +32,9 @@ export function writtenOut(
       text,
     )
   const said = [...told, ...beside].length > 0 || !opening ? told : [opening]
-  const texts = [...said, ...(price ? [price] : []), ...beside].map(inNewWords)
-  const answer = texts.join(' ')
+  // What a message wants and what it asks may have the same answer.
+  const texts = new Set([...said, ...(price ? [price] : []), ...beside].map(inNewWords))
+  const answer = [...texts].join(' ')
   const isRepeated = answer !== '' && before.startsWith(answer)
   const written = isRepeated ? `${REPLIES.onceMore} ${answer}` : answer
   if (!question) return written
