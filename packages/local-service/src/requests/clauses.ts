@@ -1,17 +1,19 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+
 import { isSmallWord, wordsIn } from '../english/words.ts'
 import { ORDINALS } from './marked/numbers.ts'
 import { looksIn, shapeIn } from './words/looks.ts'
 
-type Span = { start: number; end: number }
+export type Span = { start: number; end: number }
 
 /** Where one order may end and the next begin; most often it is only a list or a reason. */
 const JOINT =
-  /(?<=[.!?;\u23ce])\s+|,\s+(?:(?:and|but|then|plus|also)\s+)*|\s+(?:and|but|then|plus|&)\s+(?:(?:then|also)\s+)?/giu
+  /(?<=[.!?;\u23ce])\s+|,\s+(?:(?:and|but|then|plus|also)\s+)*|\s+(?:and|but|then|plus|&|n(?= (?:gimme|give|get|make|add|swap|drop|an?|one)\b))\s+(?:(?:then|also)\s+)?/giu
 const POLITE = /^\W*(?:thanks?|thank you|thx|cheers|please|pls)\b(?: \p{L}+){0,3}\W*$/iu
 const CLIP = String.raw`(?:${ORDINALS.join('|')}|last|newest|middle|ones?|clips?|others?|rest|two|three|four|five|number)`
 /** "Swap 2 and 4", but not "30 is the limit" and "in 2 minutes" */
 const PLACE =
-  /(?<![\d:.])\b[1-9]\b(?![:.]\d| ?(?:s|secs?|seconds?|m|mins?|minutes?|hours?|credits?|%))/i
+  /(?<![\d:.])\b[1-9]\b(?![:.]\d| ?(?:(?:s|secs?|seconds?|m|mins?|minutes?|hours?|credits?)\b|%))/i
 const FURTHER = /\b(?:more|another|new|extra)\b/i
 const NAMING = new RegExp(
   String.raw`\b${CLIP}\b|${FURTHER.source}|\b(?:everything|all|both)\b`,
@@ -36,9 +38,12 @@ const isBare = (text: string): boolean =>
   wordsIn(text).every((word) => isSmallWord(word.toLowerCase()) || BARE.test(word))
 
 /** The parts of a message that each say something of clips; what names none belongs to the one before it. */
-export function clausesIn(text: string): Span[] {
+export function clausesIn(text: string, passages: MarkedPassage[]): Span[] {
   const wordsOf = ({ start, end }: Span): string => text.slice(start, end)
-  const joints = [...text.matchAll(JOINT)]
+  // "2 and 5" may be one passage.
+  const isWithin = (at: number): boolean =>
+    passages.some(({ start, text: { length } }) => start < at && start + length > at)
+  const joints = [...text.matchAll(JOINT)].filter(({ index }) => !isWithin(index))
   const starts = [0, ...joints.map(({ index, 0: joint }) => index + joint.length)]
   const pieces = starts
     .map((start, at): Span => ({ start, end: joints[at]?.index ?? text.length }))
