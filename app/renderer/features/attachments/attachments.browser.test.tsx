@@ -231,6 +231,34 @@ test('a page asks before it goes while nothing leads back to a file, and tells o
   await expect.element(chip('boat.mp4').getByText(/^Kavrix closed before/)).toBeVisible()
 })
 
+test('a file that is not taken says why, also after a restart', async () => {
+  const logged = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => logged.mockRestore())
+  const reasons: Record<string, [reason: string, text: RegExp]> = {
+    'cut-off.mp4': ['ffprobe exited with 1: Invalid data found when processing', /damaged/],
+    'huge.mov': ['Invalid data found\nav_write(): No space left on device', /^Your disk is full/],
+    'moved.mp4': ["ENOENT: no such file or directory, stat '/moved.mp4'", /^We can't find/],
+    'odd.mp4': ['ffprobe was killed', /^We couldn't get this video ready/],
+  }
+  const { seen, media } = await mountAttachments()
+  media.registerMarked = async ([mark]) => {
+    throw new Error(reasons[mark!]![0])
+  }
+  const names = Object.keys(reasons)
+  const shown = () =>
+    Promise.all(
+      names.map((name) => expect.element(chip(name).getByText(reasons[name]![1])).toBeVisible()),
+    )
+  seen.shared.local.attachFiles(files(...names))
+  await shown()
+  for (const attachment of seen.shared.unclaimed) seen.shared.local.remove(attachment)
+  await expect.element(chip('odd.mp4')).not.toBeInTheDocument()
+  seen.shared.local.restore(
+    names.map((name) => ({ source: 'file', title: name, link: null, mark: name, hash: null })),
+  )
+  await shown()
+})
+
 test('others need not wait for a video that is removed while it converts', async () => {
   const { seen, media } = await mountAttachments()
   seen.shared.local.attachFiles(files('converting.mov'))

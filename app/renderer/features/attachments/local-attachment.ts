@@ -28,6 +28,8 @@ export type AttachmentFailureCode =
   | DesktopLinkDownloadFailureCode
   | 'not-registered'
   | 'original-missing'
+  | 'damaged'
+  | 'disk-full'
   | 'not-taken'
   | 'unreadable'
 

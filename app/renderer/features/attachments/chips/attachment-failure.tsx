@@ -18,6 +18,8 @@ const LOCAL_ATTACHMENT_FAILURES = {
   'transcode-failed': 'desktop:media.failure.not_converted',
   'not-registered': 'desktop:media.failure.not_registered',
   'original-missing': 'desktop:media.failure.original_missing',
+  damaged: 'desktop:media.failure.damaged',
+  'disk-full': 'desktop:media.failure.disk_full',
   'not-taken': 'desktop:media.failure.not_taken',
   'copy-failed': 'desktop:media.failure.copy_failed',
   'copy-unavailable': 'desktop:media.failure.copy_unavailable',

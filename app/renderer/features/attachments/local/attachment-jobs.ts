@@ -5,6 +5,7 @@ import { prepareLocalPreviews, readLocalPreview } from '../preview/local-preview
 import type { AttachmentStore } from './attachment-store.ts'
 import { createLinkDownloads } from './link-downloads.ts'
 import { createPreviewReads } from './preview-reads.ts'
+import { registrationFailureOf } from './registration-failure.ts'
 import { createUploadCopies, type MediaLibrary } from './upload-copies.ts'
 
 export type AttachmentHost = { media: MediaLibrary; youtube: DesktopYoutubeBridge }
@@ -26,22 +27,20 @@ export function createAttachmentJobs(
   }
 
   /** One file a call: a file that the library cannot take fails the whole call. */
-  async function register(
-    id: string,
-    mark: string,
-    failure: 'not-registered' | 'original-missing',
-  ): Promise<void> {
+  async function register(id: string, mark: string): Promise<void> {
     const stopListening = library.onProcessing((event) => {
       if (event.stage === 'registering' && mark && event.mark === mark)
         store.setStatus(id, { kind: event.stage, fraction: event.fraction })
     })
+    let reason: unknown
     const [media] = await library.registerMarked(mark ? [mark] : []).catch((error: unknown) => {
       console.error('The desktop library did not take a local file', error)
+      reason = error
       return []
     })
     stopListening()
     if (media) await finish(id, media)
-    else store.setStatus(id, { kind: 'failed', code: failure })
+    else store.setStatus(id, { kind: 'failed', code: registrationFailureOf(reason) })
   }
 
   /** All are marked at once, so that each can be found again as soon as possible. */
@@ -50,7 +49,7 @@ export function createAttachmentJobs(
     for (const [index, id] of ids.entries()) {
       const mark = marks[index] ?? ''
       store.update(id, { mark })
-      if (store.find(id)) void register(id, mark, 'not-registered')
+      if (store.find(id)) void register(id, mark)
     }
   }
 
@@ -59,7 +58,7 @@ export function createAttachmentJobs(
     if (media) await finish(id, media)
     else if (link) await downloads.start(id, link)
     else if (!mark) store.setStatus(id, { kind: 'failed', code: 'not-taken' })
-    else if (store.find(id)) await register(id, mark, 'original-missing')
+    else if (store.find(id)) await register(id, mark)
   }
 
   function remove({ id, mark, status }: LocalAttachment): void {
