@@ -26,12 +26,9 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
   const order = firstOrderOf(text)
   const { said, form, beside, doubted } = order
   const { isForYouTube, level, family, color, wantsColor, aspect } = said.looks
-  // What was said before counts, too.
-  const isTold = earlier.request !== '' && tellsOfClips(firstOrderOf(earlier.request))
   const isSummary = form === 'summary'
   // "Shorten this to a third"
-  const isMeasured = said.looks.length === 'less' || said.passages.some(isLength)
-  const isShorter = isSummary && !order.length && isMeasured && videoMs < Infinity
+  const isShorter = isSummary && !order.length && said.passages.some(isLength)
   const lines: PlanLine[] = [
     // Before there are any results, "another clip" is one.
     ...(order.isMore ? [['Moments', 'any'] satisfies PlanLine] : []),
@@ -51,7 +48,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       beside,
       inDoubt: order.inDoubt,
     },
-    request: withPlanLines(isTold ? `${earlier.request}\n${text}` : text, lines),
+    request: withPlanLines(earlier.request ? `${earlier.request}\n${text}` : text, lines),
     // Who names a story wants a clip of it, whatever else it may become.
     goal: form || order.about.length > 0 ? goalOf(form ?? 'clips') : undefined,
     count: isSummary

@@ -53,14 +53,12 @@ const isDoubted = ({ mark, text, likelihood }: MarkedPassage): boolean =>
 
 /** What may mean the opposite is asked about, and changes nothing before. */
 export function clearlySaid(reading: Reading, present: Present) {
-  const all = asMeant(reading, present)
-  const passages = withoutWhole(all, reading.text)
+  const passages = withoutWhole(asMeant(reading, present), reading.text)
   const lists = inLists(passages, reading.text).filter((list) => list.some(isUnclear))
   const unclear = lists.flatMap((list) => topicsTogether(list.map(topicOf)) ?? [])
   // "Dog or no dog"
   const isAsked = (each: MarkedPassage): boolean =>
     DOUBTFUL[each.mark] !== undefined && unclear.some((topic) => isWithin(topicOf(each), topic))
   const clear = passages.filter((each) => !isAsked(each) && !isDoubted(each))
-  const isBesideWhole = passages.length < all.length
-  return { said: { ...reading, passages: clear }, unclear, isBesideWhole }
+  return { said: { ...reading, passages: clear }, unclear }
 }

@@ -13,15 +13,11 @@ import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
 import { isSameSaid, NOTHING_SAID, withOrder } from './said.ts'
 import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
-import { isMood } from './words/moods.ts'
 
 const NOTHING = { state: 'none' } as const
 const FORMS: Form[] = ['summary', 'teaser', 'edit']
 /** Of a number without a unit */
 const USUAL_MS = { clips: 30_000, teaser: 10_000, summary: 120_000, edit: 600_000 }
-
-const textsOf = (passages: MarkedPassage[], ...marks: MarkedPassage['mark'][]): string[] =>
-  passages.filter(({ mark }) => marks.includes(mark)).map(({ text }) => text)
 
 const CLIPS = /\b(?:clips|shorts|reels|tiktoks)\b/i
 /** "Turn it into a Reel" tells a shape, and not what is to be in it. */
@@ -66,16 +62,15 @@ const withOrdered = (said: Reading): Reading =>
     : said
 
 function orderOf(reading: Reading): Order {
-  const { said, unclear, isBesideWhole } = clearlySaid(withOrdered(reading), NOTHING)
+  const { said, unclear } = clearlySaid(withOrdered(reading), NOTHING)
   const { passages } = said
   const { told, count, about } = clipsOrdered(said)
   const { form, beside } = formsIn(said, told)
   const length = lengthIn(passages, form)
   return {
     said,
-    // A whole video that is to be shorter is summed up.
-    form: form === 'edit' && length ? 'summary' : form,
-    beside: beside ?? (isBesideWhole ? 'summary' : undefined),
+    form,
+    beside,
     count: form && form !== 'clips' ? told : count,
     about:
       form === 'summary' && WITHIN.test(said.text)
@@ -90,7 +85,6 @@ function orderOf(reading: Reading): Order {
     isMore: MORE.test(said.text),
     isPauseless: said.subjects.includes('tight'),
     isRetakeless: said.subjects.includes('takes'),
-    tastes: textsOf(passages, 'other').filter(isMood),
   }
 }
 

@@ -80,9 +80,7 @@ function clipsIn(reading: Reading): MarkedPassage[] {
   return passages.filter((each, at) => {
     const next = passages[at + 1]
     const isOfTopic = next?.mark === 'wanted' && !shapeIn(text.slice(each.start, next.start))
-    const isCounted =
-      each.mark === 'count' &&
-      (isOfThem(reading, each) || passages.slice(0, at).some(({ mark }) => mark === 'some'))
+    const isCounted = each.mark === 'count' && isOfThem(reading, each)
     return (isCounted || each.mark === 'some' || each.mark === 'results') && !isOfTopic
   })
 }
@@ -94,11 +92,7 @@ function clipsIn(reading: Reading): MarkedPassage[] {
 function isOfEach(reading: Reading): boolean {
   const numbers = reading.passages.filter(isNumber)
   const parts = partsOf(reading, numbers)
-  return (
-    numbers.length > 1 &&
-    !numbers.some((each) => isOfThem(reading, each)) &&
-    (parts.every(hasShape) || parts.every(hasLength))
-  )
+  return numbers.length > 1 && (parts.every(hasShape) || parts.every(hasLength))
 }
 
 /** With the sum of all numbers in the place of the first */
@@ -120,9 +114,7 @@ function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
  */
 export function withLooksOfSome(read: Reading, { state }: Present): Reading {
   if (state === 'made') return read
-  const { text, acts, subjects, looks } = read
-  const isOfOthers = acts.includes('more') || acts.includes('others') || subjects.includes('delete')
-  if (isOfOthers) return read
+  const { text, looks } = read
   const isFirst = state === 'none'
   const listed = withListed(read.passages, text)
   const reading = { ...read, passages: isFirst ? withNamedAgain(listed) : listed }
@@ -147,7 +139,7 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
     ...reading,
     looks: {
       ...looks,
-      aspect: ofSome.some(hasShape) ? shapeIn(ofAll) : looks.aspect,
+      aspect: shapeIn(ofAll),
       length: ofSome.some((part) => part.looks.length) ? looksIn(ofAll).length : looks.length,
     },
     passages: isSum ? summedUp(left) : left,

@@ -53,7 +53,6 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   const topics = passages.filter(({ mark }) => mark === 'wanted').length
   // "One for each animal: goats, bees, dog", "one for each speaker, there are 4"
   if (each && topics > 1) return (countNamed(each.text) ?? 1) * topics
-  if (each) return countOf(totals.slice(-1)) || undefined
   // "One for Instagram and one for YouTube", but "10 clips? No, 3" and "between 3 and 5"
   const isFurther = ({ start }: MarkedPassage): boolean =>
     /(?<!\bbetween \S+ )\band $/i.test(text.slice(0, start))
@@ -66,8 +65,8 @@ const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|
 export const namesSeveral = (text: string): boolean => SEVERAL.test(text)
 
 /** "The bit from 3:00 to 4:30" */
-const isOfClipLength = ({ from, to, isOut }: Place): boolean =>
-  !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
+const isOfClipLength = ({ from, to }: Place): boolean =>
+  from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
 
 /** The number that nobody says: each story is a clip, and a theme, as in "clips about prices", may be any number. */
 function numberMeant({ text, subjects, passages }: Reading, stories: number): number | undefined {
@@ -78,10 +77,6 @@ function numberMeant({ text, subjects, passages }: Reading, stories: number): nu
     ? 1
     : placesMarked(passages).filter(isOfClipLength).length || undefined
 }
-
-/** "2 clips, the wedding has to be one of them", "3, but the goats must be in there" */
-const AMONG =
-  /\b(?:be|is|are) (?:one of|among) (?:them|these|those)\b|\bmust be in\b|\bin any case\b/i
 
 type OrderedClips = {
   /** The number that somebody says */
@@ -104,7 +99,7 @@ export function clipsOrdered(said: Reading): OrderedClips {
   const count = meant && meant + countOf(beside)
   const told = own || beside.length > 0 ? count : undefined
   const shares = sharesIn(said.passages)
-  const isAmong = beside.length > 0 || (AMONG.test(said.text) && topics.length < (count ?? 0))
+  const isAmong = beside.length > 0
   // "2 about the roof, 3 about the cellar", or "3 about the cellar, one of them about the dog"
   const isOfSome =
     shares.length > 0 ? sumOf(shares.map((share) => share.count)) < (count ?? 0) : isAmong

@@ -63,7 +63,6 @@ const LINES = {
   },
   /** Who drops one of several topics need not be told that it stays out. */
   Without: (said, phrase) => {
-    if (isPlacePhrase(phrase)) return leavingOut(said, phrase)
     const topic = topicNamed(phrase)
     const about = said.about.filter((each) => !isAllOf(each, topic))
     const isDropped = about.length > 0 && about.length < said.about.length

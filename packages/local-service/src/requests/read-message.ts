@@ -16,7 +16,6 @@ import { withQuestionsSpelt } from './marked/question-round.ts'
 import { ownReplyIn } from './own-replies.ts'
 import { partedQuestionsIn } from './parted-questions.ts'
 import type { Reading } from './reading.ts'
-import { namesBrand } from './words/brand.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
@@ -35,8 +34,7 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
     aspect:
       subjects.flatMap((subject) => SHAPES[subject] ?? [])[0] ??
       (aspect === 'own' ? aspect : undefined),
-    // Whoever names their brand is told first what it costs.
-    level: namesBrand(text) ? undefined : subjects.flatMap((subject) => LEVELS[subject] ?? [])[0],
+    level: subjects.flatMap((subject) => LEVELS[subject] ?? [])[0],
   }
 }
 
@@ -68,8 +66,6 @@ function read(message: string, present: Present): Reading {
   }
 }
 
-const isTopic = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'unwanted'
-
 /** When clips are to be posted is neither their topic nor their number: it is a question of its own. */
 function withPostingTime(reading: MessageReading, text: string): MessageReading {
   const time = postingTimeIn(text)
@@ -77,8 +73,7 @@ function withPostingTime(reading: MessageReading, text: string): MessageReading 
   const isInTime = ({ start, text: { length } }: MarkedPassage): boolean =>
     start < time.end && start + length > time.start
   // "About what she does every morning"
-  if (reading.passages.some((each) => isTopic(each) && isInTime(each) && each.start < time.start))
-    return reading
+  if (reading.passages.some((each) => isInTime(each) && each.start < time.start)) return reading
   const { acts, subjects } = reading
   // "Put one online every evening" needs no tool of a clip.
   const kept = acts.includes('tool') ? [] : subjects.filter((each) => each !== 'publish')

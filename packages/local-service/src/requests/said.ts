@@ -20,8 +20,6 @@ export type Said = {
   isMore: boolean
   /** Parts of the video that are to be shown, or to be left out. */
   places: Place[]
-  /** What nobody here can judge: "funny" */
-  tastes: string[]
 }
 
 export const NOTHING_SAID: Said = {
@@ -31,7 +29,6 @@ export const NOTHING_SAID: Said = {
   isRetakeless: false,
   isMore: false,
   places: [],
-  tastes: [],
 }
 
 export const butFor = <Topic extends AskedTopic>(topics: Topic[], gone: AskedTopic[]): Topic[] =>
@@ -51,7 +48,7 @@ const stemsOf = (topics: AskedTopic[]): string[] =>
 
 /** Whether both lead to the same results, in whatever words. */
 export function isSameSaid(one: Said, other: Said): boolean {
-  const essenceOf = ({ about, without, tastes: _unheard, ...said }: Said) => ({
+  const essenceOf = ({ about, without, ...said }: Said) => ({
     ...said,
     about: stemsOf(about),
     without: stemsOf(without),
@@ -70,5 +67,4 @@ export const withOrder = (said: Said, next: Said): Said => ({
   isRetakeless: said.isRetakeless || next.isRetakeless,
   isMore: said.isMore || next.isMore,
   places: placesWith(said.places, next.places),
-  tastes: [...said.tastes, ...next.tastes],
 })

@@ -1,5 +1,4 @@
 import { type Act, isLength, type Reading } from '../../requests/index.ts'
-import { wantsOthers } from '../wish.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
@@ -8,8 +7,6 @@ import { withNamedClips } from './titled-clips.ts'
 /** "A square one of each", "turn it into a wide clip", "bigger captions on all of them" */
 const THOSE = /\b(?:it|them|they|these|those|all|both|each|every)\b/i
 
-const NEW = /\b(?:another|new)\b/i
-
 /** Of several, nobody can tell which is to be "a wide one": it comes beside them, and so does "a new one". */
 function isFurtherInLook(
   { text, acts, looks, passages }: Reading,
@@ -17,14 +14,13 @@ function isFurtherInLook(
 ): boolean {
   const isOfSeveral = count !== 1 && newest.length !== 1
   const isOnlyLook = looks.aspect !== undefined && passages.length === 0 && !THOSE.test(text)
-  const isOfOne = speaksOfOne(text) && (isOfSeveral || NEW.test(text))
-  return state === 'made' && acts.includes('change') && isOnlyLook && isOfOne
+  return (
+    state === 'made' && acts.includes('change') && isOnlyLook && isOfSeveral && speaksOfOne(text)
+  )
 }
 
 /** "Could it be done for 20 credits?" wants as many as these pay for. */
-const isLimited = ({ text, subjects, credits }: Reading): boolean =>
-  credits !== undefined && (subjects.includes('cheaper') || LIMIT.test(text))
-const LIMIT = /\b(?:under|below|within|at most|max\w*|up to|more than|down to|tops)\b/i
+const isLimited = ({ credits }: Reading): boolean => credits !== undefined
 
 /** Which seconds of a clip go is chosen by hand: "4 seconds earlier", "the pause is too long". */
 const WITHIN = /\b(?:(?:start|begin|end|stop)\w*|earlier|later|sooner|intro|pauses?|off)\b/i
@@ -61,9 +57,7 @@ const isExchanged = ({ text, acts, subjects }: Reading): boolean =>
 
 /** "Now one for YouTube, in landscape": whoever counts further ones wants none of those changed. */
 const isFurther = ({ acts, passages }: Reading): boolean =>
-  acts.includes('change') &&
-  !wantsOthers({ acts }) &&
-  passages.some(({ mark }) => mark === 'further')
+  acts.includes('change') && passages.some(({ mark }) => mark === 'further')
 
 /** "I deleted the wedding, can I have it back?": what is no longer there is made once more. */
 const isGone = ({ subjects, passages }: Reading, { called }: PresentPlan): boolean =>

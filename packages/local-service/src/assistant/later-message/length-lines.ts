@@ -38,8 +38,7 @@ export function lengthLinesOf(said: Reading, plan: PresentPlan): PlanLine[] {
   const { length: step } = said.looks
   const wanted = wantedIn(said, plan)
   const isWhole = present.form === 'edit'
-  const isThere = present.state === 'made' || isWhole
-  const isMet = isThere && wanted.every((each) => isMetBy(each, lengthMs))
+  const isMet = present.state === 'made' && wanted.every((each) => isMetBy(each, lengthMs))
   const stepMs = isWhole
     ? step === 'less' && shorterFilmMs(said.text, lengthMs)
     : step && lengthMsAfter(step, lengthMs, SLIGHTLY.test(said.text))

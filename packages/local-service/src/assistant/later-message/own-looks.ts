@@ -16,7 +16,7 @@ type Look = Pick<PlannedClip, 'aspect' | 'lasting'>
 function lookIn(said: Reading, plan: PresentPlan): Look {
   const { aspect } = said.looks
   const [, lasting] = lengthLinesOf(said, plan)[0] ?? []
-  return { ...(aspect && aspect !== 'own' && { aspect }), ...(lasting && { lasting }) }
+  return { aspect: aspect === 'own' ? undefined : aspect, lasting }
 }
 
 /** "One of them square", "the last one 15 seconds": a plan in which these new clips get a look of their own. */
@@ -25,19 +25,18 @@ export function withOwnLooks(wish: Wish, plan: PresentPlan): Wish {
   const { ofSome } = latest?.said ?? {}
   if (!ofSome || formOf(wish) !== 'clips') return wish
   const all = clipsWanted(wish)
-  const open = all.filter(({ becomes }) => becomes === 'new')
   // "The soup one", of clips with a topic each, is known before it is made.
   const { shares = [] } = askedOf(request, count)
-  const names = open.map((_, at) => shares[at]?.phrase ?? '')
+  const names = all.map((_, at) => shares[at]?.phrase ?? '')
   const looks = new Map<PlannedClip, Look>()
   for (const said of ofSome) {
     const { mark, text } = said.passages[0]!
-    const taken = open.flatMap((clip, at) => (looks.has(clip) ? at : []))
-    const free = open.filter((clip) => !looks.has(clip))
+    const taken = all.flatMap((clip, at) => (looks.has(clip) ? at : []))
+    const free = all.filter((clip) => !looks.has(clip))
     const meant =
       mark === 'results'
-        ? resultsNamed(text, names, taken).map((at) => open[at]!)
-        : free.slice(0, countNamed(text, open.length) ?? 1)
+        ? resultsNamed(text, names, taken).map((at) => all[at]!)
+        : free.slice(0, countNamed(text, all.length) ?? 1)
     for (const clip of meant) looks.set(clip, lookIn(said, plan))
   }
   if (looks.size === 0) return wish

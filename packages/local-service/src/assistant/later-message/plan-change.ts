@@ -82,7 +82,7 @@ function changeOfAll(
   const { ordered } = plan
   const planned = { request, count: present.count, ordered, isMade, ...moments, form }
   const topics = topicLinesOf(said, planned)
-  const dropped = isMade ? 0 : droppedBeside(said, marked, spoken)
+  const dropped = isMade ? 0 : droppedBeside(said, spoken)
   const counting = {
     ...planned,
     present: otherForm ? undefined : present.count && Math.max(1, present.count - dropped),
@@ -108,7 +108,7 @@ function changeOfAll(
 
 export function planChangeOf(reading: Reading, request: string, plan: PresentPlan): PlanChange {
   const { present, titles } = plan
-  const { said, unclear, isBesideWhole } = clearlySaid(reading, present)
+  const { said, unclear } = clearlySaid(reading, present)
   const marked = markedIn(said)
   const isMade = present.state === 'made'
   const spoken = spokenIn(said, plan)
@@ -118,10 +118,8 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
   const ofPlanned = isMade ? undefined : changeOfPlanned(said, request, spoken, present.count)
   if (ofPlanned) return { ...same, ...ofPlanned }
 
-  const otherForm = isBesideWhole ? undefined : otherFormIn(said, plan)
+  const otherForm = otherFormIn(said, plan)
   // "And a teaser too": a plan is of one kind.
-  if (!isMade && otherForm && said.acts.includes('more') && !said.acts.includes('change'))
-    return { ...same, beside: otherForm }
-  const change = changeOfAll({ said, marked, spoken }, request, plan, otherForm)
-  return { ...same, ...change, beside: isBesideWhole ? 'summary' : undefined }
+  if (!isMade && otherForm && said.acts.includes('more')) return { ...same, beside: otherForm }
+  return { ...same, ...changeOfAll({ said, marked, spoken }, request, plan, otherForm) }
 }

@@ -6,7 +6,7 @@ import {
   withPlanLines,
 } from '../../requests/index.ts'
 import type { Spoken } from '../wish.ts'
-import { type Marked, markedIn } from './marked.ts'
+import { markedIn } from './marked.ts'
 import { isSame } from './named-topics.ts'
 import { namesPlace } from './spoken-results.ts'
 import { sharedCountIn } from './topic-shares.ts'
@@ -16,10 +16,8 @@ const GOING =
   /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|take out|take away)\b/i
 
 /** "Drop the second one, and no politics": how many go beside what else is said. */
-export const droppedBeside = ({ text }: Reading, marked: Marked, { count }: Spoken): number =>
-  GOING.test(text) && marked('unwanted').length > 0 && marked('results').some(namesPlace)
-    ? count
-    : 0
+export const droppedBeside = ({ text }: Reading, { count }: Spoken): number =>
+  GOING.test(text) ? count : 0
 
 /**
  * What becomes of a plan when a message drops some of its clips, or says nothing else of them. They have
@@ -37,8 +35,7 @@ export function changeOfPlanned(
   if (!isOfSome || marked('wanted', 'unwanted', 'count').length > 0) return undefined
   const isOfClips = passages.every(({ mark }) => mark === 'results' || mark === 'kept')
   // "The one with the dog without captions" stays.
-  const isOut = subjects.length > 0 || GOING.test(text)
-  if (!isOfClips || !isOut || subjects.some((each) => each !== 'delete'))
+  if (!isOfClips || !GOING.test(text) || subjects.some((each) => each !== 'delete'))
     return { lines: [], count: present }
   const { wanted } = askedOf(request)
   const topics = marked('results').flatMap((words) => {

@@ -8,7 +8,6 @@ import {
   struckOf,
   topicNamed,
   topicPhraseOf,
-  type WantedTopic,
   withPlanLines,
 } from '../../requests/index.ts'
 import { furtherIn } from './clip-count.ts'
@@ -30,8 +29,7 @@ function furtherLinesOf(
   const { wanted } = askedOf(request)
   const [topic, ...others] = wanted
   if (!topic) return further.map((share) => shareLineOf('Some about', share))
-  const isOfAll = topic.count === undefined && others.length === 0
-  const own = isOfAll ? [{ phrase: topic.phrase, count: count ?? 1 }] : []
+  const own = others.length === 0 ? [{ phrase: topic.phrase, count: count ?? 1 }] : []
   const withOwn = (share: Share): Share => {
     const known = [...own, ...wanted].find((each) => isSame(share.phrase, topicNamed(each.phrase)))
     return known ? { count: share.count + (known.count ?? 0), phrase: known.phrase } : share
@@ -41,7 +39,6 @@ function furtherLinesOf(
 
 /** "2 about the roof and 3 about the cellar", "one of them about the dog" */
 function shareLinesOf({ passages }: Reading, planned: Planned): PlanLine[] | undefined {
-  const { request, isOfNewClips } = planned
   const shares = sharesIn(passages, planned.count)
   // "3, and one of them about the dog"
   const isOfAll = passages.some(({ mark }) => mark === 'some')
@@ -50,15 +47,11 @@ function shareLinesOf({ passages }: Reading, planned: Planned): PlanLine[] | und
   )
   const count = totals.at(-1) ?? planned.count ?? 1
   const [share, ...others] = shares
-  if (!share || (others.length === 0 && isOfNewClips)) return undefined
-  const [topic, ...topics] = askedOf(request).wanted
-  const isOpen = topic?.isOfSome === true || topic?.count === undefined
-  const isOfSome = topics.length === 0 && isOpen && share.count < count
-  if (others.length === 0 && isOfSome) return [shareLineOf('Some about', share)]
-  // "2 about glazing and 2 about the wheel", of four, leave none for anything else.
-  const isOfEach = shares.reduce((sum, each) => sum + each.count, 0) === planned.count
-  const ended: PlanLine[] = isOfEach ? [['About', 'anything']] : []
-  return [...ended, ...shares.map((each) => shareLineOf('Clips about', each))]
+  if (!share) return undefined
+  const isOpen = askedOf(planned.request).wanted[0]?.count === undefined
+  if (others.length === 0 && isOpen && share.count < count)
+    return [shareLineOf('Some about', share)]
+  return shares.map((each) => shareLineOf('Clips about', each))
 }
 
 /** "Put the layoffs in there, too" */
@@ -100,16 +93,12 @@ const ANYTHING =
 const isOpened = (text: string): boolean =>
   ANYTHING.test(text) && /\b(?:instead|else)\b/i.test(text)
 
-/** "One more like that" */
-const ALIKE =
-  /\b(?:like|of) (?:that|this|it|these|those|them)\b|\bsame (?:kind|sort|topic|subject)\b/i
-
 /** Who has a clip for each story, and wants more, wants other stories. */
-function isToldOut({ text }: Reading, { request, count = 1, ordered }: Planned): boolean {
+function isToldOut({ request, count = 1, ordered }: Planned): boolean {
   const { wanted } = askedOf(request)
-  const countOf = (topic: WantedTopic): number =>
-    topic.count ?? (wanted.length === 1 ? Math.max(count, ordered) : 1)
-  return !ALIKE.test(text) && wanted.every((topic) => countOf(topic) === 1)
+  return wanted.length === 1
+    ? Math.max(count, ordered) === 1
+    : wanted.every((topic) => (topic.count ?? 1) === 1)
 }
 
 /** What is to stay out; where something else takes its place, nobody has to be told that it does. */
@@ -125,13 +114,10 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const wanted = marked('wanted').filter(isTelling)
   const unwanted = marked('unwanted').filter(isTelling)
   const struck = struckOf(request, form === 'edit', said)
-  // Beside other wishes, pauses come back only if they are named.
-  const isMeant = ([name, what]: PlanLine): boolean =>
-    name !== 'Keeping' || said.passages.length === 0 || said.text.includes(what)
   // Whatever is made anew is about what is named now.
-  const isFurther = isMade && isMore && isToldOut(said, planned)
+  const isFurther = isMade && isMore && isToldOut(planned)
   const isAnew = wanted.length > 0 ? isOfNewClips : isFurther || isOpened(said.text)
-  const ends: PlanLine[] = isAnew ? [['About', 'anything']] : struck.ends.filter(isMeant)
+  const ends: PlanLine[] = isAnew ? [['About', 'anything']] : struck.ends
   const left = { ...planned, request: withPlanLines(request, [...ends, ...struck.letIn]) }
   const isReplaced = wanted.length > 0 || askedOf(left.request).wanted.length > 0
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])

@@ -36,21 +36,13 @@ export function sharedCountIn(request: string): number | undefined {
   return isTold ? counts.reduce<number>((sum, count) => sum + count!, 0) : undefined
 }
 
-/** Where there are as many clips as topics, one goes with each topic that is dropped. */
-function countWithout(request: string, lines: PlanLine[], present?: number): number | undefined {
-  const { wanted, some } = askedOf(request)
-  const left = askedOf(withPlanLines(request, lines)).wanted.length
-  return wanted.length === present && !some && left > 0 ? left : undefined
-}
-
 /** How many clips there are to be, where the lines about topics tell it and nothing else does. */
 export function countByTopics(
   marked: Marked,
   lines: PlanLine[],
-  { request, count, isOfNewClips, form }: Planned,
+  { request, isOfNewClips, form }: Planned,
 ): number | undefined {
   const isCounted = isOfNewClips || marked('count').length > 0
   if (lines.length === 0 || form !== 'clips' || isCounted) return undefined
-  const shared = sharedCountIn(withPlanLines(request, lines))
-  return shared ?? (marked('wanted').length === 0 ? countWithout(request, lines, count) : undefined)
+  return sharedCountIn(withPlanLines(request, lines))
 }

@@ -6,7 +6,6 @@ import { isOnlyMood } from '../words/moods.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
 import { namesQuestionRound } from './question-round.ts'
-import { withWholeNames } from './whole-names.ts'
 
 type Mark = MarkedPassage['mark']
 
@@ -87,6 +86,6 @@ function asWish(passage: MarkedPassage): MarkedPassage[] {
 }
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withWholeNames(passages, whole)
+  passages
     .flatMap(asWish)
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))

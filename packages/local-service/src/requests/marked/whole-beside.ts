@@ -22,8 +22,7 @@ const isFigure = (each: MarkedPassage): boolean =>
 /** "2 clips and one 3 minute version of the whole thing": how long that one is to be says nothing of the clips. */
 export function withoutWhole(passages: MarkedPassage[], text: string): MarkedPassage[] {
   const isOfWhole = ({ start }: MarkedPassage): boolean => {
-    const clause = clauseAround(text, start)
-    return WHOLE.test(clause) && !CLIPS.test(clause)
+    return WHOLE.test(clauseAround(text, start))
   }
   const figures = passages.filter(isFigure)
   const ofWhole = figures.filter(isOfWhole)
