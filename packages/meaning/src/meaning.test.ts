@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { likenessesOf, meaningsOf, openingsOf } from './index.ts'
+import { interestOf, likenessesOf, meaningsOf, openingsOf } from './index.ts'
 import { createParting } from './pieces.ts'
 
 test('a text is put together from its likeliest pieces, and what nobody knows is one of them', () => {
@@ -66,4 +66,12 @@ test('where a story begins is told by how its sentence begins and what stands be
   const first = [3, 6]
   const others = odds.filter((_, at) => at > 0 && !first.includes(at))
   expect(Math.min(...first.map((at) => odds[at]!))).toBeGreaterThan(Math.max(...others))
+})
+
+test('viewers stay for what happened to somebody, and not for a greeting or a notice', () => {
+  const greeting = 'Hello everybody, this is the second session, and today we have forty minutes.'
+  const notice = "I'll send you the list on Monday, and there are questions at the end."
+  const story =
+    "My father said nothing, he just looked at me, and then he told her that he'd lost it."
+  expect(interestOf(story)).toBeGreaterThan(Math.max(interestOf(greeting), interestOf(notice)))
 })

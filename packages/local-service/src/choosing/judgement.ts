@@ -1,13 +1,13 @@
-import { lengthOf, type Passage } from './passages.ts'
+import { interestIn, lengthOf, type Passage } from './passages.ts'
 import { titleOf } from './titles.ts'
 
 /** What can be told of a passage from its words. */
 export type Judgement = { score: number; label: string; why: string }
 
-const PLAIN_SCORE = 58
-const SCORE_OF_OPENING = 5
-const SCORE_OF_REST = 3
+const LEAST_SCORE = 58
 const BEST_SCORE = 98
+/** How far the stories of a film are apart */
+const SHARPNESS = 2
 
 function whyOf(passage: Passage, title: string): string {
   const [opening] = passage
@@ -33,8 +33,7 @@ const labelOf = (passage: Passage): string => {
 }
 
 export function judgementOf(passage: Passage, title: string): Judgement {
-  const [opening, ...rest] = passage
-  const bestOfRest = Math.max(0, ...rest.map(({ appeal }) => appeal))
-  const score = PLAIN_SCORE + SCORE_OF_OPENING * opening!.appeal + SCORE_OF_REST * bestOfRest
-  return { score: Math.min(BEST_SCORE, score), label: labelOf(passage), why: whyOf(passage, title) }
+  const liked = 1 / (1 + Math.exp(-SHARPNESS * interestIn(passage)))
+  const score = Math.round(LEAST_SCORE + (BEST_SCORE - LEAST_SCORE) * liked)
+  return { score, label: labelOf(passage), why: whyOf(passage, title) }
 }

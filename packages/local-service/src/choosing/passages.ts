@@ -17,7 +17,7 @@ const WORTH_OF_ONE = 100_000
 const WORTH_OF_TOPIC = 200
 /** In the first sentence, viewers know at once that they are right. */
 const WORTH_OF_TOPIC_AT_ONCE = 60
-const WORTH_OF_APPEAL = 6
+const WORTH_OF_INTEREST = 40
 const WORTH_OF_LENGTH = 60
 const MOST_OFF_LENGTH = 5
 /** A clip may hold more than its own story, rather than be shorter than somebody wants it. */
@@ -37,6 +37,10 @@ const COST_OF_UNWANTED_CONTEXT = 100
 const isTopical = ({ topical }: Sentence): boolean => topical.length > 0
 
 export const lengthOf = (passage: Passage): number => passage.at(-1)!.endMs - passage[0]!.startMs
+
+/** How much viewers like what is told, whichever of its sentences tells it. */
+export const interestIn = (passage: Passage): number =>
+  passage.reduce((sum, { interest }) => sum + interest, 0) / passage.length
 
 /** A clip tells one story, from its beginning to its end; a film's goodbye belongs to no topic. */
 function worthOfStory(passage: Passage): number {
@@ -68,12 +72,11 @@ function worthOf(passage: Passage, topicSize: number, wanted: ClipLength): numbe
   // Words of the topic that are far apart are about something else.
   const held = Math.max(...passage.map(({ topical }) => topical.length)) / topicSize
   const atOnce = opening!.topical.length / topicSize
-  const appeal = passage.reduce((sum, each) => sum + each.appeal, 0) / passage.length
   return (
     WORTH_OF_ONE +
     WORTH_OF_TOPIC * held +
     WORTH_OF_TOPIC_AT_ONCE * atOnce +
-    WORTH_OF_APPEAL * (opening!.appeal + appeal) +
+    WORTH_OF_INTEREST * interestIn(passage) +
     worthOfStory(passage) -
     (opening!.isLeaning ? COST_OF_LEANING : 0) -
     (isOpenQuestion(passage.at(-1)!) ? COST_OF_OPEN_QUESTION : 0) -

@@ -1,4 +1,5 @@
-import { appealOf, sentencesOf, sentenceTextOf } from '@kavrix/speech/sentences'
+import { interestOf } from '@kavrix/meaning'
+import { sentencesOf, sentenceTextOf } from '@kavrix/speech/sentences'
 
 import { stemOf, wordsIn } from '../english/words.ts'
 import { isStemSaid } from '../film-names/film-words.ts'
@@ -9,7 +10,8 @@ import { leansOnEarlier } from './leaning.ts'
 import { openingsIn, type Told } from './stories.ts'
 
 export type Sentence = Told & {
-  appeal: number
+  /** The logarithm of the odds that viewers stay for its story. */
+  interest: number
   /** What it holds of the topic that was asked for. */
   topical: string[]
   /** Why it has no place in a clip: it is unwanted, or was shown before. */
@@ -119,7 +121,7 @@ function spokenIn(words: SpokenWord[]): Spoken[] {
       isLeaning: isOfAnswers && leansOnEarlier(text, isAnswer),
       film: sentences[index]![0]!.film,
       question: questionOf(sentences, index),
-      appeal: appealOf(text),
+      interest: interestOf(text),
       doubts: doubtsOf(sentences[index]!),
     }
   })
