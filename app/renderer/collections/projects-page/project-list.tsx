@@ -72,10 +72,13 @@ export function ProjectList({
   )
 }
 
+/** As much as one page of tiles is high: the next one is there before the last tile comes into view. */
+const AHEAD = '1200px'
+
 /** Narrow windows have no sidebar whose scrolling would load the rest. */
 function NextPage(page: ProjectsPageItems['nextPage']) {
   const { t } = useTranslation('home')
-  const sentinel = useInfiniteScrollSentinel(page)
+  const sentinel = useInfiniteScrollSentinel({ ...page, rootMargin: AHEAD })
   return (
     <div ref={sentinel} className="grid h-12 place-items-center">
       {page.isFetchingNextPage && <Spinner size="md" label={t('projects.loading')} />}

@@ -75,6 +75,14 @@ test('projects that cannot be loaded are reported, and come as soon as the servi
   expect(page.getByRole('alert').query()).toBeNull()
 })
 
+test('the next projects are there before the last one comes into view', async () => {
+  await mountPage({ '': Array.from({ length: 20 }, (_, index) => `walk ${30 - index}`) })
+  await expect.element(project('walk 23')).toBeInTheDocument()
+  project('walk 23').element().scrollIntoView({ block: 'end' })
+  await expect.element(project('walk 18')).toBeInTheDocument()
+  await expect.element(project('walk 19')).not.toBeInViewport()
+})
+
 test('by name, projects show only once all of them are known; a search asks for all at once', async () => {
   const names = Array.from({ length: 150 }, (_, index) => `walk ${999 - index}`)
   const { domain } = createHeldLibrary({ '': names })
