@@ -40,5 +40,6 @@ test('a mood is found through the grid, and its track added twice is one medium'
   await expect.element(page.getByRole('heading', { name: 'Music Categories' })).toBeVisible()
   await button('Back').click()
   await page.getByRole('tab', { name: 'Sound effects' }).click()
-  await expect.element(button(/^any sfx.*0:00/)).toBeVisible()
+  const panel = page.getByRole('tabpanel', { name: 'Sound effects' })
+  await expect.element(panel.getByRole('button', { name: /^any sfx.*0:00/ })).toBeVisible()
 })

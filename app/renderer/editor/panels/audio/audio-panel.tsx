@@ -39,6 +39,7 @@ export function AudioPanel({ host, onClose }: SidePanelProps) {
       </PanelFrame>
     )
   }
+  const labels = { music: t('audio_sidebar.music'), sfx: t('audio_sidebar.sound_effects') }
   return (
     <PanelFrame>
       <PanelHeader title={t('sidebar.audio')} onClose={onClose} />
@@ -47,13 +48,13 @@ export function AudioPanel({ host, onClose }: SidePanelProps) {
         className="mx-4"
         ariaLabel={t('sidebar.audio')}
         tabs={[
-          { value: 'music', label: t('audio_sidebar.music') },
-          { value: 'sfx', label: t('audio_sidebar.sound_effects') },
+          { value: 'music', label: labels.music },
+          { value: 'sfx', label: labels.sfx },
         ]}
         value={tab}
         onChange={setTab}
       />
-      <PanelBody key={tab} role="tabpanel" className="pt-3">
+      <PanelBody key={tab} role="tabpanel" aria-label={labels[tab]} className="pt-3">
         {tab === 'music' && (
           <PanelSection
             title={t('audio_sidebar.categories_label')}

@@ -122,7 +122,7 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
         value={tab}
         onChange={setTab}
       />
-      <PanelBody key={tab} role="tabpanel" className="pt-3">
+      <PanelBody key={tab} role="tabpanel" aria-label={t(`media_sidebar.${tab}`)} className="pt-3">
         <TabContent host={host} tab={tab} media={media} uploads={uploads} onDelete={askToRemove} />
       </PanelBody>
       <MediaFailures host={host} />
