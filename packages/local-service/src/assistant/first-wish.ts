@@ -37,6 +37,8 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       : []),
   ]
   const isFilm = isShorter || (isForYouTube && (isSummary || form === 'edit'))
+  // Of "2 for TikTok, 1 for YouTube", the former have a shape of their own.
+  const shapeThere = said.ofSome && isForYouTube ? '16:9' : '9:16'
   const wish: Wish = {
     latest: {
       text: said.text,
@@ -56,7 +58,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       : (countOfAll(order.count ?? earlier.count, said.text, facts) ??
         countFor(said.credits, level ?? earlier.level)),
     aspect:
-      aspect ?? earlier.aspect ?? (isFilm ? 'own' : isUprightThere(text) ? '9:16' : undefined),
+      aspect ?? earlier.aspect ?? (isFilm ? 'own' : isUprightThere(text) ? shapeThere : undefined),
     level: level ?? earlier.level,
     family: family ?? earlier.family,
     color: color ?? earlier.color,

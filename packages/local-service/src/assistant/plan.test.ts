@@ -141,6 +141,11 @@ test.each([
     '1 clip about the moose and the hamster',
   ],
   [['clips about prices', 'the weather too'], '2 clips, one each about prices and the weather'],
+  // What is there already doesn't come twice.
+  [
+    ['Clips on: language, house, cheese, skiing.', 'without the house. and cheese can be one clip'],
+    '3 clips, one each about language, cheese, and skiing',
+  ],
   [
     ['Something of 20 seconds', '2 clips'],
     '2 clips of the strongest moments, each about 20 seconds long',

@@ -170,6 +170,7 @@ test.each([
   // Small talk is left out, and each of two places gets one
   ['The first minute is just small talk, 3 clips please', 'clips, 3, without the first minute'],
   ['One short for Instagram and one for YouTube', 'clips, 2'],
+  ['clip on the power cut and one on the strike', 'clips, 2, about the power cut + the strike'],
   // Negated and several lengths
   ['2 clips, no more than 30 seconds', 'clips, 2, up to 30 seconds'],
   ['2 clips, not less than 20 seconds', 'clips, 2, at least 20 seconds'],

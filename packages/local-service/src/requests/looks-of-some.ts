@@ -98,7 +98,10 @@ function isOfEach(reading: Reading): boolean {
 /** With the sum of all numbers in the place of the first */
 function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
   const [first, ...others] = passages.filter(isNumber)
-  const sum = [first!, ...others].reduce((all, { text }) => all + (countNamed(text) ?? 0), 0)
+  const counts = [first!, ...others].map(({ text }) => countNamed(text) ?? 0)
+  const all = counts.reduce((sum, count) => sum + count)
+  // "3 for TikTok and 2 for Instagram, 5 in all"
+  const sum = counts.length > 2 && counts.includes(all / 2) ? all / 2 : all
   return passages.flatMap((each) =>
     each === first
       ? { ...each, mark: 'count', text: String(sum) }

@@ -57,7 +57,11 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   const isFurther = ({ start }: MarkedPassage): boolean =>
     /(?<!\bbetween \S+ )\band $/i.test(text.slice(0, start))
   const told = countOf(totals.slice(totals.findLastIndex((number) => !isFurther(number))))
-  return told || countOf(whole) || undefined
+  if (told || whole.length === 0) return told || undefined
+  // "A clip on the power cut, and one on the strike"
+  const { mark, start } = whole[0]!
+  const before = passages.filter((each) => each.mark === 'wanted' && each.start < start)
+  return countOf(whole) + (mark === 'some' ? before.length : 0)
 }
 
 const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts)\b/i
@@ -99,15 +103,21 @@ export function clipsOrdered(said: Reading): OrderedClips {
   const count = meant && meant + countOf(beside)
   const told = own || beside.length > 0 ? count : undefined
   const shares = sharesIn(said.passages)
-  const isAmong = beside.length > 0
-  // "2 about the roof, 3 about the cellar", or "3 about the cellar, one of them about the dog"
-  const isOfSome =
-    shares.length > 0 ? sumOf(shares.map((share) => share.count)) < (count ?? 0) : isAmong
-  const isOfEach = topics.length > 1 && topics.length === count
+  const isOfEach =
+    shares.every((share) => share.count === 1) &&
+    (beside.length > 0 || (topics.length > 1 && topics.length === count))
   const about = topics.map((topic): WantedTopic => {
     const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
-    const own = share?.count ?? (shares.length === 0 && (isAmong || isOfEach) ? 1 : undefined)
-    return own ? { ...topic, count: own, ...(isOfSome && { isOfSome }) } : topic
+    const own = share?.count ?? (isOfEach ? 1 : undefined)
+    return own ? { ...topic, count: own } : topic
   })
-  return { told, count, about }
+  // "2 about the roof, 3 about the cellar", or "3 about the cellar, one of them about the dog"
+  const isOfSome = [about, shares].every(
+    (all) => sumOf(all.map((each) => each.count ?? 0)) < (count ?? 0),
+  )
+  return {
+    told,
+    count,
+    about: about.map((topic) => (topic.count && isOfSome ? { ...topic, isOfSome } : topic)),
+  }
 }

@@ -8,6 +8,11 @@ test.each([
     ['about 20 seconds', 'about 20 seconds', 'about 60 seconds'],
   ],
   [['2 for TikTok, 1 for YouTube'], ['9:16', '9:16', undefined]],
+  [['2 for instagram and 1 for youtube, normal video format'], ['9:16', '9:16', undefined]],
+  [
+    ['3 clips', 'make number 1 longer, around 25 seconds'],
+    ['about 25 seconds', undefined, undefined],
+  ],
   [['one square, one landscape, one vertical'], ['1:1', '16:9', '9:16']],
   [['3 clips of 20 seconds, one of them square'], ['1:1', undefined, undefined]],
   [['The ski hill and the moose. The moose in landscape'], [undefined, '16:9']],

@@ -121,7 +121,10 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const left = { ...planned, request: withPlanLines(request, [...ends, ...struck.letIn]) }
   const isReplaced = wanted.length > 0 || askedOf(left.request).wanted.length > 0
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])
-  const isAdded = isMore || (ends.length === 0 && isClipOfItsOwn(said, marked, left))
+  const isKnown = (phrase: string): boolean =>
+    askedOf(left.request).wanted.some((topic) => isSame(phrase, topic))
+  const isAdded =
+    isMore || (ends.length === 0 && !wanted.some(isKnown) && isClipOfItsOwn(said, marked, left))
   const further = isAdded && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
   const ofSome = wanted.length > 0 ? (shareLinesOf(said, left) ?? further) : undefined
   const topics =

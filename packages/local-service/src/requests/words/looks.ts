@@ -28,16 +28,12 @@ const OWN_SHAPE =
 const SHAPES: [Aspect, RegExp][] = [
   ['16:9', /\b16:9\b|horizontal|landscape|\bwide/i],
   ['1:1', /\b1:1\b|square/i],
-  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok|\btall\b/i],
+  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok|\binsta(?:gram)?\b|\btall\b/i],
 ]
 
-const FAMILIES: [string, RegExp][] = [
-  ...['minimal', 'bold', 'info', 'elegant', 'fun', 'aesthetic'].map((family): [string, RegExp] => [
-    family,
-    new RegExp(String.raw`\b${family}(rmative)?\b`, 'i'),
-  ]),
-  ['auto', /you (pick|choose)/i],
-]
+/** "Only the karaoke was fun" asks for no style. */
+const FAMILY =
+  /\b(minimal|bold|info|elegant|fun|aesthetic)(?:rmative)? (?:looks?|styles?|captions?)\b/i
 const LENGTHS: [Step, RegExp][] = [
   [
     'less',
@@ -56,7 +52,7 @@ const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined
   table.find(([, words]) => words.test(text))?.[0]
 
 /** What is posted there is upright. */
-const UPRIGHT_THERE = /\b(?:tiktok|reels?|shorts)\b/i
+const UPRIGHT_THERE = /\b(?:tiktok|insta(?:gram)?|reels?|shorts)\b/i
 export const isUprightThere = (text: string): boolean => UPRIGHT_THERE.test(text)
 
 /** The shape that a part of a message names; what all of it wants is learnt. */
@@ -65,7 +61,7 @@ export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
 export const looksIn = (text: string): Looks => ({
   aspect: OWN_SHAPE.test(text) ? 'own' : undefined,
   isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
-  family: named(FAMILIES, text),
+  family: FAMILY.exec(text)?.[1]!.toLowerCase(),
   length: named(LENGTHS, text),
   count: named(COUNTS, text),
 })
