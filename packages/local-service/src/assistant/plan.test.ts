@@ -143,7 +143,10 @@ test.each([
   [['clips about prices', 'the weather too'], '2 clips, one each about prices and the weather'],
   // What is there already doesn't come twice.
   [
-    ['Clips on: language, house, cheese, skiing.', 'without the house. and cheese can be one clip'],
+    [
+      'Clips on: language, house, cheese, skiing.',
+      'without the house. and skiing and cheese can be one clip',
+    ],
     '3 clips, one each about language, cheese, and skiing',
   ],
   [
