@@ -16,9 +16,10 @@ const NARROW_LETTERS: Record<string, number> = {
   Anton: 0.42,
   Barlow: 0.45,
   'Caveat Brush': 0.36,
-  'Cormorant Garamond': 0.37,
+  'Cormorant Garamond': 0.4,
   'EB Garamond': 0.42,
   Inter: 0.5,
+  'Komika Axis': 0.31,
 }
 /** Letters of other widths than most, as shares of an average one; in all fonts much the same. */
 const WIDTHS: [letters: RegExp, width: number][] = [
@@ -33,6 +34,8 @@ const USUAL_WIDTH = 1.17
 const WIDE_LINE = 1.02
 const LINE_HEIGHT = 1.2
 const STEP = 0.97
+/** Letters shrink by no more to keep a line whole. */
+const LEAST_FOR_WHOLE_LINES = 0.8
 /** Fitted scales differ by a step where the same headline is drawn at another size. */
 const TOLERANCE = 0.04
 
@@ -66,15 +69,15 @@ function linesOf(paragraph: string, lettersPerLine: number): string[] {
   return lines
 }
 
-/** How high all lines of a headline are together. */
-export function headlineHeightOf({
-  value,
-  style,
-}: Pick<TextDefinition, 'value' | 'style'>): number {
-  const { fontSize = 0, lineHeight = LINE_HEIGHT, renderScale = 1 } = style
+function lineCountOf({ value, style }: Pick<TextDefinition, 'value' | 'style'>): number {
   const letters = lettersPerLineOf(style) / WIDE_LINE
-  const lines = value.split('\n').flatMap((paragraph) => linesOf(paragraph, letters))
-  return lines.length * lineHeight * fontSize * renderScale
+  return value.split('\n').flatMap((paragraph) => linesOf(paragraph, letters)).length
+}
+
+/** How high all lines of a headline are together. */
+export function headlineHeightOf(text: Pick<TextDefinition, 'value' | 'style'>): number {
+  const { fontSize = 0, lineHeight = LINE_HEIGHT, renderScale = 1 } = text.style
+  return lineCountOf(text) * lineHeight * fontSize * renderScale
 }
 
 /** Letters of this scale in lines that are as wide as before. */
@@ -110,6 +113,19 @@ export function fittedHeadline(
   const wasShrunk = renderScale < 1 && Math.abs(renderScale / fitted - 1) < TOLERANCE
   const scale = headlineScaleOf(text, display, wasShrunk ? 1 : renderScale)
   return scale === renderScale ? text : { ...text, style: scaledTo(scale, text.style) }
+}
+
+/** Lines end where their writer ended them, if slightly smaller letters do: no last word drops out. */
+export function withWholeLines(text: TextDefinition): TextDefinition {
+  const { value, style } = text
+  const wanted = value.split('\n').length
+  const { renderScale = 1 } = style
+  for (let scale = renderScale; scale >= renderScale * LEAST_FOR_WHOLE_LINES; scale *= STEP) {
+    const shrunk = scaledTo(scale, style)
+    if (lineCountOf({ value, style: shrunk }) > wanted) continue
+    return scale === renderScale ? text : { ...text, style: shrunk }
+  }
+  return text
 }
 
 /** As many lines as before, of much the same length: none holds a lone word that had no room above. */

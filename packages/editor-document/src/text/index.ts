@@ -5,6 +5,7 @@ export {
   headlineScaleOf,
   lettersPerLineOf,
   withEvenLines,
+  withWholeLines,
 } from './headline-letters.ts'
 export { hostedFallbackOf, hostedFontFallbacks } from './hosted-fonts.ts'
 export { mergeEqualRuns } from './merge-runs.ts'

@@ -89,6 +89,18 @@ test('a long text has smaller letters, in the look of the assistant, too', () =>
   }
 })
 
+test.each([
+  { preset: 'box', firstLineEms: 13.18, leastScale: 0.9 },
+  { preset: 'highlight', firstLineEms: 13.45, leastScale: 0.8 },
+  { preset: 'viral', firstLineEms: 8.72, leastScale: 1 },
+  { preset: 'editorial', firstLineEms: 9.59, leastScale: 0.75 },
+] as const)('a line keeps its last word in the look "$preset"', (look) => {
+  const value = 'Never pay less than 90 €\nfor a used bike'
+  const { style } = hookPresetText(look.preset, value, { width: 1080, height: 1920 })
+  expect(look.firstLineEms * style.fontSize!).toBeLessThan(style.wrap!.width)
+  expect(style.renderScale ?? 1).toBeGreaterThanOrEqual(look.leastScale)
+})
+
 test('the keyword is the first longest word of four letters or more', () => {
   const runsOf = (value: string) =>
     hookPresetText('highlight', value, { width: 1080, height: 1920 }).runs.map(({ start, end }) =>

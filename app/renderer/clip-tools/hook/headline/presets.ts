@@ -5,6 +5,7 @@ import {
   type TextDefinition,
   type TextRun,
   type TextStyle,
+  withWholeLines,
 } from '@kavrix/editor-document'
 
 export const hookPresetIds = ['box', 'viral', 'highlight', 'editorial'] as const
@@ -130,7 +131,7 @@ export function hookPresetText(preset: HookPresetId, text: string, display: Size
   const centred: TextStyle = { ...designed, align: 'center', verticalAnchor: 'center' }
   const style = scaleTextStyle(centred, display.width / DESIGN_WIDTH)
   const runs = runsOf(value, style, preset === 'highlight')
-  return fittedHeadline({ value, style, runs }, display)
+  return withWholeLines(fittedHeadline({ value, style, runs }, display))
 }
 
 export function hookPresetOfStyle({ style }: TextDefinition): HookPresetId | null {
