@@ -1,5 +1,6 @@
 import type { EditorDocument } from '@kavrix/editor-document'
 import { layoutOf, text } from '@kavrix/editor-document/testing'
+import { type ComponentProps, useState } from 'react'
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 
@@ -22,6 +23,16 @@ function Canvas({ project, document }: { project: Project; document: EditorDocum
   return <button onClick={retype}>Retype</button>
 }
 
+function ReopenedTool(props: ComponentProps<typeof HookTool>) {
+  const [times, setTimes] = useState(0)
+  return (
+    <>
+      <HookTool key={times} {...props} />
+      <button onClick={() => setTimes(times + 1)}>Reopen</button>
+    </>
+  )
+}
+
 function open(texts: ReturnType<typeof text>[]) {
   const words = [...spoken('We start here.', 1.5), ...spoken('Who took it?', 6)]
   const document = clipDocument({ main: [shot('a', 0, [0, 20])], texts }, words)
@@ -32,7 +43,7 @@ function open(texts: ReturnType<typeof text>[]) {
     <ProjectGate projectId={projectId}>
       {(project, saved) => (
         <div className="w-100">
-          <HookTool project={project} document={saved} />
+          <ReopenedTool project={project} document={saved} />
           <Canvas project={project} document={saved} />
         </div>
       )}
@@ -78,6 +89,8 @@ test('looks keep the text as typed, the original returns, and the field follows 
   await chooseLook('Viral')
   await field.fill('Look here')
   expect(await saved()).toMatchObject({ value: 'LOOK HERE', look: { style: 'viral' } })
+  await page.getByRole('button', { name: 'Reopen' }).click()
+  await expect.element(field).toHaveValue('Look here')
   await chooseLook('Original')
   expect(await saved()).toMatchObject({ value: 'Look here', look: { kind: 'original' } })
 

@@ -23,6 +23,7 @@ import {
   wordsInScenes,
 } from '../hook/suggestions/index.ts'
 import { useClipsStudio } from '../studio/index.ts'
+import { rememberTypedHeadline, typedHeadlineOf } from './typed-headlines.ts'
 import { type Headline, openingTextOf, withHeadline, withTeaser } from './write-clip-hook.ts'
 
 type OpenClip = ReturnType<typeof useClipDocument>
@@ -30,6 +31,9 @@ type OpenClip = ReturnType<typeof useClipDocument>
 /** On the first frame a headline has not popped in yet, and a change to it would not be seen. */
 const HEADLINE_AT_REST_SECS = 0.6
 const WHITE_BOX: HookTextLook = { kind: 'preset', style: 'box' }
+
+const isCapitalised = (look: HookTextLook): boolean =>
+  look.kind === 'preset' && look.style === 'viral'
 
 export type ClipHook = ReturnType<typeof useClipHook>
 
@@ -65,11 +69,13 @@ function useHeadline(
     original: null,
   })
 
+  const [typedEarlier] = useState(() => typedHeadlineOf(project.projectId))
   const look = headlineClip ? hookLookOf(headlineClip) : last.look
   // A look in capitals does not take away how the text was typed.
-  const isCapitalised = look.kind === 'preset' && look.style === 'viral'
-  const isAsTyped = isCapitalised && written === last.text.toLocaleUpperCase()
-  const text = isAsTyped ? last.text : (written ?? last.text)
+  const typed = isCapitalised(look)
+    ? [last.text, typedEarlier].find((each) => each?.toLocaleUpperCase() === written)
+    : null
+  const text = typed ?? written ?? last.text
   const own: AgentHookText | null = hookTextWithoutPreset(shown, ref) ?? last.original
   const original = useOriginalHook(project, own === null).data ?? null
   const current: Headline = { text, look, original: own ?? original }
@@ -78,6 +84,7 @@ function useHeadline(
     const next = { ...current, ...fields }
     if (!change((document) => withHeadline(document, named, isShown ? next : null))) return
     setLast(next)
+    if (isCapitalised(next.look)) rememberTypedHeadline(project.projectId, next.text)
     if (isShown && playback && !playback.isPlaying) playback.seek(HEADLINE_AT_REST_SECS)
   }
 
