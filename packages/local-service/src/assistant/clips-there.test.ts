@@ -65,6 +65,16 @@ test.each([
   ],
   [['3 clips', 'start', 'make the second square', 'no wait, the third'], 1, [2]],
   [['3 clips', 'start', 'make them square', 'not the first'], 2, [1, 2]],
+  [['1 clip', 'start', 'make it shorter and give me another one'], 2, [0]],
+  [
+    ['3 clips', 'start', 'drop the sea', 'give me something on the neighbours there instead'],
+    1,
+    [],
+  ],
+  [['4 clips', 'start', "the letter and the sea need to be 16:9, the long way's fine"], 2, [2, 3]],
+  [['3 clips', 'start', '1 is perfect. 2 shorter. 3 something else.'], 2, [1]],
+  [['3 clips', 'start', 'what is this?? i wanted the moose and the helicopter'], 2, []],
+  [['2 clips', 'start', 'all square', 'start', 'Back to how they were, and one more'], 1, []],
   [
     ['4 clips', 'start', 'all square apart from the third', 'start', 'third as well after all'],
     1,
@@ -402,8 +412,14 @@ test.each([
 
 test('whoever wants clips back that are there loses none of them', () => {
   const made = ['4 clips', 'start', 'drop the last two', 'give me those two back']
-  const { card } = converse([...made, 'give me those two back'])
-  expect(card).toBeUndefined()
+  for (const wish of ['give me those two back', 'bring the sea back please'])
+    expect(converse([...made, wish]).card).toBeUndefined()
+})
+
+test('what is refused beside a question stays out of what comes next', () => {
+  const question = 'legal says no salary talk either. is any of them about money?'
+  const { plan } = converse(['2 clips', 'start', question, 'good. then a third one please'])
+  expect(plan).toBe('1 more clip of the strongest moments, without salary talk')
 })
 
 test('whoever complains and asks for the credits orders nothing', () => {

@@ -36,7 +36,6 @@ export function setTold(
     after.filter((id) => !before.includes(id)),
     before.filter((id) => !after.includes(id)),
   ]
-  if (back.length + gone.length === 0) return REPLIES.asides.already
   // Another shape of the same clip is called alike.
   const isOther =
     back.length <= MOST_BACK && !gone.some((id) => back.map(titleOf).includes(titleOf(id)))

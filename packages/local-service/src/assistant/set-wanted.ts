@@ -122,6 +122,16 @@ export function setWanted(
     )
   const all = said.looks.aspect ? [] : allIn(text, clips, there.successors ?? {})
   if (all.length > 0) return withThose(all, true)
+  // "Two are enough, the ones with the pupils"
+  const counted = passages.flatMap(({ mark, text: words }) =>
+    mark === 'count' ? (countNamed(words, set.length) ?? []) : [],
+  )
+  const isNamed = (id: string): boolean => spoken.places.includes(set.indexOf(id))
+  const isAnyKept = passages.some(({ mark }) => mark === 'kept')
+  const staying = spoken.isOfSome ? set.filter((id) => isNamed(id) !== isAnyKept) : []
+  const isCounted = staying.length > 0 && counted[0] === staying.length
+  if (isCounted && !said.looks.aspect && !acts.includes('more') && !acts.includes('tool'))
+    return staying
   const isOfTool =
     (acts.includes('tool') || (isOfKept && !wantsOthers(said))) &&
     subjects.every((each) => WHOLE.has(each))
@@ -136,6 +146,10 @@ export function setWanted(
     const out = isOut || isSwap ? named : []
     return withThose(back, out.length > 0 || AS_WELL.test(text)).filter((id) => !out.includes(id))
   }
+  // Nobody can have back what is there.
+  const isThere = ({ text: words }: MarkedPassage): boolean =>
+    calledBy(words, set, facts).length > 0
+  if (BACK.test(text) && passages.length > 0 && passages.every(isThere)) return set
   // "Back to how they were, and one more"
   if (wantsOthers(said) && !passages.some(({ mark }) => mark === 'further')) return undefined
   if (subjects.includes('back')) {

@@ -1,7 +1,10 @@
+import type { Reading } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { ALL, REST } from './later-message/clips-meant.ts'
+import { presentOf } from './later-message/present.ts'
+import { isKept, placesNamed } from './later-message/spoken-results.ts'
 import { arranged, ofUnknown } from './results-wish.ts'
 import { type Facts, wantsOthers, type Wish } from './wish.ts'
 
@@ -51,6 +54,20 @@ function withoutShown(plan: Wish, { results }: Wish): Wish {
   return { ...plan, clips, count: plan.count! - plan.clips!.length + clips.length }
 }
 
+/** "1 and 2: approved. 3: replace": whatever the orders are read as, what is to stay does. */
+function withKept(plan: Wish, there: Wish, said: Reading, facts: Facts): Wish {
+  const clips = presentOf(there, facts)
+  const kept = said.passages
+    .filter((each) => isKept(said, each))
+    .flatMap(({ text }) => placesNamed(text, clips).map((at) => there.results!.projectIds[at]))
+  const isStaying = ({ projectId, becomes }: PlannedClip): boolean =>
+    becomes === 'replaced' && kept.includes(projectId)
+  return {
+    ...plan,
+    clips: plan.clips!.map((clip) => (isStaying(clip) ? { ...clip, becomes: 'kept' } : clip)),
+  }
+}
+
 /**
  * What several orders of one message do to finished clips, each read as if it had been sent alone.
  * Nothing where they lead to no plan together.
@@ -74,13 +91,16 @@ export function wishOfOrders(
     const { isChange, said, acts } = own.latest!
     const isIdle = !isChange && !said.looks.aspect && !said.looks.level && !wantsOthers({ acts })
     if (own.open !== 'changed' || !own.clips || (isIdle && !wish.isArranged)) continue
+    // "I keep one and three, and the middle one wide"
+    if (said.passages.length > 0 && said.passages.every((each) => isKept(said, each))) continue
     const before = plans.at(-1)
     // "The second one square and wide" names it once.
     const isNamed = said.passages.some(({ mark }) => /results|kept|some|count/.test(mark))
     if (!before || (own.latest!.spoken.isOfSome && isNamed)) plans.push(own)
     else {
-      // "The third is dull, get me another"
-      if (own.latest!.acts.includes('others')) plans.splice(-1, 1, withoutNew(before))
+      // "The third is dull, get me another", but "the first one shorter, and another one"
+      const isSame = own.latest!.acts.includes('others') && clipsThat(before, 'replaced').length > 0
+      if (isSame) plans.splice(-1, 1, withoutNew(before))
       // "One more, and then all of them square"
       const { aspect } = ALL.test(order) ? own.latest!.said.looks : {}
       const earlier = aspect ? plans.map((plan) => ({ ...plan, aspect })) : plans
@@ -89,8 +109,8 @@ export function wishOfOrders(
   }
   if (plans.length === 0) return undefined
   const joined = plans.reduce((all, next) => joinedPlans(all, next, facts))
-  const plan = withoutShown(joined, there)
   const { latest } = changedWish(there, text, facts)
+  const plan = withKept(withoutShown(joined, there), there, latest!.said, facts)
   // Nobody loses every clip by words that may have been misread.
   if (plan.count === 0 && clipsThat(plan, 'kept').length === 0) return ofUnknown(there, latest!)
   const acts = [...new Set(read.flatMap((wish) => wish.latest!.acts))]

@@ -45,9 +45,10 @@ function isOwnOrder(part: Reading, before: Reading, whole: Reading): boolean {
   if (acts.includes('more') || acts.includes('others')) {
     // "The second one is dull, get me another" wants one in its place.
     const further = passages.find(({ mark }) => mark === 'further')
-    const isBeside = further && (whole.acts.includes('more') || furtherNamed(further.text) > 1)
-    // "Make them wide, and one more", but not "upright looks silly there, so a wide one"
-    const isChanged = whole.acts.includes('change') && isOfLook(before)
+    // "Make it shorter, and another one", but not "upright looks silly there, so a wide one"
+    const isChanged = before.acts.includes('change') && isOfLook(before)
+    const isBeside =
+      further && (isChanged || whole.acts.includes('more') || furtherNamed(further.text) > 1)
     return isBeside === true && (has(before, 'results', 'some') || isChanged)
   }
   // "One more, and then everything in square", "the second one square and wide"

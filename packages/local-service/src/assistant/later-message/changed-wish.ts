@@ -3,6 +3,7 @@ import {
   type PlanLine,
   type Reading,
   readingOf,
+  topicPhraseOf,
   wantSame,
   withPlanLines,
   messageLineOf,
@@ -19,7 +20,9 @@ import {
   type Wish,
 } from '../wish.ts'
 import { asMeant } from './as-meant.ts'
+import { markedIn } from './marked.ts'
 import { missedIn } from './missed.ts'
+import { isTelling } from './named-topics.ts'
 import { type PlanChange, planChangeOf } from './plan-change.ts'
 import { presentOf } from './present.ts'
 
@@ -66,9 +69,11 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
   const spokenOf = spoken.isOfSome || spoken.places.length > 0 ? spoken.places : undefined
   const limit = limitLinesOf(said, earlier.request)
   if (!changesPlan(acts) || missed || isOfTools(latest, earlier.isDone === true)) {
-    // "30 credits are fine"
-    const request = acts.includes('go') ? withPlanLines(earlier.request, limit) : earlier.request
-    return { ...earlier, latest, spokenOf, request }
+    // "30 credits are fine", "no salary talk either, and is there any in these?"
+    const refused = acts.includes('tool') ? [] : markedIn(said)('unwanted').filter(isTelling)
+    const without = refused.map((phrase): PlanLine => ['Without', topicPhraseOf(phrase)])
+    const told = [...(acts.includes('go') ? limit : []), ...without]
+    return { ...earlier, latest, spokenOf, request: withPlanLines(earlier.request, told) }
   }
   // A planned clip has no look of its own.
   const isOfAll =

@@ -45,7 +45,10 @@ export function countAfterwards(
   const others = countNamed(OTHERS.exec(text)?.[1] ?? '')
   if (isMade && isMore) return further ?? asked ?? others ?? (speaksOfSeveral(text) ? count : 1)
   if (isMade && isOthers) {
-    const replaced = spoken.isOfSome ? spoken.count : speaksOfOne(text) ? 1 : count
+    // "I wanted the moose and the helicopter" are two, however many there were.
+    const topics = marked('wanted').length
+    const unnamed = speaksOfOne(text) ? 1 : topics > 1 ? topics : count
+    const replaced = spoken.isOfSome ? spoken.count : unnamed
     return asked ?? some ?? replaced
   }
   if (further) return present && present + further

@@ -65,8 +65,10 @@ function placesMeant(there: Wish, latest: Latest): number[] | undefined {
 }
 
 /** Whoever has thrown some away and wants others in their place means no others. */
-function goneMeant({ made = [], results }: Wish, { acts, said }: Latest): string[] {
-  const gone = made.filter((id) => !results?.projectIds.includes(id))
+function goneMeant({ made = [], results, order, sets }: Wish, { acts, said, spoken }: Latest) {
+  const isOut = order?.subjects.includes('delete') && !spoken.isOfSome
+  const out = isOut ? (sets?.at(-1) ?? []).filter((id) => !made.includes(id)) : []
+  const gone = [...made.filter((id) => !results?.projectIds.includes(id)), ...out]
   if (gone.length === 0 || !acts.includes('others') || REST.test(said.text)) return []
   const marked = markedIn(said)
   const named = marked('results').flatMap((words) =>

@@ -19,6 +19,7 @@ const THAT = /^(?:it|(?:that|this)(?: one| clip)?)$/i
 const ANY = /^one(?: of (?:them|these|those))?$/i
 /** "The first of the new ones" */
 const OF_NEWEST = /\b(?:of|from|among) (?:the|these|those) new\w*(?: (?:ones|clips|\w+))?/i
+const OF_THOSE = /(?<!\ball) (?:of|from) (?:these|those|them)$/i
 const REST = /\b(?:others?|rest)\b/i
 const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
 
@@ -39,6 +40,10 @@ export function placesNamed(words: string, clips: PresentPlan, kept: number[] = 
   }
   if (OLD.test(words) && newest.length > 0)
     return [...titles.keys()].filter((at) => !newest.includes(at))
+  // "The second of those"
+  const those = spokenOf.length > 1 ? spokenOf : newest
+  if (OF_THOSE.test(words) && those.length > 1)
+    return resultsNamed(words.replace(OF_THOSE, ''), those.map(String)).map((at) => those[at]!)
   const beside = [kept, spokenOf, newest].find(({ length }) => length > 0)
   // Whoever has thrown one away means all that are left.
   if (REST.test(words)) return beside ? resultsNamed(words, titles, beside) : [...titles.keys()]
@@ -47,7 +52,8 @@ export function placesNamed(words: string, clips: PresentPlan, kept: number[] = 
   if (shaped.length > 0 && shaped.length < shapes.length) return shaped
   const named = resultsNamed(words, titles)
   const found = named.length > 0 ? named : called(words)
-  return named.length > 0 || found.length === 1 ? found : []
+  const isClear = found.length === 1 || (isOfSeveral(words) && found.length < titles.length)
+  return named.length > 0 || isClear ? found : []
 }
 
 /** "The new ones", but not "the newest" */

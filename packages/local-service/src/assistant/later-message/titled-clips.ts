@@ -33,6 +33,9 @@ const CALLED = /\b(?:the|that) (?:[\p{L}'’-]+ ){1,3}one\b/iu
 /** "The moose ends so suddenly, can it be longer?" */
 const BEFORE_IT = /^.+(?= it\b)/i
 
+const FINE =
+  /^(?:['’]s| is| are|:)? (?:just |really |already )?(?:fine|good|great|ok(?:ay)?|perfect|lovely)\b/i
+
 /** Clips that somebody names though nothing marks it: by their titles as they stand there, or by what they are like. */
 function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): MarkedPassage[] {
   const isMarked = acts.includes('more') || passages.some((each) => !isLength(each))
@@ -47,7 +50,8 @@ function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): Marked
     const start = text.toLowerCase().indexOf(words)
     const isMarked = passages.some((each) => each.text.toLowerCase().includes(words))
     if (!name || start < 0 || isMarked) return []
-    return { mark: 'results', text: name, start, likelihood: 1, contrary: 0 }
+    const mark = FINE.test(text.slice(start + name.length)) ? 'kept' : 'results'
+    return { mark, text: name, start, likelihood: 1, contrary: 0 }
   })
 }
 
