@@ -145,6 +145,15 @@ test('the canvas plays past a missing medium, hands edits back, and reopens wher
   await expect(first.play()).rejects.toThrow('Native preview is disposed')
 })
 
+test('a place that is asked for while the canvas opens is the first that it shows', async () => {
+  const onState = vi.fn<OwnerProps['onState']>()
+  const state = () => onState.mock.lastCall![0]
+  mountScreen(<CanvasOwner initial={documentOf('film')} onState={onState} />, createDomain())
+  expect(state().canvas.host.editor).toBeUndefined()
+  state().controls.seek(1)
+  await expect.poll(() => frameIn(state().canvas.canvasRef.current!)).toBe(30)
+})
+
 test('what was done by hand on the canvas is undone by key, also once its owner has it', async () => {
   const onState = vi.fn<OwnerProps['onState']>()
   const owned = () => onState.mock.lastCall![1].project.timeline.layers[0]!.clips.length

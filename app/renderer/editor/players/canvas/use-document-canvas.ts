@@ -120,9 +120,18 @@ export function useDocumentCanvas(inputs: CanvasInputs): DocumentCanvasState {
     }
   }, [editor, select])
 
+  const controls = usePlayerControls(editor, ticksToSeconds(store.duration()), actionError)
+
   return {
     canvas: { ...hosted, host, store, canvasRef },
-    controls: usePlayerControls(editor, ticksToSeconds(store.duration()), actionError),
+    controls: {
+      ...controls,
+      // What is asked for while the film opens is shown first.
+      seek(seconds) {
+        if (editor) controls.seek(seconds)
+        else reachedSeconds.current = seconds
+      },
+    },
     missingMedia: [...new Set(editor?.getMissingMedia().map(({ assetId }) => assetId))],
     snapshot: editor?.getSnapshot(),
     retry: reopen,
