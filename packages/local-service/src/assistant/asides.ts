@@ -9,7 +9,20 @@ import { changesPlan, type Latest } from './wish.ts'
 /** By what there is: nothing yet, a plan, a further one beside paid results, or those. */
 type Moment = Present['state'] | 'more'
 type Answer = string | ({ else?: string } & Partial<Record<Moment, string>>)
-const ANSWERS: Record<Kind | 'half', Answer> = REPLIES.answers
+const { planned, tools } = REPLIES
+const ofTool = (name: keyof typeof tools, text?: string): Answer => ({
+  made: tools[name],
+  else: text ?? tools[name],
+})
+/** Who asks how something is done by hand gets the same answer as whoever wants it done. */
+const OF_TOOLS = {
+  cut: ofTool('cut', planned.cut),
+  delete: ofTool('delete'),
+  given: ofTool('given', planned.given),
+  sound: ofTool('sound', planned.sound),
+  words: ofTool('words', planned.words),
+}
+const ANSWERS: Record<Kind | 'half', Answer> = { ...REPLIES.answers, ...OF_TOOLS }
 const TALK = Object.entries(REPLIES.talk)
 
 export type Told = {
@@ -91,8 +104,11 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
     return only(filled(missed.topic ? (isThere ? there : gone) : all, told.values))
   }
   // "Is the cheese in there?" may be read as a wish, but changes nothing.
-  const isOfNoWish = !latest.isChange && !told.isAnswered && learntKindOf(said) !== undefined
-  const isAsking = acts.some((act) => QUESTIONS.has(act)) || wantsMoneyBack(said) || isOfNoWish
+  const isOfNoWish = acts.includes('change') && !latest.isChange && !told.isAnswered
+  const isAsking =
+    acts.some((act) => QUESTIONS.has(act)) ||
+    wantsMoneyBack(said) ||
+    (isOfNoWish && learntKindOf(said) !== undefined)
   if (!isAsking) return told.isAnswered ? only() : only(...talkOn(latest, told))
   const questions = said.questions ?? [said]
   return {
@@ -103,7 +119,7 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
     told: (meant) => {
       const answers = questions.flatMap((question, at) => {
         const asked = meant?.[at] ?? learntKindOf(question)
-        if (told.isAnswered && !asked?.isSure) return []
+        if (told.isAnswered && (!asked?.isSure || Object.hasOwn(OF_TOOLS, asked.kind))) return []
         return asked ? (asked.said ?? answerTo(asked.kind, told)) : REPLIES.answers.unknown
       })
       return [...new Set(answers)]

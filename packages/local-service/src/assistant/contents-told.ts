@@ -7,8 +7,8 @@ import type { Facts, Latest, Wish } from './wish.ts'
 /** Nobody wants to read more to learn a name or a sum. */
 export const MOST_WORDS = 45
 
-export const quoteOf = (words: string[], from = 0): string => {
-  const end = from + MOST_WORDS
+export const quoteOf = (words: string[], from = 0, most = MOST_WORDS): string => {
+  const end = from + most
   const quote = words.slice(from, end).join(' ')
   return `${from > 0 ? '…' : ''}${quote}${end < words.length ? '…' : ''}`
 }

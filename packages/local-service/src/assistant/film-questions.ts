@@ -16,6 +16,8 @@ export type Hear = (media: string[]) => Promise<HeardVideo[] | undefined>
 const LIKELY = { answer: 6, hint: 2.5 }
 /** Another place that is nearly as likely may be the one. */
 const NEARLY = 0.85
+/** Of a second place, to see if it is meant */
+const FEWER_WORDS = 25
 const WORDS_BEFORE = 10
 
 /** An answer, and what may be made of it */
@@ -24,27 +26,29 @@ type Said = { text: string; offer?: Offer }
 const textsOf = (words: SpokenWord[]): string[] => words.map(({ text }) => text)
 
 /** Of a long story, what is said around the first word of the question in the likeliest sentence */
-function partTold(story: SpokenWord[], stems: string[], sentenceMs: number) {
+function partTold(story: SpokenWord[], stems: string[], sentenceMs: number, most: number) {
   const first = story.findIndex(({ start }) => start >= sentenceMs)
   const named = story.findIndex(
     ({ text }, at) => at >= first && tellingStemsIn(text).some((stem) => stems.includes(stem)),
   )
-  const from = story.length > MOST_WORDS ? Math.max(first, named - WORDS_BEFORE) : 0
-  return { time: clockOf(story[from]!.start), quote: quoteOf(textsOf(story), from) }
+  const from = story.length > most ? Math.max(first, named - WORDS_BEFORE) : 0
+  return { time: clockOf(story[from]!.start), quote: quoteOf(textsOf(story), from, most) }
 }
 
 /** What films say of a question: the likeliest passage with its time, or two where either may be meant. */
 function saidOf(
   question: string,
+  isOfClips: boolean,
   [first, second]: LikelyPassage[],
   heard: HeardVideo[],
   clipWith: OpenQuestions['clipWith'],
 ): Said {
-  const { said, near, or, unsaid, nothing, there, offer, clip } = REPLIES.film
-  const tell = (text: string, { mediaId, around, startMs }: LikelyPassage): string => {
+  const { said, near, or, unsaid, nothing, there, nowhere, offer, clip } = REPLIES.film
+  const tell = (text: string, passage: LikelyPassage, most: number): string => {
+    const { mediaId, around, startMs } = passage
     const video = heard.find(({ source }) => source.mediaId === mediaId)!
     const story = wordsWithin(wordsIn(video), around)
-    return filled(text, partTold(story, tellingStemsIn(question), startMs))
+    return filled(text, partTold(story, tellingStemsIn(question), startMs, most))
   }
   const inFilm = stemsSaidIn(heard)
   const words = ownWordsIn(question).filter((word) => !inFilm.has(stemOf(word)))
@@ -54,11 +58,12 @@ function saidOf(
     return { text: none[0] ?? nothing }
   const isEither = none.length === 0 && second && second.likeness >= NEARLY * first.likeness
   const title = clipWith(first.around)
+  if (title && isOfClips) return { text: filled(there, { title }) }
   const text = [
+    ...(title ? [filled(there, { title })] : isOfClips ? [nowhere] : []),
     ...none,
-    tell(isAnswer ? said : near, first),
-    ...(isEither ? [tell(or, second)] : []),
-    ...(title ? [filled(there, { title })] : []),
+    tell(isAnswer ? said : near, first, MOST_WORDS),
+    ...(isEither ? [tell(or, second, FEWER_WORDS)] : []),
   ].join(' ')
   const [from, to] = [clockOf(first.around.startMs), clockOf(first.around.endMs)]
   return { text, offer: title ? undefined : { label: offer, reply: filled(clip, { from, to }) } }
@@ -68,7 +73,7 @@ function saidOf(
 const beginningOf = ([video]: HeardVideo[]): string =>
   filled(REPLIES.film.begins, { quote: quoteOf(textsOf(wordsIn(video!))) })
 
-const OF_FILM: Asked['kind'][] = ['inside', 'about']
+const OF_FILM: Asked['kind'][] = ['inside', 'shown', 'about']
 
 /** Answers questions by what they mean, and those about the videos by what is said there. */
 export async function answeredByMeaning(
@@ -94,7 +99,7 @@ export async function answeredByMeaning(
   const answers = ofFilm.map(({ kind }, at): Said => {
     if (!spoken?.length) return { text: REPLIES.film[spoken ? 'silent' : 'listening'] }
     if (kind === 'about') return { text: beginningOf(spoken) }
-    return saidOf(texts[at]!, found[at] ?? [], spoken, clipWith)
+    return saidOf(texts[at]!, isDone && kind === 'shown', found[at] ?? [], spoken, clipWith)
   })
   for (const [at, each] of ofFilm.entries()) each.said = answers[at]!.text
   return withOffer(answers[0]!.offer)

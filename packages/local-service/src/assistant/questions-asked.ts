@@ -3,7 +3,7 @@ import { meaningsOf } from '@kavrix/meaning'
 import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
 import { type HeardVideo, wordsIn as spokenIn } from '../media/heard-video.ts'
 import type { Reading } from '../requests/index.ts'
-import { isKind, type Kind, meaningsOfTypical, TYPICAL } from './typical-questions.ts'
+import { isKind, type Kind, oddsOf, TYPICAL } from './typical-questions.ts'
 
 export type Asked = {
   kind: Kind
@@ -13,14 +13,13 @@ export type Asked = {
 }
 
 /**
- * So much of its likeness to a typical question is worth what the network tells of one, and that the
- * video says words that no typical one has: “What did the pizza cost?”
+ * How much it adds to the odds of a kind that the network reads a question as such a one, and that
+ * the video says words that no other question has: “What did the pizza cost?”
  */
-const WORTH = { subject: 0.1, act: 0.05, film: 0.2 }
-/** Less alike, it may be another question, and here it mostly is. */
-const SURE = 0.7
-const LEAST = 0.55
-const SHARPNESS = 16
+const WORTH = { subject: 2.5, act: 1, film: 3 }
+/** Less likely, it may well be another question, and here it mostly is. */
+const SURE = 0.5
+const LEAST = 0.2
 
 const MONEY_BACK = /\brefund|\b(?:money|credits?) back\b/i
 
@@ -57,35 +56,31 @@ export const stemsSaidIn = (videos: HeardVideo[]): Set<string> =>
     videos.flatMap((video) => spokenIn(video).flatMap(({ text }) => wordsIn(text).map(stemOf))),
   )
 
-const alike = (one: Float32Array, other: Float32Array): number =>
-  one.reduce((sum, value, at) => sum + value * other[at]!, 0)
-
-/** Several typical questions that are nearly as alike tell more than one. */
-const togetherOf = (likenesses: number[]): number =>
-  Math.log(likenesses.reduce((sum, each) => sum + Math.exp(SHARPNESS * each), 0)) / SHARPNESS
-
-/** What each question wants to know: what the typical question asks that comes closest to it. */
+/** What each question wants to know, by what it means and what the network reads. */
 export async function kindsAsked(
   questions: Reading[],
   videos: HeardVideo[] = [],
 ): Promise<Asked[]> {
-  const typicalOnes = await meaningsOfTypical()
-  const own = await meaningsOf(questions.map(({ text }) => text))
+  const meanings = await meaningsOf(questions.map(({ text }) => text))
   const said = stemsSaidIn(videos)
   return questions.map(({ text, subjects, acts }, place) => {
     const isOfFilm = ownWordsIn(text).some((word) => said.has(stemOf(word)))
-    const likenesses = typicalOnes.map((each) => alike(each, own[place]!))
-    const ranked = TYPICAL.map(([kind, { of, asked }]) => {
+    const ranked = TYPICAL.map(([kind, { of }]) => {
       const isTold = (name: string): boolean => name === kind || of.includes(name)
-      const worth =
+      const odds =
+        oddsOf(kind, meanings[place]!) +
         (subjects.some(isTold) ? WORTH.subject : 0) +
         (acts.some(isTold) ? WORTH.act : 0) +
-        (isOfFilm && kind === 'inside' ? WORTH.film : 0)
-      return { kind, likeness: togetherOf(likenesses.splice(0, asked.length)) + worth }
+        (isOfFilm && (kind === 'inside' || kind === 'shown') ? WORTH.film : 0)
+      return { kind, share: Math.exp(odds) }
     })
-    const { kind, likeness } = ranked.reduce((best, each) =>
-      each.likeness > best.likeness ? each : best,
-    )
-    return { kind: likeness < LEAST ? 'unknown' : kind, isSure: likeness >= SURE }
+    const all = ranked.reduce((sum, { share }) => sum + share, 0)
+    const { kind, share } = ranked.reduce((best, each) => (each.share > best.share ? each : best))
+    const likelihood = share / all
+    return {
+      kind: likelihood < LEAST ? 'unknown' : kind,
+      likeness: likelihood,
+      isSure: likelihood >= SURE,
+    } as Asked
   })
 }

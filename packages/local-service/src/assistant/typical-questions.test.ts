@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { storedTypical } from './typical-questions.ts'
+import { LEARNT, learntFrom } from './typical-questions.ts'
 
-test('the meanings of the typical questions are stored as they are asked now', () => {
-  expect(storedTypical(), 'run `node store-typical.ts` in this folder').toBeDefined()
+test('what is learnt of questions comes from those that there are', () => {
+  expect(LEARNT.from, 'run learn-questions.ts with Node').toBe(learntFrom())
 })

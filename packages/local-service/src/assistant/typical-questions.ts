@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto'
-import { readFileSync, writeFileSync } from 'node:fs'
 
-import { encoderVersion, meaningsOf } from '@kavrix/meaning'
+import { encoderVersion } from '@kavrix/meaning'
 
+import learnt from '../../content/learnt-questions.json' with { type: 'json' }
 import typical from '../../content/questions.json' with { type: 'json' }
 
 /** What a question wants to know, by the name of its answer */
@@ -10,39 +10,34 @@ export type Kind = keyof typeof typical
 /** As what the reader reads such questions beside its own name, and how people ask them */
 type Typical = { of: string[]; asked: string[] }
 
+/** How far each number of a question's meaning speaks for a kind, in steps, and how far any question does */
+export type Learnt = {
+  from: string
+  step: number
+  kinds: Record<string, { usual: number; steps: string }>
+}
+
 export const TYPICAL = Object.entries<Typical>(typical) as [Kind, Typical][]
 export const isKind = (name: string): name is Kind => Object.hasOwn(typical, name)
 
-const TEXTS = TYPICAL.flatMap(([, { asked }]) => asked)
-const FILE = new URL('../../content/question-meanings.bin', import.meta.url)
-/** No number of a meaning is larger than a tenth. */
-const STEPS = 1_270
-
-/** Of another encoder, or of other questions, they would mean nothing. */
-const digest = (): Buffer =>
+/** What was learnt from other questions, or with another encoder, is worth less. */
+export const learntFrom = (): string =>
   createHash('sha1')
-    .update(JSON.stringify([encoderVersion(), TEXTS]))
-    .digest()
+    .update(JSON.stringify([encoderVersion(), typical]))
+    .digest('hex')
+    .slice(0, 8)
 
-/** Reading them takes some seconds, and longer than anybody waits where the computer is busy. */
-export function storedTypical(): Float32Array[] | undefined {
-  const [file, current] = [readFileSync(FILE), digest()]
-  if (!file.subarray(0, current.length).equals(current)) return undefined
-  const numbers = Float32Array.from(
-    new Int8Array(file.subarray(current.length)),
-    (each) => each / STEPS,
-  )
-  const size = numbers.length / TEXTS.length
-  return TEXTS.map((_, at) => numbers.subarray(at * size, (at + 1) * size))
+export const LEARNT: Learnt = learnt
+
+const WEIGHTS = new Map(
+  Object.entries(LEARNT.kinds).map(([kind, { usual, steps }]) => [
+    kind,
+    { usual, steps: new Int8Array(Buffer.from(steps, 'base64')) },
+  ]),
+)
+
+/** The logarithm of the odds that a question of such a meaning is of a kind */
+export function oddsOf(kind: Kind, meaning: Float32Array): number {
+  const { usual, steps } = WEIGHTS.get(kind) ?? { usual: -Infinity, steps: [] }
+  return usual + LEARNT.step * meaning.reduce((sum, value, at) => sum + value * (steps[at] ?? 0), 0)
 }
-
-export async function storeTypical(): Promise<void> {
-  const meanings = await meaningsOf(TEXTS)
-  const numbers = meanings.flatMap((each) => Array.from(each, (value) => Math.round(value * STEPS)))
-  writeFileSync(FILE, Buffer.concat([digest(), Buffer.from(Int8Array.from(numbers).buffer)]))
-}
-
-let known: Float32Array[] | undefined
-
-export const meaningsOfTypical = async (): Promise<Float32Array[]> =>
-  (known ??= storedTypical() ?? (await meaningsOf(TEXTS)))

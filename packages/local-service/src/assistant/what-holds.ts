@@ -77,6 +77,7 @@ export function whatHoldsIn(
   )
   const isAsTold = present.state === 'none' || (present.form === 'clips' && !present.seconds)
   const values = {
+    result: REPLIES.anyResult,
     topic: wish.latest?.missed?.topic,
     speaking: () => clipsAbout(wish, conversation, brief, collaborators),
     // The list puts it first.

@@ -11,7 +11,7 @@ type OwnReply = Partial<Pick<Reading, 'acts' | 'passages' | 'isAgain'>> & {
 
 const COLOR = /^I want this colou?r: (#[\da-f]{6})$/i
 const COUNT = /^(?:Make )?(\d+) clips?(?: of the best moments?)?$/
-const OFFER = /^1 clip from ([\d:]+ to [\d:]+)$/
+const OFFER = /^1 (more )?clip from ([\d:]+ to [\d:]+)$/
 const AGAIN =
   /^\W*(?:prepare the same brief again\b|(?:please )?(?:make|do) (?:it|that|this|them) again(?:,? please)?\W*$)/i
 const REPLIES: Record<string, OwnReply> = {
@@ -43,7 +43,8 @@ export function ownReplyIn(message: string): OwnReply | undefined {
   if (AGAIN.test(text)) return { acts: ['go'], isAgain: true }
   const [, color] = COLOR.exec(text) ?? []
   if (color) return { looks: { color: color.toUpperCase() } }
-  const [, place] = OFFER.exec(text) ?? []
+  const [, more, place] = OFFER.exec(text) ?? []
+  if (more) return { acts: ['more'], passages: [passage('further', '1'), passage('from', place!)] }
   const [, count = place && '1'] = COUNT.exec(text) ?? []
   return count
     ? { passages: [passage('count', count), ...(place ? [passage('from', place)] : [])] }
