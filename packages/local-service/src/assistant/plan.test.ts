@@ -141,6 +141,18 @@ test.each([
     '1 clip about the moose and the hamster',
   ],
   [['clips about prices', 'the weather too'], '2 clips, one each about prices and the weather'],
+  [
+    ['5 clips', '2 of them should be practical: money and paperwork'],
+    '5 clips of the strongest moments, one of them about money and one about paperwork',
+  ],
+  // What is to stay out of a story leaves the story in.
+  [
+    [
+      '2 clips, harold and the bat',
+      "harold's wife rang. she's fine with it but please not the part where she had to go outside",
+    ],
+    '2 clips, one each about harold and the bat',
+  ],
   // What is there already doesn't come twice.
   [
     [

@@ -170,6 +170,18 @@ test.each([
   // Small talk is left out, and each of two places gets one
   ['The first minute is just small talk, 3 clips please', 'clips, 3, without the first minute'],
   ['One short for Instagram and one for YouTube', 'clips, 2'],
+  [
+    'May I have one clip on watering and another on potatoes, please?',
+    'clips, 2, about watering + potatoes',
+  ],
+  [
+    'I need a clip each for these: first pupil, oldest pupil, worst pupil.',
+    'clips, 3, about first pupil + oldest pupil + worst pupil',
+  ],
+  [
+    '4 clips, two for the singers and two for the sponsors',
+    'clips, 4, about the singers + the sponsors',
+  ],
   ['clip on the power cut and one on the strike', 'clips, 2, about the power cut + the strike'],
   // Negated and several lengths
   ['2 clips, no more than 30 seconds', 'clips, 2, up to 30 seconds'],

@@ -1,7 +1,7 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
-import { countNamed } from './marked/counts.ts'
 import { isLength } from './marked/lengths.ts'
+import { countOf } from './ordered-clips.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { looksIn, shapeIn } from './words/looks.ts'
@@ -98,10 +98,7 @@ function isOfEach(reading: Reading): boolean {
 /** With the sum of all numbers in the place of the first */
 function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
   const [first, ...others] = passages.filter(isNumber)
-  const counts = [first!, ...others].map(({ text }) => countNamed(text) ?? 0)
-  const all = counts.reduce((sum, count) => sum + count)
-  // "3 for TikTok and 2 for Instagram, 5 in all"
-  const sum = counts.length > 2 && counts.includes(all / 2) ? all / 2 : all
+  const sum = countOf([first!, ...others])
   return passages.flatMap((each) =>
     each === first
       ? { ...each, mark: 'count', text: String(sum) }

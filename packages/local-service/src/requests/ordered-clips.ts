@@ -10,8 +10,17 @@ import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
 
-const countOf = (numbers: MarkedPassage[]): number =>
-  sumOf(numbers.flatMap(({ text }) => countNamed(text) ?? []))
+/** All of them together, or the one that tells that */
+export function countOf(numbers: MarkedPassage[]): number {
+  const counts = numbers.map(({ text }) => countNamed(text) ?? 0)
+  const sum = sumOf(counts)
+  // "4 clips, two for the singers and two for the sponsors"
+  return counts.length > 2 && counts.includes(sum / 2) ? sum / 2 : sum
+}
+
+/** "The oldest pupil" is another than "the first pupil". */
+const isSaidIn = (topic: AskedTopic, other: AskedTopic): boolean =>
+  isWithin(topic, other) && (topic.details ?? []).every((each) => other.details?.includes(each))
 
 /** Each once, in however many sentences it is spoken of. */
 export const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark']): AskedTopic[] =>
@@ -19,7 +28,7 @@ export const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark'])
     .filter((each) => each.mark === mark)
     .map(({ text }) => topicNamed(topicPhraseOf(text)))
     .reduce<AskedTopic[]>((topics, topic) => {
-      const isNew = topic.stems.length > 0 && !topics.some((each) => isWithin(topic, each))
+      const isNew = topic.stems.length > 0 && !topics.some((each) => isSaidIn(topic, each))
       return isNew ? [...topics, topic] : topics
     }, [])
 

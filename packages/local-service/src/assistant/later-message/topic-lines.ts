@@ -1,3 +1,4 @@
+import { tellingStemsIn } from '../../english/words.ts'
 import {
   askedOf,
   countNamed,
@@ -38,20 +39,20 @@ function furtherLinesOf(
 }
 
 /** "2 about the roof and 3 about the cellar", "one of them about the dog" */
-function shareLinesOf({ passages }: Reading, planned: Planned): PlanLine[] | undefined {
+function shareLinesOf({ text, passages }: Reading, planned: Planned): PlanLine[] | undefined {
   const shares = sharesIn(passages, planned.count)
   // "3, and one of them about the dog"
   const isOfAll = passages.some(({ mark }) => mark === 'some')
-  const totals = passages.flatMap(({ mark, text }) =>
-    isOfAll && mark === 'count' ? (countNamed(text, planned.count) ?? []) : [],
+  const totals = passages.flatMap(({ mark, text: words }) =>
+    isOfAll && mark === 'count' ? (countNamed(words, planned.count) ?? []) : [],
   )
   const count = totals.at(-1) ?? planned.count ?? 1
-  const [share, ...others] = shares
-  if (!share) return undefined
+  if (shares.length === 0) return undefined
   const isOpen = askedOf(planned.request).wanted[0]?.count === undefined
-  if (others.length === 0 && isOpen && share.count < count)
-    return [shareLineOf('Some about', share)]
-  return shares.map((each) => shareLineOf('Clips about', each))
+  const isOfThem = shares.length === 1 || /\bof (?:them|these|those)\b/i.test(text)
+  const sum = shares.reduce((all, share) => all + share.count, 0)
+  const name = isOfThem && isOpen && sum < count ? 'Some about' : 'Clips about'
+  return shares.map((share) => shareLineOf(name, share))
 }
 
 /** "Put the layoffs in there, too" */
@@ -117,7 +118,12 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   // Whatever is made anew is about what is named now.
   const isFurther = isMade && isMore && isToldOut(planned)
   const isAnew = wanted.length > 0 ? isOfNewClips : isFurther || isOpened(said.text)
-  const ends: PlanLine[] = isAnew ? [['About', 'anything']] : struck.ends
+  // "Not the part where she had to go outside" leaves the story in that it belongs to.
+  const isNamed = ([, piece]: PlanLine): boolean =>
+    unwanted.length === 0 ||
+    wanted.length > 0 ||
+    tellingStemsIn(piece).some((stem) => tellingStemsIn(unwanted.join(' ')).includes(stem))
+  const ends: PlanLine[] = isAnew ? [['About', 'anything']] : struck.ends.filter(isNamed)
   const left = { ...planned, request: withPlanLines(request, [...ends, ...struck.letIn]) }
   const isReplaced = wanted.length > 0 || askedOf(left.request).wanted.length > 0
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])

@@ -9,7 +9,7 @@ export function countNamed(said: string, present = 1): number | undefined {
   const times = fractionIn(said)
   if (times) return Math.max(1, Math.round(present * times))
   const [amount = /\bboth\b/i.test(said) ? 2 : undefined] = numbersIn(said)
-  if (amount === undefined) return /\b(?:an?|single)\b/i.test(said) ? 1 : undefined
+  if (amount === undefined) return /\b(?:an?|another|single)\b/i.test(said) ? 1 : undefined
   return Math.max(1, FEWER.test(said) ? present - amount : Math.floor(amount))
 }
 

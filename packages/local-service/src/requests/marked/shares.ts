@@ -16,8 +16,16 @@ export function sharesIn(passages: MarkedPassage[], present = 1): Share[] {
     return beside?.mark === 'wanted' ? beside : undefined
   }
   const step = topicBeside(numbers.at(-1), 1) ? 1 : -1
-  return numbers.flatMap((number) => {
+  return numbers.flatMap((number): Share[] => {
     const topic = topicBeside(number, step)
-    return topic ? { count: countNamed(number.text, present) ?? 1, phrase: topic.text } : []
+    if (!topic) return []
+    const count = countNamed(number.text, present) ?? 1
+    // "2 of them should be practical: money and paperwork"
+    const behind = passages.slice(passages.indexOf(number) + 1)
+    const others = behind.findIndex(({ mark }) => mark !== 'wanted')
+    const topics = behind.slice(0, others < 0 ? undefined : others)
+    return topics.length === count
+      ? topics.map(({ text }) => ({ count: 1, phrase: text }))
+      : [{ count, phrase: topic.text }]
   })
 }
