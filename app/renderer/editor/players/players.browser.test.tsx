@@ -100,9 +100,10 @@ test('a film that plays goes on from where its slider is moved', async () => {
 type OwnerProps = {
   initial: EditorDocument
   onState: (state: DocumentCanvasState, document: EditorDocument) => void
+  size?: { width: number; height: number }
 }
 
-function CanvasOwner({ initial, onState }: OwnerProps) {
+function CanvasOwner({ initial, onState, size = SIZE }: OwnerProps) {
   const [document, onChange] = useState(initial)
   const state = useDocumentCanvas({
     document,
@@ -112,7 +113,7 @@ function CanvasOwner({ initial, onState }: OwnerProps) {
   })
   useEffect(() => onState(state, document))
   return (
-    <div className="h-24 w-40">
+    <div style={size}>
       <DocumentCanvasView canvas={state.canvas} />
     </div>
   )
@@ -152,6 +153,15 @@ test('a place that is asked for while the canvas opens is the first that it show
   expect(state().canvas.host.editor).toBeUndefined()
   state().controls.seek(1)
   await expect.poll(() => frameIn(state().canvas.canvasRef.current!)).toBe(30)
+})
+
+test('the canvas fills a frame whose size is no whole number of pixels', async () => {
+  const size = { width: 160.5, height: 90.28125 }
+  const onState = vi.fn<OwnerProps['onState']>()
+  const owner = <CanvasOwner initial={documentOf('film')} onState={onState} size={size} />
+  mountScreen(owner, createDomain())
+  const canvas = () => onState.mock.lastCall![0].canvas.canvasRef.current!
+  await expect.poll(() => canvas().getBoundingClientRect().height).toBeCloseTo(size.height, 1)
 })
 
 test('what was done by hand on the canvas is undone by key, also once its owner has it', async () => {

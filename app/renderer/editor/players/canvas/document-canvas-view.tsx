@@ -37,10 +37,13 @@ export function DocumentCanvasView({ canvas, isReadOnly = false }: DocumentCanva
   useLayoutEffect(() => {
     const element = boxRef.current
     if (!element) return undefined
-    const measure = () => setBox({ width: element.clientWidth, height: element.clientHeight })
-    const observer = new ResizeObserver(measure)
+    setBox({ width: element.clientWidth, height: element.clientHeight })
+    // Whole pixels alone would leave a line of the frame beside the picture.
+    const observer = new ResizeObserver(([entry]) => {
+      const { width, height } = entry!.contentRect
+      setBox({ width, height })
+    })
     observer.observe(element)
-    measure()
     return () => observer.disconnect()
   }, [])
 
