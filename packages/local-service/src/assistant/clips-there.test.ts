@@ -65,6 +65,7 @@ test.each([
   ],
   [['3 clips', 'start', 'make the second square', 'no wait, the third'], 1, [2]],
   [['3 clips', 'start', 'make them square', 'not the first'], 2, [1, 2]],
+  [['3 clips', 'start', 'only the last one is good', 'yes replace the other two'], 2, []],
   [['1 clip', 'start', 'make it shorter and give me another one'], 2, [0]],
   [
     ['3 clips', 'start', 'drop the sea', 'give me something on the neighbours there instead'],
@@ -132,24 +133,26 @@ test('what goes from clips that somebody names is cut by hand, and no others are
 test.each([
   [
     'the one with the hat in wide',
-    'clip 2 in wide',
     'the second',
     '“The long way”, horizontal, in place of the one that you have',
   ],
-  ['get rid of the boring one', 'get rid of clip 2', 'the letter', undefined],
-])(
-  'after “%s” the clips are there to choose from, and nothing is sold',
-  (wish, reply, name, plan) => {
-    const made = ['4 clips', 'start', wish]
-    const { text, card } = converse(made)
-    expect(text).toMatch(/^Which ones do you mean\?/)
-    const { options } = card as { options: { label: string; reply: string }[] }
-    expect(options[1]).toEqual({ label: '“The long way”', detail: 'Number 2', reply })
-    expect(converse([...made, reply]).plan).toBe(plan)
-    // Who names one need not press it.
-    expect(converse([...made, name]).card?.type).toBe(plan ? 'brief' : 'projects')
-  },
-)
+  ['get rid of the boring one', 'the letter', undefined],
+  [
+    'swap one of them for a clip about cake',
+    'the second',
+    '1 new clip about cake, in place of “The long way”',
+  ],
+])('after “%s” the clips are there to choose from, and nothing is sold', (wish, name, plan) => {
+  const made = ['4 clips', 'start', wish]
+  const { text, card } = converse(made)
+  expect(text).toMatch(/^Which ones do you mean\?/)
+  const { options } = card as { options: { label: string; reply: string }[] }
+  const reply = 'Number 2'
+  expect(options[1]).toEqual({ label: '“The long way”', detail: reply, reply })
+  expect(converse([...made, reply]).plan).toBe(plan)
+  // Who names one need not press it.
+  expect(converse([...made, name]).card?.type).toBe(plan ? 'brief' : 'projects')
+})
 
 test.each([
   ['replace the second one', '1 new clip of the strongest moments, in place of “The long way”'],
@@ -383,6 +386,7 @@ test.each([
   ['3 clips', 'throw the first away, and the second and the third can go'],
   ['3 clips', 'then at least swap it'],
   ['3 clips', 'one of them is no good, give me a different one'],
+  ['4 clips', 'swap one of them for something about cake'],
 ])('of %s, “%s” changes none before it is known which', (made, wish) => {
   const { text, card } = converse([made, 'start', wish])
   expect([text, card?.type]).toEqual([expect.stringMatching(/^Which ones/), 'choices'])
@@ -408,6 +412,18 @@ test.each([
   const { brief } = converse(['3 clips', 'start', wish])
   const kept = brief!.clips!.filter(({ isBeside }) => isBeside)
   expect(kept.map(({ projectId }) => projectId)).toEqual(beside.map((at) => `result-${at}`))
+})
+
+test('clips that are called alike are told apart by their shapes', () => {
+  const { card } = converse([
+    '2 clips',
+    'start',
+    'both wide as well',
+    'start',
+    'the odd one can go',
+  ])
+  const { options } = card as { options: { detail: string }[] }
+  expect(options.map(({ detail }) => detail)).toContain('Number 2, horizontal')
 })
 
 test('whoever wants clips back that are there loses none of them', () => {

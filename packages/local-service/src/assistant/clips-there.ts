@@ -110,15 +110,20 @@ export function successorsAfter(
   return Object.fromEntries(pairs.filter(([gone, next]) => gone && next && gone !== next))
 }
 
-/** All results that belong together after a run: new ones stand in the places of those that they follow. */
-export function madeAfter({ clips = [] }: Pick<Wish, 'clips'>, projectIds: string[]): string[] {
+/**
+ * All results that belong together after a run: new ones stand in the places of those that they follow,
+ * and where fewer could be made than were planned, no more go than come.
+ */
+export function madeAfter(clips: PlannedClip[] = [], projectIds: string[], planned = 0): string[] {
   // A run makes those first that it only changes.
   const added = [...projectIds]
   const changed = added.splice(0, clipsThat({ clips }, 'changed').length)
+  let missing = planned - projectIds.length
   const there = clips.flatMap(({ projectId = '', becomes, isBeside }) => {
     if (becomes === 'kept') return projectId
     const next = (becomes === 'changed' ? changed : added).splice(0, 1)
-    return [...(isBeside ? [projectId] : []), ...next]
+    const isLeft = becomes === 'replaced' && next.length === 0 && missing-- > 0
+    return [...(isBeside || isLeft ? [projectId] : []), ...next]
   })
   return [...new Set([...there, ...added])]
 }

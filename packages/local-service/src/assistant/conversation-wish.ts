@@ -16,12 +16,12 @@ import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
-import { orderAgain } from './order-again.ts'
+import { orderAgain, orderForChosen } from './order-again.ts'
 import { REPLIES } from './replies.ts'
 import { wishAfterQuestion, wishAfterResults, wishForOne, wishOfResults } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
 import { wishAnswered } from './topic-answers.ts'
-import { messageMeant, takenOut } from './which-clips.ts'
+import { clipsChosen, isOfClip, messageMeant, takenOut } from './which-clips.ts'
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
@@ -190,9 +190,14 @@ function withText(
   const header = PROJECT_HEADER.exec(text)
   const meant = header ? wish : wishOfAll(wish, text, facts)
   const earlier: Wish = { ...meant, wantsColor: false, latest: undefined, isArranged: undefined }
+  const places = clipsChosen(written, options)
+  const chosen = places.length > 0 && orderForChosen(earlier, places, facts)
+  if (chosen) return chosen
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
   const answer = asked && wishAnswered(earlier, asked, text, facts)
-  const settled = answer?.wish ?? earlier
+  // Nothing was planned yet of what a question about clips leaves open.
+  const isOpenWhich = options.some(isOfClip) && earlier.open && earlier.before
+  const settled = answer?.wish ?? (isOpenWhich || earlier)
   const next = answer && !answer.saysMore ? settled : withMessage(settled, text, facts)
   // "Make it 5 clips" leaves the question open.
   const isOpen = asked && !answer && !isNamed(asked, next.latest)

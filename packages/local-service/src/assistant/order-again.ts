@@ -64,6 +64,15 @@ function orderFor(order: Reading, places: number[]): Reading {
 
 const isKept = ({ mark }: MarkedPassage): boolean => mark === 'kept'
 
+const ordered = (there: Wish, said: Reading, facts: Facts): Wish =>
+  wishOfResults(there, changedWish(there, said.text, facts, said), said.text, facts)
+
+/** Whoever was asked which clips they mean gets what they had ordered for these. */
+export function orderForChosen(asked: Wish, places: number[], facts: Facts): Wish | undefined {
+  const there = asked.open ? asked.before : asked
+  return asked.order && there?.results && ordered(there, orderFor(asked.order, places), facts)
+}
+
 /** "Wait, keep 5", once it was taken out: clips that somebody names as they were counted then come back. */
 function keptAgain(there: Wish, text: string, facts: Facts): Wish | undefined {
   const { order, sets = [], made = [], successors = {} } = there
@@ -111,5 +120,5 @@ export function orderAgain(wish: Wish, message: string, facts: Facts): Wish | un
     order,
     [...new Set(places)].toSorted((a, b) => a - b),
   )
-  return wishOfResults(there, changedWish(there, text, facts, said), said.text, facts)
+  return ordered(there, said, facts)
 }

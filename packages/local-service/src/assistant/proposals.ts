@@ -115,7 +115,7 @@ export function createProposals(collaborators: Collaborators) {
   const setThere = (userId: string, brief: Brief): string[] | undefined => {
     if (!brief.clips || estimateOf(userId, brief).creditsExpected > 0) return undefined
     const known = plannedResultsOf(userId, brief).flatMap((id) => id ?? [])
-    return known.length === brief.outputs ? madeAfter(brief, known) : undefined
+    return known.length === brief.outputs ? madeAfter(brief.clips, known) : undefined
   }
 
   const knownTold = (userId: string, brief: Brief): string[] => {

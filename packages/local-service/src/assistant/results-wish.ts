@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
+import { countNamed, type MarkedPassage } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { type ClipSet, successorIn, withSuccessors } from './clip-set.ts'
 import {
@@ -28,7 +29,8 @@ import {
 /** Some of the results, with what they were asked for, as if there were no others. */
 function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): Wish {
   const { makings = {} } = there
-  const picked = { ...there, count: ids.length, results: facts.resultsOf(ids) }
+  const results = facts.resultsOf(ids)
+  const picked = { ...there, count: ids.length, results, spokenOf: undefined }
   const own = ids.flatMap((id): Making[] => (makings[id] ? [makings[id]] : []))
   // Further ones are like all.
   if (own.length === 0 || acts.includes('more')) return { ...picked, count: there.count }
@@ -88,8 +90,13 @@ function wantsMore({ said: { text, looks, passages } }: Latest, { results }: Wis
 }
 
 /** What a message orders for finished clips; others may get the same. */
-function orderIn({ order }: Wish, { acts, said }: Latest): Wish['order'] {
+function orderIn({ order, results }: Wish, { acts, said }: Latest): Wish['order'] {
   if (acts.includes('more')) return undefined
+  // "Make it 4", of 5, takes some out.
+  const isCount = ({ mark, text }: MarkedPassage): boolean =>
+    mark === 'count' && (countNamed(text, results!.titles.length) ?? NaN) < results!.titles.length
+  if (acts.every((act) => act === 'change') && said.passages.some(isCount))
+    return { ...said, acts: ['tool'], subjects: ['delete'], passages: [] }
   return changesPlan(acts) || acts.includes('tool') ? said : order
 }
 
@@ -122,7 +129,8 @@ function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish 
   if (!ids && (!isFurther || latest.spoken.isOfSome)) return ofUnknown(there, latest)
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
   const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next
-  return plan.latest!.isByHand ? next : planFor(there, meant, ids ?? [], plan, latest)
+  if (plan.latest!.isByHand) return next
+  return { ...planFor(there, meant, ids ?? [], plan, latest), spokenOf: next.spokenOf }
 }
 
 /** A plan that changes or replaces these, and leaves the others as they are. */
@@ -195,7 +203,7 @@ function wishAfterRun(
 ): Wish {
   const { request, level, family, color, media, clips, before } = wish
   const making = { request, level, family, color, media }
-  const made = set ?? madeAfter(wish, projectIds)
+  const made = set ?? madeAfter(clips, projectIds, wish.count)
   const isOfSome = changesClips(wish) && made.some((id) => !projectIds.includes(id))
   return {
     // Whoever has one of them in another shape wants further ones like the others.

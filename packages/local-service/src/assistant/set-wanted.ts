@@ -114,7 +114,8 @@ export function setWanted(
   const earlier = Object.keys(there.makings ?? {}).filter((id) => !set.includes(id))
   const clips = { set, sets: [...earlierSets, set], earlier }
   // "Too many now, keep the first two"
-  const isOfKept = /\bkeep\b/i.test(text) && passages.every(({ mark }) => mark === 'kept')
+  const isOfKept =
+    passages.length > 0 && /\bkeep\b/i.test(text) && passages.every(({ mark }) => mark === 'kept')
   const withThose = (ids: ClipSet, isBeside: boolean): ClipSet =>
     ids.reduceRight(
       (next, id) => withBack([...earlierSets, next], there.successors ?? {}, id, isBeside),

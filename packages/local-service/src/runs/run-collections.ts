@@ -109,7 +109,7 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
       // A teaser or a whole video is one of no set.
       if (brief.goal !== 'CLIPS') return undefined
       const set = setIn(userId, collectionId)
-      const planned = madeAfter(brief, projectIds)
+      const planned = madeAfter(brief.clips, projectIds, brief.outputs)
       const isNew = (id: string): boolean => projectIds.includes(id)
       const known = brief.clips?.map(({ projectId }) => projectId) ?? []
       // Since the plan was shown, some may have been taken out, and others have come back.

@@ -25,6 +25,7 @@ import { missedIn } from './missed.ts'
 import { isTelling } from './named-topics.ts'
 import { type PlanChange, planChangeOf } from './plan-change.ts'
 import { presentOf } from './present.ts'
+import { isKept } from './spoken-results.ts'
 
 /** What somebody allows holds until they name another amount, or how many clips they want. */
 function limitLinesOf({ credits, passages }: Reading, request: string): PlanLine[] {
@@ -66,7 +67,12 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     missed,
     inDoubt: isInDoubt ? inDoubt : undefined,
   }
-  const spokenOf = spoken.isOfSome || spoken.places.length > 0 ? spoken.places : undefined
+  // "Only the last one is good" speaks of that one, and "the other two" are the rest.
+  const isOfKept = said.passages.length > 0 && said.passages.every((each) => isKept(said, each))
+  const places = isOfKept
+    ? [...plan.titles.keys()].filter((at) => !spoken.places.includes(at))
+    : spoken.places
+  const spokenOf = spoken.isOfSome || places.length > 0 ? places : undefined
   const limit = limitLinesOf(said, earlier.request)
   if (!changesPlan(acts) || missed || isOfTools(latest, earlier.isDone === true)) {
     // "30 credits are fine", "no salary talk either, and is there any in these?"

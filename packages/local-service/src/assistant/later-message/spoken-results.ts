@@ -95,6 +95,10 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
     return spokenAs(free.slice(0, countNamed(some.text, titles.length) ?? 1))
   }
   const names = passages.filter(({ mark }) => mark === 'results' || mark === 'kept')
+  // "Swap one of them for the storm": nobody can tell which.
+  const isOfAny = some?.mark === 'some' && names.length === 0 && said.acts.includes('others')
+  if (isOfAny && present.state === 'made')
+    return spokenAs([], countNamed(some.text, titles.length) ?? 1)
   if (names.length === 0)
     return clips.spokenOf && isOfSameClip(said)
       ? spokenAs(spokenOf, Math.max(1, spokenOf.length))
