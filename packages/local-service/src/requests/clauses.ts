@@ -33,7 +33,6 @@ const hasLook = (text: string): boolean =>
 const isNaming = (text: string): boolean => NAMING.test(text) || PLACE.test(text) || hasLook(text)
 
 const isBare = (text: string): boolean =>
-  !hasLook(text) &&
   ![FURTHER, GONE].some((words) => words.test(text)) &&
   wordsIn(text).every((word) => isSmallWord(word.toLowerCase()) || BARE.test(word))
 

@@ -140,7 +140,7 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
     looks: {
       ...looks,
       aspect: shapeIn(ofAll),
-      length: ofSome.some((part) => part.looks.length) ? looksIn(ofAll).length : looks.length,
+      length: looksIn(ofAll).length,
     },
     passages: isSum ? summedUp(left) : left,
     ofSome,

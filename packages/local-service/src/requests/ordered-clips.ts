@@ -45,7 +45,7 @@ const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
 function isBesideStories(said: Reading, number: MarkedPassage): boolean {
   const isOfOthers = /^ (?:others?|more|further)\b/i.test(wordsBehind(said, number))
   const isNamed = said.passages.some(({ mark, start }) => mark === 'wanted' && start < number.start)
-  return isNamed && !isOfTopic(said, number) && (number.mark === 'further' || isOfOthers)
+  return isNamed && (number.mark === 'further' || isOfOthers)
 }
 
 /** The number that somebody says. */

@@ -12,9 +12,6 @@ const BETWEEN = new RegExp(
   String.raw`(?<=[.!?;\u23ce])\s+|,? (?:and|but|plus|also) (?=(?:(?:and|also|then) )?(?:${OPENING})(?:['’]?s)?\b)`,
   'iu',
 )
-/** Nobody asks more than this at once. */
-const MOST = 5
-
 /** "A hook? What's that?" asks one thing. */
 const isLong = (part: string): boolean => part.trim().split(/\s+/).length > 2
 
@@ -25,7 +22,6 @@ export function partedQuestionsIn(
 ): Reading[] | undefined {
   if (!isAsking(reading)) return undefined
   const parts = text.split(BETWEEN).filter((part) => /\p{L}/u.test(part))
-  if (parts.length < 2 || parts.length > MOST) return undefined
   const questions = parts.filter(isLong).map(read).filter(isAsking)
   // Beside an order, a single question stands by itself, too.
   const isOnlyAsked = reading.acts.every((act) => ASKING.has(act))

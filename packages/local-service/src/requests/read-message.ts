@@ -75,12 +75,10 @@ function withPostingTime(reading: MessageReading, text: string): MessageReading 
   // "About what she does every morning"
   if (reading.passages.some((each) => isInTime(each) && each.start < time.start)) return reading
   const { acts, subjects } = reading
-  // "Put one online every evening" needs no tool of a clip.
-  const kept = acts.includes('tool') ? [] : subjects.filter((each) => each !== 'publish')
   return {
     ...reading,
-    acts: [...new Set([...acts.filter((act) => act !== 'tool'), 'place' as const])],
-    subjects: [...new Set([...kept, 'schedule' as const])],
+    acts: [...new Set([...acts, 'place' as const])],
+    subjects: [...new Set([...subjects, 'schedule' as const])],
     passages: reading.passages.filter((each) => !isInTime(each)),
   }
 }

@@ -6,7 +6,4 @@ const SEVERAL =
 
 export const speaksOfSeveral = (text: string): boolean => SEVERAL.test(text)
 
-const ONE_OF = /\bone of (?:them|these|those|the clips)\b/i
-
-export const speaksOfOne = (text: string): boolean =>
-  ONE.test(text) && !speaksOfSeveral(text.replace(ONE_OF, ''))
+export const speaksOfOne = (text: string): boolean => ONE.test(text)

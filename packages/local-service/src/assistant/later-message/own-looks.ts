@@ -1,6 +1,6 @@
 import { askedOf, countNamed, type Reading, resultsNamed } from '../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../runs/brief.ts'
-import { formOf, type Wish } from '../wish.ts'
+import type { Wish } from '../wish.ts'
 import { lengthLinesOf } from './length-lines.ts'
 import type { PresentPlan } from './present.ts'
 
@@ -23,7 +23,7 @@ function lookIn(said: Reading, plan: PresentPlan): Look {
 export function withOwnLooks(wish: Wish, plan: PresentPlan): Wish {
   const { latest, request, count } = wish
   const { ofSome } = latest?.said ?? {}
-  if (!ofSome || formOf(wish) !== 'clips') return wish
+  if (!ofSome) return wish
   const all = clipsWanted(wish)
   // "The soup one", of clips with a topic each, is known before it is made.
   const { shares = [] } = askedOf(request, count)
@@ -31,11 +31,10 @@ export function withOwnLooks(wish: Wish, plan: PresentPlan): Wish {
   const looks = new Map<PlannedClip, Look>()
   for (const said of ofSome) {
     const { mark, text } = said.passages[0]!
-    const taken = all.flatMap((clip, at) => (looks.has(clip) ? at : []))
     const free = all.filter((clip) => !looks.has(clip))
     const meant =
       mark === 'results'
-        ? resultsNamed(text, names, taken).map((at) => all[at]!)
+        ? resultsNamed(text, names).map((at) => all[at]!)
         : free.slice(0, countNamed(text, all.length) ?? 1)
     for (const clip of meant) looks.set(clip, lookIn(said, plan))
   }

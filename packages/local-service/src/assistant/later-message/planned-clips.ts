@@ -29,13 +29,12 @@ export function changeOfPlanned(
   { isOfSome, count }: Spoken,
   present?: number,
 ): { lines: PlanLine[]; count?: number } | undefined {
-  const { text, subjects, passages } = said
+  const { text, subjects } = said
   const marked = markedIn(said)
   // "30 seconds each, and the last one about cake" speaks of all, and so does "3, but keep the last".
   if (!isOfSome || marked('wanted', 'unwanted', 'count').length > 0) return undefined
-  const isOfClips = passages.every(({ mark }) => mark === 'results' || mark === 'kept')
   // "The one with the dog without captions" stays.
-  if (!isOfClips || !GOING.test(text) || subjects.some((each) => each !== 'delete'))
+  if (!GOING.test(text) || subjects.some((each) => each !== 'delete'))
     return { lines: [], count: present }
   const { wanted } = askedOf(request)
   const topics = marked('results').flatMap((words) => {
@@ -43,7 +42,6 @@ export function changeOfPlanned(
     return own || !namesPlace(words) ? (own?.phrase ?? words) : []
   })
   const lines = topics.map((words): PlanLine => ['Without', topicPhraseOf(words)])
-  const isFewer = GOING.test(text) || topics.length === 0
-  const left = isFewer && present ? Math.max(1, present - count) : present
+  const left = present && Math.max(1, present - count)
   return { lines, count: sharedCountIn(withPlanLines(request, lines)) ?? left }
 }

@@ -59,15 +59,11 @@ function shareLinesOf({ text, passages }: Reading, planned: Planned): PlanLine[]
 const SAME_CLIP = /\b(?:in|into|to|with) (?:it|there|this|that)\b|\b(?:same|together)\b/i
 
 /** Where each clip has its own story, or nobody has said a number, a further story is a further clip. */
-function isClipOfItsOwn({ text }: Reading, marked: Marked, { request, count }: Planned): boolean {
+function isClipOfItsOwn({ text }: Reading, { request, count }: Planned): boolean {
   const { wanted } = askedOf(request)
   const told = wanted.reduce((sum, topic) => sum + (topic.count ?? 1), 0)
   const isFull = wanted.length > 0 && (count ?? 0) <= told
-  return (
-    isFull &&
-    marked('count', 'some', 'each', 'results', 'kept').length === 0 &&
-    !SAME_CLIP.test(text)
-  )
+  return isFull && !SAME_CLIP.test(text)
 }
 
 /** What is wanted besides joins what the plan is still about. */
@@ -130,7 +126,7 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const isKnown = (phrase: string): boolean =>
     askedOf(left.request).wanted.some((topic) => isSame(phrase, topic))
   const isAdded =
-    isMore || (ends.length === 0 && !wanted.some(isKnown) && isClipOfItsOwn(said, marked, left))
+    isMore || (ends.length === 0 && !wanted.some(isKnown) && isClipOfItsOwn(said, left))
   const further = isAdded && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
   const ofSome = wanted.length > 0 ? (shareLinesOf(said, left) ?? further) : undefined
   const topics =
