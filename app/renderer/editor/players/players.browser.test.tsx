@@ -155,13 +155,15 @@ test('a place that is asked for while the canvas opens is the first that it show
   await expect.poll(() => frameIn(state().canvas.canvasRef.current!)).toBe(30)
 })
 
-test('the canvas fills a frame whose size is no whole number of pixels', async () => {
+test('the canvas covers a frame whose size is no whole number of pixels', async () => {
   const size = { width: 160.5, height: 90.28125 }
   const onState = vi.fn<OwnerProps['onState']>()
   const owner = <CanvasOwner initial={documentOf('film')} onState={onState} size={size} />
   mountScreen(owner, createDomain())
-  const canvas = () => onState.mock.lastCall![0].canvas.canvasRef.current!
-  await expect.poll(() => canvas().getBoundingClientRect().height).toBeCloseTo(size.height, 1)
+  const shown = () => onState.mock.lastCall![0].canvas.canvasRef.current!.getBoundingClientRect()
+  await expect.poll(() => shown().width).toBeGreaterThan(size.width)
+  await expect.poll(() => shown().height).toBeGreaterThan(size.height)
+  expect(shown().width).toBeLessThan(size.width + 1)
 })
 
 test('what was done by hand on the canvas is undone by key, also once its owner has it', async () => {

@@ -7,6 +7,8 @@ import { LayoutBoundaries } from '../../framing/index.ts'
 import { shortcutCommandFor } from '../../shell/shortcuts/index.ts'
 import type { DocumentCanvas } from './use-document-canvas.ts'
 
+type Size = { width: number; height: number }
+
 type DocumentCanvasViewProps = { canvas: DocumentCanvas; isReadOnly?: boolean }
 
 /** A slip of the hand on the stage is saved like everything else, and nothing else takes it back. */
@@ -25,6 +27,18 @@ function useHistoryKeys(store: EditorDocumentStore, isEnabled: boolean): void {
   }, [isEnabled])
 }
 
+/** In pixels: the browser rounds the edges of a frame and those of the picture in it apart. */
+const OVERLAP = 1 / 16
+
+/** As large as fits. A frame of the same shape is covered, so that no line of it stays in sight. */
+function stageScaleOf(box: Size, display: Size): number {
+  const [fitting, covering] = [box.width / display.width, box.height / display.height].toSorted(
+    (a, b) => a - b,
+  ) as [number, number]
+  const isSameShape = (covering - fitting) * Math.max(display.width, display.height) < 1
+  return isSameShape ? covering + OVERLAP / Math.min(display.width, display.height) : fitting
+}
+
 /** Fills its parent, with the stage as large as fits. */
 export function DocumentCanvasView({ canvas, isReadOnly = false }: DocumentCanvasViewProps) {
   const { t } = useTranslation('native-editor')
@@ -38,7 +52,7 @@ export function DocumentCanvasView({ canvas, isReadOnly = false }: DocumentCanva
     const element = boxRef.current
     if (!element) return undefined
     setBox({ width: element.clientWidth, height: element.clientHeight })
-    // Whole pixels alone would leave a line of the frame beside the picture.
+    // Whole pixels alone would leave a line of the frame in sight.
     const observer = new ResizeObserver(([entry]) => {
       const { width, height } = entry!.contentRect
       setBox({ width, height })
@@ -47,8 +61,7 @@ export function DocumentCanvasView({ canvas, isReadOnly = false }: DocumentCanva
     return () => observer.disconnect()
   }, [])
 
-  const { display } = host.project
-  const scale = Math.min(box.width / display.width, box.height / display.height)
+  const scale = stageScaleOf(box, host.project.display)
   return (
     <div ref={boxRef} className="relative size-full">
       <div className="absolute inset-0 flex items-center justify-center">
