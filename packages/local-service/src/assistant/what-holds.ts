@@ -9,12 +9,12 @@ import { lengthIn } from '../runs/spoken-length.ts'
 import type { Told } from './asides.ts'
 import { countAskedIn } from './asked-price.ts'
 import { briefOf } from './brief-writing.ts'
-import { clipsAbout } from './clips-about.ts'
 import { clipShowing, contentsTold } from './contents-told.ts'
 import { factsOf } from './conversation-facts.ts'
 import { lengthOf } from './conversation-videos.ts'
 import { presentOf } from './later-message/present.ts'
 import { lengthsTold } from './lengths-told.ts'
+import { calledBy } from './named-clips.ts'
 import { advisedCount, clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Turn } from './reply.ts'
@@ -29,6 +29,9 @@ export type Collaborators = {
   estimator: Estimator
   credits: Pick<Credits, 'balanceOf' | 'spentBy'>
 }
+
+const titlesOf = (titles: string[]): string =>
+  new Intl.ListFormat('en').format(titles.map((title) => `“${title}”`))
 
 const minutesTold = (minutes: number): string =>
   Math.round(minutes) <= 1 ? 'a minute' : `${Math.round(minutes)} minutes`
@@ -50,7 +53,7 @@ export function whatHoldsIn(
     ? presentOf(wish, facts)
     : { present: { state: 'none' } as const, lengthMs: 0 }
   const asked = countAskedIn(wish)
-  const { isOfUnknown = false } = wish.latest ?? {}
+  const { isOfUnknown = false, missed: { topic: missed } = {} } = wish.latest ?? {}
   const used = { media: videos.map(({ mediaId }) => mediaId) }
   const shown = card?.type === 'brief' ? card.brief : undefined
   // Without a plan to show, as many as somebody speaks of are priced, or once more what there is.
@@ -72,17 +75,18 @@ export function whatHoldsIn(
   const own = projects.allOf(userId)
   // Beside a plan, too, somebody may ask about what there is.
   const there: Partial<Wish> = wish.isDone ? wish : (wish.before ?? {})
-  const results = (there.results?.projectIds ?? []).flatMap(
-    (id) => own.find(({ projectId }) => projectId === id) ?? [],
-  )
+  const { projectIds = [] } = there.results ?? {}
+  const results = projectIds.flatMap((id) => own.find(({ projectId }) => projectId === id) ?? [])
   const isAsTold = present.state === 'none' || (present.form === 'clips' && !present.seconds)
   const values = {
     result: REPLIES.anyResult,
-    topic: wish.latest?.missed?.topic,
-    speaking: () => clipsAbout(wish, conversation, brief, collaborators),
-    // The list puts it first.
-    strongest: results.toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))[0]?.title,
-    titles: new Intl.ListFormat('en').format(results.map(({ title }) => `“${title}”`)),
+    topic: missed,
+    speaking: () => titlesOf(facts.resultsOf(calledBy(missed ?? '', projectIds, facts)).titles),
+    strongest: results
+      .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
+      .map(({ title }) => title)
+      .join('”, then “'),
+    titles: titlesOf(results.map(({ title }) => title)),
     contents: () => contentsTold(there, wish.latest, facts),
     count: present.count ?? 1,
     asked: brief.outputs,
