@@ -125,7 +125,7 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
         telling: textOf(telling),
         unsaid: textOf(telling.filter(({ isSaid }) => !isSaid)),
         said: sentences.map((talk, place) =>
-          isOpenFor(topic.stems, talks[place]![0]?.film)
+          topic.stems.length === 0 || isOpenFor(topic.stems, talks[place]![0]?.film)
             ? talk.map((_, at) =>
                 words.reduce((sum, { weight, said }) => sum + weight * said[place]![at]!, 0),
               )

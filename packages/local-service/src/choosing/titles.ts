@@ -23,11 +23,11 @@ const tellingWordsIn = (text: string): string[] =>
 
 /** A title tells something: "All of it?" holds viewers, and says nothing. */
 function titleWorthOf(title: string, sentence: Sentence): number {
-  const { text, topical, isLeaning } = sentence
+  const { text, interest, topical, isLeaning } = sentence
   const telling = tellingWordsIn(text).length
   const isCut = phrasesIn(text).length === 0
   const toldWorth = Math.min(MOST_TELLING, telling) - (isCut || isLeaning ? MOST_TELLING : 0)
-  return worthOfTopic(title, topical.length, sentence) + appealOf(text) + toldWorth
+  return worthOfTopic(title, topical.length, sentence) + appealOf(text) + interest + toldWorth
 }
 
 /** What it counts for a line that it holds so much of the topic, where its words are to be trusted. */

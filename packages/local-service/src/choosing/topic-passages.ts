@@ -40,6 +40,7 @@ export type TopicSearch = {
 const SHARES_OF_STORY = [0.6, 0.2, 0.1, 0.05]
 /** A word that is said tells more than any likeness. */
 const WORTH_OF_WORDS = 3
+const SHARE_OF_OPENING = 0.3
 const MOST_OF_TOPIC = 1 / 2
 /** The likeliest passage is surely meant with so much likeness, and with so little of it elsewhere. */
 const SURE = { least: 3.5, mostElsewhere: 0.5 }
@@ -50,6 +51,11 @@ const NEARLY = 0.7
 const toldAround = (told: number[], at: number): number =>
   told.reduce((sum, each, place) => sum + (SHARES_OF_STORY[Math.abs(place - at)] ?? 0) * each, 0)
 
+/** What a story is about is meant by all of it, and most of all as it begins. */
+const meantByAll = ([opening = 0, ...others]: number[]): number =>
+  others.reduce((sum, each) => sum + each, opening) / (others.length + 1) +
+  SHARE_OF_OPENING * opening
+
 export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSearch {
   const { telling, unsaid, said, whole } = tellingWordsIn(videos.map(wordsIn)).saidOf(topic)
 
@@ -59,8 +65,9 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     const told = said.map((weight, at) => weight + (meant[at] ?? 0))
     return storiesOf(sentences).map(({ first, last }, place, { length }) => {
       const own = told.slice(first, last + 1)
+      const ofStory = meantByAll(meant.slice(first, last + 1))
       const likenesses = own.map(
-        (_, at) => WORTH_OF_WORDS * said[first + at]! + toldAround(own, at),
+        (_, at) => WORTH_OF_WORDS * said[first + at]! + toldAround(own, at) + ofStory,
       )
       const likeness = Math.max(...likenesses)
       const at = first + likenesses.indexOf(likeness)
@@ -76,7 +83,7 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
   return {
     telling,
     unsaid,
-    wordings: [topic.phrase, telling],
+    wordings: telling ? [topic.phrase, telling] : [topic.phrase],
     passagesBy: (likenesses = []) => {
       const [likeliest, ...others] = videos
         .flatMap((video, place) => passagesIn(video, said[place]!, likenesses[place]))

@@ -20,9 +20,28 @@ function directionOf(word: string): Float32Array | undefined {
   return directions.get(word)
 }
 
+const SHORTEST_PART = 4
+const parts = new Map<string, string[]>()
+
+/** Nobody knows "hailstorm" and "earthworms", but hail, storms, earth and worms. */
+function readParts(word: string): string[] {
+  if (directionOf(word)) return []
+  for (let at = SHORTEST_PART; at <= word.length - SHORTEST_PART; at++) {
+    const halves = [word.slice(0, at), word.slice(at)]
+    if (halves.every(directionOf)) return halves.map(stemOf)
+  }
+  return []
+}
+
+function isPartOf(one: string, other: string): boolean {
+  const known = parts.get(other) ?? readParts(other)
+  parts.set(other, known)
+  return known.includes(stemOf(one))
+}
+
 /** How surely one word stands for the other, from 0 to 1. */
 export function wordLikenessOf(one: string, other: string): number {
-  if (stemOf(one) === stemOf(other)) return 1
+  if (stemOf(one) === stemOf(other) || isPartOf(one, other) || isPartOf(other, one)) return 1
   if (isSmallWord(other)) return 0
   const [left, right] = [directionOf(one), directionOf(other)]
   if (!left || !right) return 0

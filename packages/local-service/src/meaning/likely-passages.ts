@@ -22,8 +22,7 @@ export type Meanings = {
 const isNamed = (words: string): boolean =>
   wordsWithTagsIn(words).every(({ text, is }) => /^\p{Lu}|\d/u.test(text) || is('Person', 'Place'))
 
-const isTellableOtherwise = ({ telling, unsaid }: TopicSearch): boolean =>
-  telling !== '' && (unsaid === '' || !isNamed(unsaid))
+const isTellableOtherwise = ({ unsaid }: TopicSearch): boolean => unsaid === '' || !isNamed(unsaid)
 
 type Read = { phrases: Float32Array[]; talks: Float32Array[][] }
 

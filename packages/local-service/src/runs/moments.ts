@@ -4,7 +4,7 @@ import { choiceOf } from './choice.ts'
 import { counted } from './counted-titles.ts'
 import { type Meant, saidIn, withoutMeant } from './meant-passages.ts'
 import type { Moment, Taken } from './moment.ts'
-import { retimed, type RunFilm } from './run-film.ts'
+import { rangeOf, retimed, type RunFilm } from './run-film.ts'
 import { tidyVideoOf } from './tidying.ts'
 
 /** What becomes a result each, of the film that a run may take. */
@@ -28,9 +28,10 @@ export function momentsFor(
     toTidy,
   )
   const likely = wanted.flatMap((passage) => {
+    const left = toTidy(passage.around)
     // Where only the question names it, its answer is left.
-    const [own] = [...toTidy(passage), ...toTidy(passage.around)]
-    return own ? { ...passage, ...own } : []
+    const [own = left[0]] = toTidy(passage)
+    return own && left.length > 0 ? { ...passage, ...own, around: rangeOf(left) } : []
   })
   return counted(choiceOf(tidied, brief, asked, likely)).map((moment) => {
     const { source, startMs, endMs, sequels = [] } = moment

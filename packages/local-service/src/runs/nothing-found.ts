@@ -12,7 +12,12 @@ import type { RunFilm } from './run-film.ts'
 export function isOnlyGuessed(moments: Moment[], brief: Brief, { videos }: RunFilm): boolean {
   const { topic } = askedIn(videos, brief)
   const isNew = (brief.clips ?? []).length === 0
-  return isNew && moments.every(({ meant }) => meant) && !(topic && isSpokenOf(topic, videos))
+  return (
+    isNew &&
+    topic !== undefined &&
+    moments.every(({ meant }) => meant) &&
+    !isSpokenOf(topic, videos)
+  )
 }
 
 /** Why nothing of a film answers a brief, with what somebody may have meant instead. */

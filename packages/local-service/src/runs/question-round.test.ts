@@ -129,12 +129,22 @@ test('an answer is about what only its question names, and with its questions ag
   const asked = INTERVIEW.findIndex(({ text }) => text.includes('loaf'))
   expect([whole!, ...clipsFor(answer), ...clips].map(({ parts }) => atOf(parts))).toEqual([
     asked,
-    // "Four euros" says nothing by itself; a clip that is there keeps what it has of it.
-    asked + 2,
+    // All of the answer, though "four euros" says little by itself.
+    asked + 1,
     asked + 1,
   ])
   const [again] = clipsFor('1 clip about a loaf', { clips, versions: [whole!, ...clips] })
   expect(again).toEqual(whole)
+})
+
+test('a story near the end is found there, also where all questions before it are cut out', () => {
+  const video = heardOf(INTERVIEW)
+  const request = '1 clip about dough, without the interviewer'
+  const brief = { goal: 'CLIPS', request, outputs: 1 } as Brief
+  const [clip] = momentsFor(brief, filmFor(brief, [video]))
+  const named = wordsIn(video).find(({ text }) => text === 'dough')!
+  const word = { startMs: named.start, endMs: named.end }
+  expect([clip!, ...clip!.sequels!].some((part) => doOverlap(part, word))).toBe(true)
 })
 
 test('questions that are cut out of a whole video are no pauses', () => {
