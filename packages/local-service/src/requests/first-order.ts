@@ -13,6 +13,7 @@ import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
 import { isSameSaid, NOTHING_SAID, withOrder } from './said.ts'
 import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
+import { isToldMood } from './words/moods.ts'
 
 const NOTHING = { state: 'none' } as const
 const FORMS: Form[] = ['summary', 'teaser', 'edit']
@@ -85,6 +86,7 @@ function orderOf(reading: Reading): Order {
     isMore: MORE.test(said.text),
     isPauseless: said.subjects.includes('tight'),
     isRetakeless: said.subjects.includes('takes'),
+    mood: passages.find(({ mark, text }) => mark === 'other' && isToldMood(text))?.text,
   }
 }
 

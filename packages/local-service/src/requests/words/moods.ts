@@ -4,6 +4,12 @@ const MOOD =
 /** Nobody here can judge it. */
 export const isMood = (wish: string): boolean => MOOD.test(wish)
 
+/** What the search for meanings has learnt from marked stories */
+const TOLD =
+  /\b(?:fun|funn(?:y|ier|iest)|hilarious|humou?r\p{L}*|laugh\p{L}*|sad(?:dest)?|serious|emotional|touching|moving)\b/iu
+
+export const isToldMood = (wish: string): boolean => TOLD.test(wish)
+
 /** What says of no moment what it is about */
 const MOMENT =
   /\b(?:the|a|an|some|any|his|her|their|my|our|most|more|very|really|and|or|to|make|makes|made|me|us|you|people|bits?|parts?|ones?|moments?|clips?|shorts?|stuff|things?|thing|something|anything|stor(?:y|ies)|lines?|scenes?)\b/gi
