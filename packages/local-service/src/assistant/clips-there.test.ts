@@ -67,6 +67,9 @@ test.each([
   [['3 clips', 'start', 'make them square', 'not the first'], 2, [1, 2]],
   [['3 clips', 'start', 'only the last one is good', 'yes replace the other two'], 2, []],
   [['1 clip', 'start', 'make it shorter and give me another one'], 2, [0]],
+  [['3 clips', 'start', 'add the sauna too, and the skiing'], 2, []],
+  [['4 clips', 'start', 'make them wide', '40 credits for that?? just do the first then'], 1, [0]],
+  [['4 clips', 'start', 'make the sea wide', 'start', 'Lovely! And the letter, too'], 1, [3]],
   [
     ['3 clips', 'start', 'drop the sea', 'give me something on the neighbours there instead'],
     1,
@@ -213,6 +216,18 @@ test.each([
   expect(converse(['3 clips', 'start', ...wishes]).plan).toBe(told)
   const upright = ['3 clips', 'start', ...wishes, 'start', 'make them all upright']
   expect(converse(upright).plan).toBe('All 3 clips, vertical, in place of those that you have')
+})
+
+test.each([
+  ['make them square', 'try it with one', ['changed', 'kept', 'kept']],
+  [
+    'the first is lovely',
+    'the other two can go, rather one about the prison',
+    ['kept', 'replaced', 'replaced'],
+  ],
+])('after “%s” comes “%s”, and no clip goes that nobody gave away', (first, wish, ends) => {
+  const { brief } = converse(['3 clips', 'start', first, wish])
+  expect(brief!.clips!.map(({ becomes }) => becomes)).toEqual(ends)
 })
 
 test('an answer to a question leaves a further clip one that nobody has seen', () => {

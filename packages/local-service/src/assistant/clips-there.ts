@@ -22,7 +22,8 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
   const { aspect } = after.latest?.said.looks ?? {}
   const isShape = aspect !== undefined && aspect !== 'own'
   // Who only wants fewer is left with these, and who wants two of them wide keeps the others.
-  const isFewer = !isLength && !isShape && clips.every(({ becomes }) => becomes !== 'kept')
+  const isFewer =
+    before.isDone && !isLength && !isShape && clips.every(({ becomes }) => becomes !== 'kept')
   const { count = 1 } = after
   let left = count
   return clips.flatMap((clip): PlannedClip[] => {

@@ -13,7 +13,7 @@ import { type PresentPlan, presentOf } from './later-message/present.ts'
 import { placesNamed } from './later-message/spoken-results.ts'
 import { filled, REPLIES } from './replies.ts'
 import { arranged, wishOfResults } from './results-wish.ts'
-import type { Facts, Wish } from './wish.ts'
+import { changesPlan, type Facts, type Wish } from './wish.ts'
 
 const ADDING = /\b(?:and|too|also|as well|likewise|same|ditto)\b/i
 const CORRECTING = /\b(?:no|nope|not|only|just|sorry|wait|actually|keep)\b/i
@@ -21,7 +21,7 @@ const NOT = /\b(?:not|except|but|without)\b/i
 /** What holds such a message together, and names nothing itself */
 const LINKS = new RegExp(
   String.raw`${ADDING.source}|${CORRECTING.source}|${NOT.source}|` +
-    String.raw`\b(?:do (?:that|this|it)|i (?:mean|meant)|after all|for|with|to|then|now|oh|ok(?:ay)?|hm+|yes|please|pls)\b`,
+    String.raw`\b(?:do(?: (?:that|this|it))?|i (?:mean|meant)|after all|for|with|to|then|now|oh|ok(?:ay)?|hm+|yes|please|pls)\b`,
   'gi',
 )
 /** "The last one", "number 2", "both others" */
@@ -99,7 +99,11 @@ export function orderAgain(wish: Wish, message: string, facts: Facts): Wish | un
   const { order, isDone, before } = wish
   const there = isDone ? wish : before
   if (!order || !there?.results) return undefined
-  const text = messageLineOf(message)
+  // "Lovely! And the cheese, too"
+  const sentences = messageLineOf(message).split(/(?<=[.!?])\s+/)
+  const text = sentences.pop()!
+  const { acts } = readingOf(sentences.join(' '), presentOf(there, facts).present)
+  if (changesPlan(acts) || acts.includes('tool')) return undefined
   const back = isDone && keptAgain(there, text, facts)
   if (back) return { ...back, latest: changedWish(there, text, facts).latest }
   if (/\bkeep\b/i.test(text)) return undefined

@@ -49,11 +49,12 @@ function withException(said: Reading): Reading {
   }
 }
 
-/** "The third one not, please change it": another one takes its place. */
-const isExchanged = ({ text, acts, subjects }: Reading): boolean =>
-  acts.includes('tool') &&
+/** "The third one not, please change it", "the last two can go, rather one about the sea": others take their place. */
+const isExchanged = ({ text, acts, subjects, passages }: Reading): boolean =>
   subjects.includes('delete') &&
-  /\b(?:change|swap|exchange|replace|switch) (?:it|that|this|them|those)\b/i.test(text)
+  !acts.includes('more') &&
+  (/\b(?:change|swap|exchange|replace|switch) (?:it|that|this|them|those)\b/i.test(text) ||
+    ['results', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind)))
 
 /** "Now one for YouTube, in landscape": whoever counts further ones wants none of those changed. */
 const isFurther = ({ acts, passages }: Reading): boolean =>

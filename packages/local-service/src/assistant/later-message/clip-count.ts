@@ -37,16 +37,16 @@ export function countAfterwards(
     .at(-1)
   // "1 and 3 are the same, swap one of them"
   const some = marked('some').reduce((sum, each) => sum + (countNamed(each) ?? 0), 0) || undefined
+  const topics = marked('wanted').length
   // "And the cake, too" wants one, "the same again for the cake" as many.
-  const isOfTopic = isMore && !asked && marked('wanted').length > 0 && !/\bsame\b/i.test(text)
-  const further = furtherIn(marked) ?? (isOfTopic ? (some ?? 1) : undefined)
+  const isOfTopic = isMore && !asked && topics > 0 && !/\bsame\b/i.test(text)
+  const further = furtherIn(marked) ?? (isOfTopic ? (some ?? topics) : undefined)
   // "3 other clips"
   if (isOthers && further) return further
   const others = countNamed(OTHERS.exec(text)?.[1] ?? '')
   if (isMade && isMore) return further ?? asked ?? others ?? (speaksOfSeveral(text) ? count : 1)
   if (isMade && isOthers) {
     // "I wanted the moose and the helicopter" are two, however many there were.
-    const topics = marked('wanted').length
     const unnamed = speaksOfOne(text) ? 1 : topics > 1 ? topics : count
     const replaced = spoken.isOfSome ? spoken.count : unnamed
     return asked ?? some ?? replaced

@@ -20,7 +20,7 @@ const ANY = /^one(?: of (?:them|these|those))?$/i
 /** "The first of the new ones" */
 const OF_NEWEST = /\b(?:of|from|among) (?:the|these|those) new\w*(?: (?:ones|clips|\w+))?/i
 const OF_THOSE = /(?<!\ball) (?:of|from) (?:these|those|them)$/i
-const REST = /\b(?:others?|rest)\b/i
+const REST = /\b(?:others?|rest|remaining)\b/i
 const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
 
 /** "All of them except the first": a clip that is named to be left as it is. */
@@ -45,8 +45,10 @@ export function placesNamed(words: string, clips: PresentPlan, kept: number[] = 
   if (OF_THOSE.test(words) && those.length > 1)
     return resultsNamed(words.replace(OF_THOSE, ''), those.map(String)).map((at) => those[at]!)
   const beside = [kept, spokenOf, newest].find(({ length }) => length > 0)
-  // Whoever has thrown one away means all that are left.
-  if (REST.test(words)) return beside ? resultsNamed(words, titles, beside) : [...titles.keys()]
+  // Whoever has thrown one away means all that are left, but "the other two" are never all three.
+  const isOfAll = (countNamed(words) ?? titles.length) === titles.length
+  if (REST.test(words) && !beside) return isOfAll ? [...titles.keys()] : []
+  if (REST.test(words)) return resultsNamed(words, titles, beside)
   // "The wide ones", where others aren't
   const shaped = shapes.flatMap((shape, at) => (shape === shapeIn(words) ? at : []))
   if (shaped.length > 0 && shaped.length < shapes.length) return shaped
@@ -68,7 +70,8 @@ const isOfSameClip = ({ text, acts, subjects, passages }: Reading): boolean =>
   !acts.includes('more') &&
   (subjects.includes('back') || passages.every(isLength))
 
-const MENTIONED = /\b(?:the|that|clip|number|nr) (?:[\p{L}\d'’-]+ ){0,3}?(?:one|clip|\d+)\b/giu
+const MENTIONED =
+  /\b(?:the|that|clip|number|nr) (?:[\p{L}\d'’-]+ ){0,3}?(?:one|clip|\d+|\p{L}+(?= (?:is|was|looks)\b))/giu
 
 /** "How do I post the second one?" asks, and orders nothing: what is said next may be said of that clip. */
 function mentionedIn({ text, acts }: Reading, clips: PresentPlan): number[] {

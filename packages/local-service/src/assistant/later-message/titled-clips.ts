@@ -73,7 +73,8 @@ export function withNamedClips(said: Reading, { present, titles, called }: Prese
       subjects: [],
       passages: [...clips, ...marked.filter(isLength)],
     }
-  const isOfOthers = acts.includes('others')
+  // "The toast again, but tall"
+  const isOfOthers = acts.includes('others') && !(isOfLook && /\bagain\b/i.test(said.text))
   const isName = ({ mark, text }: MarkedPassage): boolean =>
     (mark === 'unwanted' || (mark === 'wanted' && isOfLook && !isOfOthers)) &&
     called(text).length === 1
@@ -84,5 +85,6 @@ export function withNamedClips(said: Reading, { present, titles, called }: Prese
   const isNamed = marked.some(isName) && (isOfClips || isOfOthers || isOfLook)
   if (acts.includes('more') || !isNamed) return { ...said, passages: marked }
   const out = isOut && ({ acts: ['tool'], subjects: ['delete'] } satisfies Partial<Reading>)
-  return { ...said, passages: all, struck: [], ...out }
+  const isAgain = acts.includes('others') && !isOfOthers && { acts: ['change' as const] }
+  return { ...said, passages: all, struck: [], ...out, ...isAgain }
 }

@@ -5,7 +5,7 @@ const ORDINAL = new RegExp(String.raw`\b(?:${ORDINALS.join('|')})\b`, 'gi')
 /** "The last one", "the middle three" */
 const EDGE = /\b(first|top|middle|last|final|bottom)\b(?: (\p{L}+|\d+))?/iu
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
-const REST = /\b(?:others?|rest)\b/i
+const REST = /\b(?:others?|rest|remaining)\b/i
 const BUT = /\b(?:all|every\w*) (?:but|except(?: for)?|apart from)\b/i
 const THROUGH = /\b(\d+) ?(?:-|–|to|through) ?(\d+)\b/i
 /** "The second one", but not "clip one" and "one and three" */
