@@ -70,6 +70,8 @@ test('words written on while the chat is being made go on there, and leave the h
   await userEvent.keyboard('{Enter}{Enter}')
   await userEvent.keyboard(', short ones')
   await expect.element(box).toHaveValue('Three clips, short ones')
+  const send = page.getByRole('button', { name: 'Send' })
+  await expect.element(send).toHaveAttribute('aria-busy', 'true')
   created.resolve({ conversationId: 'c', activeRunId: null })
   await expect.poll(() => router.state.location.pathname).toBe('/assistant/c')
   const { texts } = seen.shared

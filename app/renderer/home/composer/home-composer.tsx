@@ -59,7 +59,7 @@ export function HomeComposer({ composer, creatorType, onRecord }: HomeComposerPr
             }
           />
           {(canSend || hasFailedAttachments) && (
-            <SendButton canSend={canSend && !isCreating} label={t('send')} />
+            <SendButton canSend={canSend && !isCreating} isSending={isCreating} label={t('send')} />
           )}
         </div>
       </ComposerForm>

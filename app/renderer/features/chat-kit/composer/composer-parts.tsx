@@ -68,15 +68,19 @@ export function ComposerTextBox({
   )
 }
 
-export function SendButton({ canSend, label }: { canSend: boolean; label: string }) {
+type SendButtonProps = { canSend: boolean; label: string; isSending?: boolean }
+
+export function SendButton({ canSend, label, isSending = false }: SendButtonProps) {
+  const isInUse = canSend || isSending
   return (
     <IconButton
       type="submit"
       size="sm"
       shape="pill"
-      variant={canSend ? 'solid' : 'tinted'}
-      intent={canSend ? 'main' : 'neutral'}
+      variant={isInUse ? 'solid' : 'tinted'}
+      intent={isInUse ? 'main' : 'neutral'}
       disabled={!canSend}
+      isLoading={isSending}
       aria-label={label}
     >
       <ArrowUpIcon />
