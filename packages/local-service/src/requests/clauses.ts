@@ -1,6 +1,5 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-import { isSmallWord, wordsIn } from '../english/words.ts'
 import { ORDINALS } from './marked/numbers.ts'
 import { looksIn, shapeIn } from './words/looks.ts'
 
@@ -19,30 +18,25 @@ const NAMING = new RegExp(
   String.raw`\b${CLIP}\b|${FURTHER.source}|\b(?:everything|all|both)\b`,
   'i',
 )
-/** "Make the first", "I want the second": what it is to become stands behind the next. */
-const BARE = new RegExp(
-  String.raw`^(?:${CLIP}|\d|make|turn|put|take|do|give|get|want|need|have|like|show|please|pls|also|i'd)$`,
-  'i',
-)
-/** "The third one out" */
-const GONE = /\b(?:out|off|away)\b/i
-
 const hasLook = (text: string): boolean =>
   shapeIn(text) !== undefined || looksIn(text).length !== undefined
 
 const isNaming = (text: string): boolean => NAMING.test(text) || PLACE.test(text) || hasLook(text)
 
-const isBare = (text: string): boolean =>
-  ![FURTHER, GONE].some((words) => words.test(text)) &&
-  wordsIn(text).every((word) => isSmallWord(word.toLowerCase()) || BARE.test(word))
-
 /** The parts of a message that each say something of clips; what names none belongs to the one before it. */
 export function clausesIn(text: string, passages: MarkedPassage[]): Span[] {
   const wordsOf = ({ start, end }: Span): string => text.slice(start, end)
-  // "2 and 5" may be one passage.
-  const isWithin = (at: number): boolean =>
-    passages.some(({ start, text: { length } }) => start < at && start + length > at)
-  const joints = [...text.matchAll(JOINT)].filter(({ index }) => !isWithin(index))
+  /** "2 and 5" name clips, in one passage or in two. */
+  const isOfNames = ({ index, 0: joint }: RegExpExecArray): boolean =>
+    passages.some(
+      ({ mark, start, text: words }) =>
+        (start < index && start + words.length > index) ||
+        (mark === 'results' &&
+          start === index + joint.length &&
+          /^\d$/.test(words) &&
+          /\S/.test(joint)),
+    )
+  const joints = [...text.matchAll(JOINT)].filter((joint) => !isOfNames(joint))
   const starts = [0, ...joints.map(({ index, 0: joint }) => index + joint.length)]
   const pieces = starts
     .map((start, at): Span => ({ start, end: joints[at]?.index ?? text.length }))
@@ -50,11 +44,8 @@ export function clausesIn(text: string, passages: MarkedPassage[]): Span[] {
   const clauses: Span[] = []
   for (const piece of pieces) {
     const before = clauses.at(-1)
-    const isOpen = before && (isBare(wordsOf(before)) || !isNaming(wordsOf(before)))
-    if (before && (isOpen || !isNaming(wordsOf(piece)))) before.end = piece.end
+    if (before && (!isNaming(wordsOf(before)) || !isNaming(wordsOf(piece)))) before.end = piece.end
     else clauses.push({ ...piece })
   }
-  const [before, last] = clauses.slice(-2)
-  if (!before || !last || !isBare(wordsOf(last))) return clauses
-  return [...clauses.slice(0, -2), { start: before.start, end: last.end }]
+  return clauses
 }

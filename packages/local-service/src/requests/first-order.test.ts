@@ -228,6 +228,13 @@ test.each([
     'clips, 4, about how you met, without your ex',
   ],
   ['4 clips, 30 seconds is the limit', 'clips, 4, up to 30 seconds'],
+  ['3 clips, nothing about the operation and Harold', 'clips, 3, without the operation + Harold'],
+  [
+    '3 clips without rent, taxes, and the old boat',
+    'clips, 3, without rent + taxes + the old boat',
+  ],
+  ['3 clips, not where he falls and cries', 'clips, 3, without where he falls and cries'],
+  ['3 clips without this and that', 'clips, 3'],
   ['2 clips, the dog yes, the cat no', 'clips, 2, about the dog, without the cat'],
   ['2 clips, under no circumstances over 20 seconds', 'clips, 2, up to 20 seconds'],
   ['2 clips, not the wasps, the bees', 'clips, 2, about the bees, without the wasps'],

@@ -11,6 +11,7 @@ const CORRECTION = /\b(?:i mean|i meant|rather|sorry|oops)\b/i
 /** "The last three can go, except the second" */
 const BELONGING =
   /^\W*(?:instead of|in place of|in addition to|rather than|except|apart from|not)\b/i
+const OF_THEM = /\bof (?:them|these|those)\b/i
 const REST = /\b(?:others?|rest)\b/i
 const ALL = /\b(?:all|every(?:thing|one)|both)\b/i
 /** "Two more, both wide" */
@@ -33,6 +34,8 @@ function isOwnOrder(part: Reading, before: Reading, whole: Reading): boolean {
   if (BELONGING.test(text)) return false
   // "Keep the first one, and redo the others": which these are, only both parts tell.
   if (REST.test(text) && has(whole, 'kept')) return false
+  // "1 and 4 say the same, swap one of them"
+  if (OF_THEM.test(text) && !isOfLook(part)) return false
   // "Two are enough, the ones with the pupils"
   const isCounted = has(before, 'count') && !isOfLook(before)
   if (isCounted && !has(part, 'further')) return false

@@ -10,7 +10,6 @@ import type { Aspect } from '@kavrix/service-records'
 import { readOnce } from './kept.ts'
 import { withLooksOfSome } from './looks-of-some.ts'
 import { withLeadingFilm } from './marked/leading-film.ts'
-import { withPartedRefusals } from './marked/parted-refusals.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
 import { ownReplyIn } from './own-replies.ts'
@@ -51,7 +50,7 @@ function read(message: string, present: Present): Reading {
   const reading = withPostingTime(messageReadingOf(text, present) ?? NOTHING, text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
-    withPartedRefusals(withLeadingFilm(plainMarksIn(all, text), text))
+    withLeadingFilm(plainMarksIn(all, text), text)
   const isInDoubt = leastSure && likelihood < DOUBTFUL
   return {
     text,
