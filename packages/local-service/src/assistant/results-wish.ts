@@ -122,11 +122,13 @@ function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish 
     ({ mark, text: words }) => mark === 'results' && latest.doubted.includes(words),
   )
   // What was deleted is not there, whoever wants it back.
-  if (isNowhere && !latest.said.subjects.includes('back')) return ofUnknown(there, latest)
+  const isBack = latest.said.subjects.includes('back')
+  if (isNowhere && !isBack) return ofUnknown(there, latest)
   const ids = idsMeant(there, latest)
   // "A different one, please" can come beside them all, "swap one of them" can't.
   const isFurther = latest.acts.includes('others') && speaksOfOne(latest.text)
-  if (!ids && (!isFurther || latest.spoken.isOfSome)) return ofUnknown(there, latest)
+  if (!ids && (!isFurther || latest.spoken.isOfSome))
+    return isBack ? next : ofUnknown(there, latest)
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
   const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next
   if (plan.latest!.isByHand) return next

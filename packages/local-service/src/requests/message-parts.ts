@@ -45,7 +45,8 @@ function isOwnOrder(part: Reading, before: Reading, whole: Reading): boolean {
     // "The second one is dull, get me another" wants one in its place.
     const further = passages.find(({ mark }) => mark === 'further')
     // "Make it shorter, and another one", but not "upright looks silly there, so a wide one"
-    const isChanged = before.acts.includes('change') && isOfLook(before)
+    const isChanged =
+      isOfLook(before) && (whole.acts.includes('change') || !whole.acts.includes('more'))
     const isBeside =
       further && (isChanged || whole.acts.includes('more') || furtherNamed(further.text) > 1)
     return isBeside === true && (has(before, 'results', 'some') || isChanged)
