@@ -15,8 +15,6 @@ const MOST_SENTENCES = 100
 /** So much that one more passage is always better than better ones. */
 const WORTH_OF_ONE = 100_000
 const WORTH_OF_TOPIC = 200
-/** In the first sentence, viewers know at once that they are right. */
-const WORTH_OF_TOPIC_AT_ONCE = 60
 const WORTH_OF_INTEREST = 40
 const WORTH_OF_LENGTH = 60
 const MOST_OFF_LENGTH = 5
@@ -71,11 +69,9 @@ function worthOf(passage: Passage, topicSize: number, wanted: ClipLength): numbe
   const lengthMs = lengthOf(passage)
   // Words of the topic that are far apart are about something else.
   const held = Math.max(...passage.map(({ topical }) => topical.length)) / topicSize
-  const atOnce = opening!.topical.length / topicSize
   return (
     WORTH_OF_ONE +
     WORTH_OF_TOPIC * held +
-    WORTH_OF_TOPIC_AT_ONCE * atOnce +
     WORTH_OF_INTEREST * interestIn(passage) +
     worthOfStory(passage) -
     (opening!.isLeaning ? COST_OF_LEANING : 0) -
