@@ -1,4 +1,3 @@
-import { wordsIn } from '../english/words.ts'
 import type { Act, Present } from '../requests/index.ts'
 import { type Asked, learntKindOf, wantsMoneyBack } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
@@ -79,12 +78,7 @@ function talkOn({ text, acts, said }: Latest, { present, values }: Told): string
   if (changesPlan(acts) || !isPlanned) return []
   const talk = TALK.find(([kind]) => said.subjects.some((subject) => subject === kind))
   if (talk) return [talk[1]]
-  // "Then that's what I'll have"
-  if (acts.includes('go') && present.state === 'plan') return [REPLIES.agreed]
-  // "Next", "share": who says so little wants to know how it goes on.
-  const { start } = REPLIES.answers
-  const next = present.state === 'made' ? start.made : start.plan
-  return [wordsIn(text).length <= 2 ? filled(next, values) : REPLIES.asides.told]
+  return [REPLIES.asides.told]
 }
 
 const only = (...texts: string[]): Asides => ({

@@ -21,13 +21,8 @@ const WORTH = { subject: 3.5, neighbour: 2, act: 1, film: 3 }
 const SURE = 0.5
 const LEAST = 0.2
 
-const MONEY_BACK = /\brefund|\b(?:money|credits?) back\b/i
-
-/** Whoever wants their money back is sold nothing, whatever else is read; but not "a clip about the refund". */
-export const wantsMoneyBack = ({ text, subjects, passages }: Reading): boolean =>
-  subjects.includes('refund') ||
-  (MONEY_BACK.test(text) &&
-    !passages.some((each) => /wanted/.test(each.mark) && MONEY_BACK.test(each.text)))
+/** Whoever wants their money back is sold nothing, whatever else is read. */
+export const wantsMoneyBack = ({ subjects }: Reading): boolean => subjects.includes('refund')
 
 /** What the network alone makes of a question */
 export function learntKindOf(question: Reading): Asked | undefined {

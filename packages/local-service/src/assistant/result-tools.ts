@@ -1,4 +1,4 @@
-import { type MarkedPassage, resultsNamed, type Subject } from '../requests/index.ts'
+import { type MarkedPassage, type Subject } from '../requests/index.ts'
 import { hasToolFor } from './clip-tools.ts'
 import { newestOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
@@ -50,14 +50,7 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   const named = (titles.length === 1 ? [0] : isGoing ? [] : places).flatMap(
     (at) => titles[at] ?? [],
   )
-  const isNobody = (words: string): boolean => resultsNamed(words, titles).length === 0
-  // "1 and 3 are the same, delete one of them", "keep the better one"
-  const isOfAny = said.passages.some(
-    ({ mark, text }) =>
-      mark === 'some' || ((mark === 'kept' || mark === 'results') && isNobody(text)),
-  )
-  const type = isOfAny ? 'disjunction' : 'conjunction'
-  const told = new Intl.ListFormat('en', { type }).format(named.map((title) => `“${title}”`))
+  const told = new Intl.ListFormat('en').format(named.map((title) => `“${title}”`))
   return [...new Set(texts)].map((text) =>
     text.replace('{result}', () => told || REPLIES.anyResult),
   )
