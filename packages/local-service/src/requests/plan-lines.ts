@@ -1,5 +1,5 @@
 import type { Form } from './form.ts'
-import { isPlacePhrase, type Place, placesNamed, placesWith } from './marked/film-parts.ts'
+import { type Place, placesNamed, placesWith } from './marked/film-parts.ts'
 import { butFor, type Said, stillRefused } from './said.ts'
 import { topicNamed } from './topic-phrases.ts'
 import { lengthToldIn } from './words/asked-length.ts'
@@ -57,7 +57,6 @@ const withWanted = (said: Said, topic: WantedTopic): Said => ({
  */
 const LINES = {
   With: (said, phrase) => {
-    if (isPlacePhrase(phrase)) return showing(said, phrase)
     const topic = topicNamed(phrase)
     return withWanted({ ...said, about: butFor(said.about, [topic]) }, topic)
   },

@@ -81,11 +81,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     const told = [...(acts.includes('go') ? limit : []), ...without]
     return { ...earlier, latest, spokenOf, request: withPlanLines(earlier.request, told) }
   }
-  // A planned clip has no look of its own.
-  const isOfAll =
-    !spoken.isOfSome || wantsOthers(latest) || said.passages.some(({ mark }) => mark === 'wanted')
-  const looks = isOfAll ? said.looks : undefined
-  const { level, family, color, wantsColor = false } = looks ?? {}
+  const { aspect, level, family, color, wantsColor } = said.looks
   return {
     ...earlier,
     latest,
@@ -93,7 +89,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     request: withPlanLines(earlier.request, [...lines, ...limit]),
     goal: form ? goalOf(form) : earlier.goal,
     count: countOfAll(count, text, facts),
-    aspect: looks?.aspect ?? earlier.aspect,
+    aspect: aspect ?? earlier.aspect,
     // The fast way has one style only.
     level: level ?? (family && earlier.level === 'basic' ? undefined : earlier.level),
     family: family ?? earlier.family,

@@ -56,10 +56,14 @@ const PLACES: [RegExp, number][] = [
   [/\b(?:first|1st|opening|beginning|start|initial)\b/i, 0],
   [/\b(?:third|3rd)\b/i, 2],
 ]
+/** "Somewhere in the beginning" may be anywhere in the first third, but nobody cuts that much "off the start". */
+const EDGE =
+  /^(?:somewhere )?(?:(?:in|at|near|from) )?the (?:very )?(?:beginning|start|middle|end)$/i
 const SHARES: [RegExp, number][] = [
   [/\bhal(?:f|ves)\b/i, 2],
   [/\bthirds?\b/i, 3],
   [/\bquarters?\b/i, 4],
+  [EDGE, 3],
 ]
 
 const ordinalIn = (said: string): number | undefined =>
@@ -161,7 +165,7 @@ export function placesNamed(said: string, isOut: boolean, allPlaces = said): Pla
   const bareMs = IN_SECONDS.test(inDigits(allPlaces)) ? SECOND : MINUTE
   return place.split(NEXT_EDGE).flatMap((part): Place[] => {
     const span = spanNamed(part, bareMs)
-    if (!span || !isStretch(span)) return []
+    if (!span || !isStretch(span) || (isOut && EDGE.test(part))) return []
     const phrase = phraseOf(part, span)
     return opening && IS_EDGE.test(phrase)
       ? [{ phrase: `within ${phrase}`, ...span, isOut, isWithin: true }]
@@ -175,14 +179,6 @@ export function placesMarked(passages: MarkedPassage[]): Place[] {
   const together = marked.map(({ text }) => text).join('; ')
   return marked.flatMap(({ mark, text }) => placesNamed(text, mark === 'leftOut', together))
 }
-
-/** "The last third", but not "the third tree" */
-const OF_PLACE =
-  /(?:\d|half|halves|thirds?|quarters?|fifths?|part|minutes?|seconds?|hours?|end|start|beginning|middle|questions)$/i
-
-/** Whether a phrase is the name that a plan gives to a part of the video, and no topic. */
-export const isPlacePhrase = (phrase: string): boolean =>
-  OF_PLACE.test(phrase) && placesNamed(phrase, false)[0]?.phrase === phrase
 
 const within = (ms: number, durationMs: number): number => Math.min(durationMs, Math.max(0, ms))
 

@@ -24,6 +24,7 @@ test.each([
   ['the fifth minute', '5:00 to 6:00'],
   ['clip from the first two minutes', 'within the first 2 minutes'],
   ['clip from 1:00 to 2:00', '1:00 to 2:00'],
+  ['the beginning', 'the beginning'],
   ['the second video', ''],
   ['after the break', ''],
 ])('"%s" is the part of a film "%s", and so is its name', (said, phrase) => {
