@@ -1,6 +1,6 @@
-import { openPassagesOf, sameStoryOf, speechIn, USUAL_LENGTHS } from '../choosing/index.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { askedOf, clockOf } from '../requests/index.ts'
+import { clipsOfMeant } from '../runs/meant-passages.ts'
 import { answeredByMeaning, type Hear } from './film-questions.ts'
 import { REPLIES } from './replies.ts'
 import type { OpenQuestions, Reply, Unheard } from './reply.ts'
@@ -16,17 +16,13 @@ export async function offerFor(
   if ('questions' in unheard) return answeredByMeaning(unheard, meanings, hear)
   const { topic, brief, film } = unheard
   const [passages = []] = await meanings.passagesAbout([topic], film.videos)
-  const length = askedOf(brief.request).length ?? USUAL_LENGTHS.clip
-  const open = openPassagesOf(film, passages).slice(0, MOST_OFFERS)
-  const options = open.flatMap((passage) => {
-    const { quote, mediaId } = passage
-    const video = film.videos.find(({ source }) => source.mediaId === mediaId)!
-    const story = sameStoryOf(speechIn(film, video), passage, length)
-    if (!story) return []
-    const [from, to] = [clockOf(story.startMs), clockOf(story.endMs)]
+  const likely = passages.map((passage) => ({ ...passage, topic: topic.phrase }))
+  const { length } = askedOf(brief.request)
+  const clips = clipsOfMeant(film, likely, { topic, count: MOST_OFFERS, length })
+  const options = clips.map(({ startMs, endMs, title, meant }) => {
     const { offer } = REPLIES.truth
-    const reply = offer.replace('{from}', from).replace('{to}', to)
-    return [{ label: `“${quote}”`, detail: placeOf(story.startMs), reply }]
+    const reply = offer.replace('{from}', clockOf(startMs)).replace('{to}', clockOf(endMs))
+    return { label: `“${meant?.quote ?? title}”`, detail: placeOf(startMs), reply }
   })
   if (options.length === 0) return undefined
   const { meant, none } = REPLIES.truth.offers
