@@ -153,6 +153,11 @@ test.each([
     ],
     '2 clips, one each about harold and the bat',
   ],
+  // A length that is named is the length, whatever is said of the one that there is.
+  [
+    ['2 clips of 20 seconds', "that's longer than the gap in our programme, 12 seconds each"],
+    '2 clips of the strongest moments, each about 12 seconds long',
+  ],
   // What is there already doesn't come twice.
   [
     [

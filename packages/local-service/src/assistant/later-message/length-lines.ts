@@ -12,20 +12,15 @@ import { lengthMsAfter } from './steps.ts'
 
 const SLIGHTLY = /\b(?:a (?:little|bit|little bit|tad|touch)|slightly|somewhat)\b/i
 
-/**
- * "Make them longer, 20 seconds is nothing", "a minute, 30 seconds is too short": the latter is only told,
- * as far as there is a length to speak of.
- */
-function wantedIn({ passages, looks }: Reading, { present, lengthMs }: PresentPlan) {
+/** "They are 20 seconds, I need 40": the length that they have is only told, if it is marked. */
+function wantedIn({ passages }: Reading, { present, lengthMs }: PresentPlan) {
   const lengths = passages.filter(isLength)
   const isKnown = present.seconds !== undefined || lengths.length > 1
   const isNamed = lengths.some(({ mark }) => mark === 'length')
   return lengths.filter(({ mark, text }) => {
     const ms = msNamed(text, lengthMs) ?? NaN
     // "No longer than 30 seconds" is a limit also where they last as long.
-    if (mark !== 'length') return !isNamed || ms !== lengthMs
-    const isToldOnly = looks.length === 'more' ? ms <= lengthMs : looks.length && ms >= lengthMs
-    return !isKnown || (ms !== lengthMs && !isToldOnly)
+    return ms !== lengthMs || !(mark === 'length' ? isKnown : isNamed)
   })
 }
 
