@@ -13,7 +13,7 @@ import type { Offer, OpenQuestions, Reply } from './reply.ts'
 export type Hear = (media: string[]) => Promise<HeardVideo[] | undefined>
 
 /** From here on a passage mostly answers the question, and below the other hardly any does. */
-const LIKELY = { answer: 6, hint: 2.5 }
+const LIKELY = { answer: 9, hint: 4.5 }
 /** Another place that is nearly as likely may be the one. */
 const NEARLY = 0.85
 /** Of a second place, to see if it is meant */

@@ -16,7 +16,7 @@ export type Asked = {
  * How much it adds to the odds of a kind that the network reads a question as such a one, and that
  * the video says words that no other question has: “What did the pizza cost?”
  */
-const WORTH = { subject: 3.5, neighbour: 2, act: 1, film: 3 }
+const WORTH = { subject: 3, act: 1, film: 3 }
 /** Less likely, it may well be another question, and here it mostly is. */
 const SURE = 0.5
 const LEAST = 0.2
@@ -59,13 +59,12 @@ export async function kindsAsked(
   const meanings = await meaningsOf(questions.map(({ text }) => text))
   const said = stemsSaidIn(videos)
   return questions.map(({ text, subjects, acts }, place) => {
-    const told: string[] = subjects
     const isOfFilm = ownWordsIn(text).some((word) => said.has(stemOf(word)))
     const ranked = TYPICAL.map(([kind, { of }]) => {
       const isTold = (name: string): boolean => name === kind || of.includes(name)
       const odds =
         oddsOf(kind, meanings[place]!) +
-        (told.includes(kind) ? WORTH.subject : subjects.some(isTold) ? WORTH.neighbour : 0) +
+        (subjects.some(isTold) ? WORTH.subject : 0) +
         (acts.some(isTold) ? WORTH.act : 0) +
         (isOfFilm && (kind === 'inside' || kind === 'shown') ? WORTH.film : 0)
       return { kind, share: Math.exp(odds) }
