@@ -3,6 +3,7 @@ import {
   beside,
   lengthMeantIn,
   lengthOf,
+  restOf,
   titlesIn,
   USUAL_LENGTHS,
   wordsWithin,
@@ -52,6 +53,23 @@ function editsOf(film: RunFilm, { outputs, request }: Brief, { isPauseless }: As
   return [{ ...first, sequels }]
 }
 
+/** What is best in each part of a film: a story is told from its beginning to its end. */
+function spreadOver(film: RunFilm, wish: ClipWish): Moment[] {
+  const [video] = film.videos
+  const { durationMs } = video!.source
+  if (film.videos.length > 1 || !durationMs || wish.topic || wish.some) return clipsFor(wish, film)
+  const { mediaId } = video!.source
+  const partMs = durationMs / wish.count
+  const found = Array.from({ length: wish.count }, (_, at) => {
+    const part = { startMs: at * partMs, endMs: (at + 1) * partMs }
+    const others = restOf([part], durationMs).map((rest) => ({ ...rest, mediaId }))
+    return clipsFor({ ...wish, count: 1 }, beside(film, others))
+  }).flat()
+  const missing = wish.count - found.length
+  const free = beside(film, found.map(takenOf))
+  return missing > 0 ? [...found, ...clipsFor({ ...wish, count: missing }, free)] : found
+}
+
 /** The best of each part of the videos, one after the other. */
 function summaryOf(film: RunFilm, wish: ClipWish): Moment[] {
   const { some = [] } = wish
@@ -69,7 +87,7 @@ function summaryOf(film: RunFilm, wish: ClipWish): Moment[] {
     mostMs: Math.max(mostMs / count - BREATHS_MS, 2 * SHORTEST_MS + BREATHS_MS),
   }
   const order = new Map(film.videos.map(({ source }, place) => [source, place]))
-  const parts = clipsFor({ ...wish, count, countOfSome, length, shares: [] }, film)
+  const parts = spreadOver(film, { ...wish, count, countOfSome, length, shares: [] })
   const isSpare = ({ source }: Moment) => parts.filter((part) => part.source === source).length > 1
   // Nobody's sentence is cut short, so a long one takes the place of a weaker part, but of no video.
   while (parts.some(isSpare) && parts.reduce((sum, part) => sum + lengthOf(part), 0) > mostMs) {

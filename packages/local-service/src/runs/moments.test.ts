@@ -506,3 +506,18 @@ test('a long summary has longer parts than a short one', () => {
   expect(partsOf('A summary in 40 seconds')).toBe(3)
   expect(partsOf('A summary in 4 minutes')).toBeLessThan(10)
 })
+
+test('a summary tells a film from its beginning to its end, wherever its strongest stories are', () => {
+  const [dull, liked] = [
+    'There are six lists for the office.',
+    'He said that she had lost my ring.',
+  ]
+  const words = Array.from({ length: 24 }, (_, at) =>
+    timedWordsOf(at < 12 ? dull : liked, at * 10_000 + 500),
+  ).flat()
+  const film = videoOf('film', { kind: 'heard', words }, 240_000)
+  const [summary] = momentsFor(briefOf('A summary of 40 seconds', 1), [film])
+  const starts = [summary!, ...summary!.sequels!].map(({ startMs }) => startMs)
+  expect(Math.min(...starts)).toBeLessThan(80_000)
+  expect(Math.max(...starts)).toBeGreaterThan(160_000)
+})
