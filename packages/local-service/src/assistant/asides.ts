@@ -48,7 +48,8 @@ const OF_PRICE = ['price', 'again', 'cheaper']
 
 /** What is told about a kind of question, where there is anything to tell. */
 function answerTo(kind: Kind, { present, values, hasRuns, isOfOthers, isPriced }: Told): string[] {
-  if (isPriced && OF_PRICE.includes(kind)) return []
+  // Beside an order, nobody needs to hear that something wasn't understood as a question.
+  if (isPriced && (OF_PRICE.includes(kind) || kind === 'unknown')) return []
   const answer = ANSWERS[kind === 'price' && isOfOthers ? 'half' : kind]
   if (typeof answer === 'string') return [filled(answer, values)]
   const { state } = present

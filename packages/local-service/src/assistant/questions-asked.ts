@@ -58,7 +58,8 @@ export async function kindsAsked(
 ): Promise<Asked[]> {
   const meanings = await meaningsOf(questions.map(({ text }) => text))
   const said = stemsSaidIn(videos)
-  return questions.map(({ text, subjects, acts }, place) => {
+  return questions.map((question, place) => {
+    const { text, subjects, acts } = question
     const isOfFilm = ownWordsIn(text).some((word) => said.has(stemOf(word)))
     const ranked = TYPICAL.map(([kind, { of }]) => {
       const isTold = (name: string): boolean => name === kind || of.includes(name)
@@ -72,6 +73,7 @@ export async function kindsAsked(
     const all = ranked.reduce((sum, { share }) => sum + share, 0)
     const { kind, share } = ranked.reduce((best, each) => (each.share > best.share ? each : best))
     const likelihood = share / all
-    return { kind: likelihood < LEAST ? 'unknown' : kind, isSure: likelihood >= SURE }
+    if (likelihood >= LEAST) return { kind, isSure: likelihood >= SURE }
+    return learntKindOf(question) ?? { kind: 'unknown', isSure: false }
   })
 }
