@@ -453,6 +453,11 @@ test('what is refused beside a question stays out of what comes next', () => {
   expect(plan).toBe('1 more clip of the strongest moments, without salary talk')
 })
 
+test('further clips leave a single one where it is', () => {
+  const { brief } = converse(['1 clip', 'start', 'got any others?'])
+  expect(brief!.clips).toEqual([{ projectId: 'result-0', becomes: 'kept' }])
+})
+
 test('whoever complains and asks for the credits orders nothing', () => {
   const wish = 'Two of these are unusable. What happens with the credits for those?'
   expect(converse(['3 clips', 'start', wish]).card).toBeUndefined()

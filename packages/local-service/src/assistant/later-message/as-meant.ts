@@ -60,6 +60,13 @@ const isExchanged = ({ text, acts, subjects, passages }: Reading): boolean =>
 const isFurther = ({ acts, passages }: Reading): boolean =>
   acts.includes('change') && passages.some(({ mark }) => mark === 'further')
 
+/** "Got any others?", beside a single clip: several take no place of one. */
+const isOfOthers = ({ text, acts, passages }: Reading, { present }: PresentPlan): boolean =>
+  present.count === 1 &&
+  acts.includes('others') &&
+  passages.length === 0 &&
+  /\b(?:others|other (?:ones|clips))\b(?!.*\binstead\b)/i.test(text)
+
 /** "I deleted the wedding, can I have it back?": what is no longer there is made once more. */
 const isGone = ({ subjects, passages }: Reading, { called }: PresentPlan): boolean =>
   subjects.includes('back') &&
@@ -79,7 +86,8 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
   const said = withException(withNamedClips(asOfQuestions(read, request), plan))
   const isMade = plan.present.state === 'made'
   if (isMade && isExchanged(said)) return { ...said, acts: doing('others', said), subjects: [] }
-  if (isMade && isFurther(said)) return { ...said, acts: doing('more', said) }
+  if (isMade && (isFurther(said) || isOfOthers(said, plan)))
+    return { ...said, acts: doing('more', said) }
   if (isMade && isGone(said, plan)) {
     const passages = said.passages.map((each) => ({ ...each, likelihood: 1, contrary: 0 }))
     return { ...said, acts: doing('more', said), passages }

@@ -9,8 +9,6 @@ import {
 import { changesPlan, NOBODY, type Spoken } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
 
-/** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
-const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identical|alike)\b/i
 const NEWEST = /\b(?:newest|latest|most recent|new)\b/i
 const OLD = /\b(?:old|older|earlier|previous)\b/i
 /** "The last one makes no sense. Bin that one" */
@@ -84,7 +82,7 @@ function mentionedIn({ text, acts }: Reading, clips: PresentPlan): number[] {
 export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const { titles, present } = clips
   const spokenOf = clips.spokenOf ?? []
-  const { text, passages } = said
+  const { passages } = said
   const all = [...titles.keys()]
   const spokenAs = (places: number[], count = places.length): Spoken =>
     places.length < titles.length ? { isOfSome: true, places, count } : { ...NOBODY, count }
@@ -119,7 +117,7 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const meant = kept.length > 0 && named.length === 0 ? all : found
   const places = meant.filter((at) => !kept.includes(at))
   const count = places.length || Math.min(titles.length, counted)
-  return spokenAs(places, ALIKE.test(text) ? 1 : count)
+  return spokenAs(places, count)
 }
 
 /** "The second one", but not "the one with the dog" */

@@ -1,12 +1,6 @@
-import { isLength, type MarkedPassage, type Reading, resultsAbout } from '../../requests/index.ts'
+import { isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
 import { tellingIn } from '../named-clips.ts'
 import type { PresentPlan } from './present.ts'
-
-/** "The", "the one about": the beginning of a name */
-const OPEN = /^(?:the|an?|my|your)$|^(?:the|that) (?:ones?|clips?) (?:about|with|where|on|from)$/i
-
-/** "A new one" */
-const BETWEEN = /^ (?:(?:new|fresh|different) )?$/i
 
 /** "Another version of the first one" is that one, and no other moment. */
 export const VERSION =
@@ -14,24 +8,21 @@ export const VERSION =
 
 const isClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
 
-/** A name may be marked in two pieces, of which the first tells what becomes of it. */
+/** "Only the last" and "one" may be marked apart. */
 const joinedIn = ({ text, passages }: Reading): MarkedPassage[] =>
   passages.reduceRight<MarkedPassage[]>((later, each) => {
     const [next, ...others] = later
-    const between = next && text.slice(each.start + each.text.length, next.start)
-    // "Only the last" and "one"
-    const isParted = next && [each, next].every(isClip) && between === ' '
-    if (!isParted && !OPEN.test(each.text)) return [each, ...later]
-    if (!next || !BETWEEN.test(between!)) return each.mark === 'kept' ? later : [each, ...later]
-    const words = text.slice(each.start, next.start + next.text.length)
-    return [{ ...each, mark: isParted ? next.mark : each.mark, text: words }, ...others]
+    const isParted =
+      next && [each, next].every(isClip) && next.start === each.start + each.text.length + 1
+    if (!isParted) return [each, ...later]
+    return [
+      { ...next, start: each.start, text: text.slice(each.start, next.start + next.text.length) },
+      ...others,
+    ]
   }, [])
 
 /** "The funny one", but not "that one" */
 const CALLED = /\b(?:the|that) (?:[\p{L}'’-]+ ){1,3}one\b/iu
-
-/** "The moose ends so suddenly, can it be longer?" */
-const BEFORE_IT = /^.+(?= it\b)/i
 
 const FINE =
   /^(?:['’]s| is| are|:)? (?:just |really |already )?(?:fine|good|great|ok(?:ay)?|perfect|lovely)\b/i
@@ -39,13 +30,8 @@ const FINE =
 /** Clips that somebody names though nothing marks it: by their titles as they stand there, or by what they are like. */
 function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): MarkedPassage[] {
   const isMarked = acts.includes('more') || passages.some((each) => !isLength(each))
-  const [like = ''] = CALLED.exec(text) ?? []
-  const [before = ''] = BEFORE_IT.exec(text) ?? []
-  const names = [
-    ...(tellingIn(like).length > 0 ? [like] : []),
-    ...(resultsAbout(tellingIn(before), titles).length === 1 ? [before] : []),
-  ]
-  return [...titles, ...(isMarked ? [] : names.slice(0, 1))].flatMap((name) => {
+  const [like = ''] = isMarked ? [] : (CALLED.exec(text) ?? [])
+  return [...titles, tellingIn(like).length > 0 ? like : ''].flatMap((name) => {
     const words = name.toLowerCase()
     const start = text.toLowerCase().indexOf(words)
     const isMarked = passages.some((each) => each.text.toLowerCase().includes(words))
