@@ -34,6 +34,8 @@ const SHAPES: [Aspect, RegExp][] = [
 /** "Only the karaoke was fun" asks for no style. */
 const FAMILY =
   /\b(minimal|bold|info|elegant|fun|aesthetic)(?:rmative)? (?:looks?|styles?|captions?)\b/i
+/** "Professional, you pick", but not "and one you choose" */
+const ANY_FAMILY = /(?:^|[,.;] )you (?:pick|choose)\W*$/i
 const LENGTHS: [Step, RegExp][] = [
   [
     'less',
@@ -61,7 +63,7 @@ export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
 export const looksIn = (text: string): Looks => ({
   aspect: OWN_SHAPE.test(text) ? 'own' : undefined,
   isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
-  family: FAMILY.exec(text)?.[1]!.toLowerCase(),
+  family: FAMILY.exec(text)?.[1]!.toLowerCase() ?? (ANY_FAMILY.test(text) ? 'auto' : undefined),
   length: named(LENGTHS, text),
   count: named(COUNTS, text),
 })
