@@ -11,18 +11,18 @@ import type { Brief } from '../runs/brief.ts'
 import { clipsAfter } from './clips-there.ts'
 import type { Message, MessagePart } from './conversation-shelf.ts'
 import { firstWishOf } from './first-wish.ts'
-import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { orderAgain, orderForChosen } from './order-again.ts'
+import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './planned-anew.ts'
 import { REPLIES } from './replies.ts'
 import { wishAfterQuestion, wishAfterResults, wishForOne, wishOfResults } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
 import { wishAnswered } from './topic-answers.ts'
 import { clipsChosen, isOfClip, messageMeant, takenOut } from './which-clips.ts'
-import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
+import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
 
@@ -44,16 +44,6 @@ const wishOfBrief = (brief: Brief): Wish => ({
   baseProject: brief.baseProject,
   media: brief.media,
 })
-
-/** "Bring the cheated one back", beside a plan that nobody has started: that clip is wanted, and no plan. */
-function arrangedBeside({ isDone, before }: Wish, text: string, facts: Facts): Wish | undefined {
-  if (isDone || !before?.made) return undefined
-  const read = changedWish(before, text, facts)
-  const { passages, subjects } = read.latest!.said
-  const isNamed = passages.some(({ mark }) => mark === 'results') || subjects.includes('back')
-  const next = isNamed ? wishOfResults(before, read, text, facts) : undefined
-  return next?.isArranged ? next : undefined
-}
 
 /** "No, 4 was right": what was wanted before the last change counts again. */
 function takenBack(earlier: Wish, latest: Latest): Wish | undefined {
@@ -77,34 +67,12 @@ function asLeft(wish: Wish, latest?: Latest): Wish {
     : wish
 }
 
-/** "No, the second one" */
-const CORRECTION = /^\W*(?:no|nope|not|sorry|wait|actually)\b|\b(?:i mean|i meant)\b/i
-const INSTEAD = /\b(?:only|just|instead|rather|forget|cancel)\b/i
-
-/** Whether a message wants more of finished clips than an open plan does with others of them. */
-function addsToPlan({ isDone, clips }: Wish, { latest, results }: Wish): boolean {
-  const { said, spoken, acts } = latest!
-  if (isDone || !clips || !changesPlan(acts)) return false
-  if (CORRECTION.test(said.text) || INSTEAD.test(said.text)) return false
-  const named = spoken.places.map((at) => results?.projectIds[at])
-  // "All of them square", and then "but the last one wide"
-  const isOpen = clips
-    .filter(({ projectId }) => named.includes(projectId))
-    .every(({ becomes }) => becomes === 'kept' || (becomes === 'changed' && said.looks.aspect))
-  const isNamed = spoken.isOfSome && said.passages.some(({ mark }) => /results|some/.test(mark))
-  return named.length > 0 && isNamed && isOpen
-}
-
 /** What a message means for the results that are there, or for a plan that it doesn't amend itself. */
 function ofResults(earlier: Wish, latest: Latest, text: string, facts: Facts): Wish | undefined {
   const { before, isDone } = earlier
   if (!before || (isDone && !earlier.made)) return undefined
-  const next = changedWish(before, text, facts)
-  if (addsToPlan(earlier, next)) {
-    const own = wishOfResults(before, next, text, facts)
-    if (own.open === 'changed' && own.clips) return joinedPlans(earlier, own, facts)
-  }
-  return speaksOfBefore(earlier, latest) ? wishOfResults(before, next, text, facts) : undefined
+  if (!speaksOfBefore(earlier, latest)) return undefined
+  return wishOfResults(before, changedWish(before, text, facts), text, facts)
 }
 
 /** Who orders several things of finished clips gets what they would by as many messages. */
@@ -118,8 +86,11 @@ function withMessage(wish: Wish, text: string, facts: Facts): Wish {
   const orders = partsOf(messageLineOf(text), presentOf(there, facts).present)
   const withEach = (each: Wish, order: string): Wish => withOrder(each, order, facts)
   const plan = orders.length > 1 && wishOfOrders(there, text, orders, facts, withEach)
-  if (!plan) return withOrder(wish, text, facts)
-  return isDone || plan.isArranged ? plan : joinedPlans(earlier, plan, facts)
+  if (isDone) return plan || withOrder(wish, text, facts)
+  const own = plan || withOrder(there, text, facts)
+  const ofNew = !namesClips(own) && ofNewOnes(earlier, text, facts, withEach)
+  if (ofNew) return ofNew
+  return isOwnOrder(own) ? plannedAnew(earlier, own, facts) : withOrder(wish, text, facts)
 }
 
 function withOrder(wish: Wish, text: string, facts: Facts): Wish {
@@ -127,7 +98,7 @@ function withOrder(wish: Wish, text: string, facts: Facts): Wish {
   const read = changedWish(asLeft(wish), text, facts)
   const earlier = asLeft(wish, read.latest)
   const latest = read.latest!
-  const back = arrangedBeside(earlier, text, facts) ?? takenBack(earlier, latest)
+  const back = takenBack(earlier, latest)
   if (back) return back
   if (earlier.open && !latest.spoken.isOfSome)
     return wishAfterQuestion(earlier, latest, text, facts)

@@ -50,6 +50,15 @@ function topicLinesOf(plans: Wish[]): PlanLine[] {
     : [['About', 'anything'], ...shares.map((share) => shareLineOf(name, share))]
 }
 
+/** Where in the film the new ones of a later plan are, and what stays out of them */
+function limitLinesOf({ request }: Wish): PlanLine[] {
+  const { places, barred } = askedOf(request)
+  return [
+    ...places.map(({ isOut, phrase }): PlanLine => [isOut ? 'Leaving out' : 'From', phrase]),
+    ...barred.map(({ phrase }): PlanLine => ['Without', phrase]),
+  ]
+}
+
 /** Two plans for the same finished clips as one: what each does with some is done, and all new ones come. */
 export function joinedPlans(one: Wish, other: Wish, facts: Facts): Wish {
   const [first, second] = [one, other].map(clipsOf) as [PlannedClip[], PlannedClip[]]
@@ -67,7 +76,8 @@ export function joinedPlans(one: Wish, other: Wish, facts: Facts): Wish {
   const added = [...first, ...second].filter(isNew)
   const plansOfNew = [one, other].filter((plan) => clipsWanted(plan).some(isNew))
   const base = plansOfNew[0] ?? other
-  const lines = plansOfNew.length > 1 ? topicLinesOf(plansOfNew) : []
+  const lines =
+    plansOfNew.length > 1 ? [...topicLinesOf(plansOfNew), ...limitLinesOf(plansOfNew[1]!)] : []
   const request = withPlanLines(base.request, lines)
   const length = askedOf(request).length?.phrase
   const clips = [...there, ...back, ...added]

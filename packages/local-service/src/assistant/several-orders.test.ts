@@ -61,6 +61,31 @@ test.each([
   [['make them all square', 'but the last one wide'], '1 square, 2 square, 3 wide'],
   [['the first one wide', 'no, the second one'], '2 wide'],
   [['one more', 'the first one wide and the second one square'], '1 wide, 2 square, new upright'],
+  // What names other clips, or something new, is added.
+  [['the first one wide', 'please add one more clip to that'], '1 wide, new upright'],
+  [
+    ['the first two wide', 'and one more about the cake, 20 seconds'],
+    '1 wide, 2 wide, new upright',
+  ],
+  [['replace the second one', 'and drop the third'], '2 gone, 3 gone, new upright'],
+  // What names the same is changed, and nothing else.
+  [['the first one wide and one more', 'the first one square'], '1 square, new upright'],
+  [['the first one wide and one more', 'the new one 20 seconds'], '1 wide, new upright'],
+  [['the first one wide and one more', 'no new one please'], '1 wide'],
+  [['the first one wide, and 2 more', 'just 1 new one not 2'], '1 wide, new upright'],
+  [['3 others', 'nooo keep 1 and 2'], '3 gone, new upright'],
+  [['one more', 'one more about the cake'], 'new upright'],
+  [
+    ['one more about the dogs', 'I would like this clip in the place of the third'],
+    '3 gone, new upright',
+  ],
+  // A refusal, or a plan that is whole by itself, comes in its place.
+  [['replace the first two', 'REPLACE THE SECOND ONE'], '2 gone, new upright'],
+  [['replace the second one', 'never mind. One more about the cake'], 'new upright'],
+  [
+    ['all square', 'swap the last one, and one more about the tandem'],
+    '3 gone, new upright, new upright',
+  ],
 ])('%j make one plan: %s', (texts, becomes) => {
   expect(becomesIn(['3 clips', 'start', ...texts])).toBe(becomes)
 })

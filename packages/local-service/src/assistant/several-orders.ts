@@ -9,7 +9,7 @@ import { arranged, ofUnknown } from './results-wish.ts'
 import { type Facts, wantsOthers, type Wish } from './wish.ts'
 
 /** What comes back into the set, or is taken out: nothing stands in its place but what comes next. */
-function planOfSet(there: Wish, { made = [], latest }: Wish): Wish {
+export function planOfSet(there: Wish, { made = [], latest }: Wish): Wish {
   const before = there.made!.map((projectId): PlannedClip => {
     return { projectId, becomes: made.includes(projectId) ? 'kept' : 'replaced' }
   })
