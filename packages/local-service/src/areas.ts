@@ -120,7 +120,8 @@ export async function openAreas(options: ServiceOptions) {
     knownResultsFor,
   }
   const pace = createPace(store)
-  const estimator = createEstimator(media, credits, createNewResults(planning), pace)
+  const newResultsOf = createNewResults(planning)
+  const estimator = createEstimator(media, credits, newResultsOf, pace, transcripts.hearingOf)
   const answerOf = createAnswerer({
     store,
     media,

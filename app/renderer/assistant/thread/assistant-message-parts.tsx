@@ -1,7 +1,10 @@
-import { useState } from 'react'
-
-import type { Conversation, MessagePart, SavedStyle } from '../../foundation/api/index.ts'
-import { BriefCard, BriefCardReveal, useNewestBrand } from '../brief/index.ts'
+import type {
+  AgentBrief,
+  Conversation,
+  MessagePart,
+  SavedStyle,
+} from '../../foundation/api/index.ts'
+import { BriefCard, BriefCardReveal, useChosenBrief, useNewestBrand } from '../brief/index.ts'
 import { MessageText } from '../message-text/index.ts'
 import { useBriefQuestionsPending, useIsBrandLeftOut } from '../questions/index.ts'
 import { MediaChipRow } from '../resources/index.ts'
@@ -37,9 +40,9 @@ export function AssistantMessageParts({
   isMarkShown = false,
 }: AssistantMessagePartsProps) {
   // Once other clips are chosen on the card, it alone tells the plan.
-  const [isChosen, setChosen] = useState(false)
+  const { chosen, choose } = useChosenBrief(stored?.messageId)
   const words = parts.map((part, index) =>
-    isChosen && part.type === 'brief' ? null : wordsOf(part, index, parts),
+    chosen && part.type === 'brief' ? null : wordsOf(part, index, parts),
   )
   const markIndex = isMarkShown ? -1 : words.findIndex(Boolean)
   return parts.flatMap((part, index) => [
@@ -51,7 +54,8 @@ export function AssistantMessageParts({
       part={part}
       thread={thread}
       stored={stored}
-      onChoose={() => setChosen(true)}
+      chosen={chosen}
+      onChoose={choose}
     />,
   ])
 }
@@ -60,12 +64,14 @@ function PartCard({
   part,
   thread,
   stored,
+  chosen,
   onChoose,
 }: {
   part: MessagePart
   thread: Conversation
   stored?: StoredMessage
-  onChoose: () => void
+  chosen?: AgentBrief
+  onChoose: (brief: AgentBrief) => void
 }) {
   const { conversationId, media = {}, projects = {} } = thread
   switch (part.type) {
@@ -73,7 +79,15 @@ function PartCard({
       return <MediaChipRow mediaIds={part.mediaIds} media={media} isUser={false} />
     case 'brief':
       return (
-        stored && <StoredBrief part={part} thread={thread} stored={stored} onChoose={onChoose} />
+        stored && (
+          <StoredBrief
+            part={part}
+            thread={thread}
+            stored={stored}
+            chosen={chosen}
+            onChoose={onChoose}
+          />
+        )
       )
     case 'run': {
       const startOver = stored?.startOver?.runId === part.runId ? stored.startOver : null
@@ -104,12 +118,14 @@ function StoredBrief({
   part,
   thread,
   stored,
+  chosen,
   onChoose,
 }: {
   part: BriefPart
   thread: Conversation
   stored: StoredMessage
-  onChoose: () => void
+  chosen?: AgentBrief
+  onChoose: (brief: AgentBrief) => void
 }) {
   const { brief, estimate, savedStyle } = part
   const { messageId, openBriefMessageId, briefRunIds } = stored
@@ -127,6 +143,7 @@ function StoredBrief({
         messageId={messageId}
         isOpen={messageId === openBriefMessageId}
         startedRunId={briefRunIds.get(messageId) ?? null}
+        chosen={chosen}
         onChoose={onChoose}
       />
     </BriefCardReveal>

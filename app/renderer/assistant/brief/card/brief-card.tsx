@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { useIsTurnActive } from '../../../features/conversations/index.ts'
@@ -32,8 +31,9 @@ type BriefCardProps = {
   messageId?: string | null
   isOpen: boolean
   startedRunId?: string | null
-  /** Other clips are chosen than were proposed. */
-  onChoose: () => void
+  /** With other finished clips than were proposed */
+  chosen?: AgentBrief
+  onChoose: (brief: AgentBrief) => void
 }
 
 function hasEarlierBrief({ messages = [] }: Conversation, messageId: string): boolean {
@@ -51,12 +51,12 @@ export function BriefCard({
   messageId,
   isOpen,
   startedRunId,
+  chosen,
   onChoose,
 }: BriefCardProps) {
   const { t } = useTranslation('assistant')
   const { conversationId, resources = [] } = thread
-  // Which of the finished clips it changes is chosen on the card.
-  const [brief, choose] = useState(proposed)
+  const brief = chosen ?? proposed
   const isTurnActive = useIsTurnActive(conversationId)
   const { prior, projects, isResolving } = usePriorProject(
     conversationId,
@@ -100,10 +100,7 @@ export function BriefCard({
             projects={thread.projects}
             cost={(estimates ? estimates[level] : ownEstimate)?.creditsExpected}
             isUpdating={isUpdating}
-            onChange={(next) => {
-              choose(next)
-              onChoose()
-            }}
+            onChange={onChoose}
           />
         )}
       </Fold>

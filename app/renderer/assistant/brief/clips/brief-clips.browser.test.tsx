@@ -1,19 +1,25 @@
-import { useState } from 'react'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import type { AgentBrief, Conversation, Domain } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import { BriefClips } from './brief-clips.tsx'
+import { useChosenBrief } from './use-chosen-brief.ts'
 
 const BRIEF = {
+  goal: 'CLIPS',
+  request: '',
   outputs: 1,
   format: { aspect: '1:1' },
+  language: 'en',
+  platforms: [],
+  media: [],
+  tier: 'standard',
   clips: [
     { projectId: 'soup', becomes: 'changed' },
     { projectId: 'bread', becomes: 'kept' },
   ],
-} as unknown as AgentBrief
+} satisfies AgentBrief
 const project = (projectId: string, number: number) => ({
   projectId,
   number,
@@ -23,8 +29,8 @@ const project = (projectId: string, number: number) => ({
   posterUrl: null,
 })
 
-function Card({ proposed = BRIEF }: { proposed?: AgentBrief }) {
-  const [brief, choose] = useState(proposed)
+function Card({ proposed = BRIEF, messageId }: { proposed?: AgentBrief; messageId: string }) {
+  const { chosen: brief = proposed, choose } = useChosenBrief(messageId)
   const projects = { soup: project('soup', 1), bread: project('bread', 2) }
   return (
     <BriefClips
@@ -39,7 +45,7 @@ function Card({ proposed = BRIEF }: { proposed?: AgentBrief }) {
 }
 
 test('finished clips are taken into a plan and out of it, by the keyboard, too, but never all', async () => {
-  mountScreen(<Card />, {} as Domain)
+  mountScreen(<Card messageId="choosing" />, {} as Domain)
   const clip = (name: RegExp) => page.getByRole('button', { name })
   await expect.element(clip(/Number 1 soup Square/)).toHaveAttribute('aria-pressed', 'true')
   await clip(/Number 2 bread Stays/).click()
@@ -58,9 +64,25 @@ test('a clip that gets two further versions is listed once, with both', async ()
   const [soup, bread] = BRIEF.clips!
   const square = { ...soup!, isBeside: true }
   const clips = [square, { ...square, aspect: '16:9' as const }, bread!]
-  mountScreen(<Card proposed={{ ...BRIEF, outputs: 2, clips }} />, {} as Domain)
+  mountScreen(
+    <Card messageId="versions" proposed={{ ...BRIEF, outputs: 2, clips }} />,
+    {} as Domain,
+  )
   await expect
     .element(page.getByRole('button', { name: /soup Square, Horizontal, beside this one/ }))
     .toBeVisible()
   expect(page.getByRole('button').elements()).toHaveLength(2)
+})
+
+test('what was chosen is there again for whoever comes back to its message', async () => {
+  const bread = page.getByRole('button', { name: /bread/ })
+  const chat = { path: '/chat', address: '/chat' }
+  const { router } = mountScreen(<Card messageId="left" />, {} as Domain, chat)
+  await bread.click()
+  await expect.element(page.getByText('20 credits')).toBeVisible()
+  await router.navigate('/home')
+  await expect.element(bread).not.toBeInTheDocument()
+  await router.navigate('/chat')
+  await expect.element(bread).toHaveAttribute('aria-pressed', 'true')
+  await expect.element(page.getByText('20 credits')).toBeVisible()
 })

@@ -48,7 +48,8 @@ export function BriefClips({
           {typeof cost === 'number' && t('clips.cost', { count: cost })}
         </p>
       </div>
-      <ul className="-m-1 grid max-h-72 gap-2 overflow-y-auto p-1 @md:grid-cols-2">
+      {/* It ends within a row, which tells that there are more. */}
+      <ul className="-m-1 grid max-h-120 gap-2 overflow-y-auto p-1 @md:grid-cols-2">
         {clips.map((project) => {
           const { projectId } = project
           const own = brief.clips!.filter((each) => each.projectId === projectId)

@@ -1,1 +1,2 @@
 export { BriefClips } from './brief-clips.tsx'
+export { useChosenBrief } from './use-chosen-brief.ts'

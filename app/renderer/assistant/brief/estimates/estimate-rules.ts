@@ -23,6 +23,7 @@ export function estimateTimeLabel(
     min: Math.max(1, Math.floor(minutesMin / step)),
     max: Math.ceil(minutesMax / step),
   })
+  if (minutesMax < 1) return t('brief.estimate.time_soon')
   if (minutesMax <= 2) return t('brief.estimate.time_minutes', { min: 1, max: 2 })
   if (minutesMax < 10) return t('brief.estimate.time_minutes', stepsOf(1))
   if (minutesMax >= 60) return t('brief.estimate.time_hours', stepsOf(60))
