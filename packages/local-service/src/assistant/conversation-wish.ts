@@ -21,7 +21,7 @@ import { REPLIES } from './replies.ts'
 import { wishAfterQuestion, wishAfterResults, wishForOne, wishOfResults } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
 import { wishAnswered } from './topic-answers.ts'
-import { clipsChosen, isOfClip, messageMeant, takenOut } from './which-clips.ts'
+import { clipsChosen, isOfClip, messageMeant, spokenOfAfter, takenOut } from './which-clips.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
@@ -229,7 +229,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       return { ...wish, options: part.options, open: wish.open && 'asked' }
     case 'text': {
       if (role === 'USER') return withText(wish, part.text, facts)
-      if (!isWithoutTopic(part.text)) return wish
+      if (!isWithoutTopic(part.text)) return { ...wish, spokenOf: spokenOfAfter(part.text, wish) }
       const request = withPlanLines(wish.request, [['About', 'anything']])
       return { ...wish, request, open: wish.open && 'unheard' }
     }

@@ -14,6 +14,8 @@ const FACTS = {
   isVideo: () => true,
   isDelivered: false,
   saidIn: () => '',
+  filmsIn: () => [],
+  showing: () => [],
   resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),
 }
 

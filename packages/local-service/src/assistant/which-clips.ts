@@ -3,7 +3,7 @@ import { readingOf, resultsNamed } from '../requests/index.ts'
 import { tellingIn } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Offer } from './reply.ts'
-import type { Results, Wish } from './wish.ts'
+import { changesPlan, type Results, type Wish } from './wish.ts'
 
 const { which } = REPLIES
 
@@ -25,6 +25,15 @@ export const whichClipsOf = ({ results }: Wish): Draft => questionOf(which.meant
 
 /** "Two are enough" doesn't say which. */
 export const whichGoOf = (there: Results): Draft => questionOf(which.going, there)
+
+/** The places of the clips that are spoken of after an answer: one that it names by itself is "that one". */
+export function spokenOfAfter(answer: string, wish: Wish): number[] | undefined {
+  const { isDone, latest, results, spokenOf } = wish
+  const isAnswer = isDone && latest && (latest.missed || !changesPlan(latest.acts))
+  const titles = (isAnswer && results?.titles) || []
+  const named = titles.flatMap((title, at) => (answer.includes(`“${title}”`) ? at : []))
+  return named.length === 1 ? named : spokenOf
+}
 
 /** What somebody says who takes out the clip at a place */
 export const takenOut = (place: number): string =>

@@ -20,8 +20,12 @@ export type Facts = {
   /** But not a clip that is to be shown within others. */
   isVideo: (mediaId: string) => boolean
   resultsOf: (projectIds: string[]) => Results
+  /** For each passage that speaks of something, the likeliest first: the results that show it */
+  showing: (phrase: string) => string[][]
   /** What is said in a result, once somebody has listened to its video. */
   saidIn: (projectId: string) => string
+  /** The films that a result shows, by their words */
+  filmsIn: (projectId: string) => string[]
   /** A run that was cancelled may have delivered clips that no message lists. */
   isDelivered: boolean
 }

@@ -10,6 +10,8 @@ const FACTS: Facts = {
   videoCount: 1,
   isDelivered: true,
   saidIn: () => '',
+  filmsIn: () => [],
+  showing: () => [],
   isVideo: () => true,
   resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),
 }

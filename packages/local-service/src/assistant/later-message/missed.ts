@@ -2,6 +2,7 @@ import { stemOf, wordsIn } from '../../english/words.ts'
 import { askedOf, type Reading, topicPhraseOf } from '../../requests/index.ts'
 import { type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { isSame } from './named-topics.ts'
+import type { PresentPlan } from './present.ts'
 
 /** "The second one isn't there, and I paid for two" */
 const LOST = String.raw`\b(?:missing|nowhere|(?:not|isn'?t|aren'?t) (?:here|there)|never came|paid for (?:it|them|one|two|three|four|five|\d+)\b)`
@@ -19,7 +20,11 @@ const MENDING = /\b(?:make|give|add|another|more|instead|replace|swap)\b/i
  * What finished clips were to show, and don't, as somebody says: "that's not about electric bikes".
  * Who wants others instead doesn't name again what they were about.
  */
-export function missedIn(said: Reading, { request, isDone }: Wish): Latest['missed'] {
+export function missedIn(
+  said: Reading,
+  { request, isDone }: Wish,
+  { isThere }: PresentPlan,
+): Latest['missed'] {
   if (!isDone) return undefined
   const { text, acts, subjects, passages } = said
   const { wanted } = askedOf(request)
@@ -32,12 +37,12 @@ export function missedIn(said: Reading, { request, isDone }: Wish): Latest['miss
     if (missing && IS_MISSING.test(text)) return { topic: missing.phrase }
     if (named.length === 0 && !OF_ONE.test(text) && IS_LOST.test(text)) return {}
   }
+  if (!wantsOthers({ acts }) || subjects.includes('back') || named.length === 0) return undefined
   const isCounted = passages.some(({ mark }) => mark === 'count' || mark === 'further')
   const isMissed =
-    wantsOthers({ acts }) &&
-    !subjects.includes('back') &&
-    !isCounted &&
-    named.length > 0 &&
-    named.every(({ text }) => wanted.some((topic) => isSame(text, topic)))
-  return isMissed ? { topic: topicPhraseOf(named[0]!.text) } : undefined
+    !isCounted && named.every(({ text }) => wanted.some((topic) => isSame(text, topic)))
+  const isMore = acts.includes('more')
+  return isMissed || named.every(({ text }) => isThere(text, isMore))
+    ? { topic: topicPhraseOf(named[0]!.text) }
+    : undefined
 }

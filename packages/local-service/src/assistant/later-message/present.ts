@@ -11,8 +11,12 @@ export type PresentPlan = {
   lengthMs: number
   titles: string[]
   shapes: Aspect[]
+  /** The films that each clip shows, by their words */
+  films: string[][]
   /** The places of the clips that some words call by their titles, or else by what is said in them */
   called: (words: string) => number[]
+  /** Whether a clip tells the story that somebody names, or nothing is told of it beside the clips */
+  isThere: (topic: string, isMore: boolean) => boolean
   /** How many were asked for: there may be fewer. */
   ordered: number
   /** The places of those that came last, where others were there before. */
@@ -59,7 +63,13 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
     lengthMs: knownMs ?? usualMsOf(told, facts.videoMs),
     titles,
     shapes,
+    films: projectIds.map(facts.filmsIn),
     called: (words) => calledBy(words, projectIds, facts).map((id) => projectIds.indexOf(id)),
+    isThere: (topic, isMore) => {
+      const told = isMade && projectIds.length > 0 ? facts.showing(topic) : []
+      const isShown = (ids: string[]): boolean => ids.some((id) => projectIds.includes(id))
+      return told.length > 0 && (isMore ? told : told.slice(0, 1)).every(isShown)
+    },
     ordered: wish.count ?? 1,
     newest: newestOf(wish),
     spokenOf: wish.spokenOf,

@@ -41,13 +41,28 @@ function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): Marked
   })
 }
 
+/** "The moose and the helicopter": of several stories, one that a clip tells already stays as that clip. */
+function withStoriesThere(said: Reading, { isThere }: PresentPlan): Reading {
+  const { acts, passages } = said
+  const isMore = acts.includes('more')
+  const wanted = passages.filter(({ mark }) => mark === 'wanted')
+  if (wanted.length < 2 || !(isMore || acts.includes('others'))) return said
+  const there = wanted.filter(({ text }) => isThere(text, isMore))
+  if (there.length === wanted.length) return said
+  const asKept = (each: MarkedPassage): MarkedPassage =>
+    there.includes(each) ? { ...each, mark: 'kept' } : each
+  return { ...said, passages: passages.map(asKept) }
+}
+
 /**
  * "The tandem in widescreen", "the kebab has to go", "rather the cheese than the kebab": what a finished
  * clip is called by is that clip, and no topic.
  */
-export function withNamedClips(said: Reading, { present, titles, called }: PresentPlan): Reading {
+export function withNamedClips(read: Reading, plan: PresentPlan): Reading {
+  const { present, titles, called } = plan
+  if (present.state !== 'made') return read
+  const said = withStoriesThere(read, plan)
   const { acts, looks } = said
-  if (present.state !== 'made') return said
   if (titles.length < 2) return { ...said, passages: joinedIn(said) }
   const marked = [...joinedIn(said), ...unmarkedIn(said, titles)]
   const isOfLook = (looks.aspect ?? looks.length) !== undefined || marked.some(isLength)
