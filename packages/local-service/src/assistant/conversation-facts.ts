@@ -1,4 +1,10 @@
-import { sharedMsOf, topicSearchIn, wordsWithin } from '../choosing/index.ts'
+import {
+  type Part,
+  saidPassagesOf,
+  sharedMsOf,
+  topicSearchIn,
+  wordsWithin,
+} from '../choosing/index.ts'
 import { filmWordOf } from '../film-names/film-words.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
@@ -34,18 +40,19 @@ export function factsOf(
     isVideo: (mediaId) => ownVideos.has(mediaId),
     isDelivered: deliveredIn(conversationId).length > 0,
     filmsIn: (projectId) => partsOf(projectId).map(({ mediaId }) => filmWordOf(mediaId)),
-    showing: (phrase) => {
+    showing: (phrase, isNamed) => {
       const used = heardVideosOf({ media: videosIn(conversation, media) }, { media, transcripts })
-      const passages = topicSearchIn(used, topicNamed(phrase)).passagesBy()
-      return passages
-        .filter(({ isSaid }) => isSaid)
-        .map((passage) =>
-          deliveredIn(conversationId).flatMap(({ projectId, ...part }) =>
-            projectId && part.mediaId === passage.mediaId && sharedMsOf(part, passage) > 0
-              ? projectId
-              : [],
-          ),
+      const topic = topicNamed(phrase)
+      const passages = isNamed
+        ? topicSearchIn(used, topic).passagesBy()
+        : (saidPassagesOf(used, topic, 1) ?? [])
+      const showing = (passage: Part): string[] =>
+        deliveredIn(conversationId).flatMap(({ projectId, ...part }) =>
+          projectId && part.mediaId === passage.mediaId && sharedMsOf(part, passage) > 0
+            ? projectId
+            : [],
         )
+      return passages.filter(({ isSaid }) => isSaid).map(showing)
     },
     saidIn: (projectId) =>
       partsOf(projectId)
@@ -57,12 +64,11 @@ export function factsOf(
         .join(' '),
     resultsOf: (projectIds) => {
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
-      const resultsMs = lengthOf(results)
       return {
         projectIds: results.map(({ projectId }) => projectId),
         titles: results.map(({ title }) => title),
         shapes: results.map(aspectOf),
-        lengthMs: resultsMs === null ? undefined : resultsMs / results.length,
+        lengthsMs: results.flatMap(({ durationMs }) => durationMs ?? []),
       }
     },
   }

@@ -154,8 +154,12 @@ export function createProposals(collaborators: Collaborators) {
     }
     const ofClips = asMade && clipsTold(brief, asMade, wish)
     if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
-      const { asides } = REPLIES
-      return { opening: namesPart(wish) ? asides.already : asides.unclear, told: remarks }
+      const { already, unclear } = REPLIES.asides
+      if (!namesPart(wish)) return { opening: unclear, told: remarks }
+      // Nobody can tell what else of finished clips was meant: it is said what they are.
+      return wish.isDone
+        ? { told: [stayingTold(brief, wish, remarks)] }
+        : { opening: already, told: remarks }
     }
     const clips = setThere(userId, brief)
     const there = wish.before?.results?.projectIds ?? []

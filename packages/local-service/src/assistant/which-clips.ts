@@ -26,13 +26,13 @@ export const whichClipsOf = ({ results }: Wish): Draft => questionOf(which.meant
 /** "Two are enough" doesn't say which. */
 export const whichGoOf = (there: Results): Draft => questionOf(which.going, there)
 
-/** The places of the clips that are spoken of after an answer: one that it names by itself is "that one". */
+/** The places of the clips that are spoken of after an answer: where nobody has named one, a single one that it names. */
 export function spokenOfAfter(answer: string, wish: Wish): number[] | undefined {
   const { isDone, latest, results, spokenOf } = wish
   const isAnswer = isDone && latest && (latest.missed || !changesPlan(latest.acts))
   const titles = (isAnswer && results?.titles) || []
   const named = titles.flatMap((title, at) => (answer.includes(`“${title}”`) ? at : []))
-  return named.length === 1 ? named : spokenOf
+  return spokenOf ?? (named.length === 1 ? named : undefined)
 }
 
 /** What somebody says who takes out the clip at a place */
@@ -51,19 +51,27 @@ function isTaken(written: string): boolean {
   return passages.length === 0 && acts.length > 0 && acts.every((act) => act === 'go')
 }
 
-/** Who is offered one thing only, and says yes, says what its button does. */
+const [OF_MOMENT] = REPLIES.truth.offer.split('{from}') as [string]
+
+/** Who is offered one thing only, and says yes, says what its button does; and so does "the first one". */
 export function messageMeant(written: string, options: Partial<Offer>[]): string {
   const [offer, ...others] = options
-  return offer?.reply && others.length === 0 && isTaken(written) ? offer.reply : written
+  if (offer?.reply && others.length === 0 && isTaken(written)) return offer.reply
+  const moments = options.filter(({ reply }) => reply?.startsWith(OF_MOMENT))
+  const [place, ...further] = placesChosen(written, moments)
+  return (further.length === 0 && moments[place ?? NaN]?.reply) || written
 }
 
-/** The places of the clips that answer which ones are meant: by a button, or by what they are called. */
-export function clipsChosen(written: string, options: Partial<Offer>[]): number[] {
-  const clips = options.filter(isOfClip)
-  const pressed = clips.findIndex(({ reply }) => reply === written)
+/** The places of the clips that answer which ones are meant. */
+export const clipsChosen = (written: string, options: Partial<Offer>[]): number[] =>
+  placesChosen(written, options.filter(isOfClip))
+
+/** What an answer chooses: by a button, or by what it is called. */
+function placesChosen(written: string, options: Partial<Offer>[]): number[] {
+  const pressed = options.findIndex(({ reply }) => reply === written)
   if (pressed >= 0) return [pressed]
   const text = written.replace(YES, '')
-  const titles = clips.map(({ label }) => label)
+  const titles = options.map(({ label = '' }) => label)
   const known = tellingStemsIn(titles.join(' '))
   const isName = tellingIn(text).every((stem) => known.includes(stem))
   return isName ? resultsNamed(text, titles) : []

@@ -10,7 +10,7 @@ export type Results = {
   projectIds: string[]
   titles: string[]
   shapes: Aspect[]
-  lengthMs?: number
+  lengthsMs?: number[]
 }
 
 /** What a message means depends on it. */
@@ -20,8 +20,11 @@ export type Facts = {
   /** But not a clip that is to be shown within others. */
   isVideo: (mediaId: string) => boolean
   resultsOf: (projectIds: string[]) => Results
-  /** For each passage that speaks of something, the likeliest first: the results that show it */
-  showing: (phrase: string) => string[][]
+  /**
+   * For each passage that speaks of something, the likeliest first: the results that show it. None where
+   * it may as well be another passage, unless a result is named so.
+   */
+  showing: (phrase: string, isNamed: boolean) => string[][]
   /** What is said in a result, once somebody has listened to its video. */
   saidIn: (projectId: string) => string
   /** The films that a result shows, by their words */

@@ -25,9 +25,9 @@ function wantedIn({ passages }: Reading, { present, lengthMs }: PresentPlan) {
 }
 
 /** "90 seconds is the maximum" wants nothing of clips of a minute. */
-const isMetBy = ({ mark, text }: MarkedLength, presentMs: number): boolean => {
-  const ms = msNamed(text, presentMs) ?? NaN
-  return mark === 'most' ? presentMs <= ms : mark === 'least' && presentMs >= ms
+const isMetBy = ({ mark, text }: MarkedLength, { lengthMs, lengthsMs }: PresentPlan): boolean => {
+  const ms = msNamed(text, lengthMs) ?? NaN
+  return lengthsMs.every((each) => (mark === 'most' ? each <= ms : mark === 'least' && each >= ms))
 }
 
 /** How long they become. */
@@ -36,7 +36,7 @@ export function lengthLinesOf(said: Reading, plan: PresentPlan): PlanLine[] {
   const { length: step } = said.looks
   const wanted = wantedIn(said, plan)
   const isWhole = present.form === 'edit'
-  const isMet = present.state === 'made' && wanted.every((each) => isMetBy(each, lengthMs))
+  const isMet = present.state === 'made' && wanted.every((each) => isMetBy(each, plan))
   const stepMs = isWhole
     ? step === 'less' && shorterFilmMs(said.text, lengthMs)
     : step && lengthMsAfter(step, lengthMs, SLIGHTLY.test(said.text))

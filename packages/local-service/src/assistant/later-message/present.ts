@@ -2,13 +2,15 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { USUAL_LENGTHS, usualClipMsOf } from '../../choosing/index.ts'
 import { askedOf, planPiecesOf, type Present } from '../../requests/index.ts'
-import { calledBy } from '../named-clips.ts'
+import { calledBy, titledBy } from '../named-clips.ts'
 import { type Facts, formOf, type Wish } from '../wish.ts'
 
 /** What there is when a later message is written, with the length that it may speak of. */
 export type PresentPlan = {
   present: Present
   lengthMs: number
+  /** Of each that there is, or else of all that are planned */
+  lengthsMs: number[]
   titles: string[]
   shapes: Aspect[]
   /** The films that each clip shows, by their words */
@@ -47,26 +49,30 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
     projectIds = [],
     titles: made = [],
     shapes = [],
-    lengthMs: madeMs,
+    lengthsMs = [],
   } = (isMade && wish.results) || {}
   const form = formOf(wish)
   const count = form === 'clips' ? made.length || wish.count : 1
   const titles = made.length > 0 ? made : Array.from({ length: count ?? SEVERAL }, () => '')
   const told = { state: isMade ? 'made' : 'plan', form, count } as const
-  const knownMs = madeMs ?? askedOf(wish.request).length?.bestMs
+  const madeMs = lengthsMs.reduce((sum, each) => sum + each / lengthsMs.length, 0)
+  const knownMs = madeMs || askedOf(wish.request).length?.bestMs
+  const lengthMs = knownMs ?? usualMsOf(told, facts.videoMs)
   return {
     present: {
       ...told,
       seconds: knownMs && Math.round(knownMs / 1_000),
       about: planPiecesOf(wish.request, form === 'edit').map((piece) => piece.told),
     },
-    lengthMs: knownMs ?? usualMsOf(told, facts.videoMs),
+    lengthMs,
+    lengthsMs: lengthsMs.length > 0 ? lengthsMs : [lengthMs],
     titles,
     shapes,
     films: projectIds.map(facts.filmsIn),
     called: (words) => calledBy(words, projectIds, facts).map((id) => projectIds.indexOf(id)),
     isThere: (topic, isMore) => {
-      const told = isMade && projectIds.length > 0 ? facts.showing(topic) : []
+      if (!isMade || projectIds.length === 0) return false
+      const told = facts.showing(topic, titledBy(topic, projectIds, facts).length === 1)
       const isShown = (ids: string[]): boolean => ids.some((id) => projectIds.includes(id))
       return told.length > 0 && (isMore ? told : told.slice(0, 1)).every(isShown)
     },
