@@ -1,6 +1,7 @@
 export type { Act, Subject } from './messages/meanings.ts'
 export type { MarkedPassage, MessageReading } from './messages/message-reading.ts'
 export { messageReadingOf } from './messages/message-reading.ts'
+export { ordersIn } from './messages/orders.ts'
 export { keepReadings, type Readings, readingsSoFar } from './messages/likelihoods.ts'
 export type { Present } from './messages/present.ts'
 export { knownVocabulary } from './vocabulary.ts'

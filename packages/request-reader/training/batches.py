@@ -58,6 +58,7 @@ def batch_of(messages):
     *entries, lengths = entries_of(texts)
     known = torch.zeros(len(messages), int(lengths.max()), KNOWN)
     marks = torch.zeros(*known.shape[:2], len(MARKS))
+    opens = torch.full(known.shape[:2], float(UNKNOWN))
     for row, (message, plan, words) in enumerate(zip(messages, plans, texts)):
         of_plan = len(plan[0]) if plan else 0
         known[row, : len(words)] = torch.tensor(known_of(words, message.present, of_plan))
@@ -66,5 +67,7 @@ def batch_of(messages):
         for at, mark in enumerate(message.marks):
             allowed = marks_of(mark, message.kind).split("/")
             marks[row, of_plan + at, [MARKS.index(each) for each in allowed]] = 1
+        if message.opens:
+            opens[row, of_plan : len(words)] = torch.tensor(message.opens, dtype=torch.float)
     acts = torch.stack([acts_of(message) for message in messages])
-    return (*entries, lengths, known), marks, acts
+    return (*entries, lengths, known), marks, acts, opens

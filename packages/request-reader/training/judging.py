@@ -54,7 +54,7 @@ def judged(network, messages):
     with torch.no_grad():
         for at in range(0, len(messages), 50):
             some = messages[at : at + 50]
-            for message, by_mark, by_act in zip(some, *network(*batch_of(some)[0])):
+            for message, by_mark, by_act, _ in zip(some, *network(*batch_of(some)[0])):
                 is_right = is_read_right(message, by_mark, by_act)
                 right = [sum(pair) for pair in zip(right, (*is_right, all(is_right)))]
     network.train()

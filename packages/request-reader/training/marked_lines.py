@@ -24,6 +24,8 @@ NEWEST = "refund schedule term".split()
 ACTS += NEWEST
 LATEST += NEWEST
 STRUCK = "d"
+# Between two orders of one message, in its acts and in its text
+NEXT_ORDER = "¦"
 TOPICS = "wx"
 
 STATES = ["none", "plan", "made"]
@@ -34,7 +36,7 @@ TOKEN = re.compile(r"[^\W\d_]+(?:['’][^\W\d_]+)*|\d+(?:[.,:]\d+)*|[^\w\s]")
 # Longer ones take too much time for what they teach.
 MOST_WORDS = 100
 # A file with fewer lines holds messages of a kind that there are hardly any others of.
-FEW_LINES = 300
+FEW_LINES = 500
 
 
 class Present:
@@ -51,11 +53,14 @@ class Present:
 
 
 class Message:
-    """`plan` holds the words of what a plan is about, each with whether it no longer holds."""
+    """
+    `plan` holds the words of what a plan is about, each with whether it no longer holds; `opens`
+    tells of each word whether a further order begins there, if the line tells it.
+    """
 
-    def __init__(self, kind, present, plan, acts, words, marks, is_rare=False):
+    def __init__(self, kind, present, plan, acts, words, marks, opens=None, is_rare=False):
         self.kind, self.present, self.plan = kind, present, plan
-        self.acts, self.words, self.marks = acts, words, marks
+        self.acts, self.words, self.marks, self.opens = acts, words, marks, opens
         self.is_rare = is_rare
 
     def copy(self, **others):
@@ -110,7 +115,28 @@ def read_line(line, kind):
     about = parts.pop(1) if has_plan else ""
     present, acts, marked = parts
     plan = plan_of(about) if about else None
-    return Message(kind, Present(present), plan, acts.split("+"), *words_with_marks(marked))
+    words, marks, opens = [], [], []
+    for order in marked.split(NEXT_ORDER):
+        own_words, own_marks = words_with_marks(order)
+        opens += [bool(words) and at == 0 for at in range(len(own_words))]
+        words, marks = words + own_words, marks + own_marks
+    names = [act.strip() for act in re.split(f"[+{NEXT_ORDER}]", acts) if act.strip()]
+    return Message(
+        kind,
+        Present(present),
+        plan,
+        [*dict.fromkeys(names)],
+        words,
+        marks,
+        opens if NEXT_ORDER in acts else None,
+    )
+
+
+def orders_in(line):
+    """The orders of a line that parts them, each as if it had been written alone."""
+    present, about, acts, marked = (part.strip() for part in line.split("|", 3))
+    orders = [*zip(acts.split(NEXT_ORDER), marked.split(NEXT_ORDER))]
+    return [f"{present} | {about} | {own} | {text}" for own, text in orders] if len(orders) > 1 else []
 
 
 def read_blocks(kind, size=25):
@@ -118,7 +144,11 @@ def read_blocks(kind, size=25):
     blocks = []
     for path in sorted((Path(__file__).parent / "lines" / kind).glob("*.txt")):
         lines = [line for line in path.read_text("utf8").splitlines() if " | " in line]
-        messages = [read_line(line, kind) for line in lines]
+        messages = [
+            read_line(each, kind)
+            for line in lines
+            for each in [line, *(orders_in(line) if NEXT_ORDER in line else [])]
+        ]
         messages = [
             message.copy(is_rare=len(lines) < FEW_LINES)
             for message in messages

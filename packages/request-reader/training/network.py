@@ -21,6 +21,7 @@ class Network(nn.Module):
         self.memory = Memory(ENTRY_SIZE, STATE_SIZE, 2, bidirectional=True, dropout=dropout)
         self.mark = nn.Linear(2 * STATE_SIZE + KNOWN, len(MARKS))
         self.act = nn.Linear(2 * STATE_SIZE + KNOWN, len(ACTS))
+        self.opening = nn.Linear(2 * STATE_SIZE + KNOWN, 1)
         self.dropout = nn.Dropout(dropout)
 
     def forward(self, vectors, shapes, pieces, starts, lengths, known):
@@ -30,9 +31,11 @@ class Network(nn.Module):
         states = self.memory(self.dropout(torch.tanh(entries)), lengths)
         is_word = (torch.arange(longest)[None] < lengths[:, None])[..., None]
         highest = states.masked_fill(~is_word, -9).max(1)[0]
+        by_word = torch.cat([self.dropout(states), known], -1)
         return (
-            self.mark(torch.cat([self.dropout(states), known], -1)),
+            self.mark(by_word),
             self.act(torch.cat([self.dropout(highest), known[:, 0]], -1)),
+            self.opening(by_word).squeeze(-1),
         )
 
     def save(self, name):

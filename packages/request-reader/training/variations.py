@@ -22,6 +22,27 @@ def topics_by_length(messages):
     return topics
 
 
+# As people type on a phone
+SHORT = dict(you="u", your="ur", are="r", please="pls", thanks="thx", because="cuz", want="wanna")
+SHORT |= dict(seconds="secs", minutes="mins", minute="min", video="vid", videos="vids", tomorrow="tmrw")
+SHORT |= {"and": "n", "i'm": "im", "don't": "dont", "can't": "cant", "it's": "its", "that's": "thats"}
+# Many languages have none.
+ARTICLES = {"the", "a", "an"}
+
+
+def in_short(words, chance):
+    return [SHORT.get(word.lower(), word) if chance.random() < 0.6 else word for word in words]
+
+
+def only(kept, words, marks, opens):
+    """A further order begins with what is left of it."""
+    if not kept:
+        return words, marks, opens
+    starts = [0, *(at + 1 for at in kept)]
+    left = opens and [any(opens[start : at + 1]) for start, at in zip(starts, kept)]
+    return [words[at] for at in kept], [marks[at] for at in kept], left
+
+
 def with_slip(word, chance):
     at = chance.randrange(1, len(word) - 1)
     return chance.choice(
@@ -57,7 +78,7 @@ def place_of(passage, words):
 
 
 def varied(message, topics, chance):
-    words, marks = [*message.words], [*message.marks]
+    words, marks, opens = [*message.words], [*message.marks], message.opens
     plan = message.plan and in_other_order(message.plan, chance)
     planned = {stem_of(word) for word in plan[0]} - {None} if plan else set()
     for start, end in passages_in(marks):
@@ -73,9 +94,15 @@ def varied(message, topics, chance):
     if chance.random() < 0.3:
         words = [word.lower() for word in words]
     if chance.random() < 0.2:
-        kept = [at for at, word in enumerate(words) if word not in ",.;:!"] or range(len(words))
-        words, marks = [words[at] for at in kept], [marks[at] for at in kept]
+        kept = [at for at, word in enumerate(words) if word not in ",.;:!"]
+        words, marks, opens = only(kept, words, marks, opens)
+    if chance.random() < 0.1:
+        words = in_short(words, chance)
+    if chance.random() < 0.06:
+        # But not "two clips a day", where the word counts
+        kept = [at for at, word in enumerate(words) if word not in ARTICLES or marks[at] in "nmse"]
+        words, marks, opens = only(kept, words, marks, opens)
     at = chance.randrange(len(words))
     if chance.random() < 0.2 and len(words[at]) > 4 and words[at].isalpha():
         words[at] = with_slip(words[at], chance)
-    return message.copy(words=words, marks=marks, plan=plan)
+    return message.copy(words=words, marks=marks, opens=opens, plan=plan)

@@ -8,6 +8,8 @@ import { knownBeside, type Present } from './present.ts'
 export type Likelihoods = {
   acts: number[]
   marks: number[][]
+  /** How likely a further order begins with each word. */
+  openings: number[]
   /** Of each word that the plan is about, by its piece. */
   planned: number[][][]
 }
@@ -25,11 +27,14 @@ export function readNetwork(name: string): Network {
     const words = [...plan, ...message]
     const known = knownBeside(words, present, plan.length)
     const { states, highest } = read(words, known)
-    const marks = states.map((state, at) => likelihoodsBy('mark', joined(state, known[at]!)))
+    const byWord = states.map((state, at) => joined(state, known[at]!))
+    const marks = byWord.map((state) => likelihoodsBy('mark', state))
+    const ofMessage = byWord.slice(plan.length)
     let start = 0
     return {
       acts: Array.from(scoresBy('act', joined(highest, known[0]!)), sigmoid),
       marks: marks.slice(plan.length),
+      openings: ofMessage.map((state) => sigmoid(scoresBy('opening', state)[0]!)),
       planned: pieces.map(({ length }) => {
         const ofPiece = marks.slice(start, start + length)
         start += length + 1
