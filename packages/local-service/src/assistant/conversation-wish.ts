@@ -188,11 +188,13 @@ export function latestTextIn(messages: Message[]): string {
 export const withoutProject = (text: string): string => text.replace(PROJECT_HEADER, '')
 
 /** Nobody talks about it: whatever is asked for next is about something else. */
-const isWithoutTopic = (reply: string): boolean =>
-  [REPLIES.truth.topic.none, REPLIES.truth.offers.meant].some((text) => {
+const isWithoutTopic = (reply: string): boolean => {
+  const { topic, offers } = REPLIES.truth
+  return [topic.none, offers.meant, offers.further].some((text) => {
     const [start, end] = text.split('{topic}') as [string, string]
     return reply.includes(start) && reply.includes(end)
   })
+}
 
 /** What is said after a further video has come is said of that one, and not of the results that are there. */
 function withMedia(wish: Wish, mediaIds: string[], { isVideo }: Facts): Wish {

@@ -1,6 +1,6 @@
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { askedOf, clockOf } from '../requests/index.ts'
-import { clipsOfMeant } from '../runs/meant-passages.ts'
+import { clipsOfMeant, isSpokenOf } from '../runs/meant-passages.ts'
 import { answeredByMeaning, type Hear } from './film-questions.ts'
 import { REPLIES } from './replies.ts'
 import type { OpenQuestions, Reply, Unheard } from './reply.ts'
@@ -25,8 +25,11 @@ export async function offerFor(
     return { label: `“${meant?.quote ?? title}”`, detail: placeOf(startMs), reply }
   })
   if (options.length === 0) return undefined
-  const { meant, none } = REPLIES.truth.offers
-  const text = meant.replace('{topic}', () => topic.phrase)
+  const { meant, further, none } = REPLIES.truth.offers
+  const text = (isSpokenOf(topic, film.videos) ? further : meant).replace(
+    '{topic}',
+    () => topic.phrase,
+  )
   return { text, card: { type: 'choices', options: [...options, { label: none, reply: none }] } }
 }
 

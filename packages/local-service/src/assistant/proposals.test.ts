@@ -34,3 +34,9 @@ test('one of the moments that are offered is also chosen by its place', () => {
     'neither',
   ])
 })
+
+test('a clip that was better in its old shape has it back, whatever shape the others have', () => {
+  const made = ['2 clips', 'start', 'both in square', 'start']
+  const { text, card } = converse([...made, 'the second one was better upright'])
+  expect([card?.type, text]).toEqual(['projects', expect.stringMatching(/It costs nothing/)])
+})

@@ -79,13 +79,16 @@ export function arranged(there: Wish, set: ClipSet, facts: Facts): Wish {
 }
 
 /** "The first ones were better, but square": more is wanted than to have them back. */
-function wantsMore({ said: { text, looks, passages } }: Latest, { results }: Wish): boolean {
+function wantsMore({ said: { text, looks, passages } }: Latest, { results, sets }: Wish): boolean {
   const { aspect, level, family, color } = looks
+  const { projectIds, shapes } = results!
+  const before = sets!.at(-1)!
+  const ofBack = shapes.filter((_, at) => !before.includes(projectIds[at]!))
   if (/\bundo\b/i.test(text)) return false
   return (
     passages.some(({ mark }) => mark === 'further') ||
     Boolean(level ?? family ?? color) ||
-    results!.shapes.some((each) => each !== (aspect ?? each))
+    (ofBack.length > 0 ? ofBack : shapes).some((each) => each !== (aspect ?? each))
   )
 }
 

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Hearing } from '../media/transcripts.ts'
-import { askedOf } from '../requests/index.ts'
+import { askedOf, type PlanLine, withPlanLines } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Shown } from '../runs/run-film.ts'
 import { truePlanOf } from './true-plan.ts'
@@ -17,7 +17,7 @@ test.each([
   const request = 'another clip, about the harbour'
   const source = { mediaId: 'second', fileName: 'harbour.mp4', durationMs: 60_000 } as StoredMedia
   const brief = { goal: 'CLIPS', request, outputs: 1, media: ['second'] } as unknown as Brief
-  const plan = truePlanOf(brief, true, TAKEN, {
+  const plan = truePlanOf(brief, { topic: true }, TAKEN, {
     media: { get: () => source } as unknown as Parameters<typeof truePlanOf>[3]['media'],
     transcripts: { hearingOf: () => hearing as Hearing | undefined },
   })
@@ -29,7 +29,7 @@ test('what a heard film holds of a plan is known before it is paid: changed clip
   const source = { mediaId: 'talk', fileName: 'talk.mp4', durationMs: 20_000 } as StoredMedia
   const planFor = (request: string, shown?: Shown) => {
     const brief = { goal: 'CLIPS', request, outputs: 1, media: ['talk'] } as unknown as Brief
-    const plan = truePlanOf(brief, true, [], {
+    const plan = truePlanOf(brief, { topic: true }, [], {
       media: { get: () => source } as unknown as Parameters<typeof truePlanOf>[3]['media'],
       transcripts: { hearingOf: () => ({ kind: 'heard', words }) },
       shown,
@@ -69,11 +69,11 @@ test('a story that only a clip has shown which is no longer there is made again 
     endMs: at * 10_000 + 9_000,
     projectId: `clip-${at}`,
   }))
-  const planFor = (topic: string, isNamed: boolean) => {
-    const request = `2 clips\nWith “${topic}”\nMoments “others”`
+  const planFor = (topic: string, isNamed: boolean, lines: PlanLine[] = []) => {
+    const request = withPlanLines(`2 clips\nWith “${topic}”\nMoments “others”`, lines)
     const clips = [{ projectId: ['clip-0'], becomes: 'kept' }]
     const brief = { goal: 'CLIPS', request, outputs: 1, media: ['talk'], clips }
-    return truePlanOf(brief as unknown as Brief, isNamed, taken, {
+    return truePlanOf(brief as unknown as Brief, { topic: isNamed }, taken, {
       media: { get: () => source } as unknown as Parameters<typeof truePlanOf>[3]['media'],
       transcripts: { hearingOf: () => ({ kind: 'heard', words }) },
     }).brief
@@ -81,4 +81,6 @@ test('a story that only a clip has shown which is no longer there is made again 
   expect(planFor('the passport', true)?.outputs).toBe(1)
   expect(planFor('the oven', true)).toBeUndefined()
   expect(planFor('the passport', false)).toBeUndefined()
+  // The place of a clip that was made before says nothing of the next one.
+  expect(planFor('the passport', true, [['From', '0:00 to 0:09']])?.outputs).toBe(1)
 })

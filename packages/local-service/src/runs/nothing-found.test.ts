@@ -14,7 +14,14 @@ const around = { mediaId: 'bread', startMs: 500, endMs: words.at(-1)!.end }
 test.each([
   ['1 clip about cats', [], undefined, /^I made nothing.*Nobody talks about cats.*What else/],
   ['1 clip about scents', [around], ['“the smell”', 'None of these'], /Is it one of these\?$/],
-  ['1 clip about the oven', [around], undefined, /^I found no other moment/],
+  // It was shown already, and something else may do.
+  [
+    '1 clip about the oven',
+    [around],
+    ['“the smell”', 'None of these'],
+    /No other moment names “the oven”/,
+  ],
+  ['1 clip about the oven', [], undefined, /^I found no other moment/],
 ])('"%s" costs nothing where nothing is about it', async (request, found, labels, text) => {
   const brief = { goal: 'CLIPS', request, outputs: 1 } as Brief
   const film = filmFor(brief, [{ source, hearing: { kind: 'heard', words } }])

@@ -28,8 +28,9 @@ export async function nothingFoundIn(
 ): Promise<Loss> {
   const loss = { check: 'moments', reason: 'No moment is left' } as const
   const { topic } = askedIn(film.videos, brief)
+  const offer = topic && (await offerFor({ topic, brief, film }, meanings))
+  if (offer) return { ...loss, text: `${REPLIES.nothingMade} ${offer.text}`, card: offer.card }
   if (!topic || isSpokenOf(topic, film.videos)) return { ...loss, text: REPLIES.nothingLeft }
   const none = REPLIES.truth.topic.none.replace('{topic}', () => topic.phrase)
-  const { text, card } = (await offerFor({ topic, brief, film }, meanings)) ?? { text: none }
-  return { ...loss, text: `${REPLIES.nothingMade} ${text}`, card }
+  return { ...loss, text: `${REPLIES.nothingMade} ${none}` }
 }
