@@ -22,11 +22,14 @@ function mentionedIn({ text, acts }: Reading, clips: PresentPlan): number[] {
   return places.findLast(({ length }) => length === 1) ?? []
 }
 
+/** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
+const ALIKE = /^(?!.*\b(?:drop|delete|remove|scrap|bin)\b).*\b(?:the same|identical|alike)\b/i
+
 /** The clips that a message speaks of; "it" are still those that the last one was about. */
 export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const { titles, present } = clips
   const spokenOf = clips.spokenOf ?? []
-  const { passages } = said
+  const { text, passages } = said
   const all = [...titles.keys()]
   const spokenAs = (places: number[], count = places.length): Spoken =>
     places.length < titles.length ? { isOfSome: true, places, count } : { ...NOBODY, count }
@@ -61,5 +64,5 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const meant = kept.length > 0 && named.length === 0 ? all : found
   const places = meant.filter((at) => !kept.includes(at))
   const count = places.length || Math.min(titles.length, counted)
-  return spokenAs(places, count)
+  return spokenAs(places, ALIKE.test(text) ? 1 : count)
 }
