@@ -90,8 +90,19 @@ export function idsMeant(there: Wish, latest: Latest): string[] | undefined {
   return gone.length > 0 ? gone : placesMeant(there, latest)?.map((at) => projectIds[at]!)
 }
 
+/** "The helicopter instead of 1 and 4" is a single one: who names stories wants no more than those. */
+function storiesCounted({ said, spoken }: Latest): MarkedPassage[] {
+  const marked = markedIn(said)
+  const stories = marked('wanted').length
+  const isCounted = marked('count', 'some', 'further').length > 0 || speaksOfSeveral(said.text)
+  if (!spoken.isOfSome || stories === 0 || isCounted || !said.acts.includes('others')) return []
+  const start = said.text.length
+  return [{ mark: 'count', text: String(stories), start, likelihood: 1, contrary: 0 }]
+}
+
 /** What a message wants of the clips that it means, once it is known which. */
-export function withoutClips({ said }: Latest): Reading {
+export function withoutClips(latest: Latest): Reading {
+  const { said } = latest
   const { passages } = clearlySaid(said, { state: 'made', form: 'clips' }).said
   const clips = passages.filter(isClip).map(({ start }) => start)
   const without = (marked: MarkedPassage[]): MarkedPassage[] =>
@@ -100,7 +111,8 @@ export function withoutClips({ said }: Latest): Reading {
   const left = without(said.passages)
   // "The moose clip in widescreen" strikes no moose.
   const isOfLook = left.length === 0 && said.acts.every((act) => act === 'change')
-  return { ...said, passages: left, inDoubt, struck: isOfLook ? [] : said.struck }
+  const wanted = [...left, ...storiesCounted(latest)]
+  return { ...said, passages: wanted, inDoubt, struck: isOfLook ? [] : said.struck }
 }
 
 /**

@@ -23,6 +23,8 @@ export type PresentPlan = {
   ordered: number
   /** The places of those that came last, where others were there before. */
   newest: number[]
+  /** The places of those that "the new ones" are, also where they took the place of others */
+  added: number[]
   /** The places of those that the last message was about; none where nobody could tell which it meant */
   spokenOf?: number[]
 }
@@ -38,6 +40,13 @@ export function newestOf({ isDone, results, newest = [] }: Wish): number[] {
   const { projectIds = [] } = (isDone && results) || {}
   const places = projectIds.flatMap((id, at) => (newest.includes(id) ? at : []))
   return places.length < projectIds.length ? places : []
+}
+
+function addedIn({ isDone, results, sets = [] }: Wish): number[] {
+  const { projectIds = [] } = (isDone && results) || {}
+  const addedTo = (set: string[]): number[] =>
+    projectIds.flatMap((id, at) => (set.includes(id) ? [] : at))
+  return sets.map(addedTo).findLast(({ length }) => length > 0) ?? []
 }
 
 /** Nobody has told how many clips there are to be. */
@@ -78,6 +87,7 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
     },
     ordered: wish.count ?? 1,
     newest: newestOf(wish),
+    added: addedIn(wish),
     spokenOf: wish.spokenOf,
   }
 }

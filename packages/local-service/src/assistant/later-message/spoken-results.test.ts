@@ -11,6 +11,7 @@ const CLIPS = {
   shapes: ['9:16', '9:16', '9:16', '16:9', '16:9'],
   films: [[TALK], [DOGS], [TALK], [DOGS], [TALK]],
   newest: [3, 4],
+  added: [3, 4],
   spokenOf: [1, 2],
   called: () => [],
 } as unknown as PresentPlan

@@ -28,14 +28,14 @@ const isOfSeveral = (words: string): boolean =>
 
 /** What sets some clips apart from the others: that they are new, their shape, or the film that they show. */
 function groupNamed(words: string, clips: PresentPlan): number[] {
-  const { titles, shapes, films, newest, spokenOf = [] } = clips
+  const { titles, shapes, films, newest, added, spokenOf = [] } = clips
   const all = [...titles.keys()]
   const shape = shapeIn(words)
   const named = filmWordsIn(words)
   const groups = [
     OF_THOSE.test(words) ? (spokenOf.length > 1 ? spokenOf : newest) : [],
-    NEW.test(words) ? (newest.length > 0 ? newest : all.slice(-1)) : [],
-    OLD.test(words) && newest.length > 0 ? all.filter((at) => !newest.includes(at)) : [],
+    NEW.test(words) ? (added.length > 0 ? added : all.slice(-1)) : [],
+    OLD.test(words) && added.length > 0 ? all.filter((at) => !added.includes(at)) : [],
     all.filter((at) => shape && shapes[at] === shape),
     all.filter((at) => films[at]?.some((film) => named.includes(film))),
   ].filter(({ length }) => length > 0)

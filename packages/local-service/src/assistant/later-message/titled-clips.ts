@@ -8,6 +8,26 @@ export const VERSION =
 
 const isClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
 
+const AND = /^(?:\s*(?:,|&|\+|and))+\s*$/i
+
+/** "1 and 2 also in wide": a number that stands in a row with that of a clip names one, and counts none. */
+function withRows(said: Reading): Reading {
+  const { text, acts, passages } = said
+  const isInRow = ({ mark, text: words, start }: MarkedPassage): boolean =>
+    mark === 'further' &&
+    /^\d+$/.test(words) &&
+    passages.some(
+      (other) => isClip(other) && AND.test(text.slice(start + words.length, other.start)),
+    )
+  if (!passages.some(isInRow)) return said
+  const named = passages.map((each) =>
+    isInRow(each) ? { ...each, mark: 'results' as const } : each,
+  )
+  const isMore = named.some(({ mark }) => mark === 'further')
+  const asChange = acts.map((act) => (act === 'more' ? 'change' : act))
+  return { ...said, passages: named, acts: isMore ? acts : [...new Set(asChange)] }
+}
+
 /** "Only the last" and "one" may be marked apart. */
 const joinedIn = ({ text, passages }: Reading): MarkedPassage[] =>
   passages.reduceRight<MarkedPassage[]>((later, each) => {
@@ -61,7 +81,7 @@ function withStoriesThere(said: Reading, { isThere }: PresentPlan): Reading {
 export function withNamedClips(read: Reading, plan: PresentPlan): Reading {
   const { present, titles, called } = plan
   if (present.state !== 'made') return read
-  const said = withStoriesThere(read, plan)
+  const said = withStoriesThere(withRows(read), plan)
   const { acts, looks } = said
   if (titles.length < 2) return { ...said, passages: joinedIn(said) }
   const marked = [...joinedIn(said), ...unmarkedIn(said, titles)]

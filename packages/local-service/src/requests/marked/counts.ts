@@ -13,6 +13,8 @@ export function countNamed(said: string, present = 1): number | undefined {
   return Math.max(1, FEWER.test(said) ? present - amount : Math.floor(amount))
 }
 
-/** How many further ones: "another", "two more", "a third one". */
+const PLACE = /\b\d+(?:st|nd|rd|th)\b/gi
+
+/** How many further ones: "another", "two more", "a third one", "a 4th". */
 export const furtherNamed = (said: string): number =>
-  numbersIn(said)[0] ?? (/^(?:some )?more$/i.test(said) ? 3 : 1)
+  numbersIn(said.replace(PLACE, ''))[0] ?? (/^(?:some )?more$/i.test(said) ? 3 : 1)
