@@ -39,13 +39,16 @@ export function truePlanOf(
   taken: Taken[],
   collaborators: Collaborators,
 ): TruePlan {
+  const planWith = (...lines: PlanLine[]): TruePlan => {
+    const request = withPlanLines(brief.request, lines)
+    return truePlanOf({ ...brief, request }, named, taken, collaborators)
+  }
   const videos = heardVideosOf(brief, collaborators)
   const asked = askedIn(videos, brief)
   const { topic, shares, some, without, isSummary, isMore: wantsMore } = asked
   const questions = untoldQuestionsIn(asked, videos)
   if (questions?.isOut) {
-    const request = withPlanLines(brief.request, [['Ending', questions.phrase]])
-    const plan = truePlanOf({ ...brief, request }, named, taken, collaborators)
+    const plan = planWith(['Ending', questions.phrase])
     return { ...plan, remarks: [REPLIES.remarks.questions.leftOut, ...plan.remarks] }
   }
   const isMore = wantsMore && taken.length > 0
@@ -63,26 +66,19 @@ export function truePlanOf(
   const count = found.filter(({ isKept }) => !isKept).length
   if (found.length >= brief.outputs) return { brief, remarks: onLength(found) }
   const places = asked.places.filter(({ isOut }) => !isOut)
-  if (found.length === 0 && isMore && places.length > 0 && !named.place) {
-    // What was shown of a place was all of it, and the next clip is from anywhere.
-    const ends = places.map(({ phrase }): PlanLine => ['Ending', phrase])
-    const request = withPlanLines(brief.request, ends)
-    return truePlanOf({ ...brief, request }, named, taken, collaborators)
-  }
+  // What was shown of a place was all of it, and the next clip is from anywhere.
+  if (found.length === 0 && isMore && places.length > 0 && !named.place)
+    return planWith(...places.map(({ phrase }): PlanLine => ['Ending', phrase]))
   if (found.length === 0 && isMore && named.topic && topic && isSpoken) {
     // Who names it wants it, also where a clip has shown it that is no longer there.
-    const request = withPlanLines(brief.request, [['Moments', 'any']])
-    const again = truePlanOf({ ...brief, request }, named, taken, collaborators)
+    const again = planWith(['Moments', 'any'])
     if (again.brief) return again
   }
   const told = (text: string): string =>
     text.replace('{count}', String(count)).replace('{topic}', () => topic?.phrase ?? '')
   const isUnheard = topic !== undefined && !isSpokenOf(topic, videos)
   const texts = isMore ? truth.more : without && !isUnheard ? truth.fitting : truth.topic
-  const openPlan = (): TruePlan => {
-    const request = withPlanLines(brief.request, [['About', 'anything']])
-    return truePlanOf({ ...brief, request }, named, taken, collaborators)
-  }
+  const openPlan = (): TruePlan => planWith(['About', 'anything'])
   if (found.length > 0 && !isUnheard) {
     // Who wants more of a kind gets what comes closest, as long as anything is left.
     const open = isMore && topic ? openPlan() : undefined
