@@ -57,15 +57,6 @@ function earlierSetIn(
 
 type Clips = { set: ClipSet; sets: ClipSet[]; earlier: ClipSet }
 
-/** "The letter returns, the sea goes": who wants what a clip that went is called by gets that one, for nothing. */
-const isReturning =
-  ({ acts }: Reading, { set, earlier }: Clips, facts: Facts) =>
-  ({ mark, text }: MarkedPassage): boolean =>
-    mark === 'wanted' &&
-    !acts.includes('more') &&
-    calledBy(text, set, facts).length === 0 &&
-    titledBy(text, earlier, facts).length > 0
-
 const namesIn = (said: Reading): string[] =>
   said.passages.flatMap((each) => (isKept(said, each) || each.mark === 'further' ? [] : each.text))
 
@@ -123,36 +114,19 @@ export function setWanted(
     )
   const all = said.looks.aspect ? [] : allIn(text, clips, there.successors ?? {})
   if (all.length > 0) return withThose(all, true)
-  // "Two are enough, the ones with the pupils"
-  const counted = passages.flatMap(({ mark, text: words }) =>
-    mark === 'count' ? (countNamed(words, set.length) ?? []) : [],
-  )
-  const isNamed = (id: string): boolean => spoken.places.includes(set.indexOf(id))
-  const isAnyKept = passages.some(({ mark }) => mark === 'kept')
-  const staying = spoken.isOfSome ? set.filter((id) => isNamed(id) !== isAnyKept) : []
-  const isCounted = staying.length > 0 && counted[0] === staying.length
-  if (isCounted && !said.looks.aspect && !acts.includes('more') && !acts.includes('tool'))
-    return staying
   const isOfTool =
     (acts.includes('tool') || (isOfKept && !wantsOthers(said))) &&
     subjects.every((each) => WHOLE.has(each))
   const isBack = subjects.includes('back') || BACK.test(text)
-  const isSwap = !isOfTool && !isBack && passages.some(isReturning(said, clips, facts))
-  if (!isOfTool && !isBack && !isSwap) return undefined
+  if (!isOfTool && !isBack) return undefined
 
   const isOut = isOfTool && (isOfKept || subjects.includes('delete'))
   const back = backIn(said, clips, facts)
   const named = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : []
   if (back.length > 0) {
-    const out = isOut || isSwap ? named : []
+    const out = isOut ? named : []
     return withThose(back, out.length > 0 || AS_WELL.test(text)).filter((id) => !out.includes(id))
   }
-  // Nobody can have back what is there.
-  const isThere = ({ text: words }: MarkedPassage): boolean =>
-    calledBy(words, set, facts).length > 0
-  if (BACK.test(text) && passages.length > 0 && passages.every(isThere)) return set
-  // "Back to how they were, and one more"
-  if (wantsOthers(said) && !passages.some(({ mark }) => mark === 'further')) return undefined
   if (subjects.includes('back')) {
     const meant = earlierSetIn(text, said.looks.aspect, set, earlierSets, facts)
     const missing = meant?.filter((id) => !set.includes(id)) ?? []

@@ -28,8 +28,8 @@ const WITHIN = /\b(?:(?:start|begin|end|stop)\w*|earlier|later|sooner|intro|paus
 /** "Number two is too long, 15 seconds tops": a plan makes finished clips as long as somebody wants them. */
 const isOfLength = ({ text, subjects, looks, passages }: Reading): boolean =>
   (looks.length !== undefined || passages.some(isLength)) &&
-  passages.some(({ mark }) => mark === 'results' || mark === 'some') &&
-  subjects.every((each) => each === 'cut' || each === 'join') &&
+  passages.some(({ mark }) => mark === 'results') &&
+  subjects.every((each) => each === 'cut') &&
   !WITHIN.test(text)
 
 const EXCEPTION =
@@ -49,12 +49,11 @@ function withException(said: Reading): Reading {
   }
 }
 
-/** "The third one not, please change it", "the last two can go, rather one about the sea": others take their place. */
-const isExchanged = ({ text, acts, subjects, passages }: Reading): boolean =>
+/** "The last two can go, rather one about the sea": others take their place. */
+const isExchanged = ({ acts, subjects, passages }: Reading): boolean =>
   subjects.includes('delete') &&
   !acts.includes('more') &&
-  (/\b(?:change|swap|exchange|replace|switch) (?:it|that|this|them|those)\b/i.test(text) ||
-    ['results', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind)))
+  ['results', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind))
 
 /** "Now one for YouTube, in landscape": whoever counts further ones wants none of those changed. */
 const isFurther = ({ acts, passages }: Reading): boolean =>
