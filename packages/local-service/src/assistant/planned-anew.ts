@@ -1,4 +1,4 @@
-import { askedOf } from '../requests/index.ts'
+import { askedOf, type MarkedPassage } from '../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { clipsWanted } from './later-message/own-looks.ts'
@@ -71,7 +71,10 @@ export function plannedAnew(plan: Wish, own: Wish, facts: Facts): Wish {
   const { text, passages } = own.latest!.said
   const isRefused = REFUSING.test(text)
   const isAdded = !isRefused && ADDING.test(text)
-  const isOfPlanned = newIn(plan) > 0 && PLANNED.test(text)
+  // "No, instead of the first one" says nothing else of what comes.
+  const isMoved =
+    isRefused && newIn(own) === newIn(plan) && topicsIn(own) === 0 && topicsIn(plan) > 0
+  const isOfPlanned = newIn(plan) > 0 && (isMoved || PLANNED.test(text))
   const known = touchedIn(plan)
   if (own.isArranged) {
     const isKeeping =
@@ -79,7 +82,10 @@ export function plannedAnew(plan: Wish, own: Wish, facts: Facts): Wish {
     const isInPlan = isKeeping && own.made!.some((id) => known.includes(id))
     return isOfPlanned || isAdded || isInPlan ? withSet(plan, own, facts) : own
   }
-  if (isOfPlanned) return joinedPlans(plan, planWithout(own, [], 0), facts)
+  if (isOfPlanned) {
+    const left = isRefused ? planWithout(plan, known, newIn(plan)) : plan
+    return joinedPlans(left, planWithout(own, [], 0), facts)
+  }
   const touched = touchedIn(own)
   const isCorrected = isRefused || (!isAdded && ONLY.test(text))
   const isOfOthers = touched.some((id) => !known.includes(id))
@@ -113,10 +119,15 @@ export function ofNewOnes(
   return changed.length > 0 ? joinedPlans(others, next, facts) : next
 }
 
-/** Whether a message names clips that are there. */
-export const namesClips = ({ latest }: Wish): boolean =>
-  latest!.spoken.isOfSome &&
-  latest!.said.passages.some(({ mark, text }) => /results|kept|some/.test(mark) && !NEW.test(text))
+/** Whether a message names clips that are there: "just 1 new one, not 2" counts some that are not. */
+export const namesClips = ({ latest }: Wish): boolean => {
+  const { said, spoken } = latest!
+  const isCount = (start: number, end: number): boolean =>
+    /\bnot $/i.test(said.text.slice(0, start)) || /^ new\b/i.test(said.text.slice(end))
+  const isName = ({ mark, text, start }: MarkedPassage): boolean =>
+    /results|kept|some/.test(mark) && !NEW.test(text) && !isCount(start, start + text.length)
+  return spoken.isOfSome && said.passages.some(isName)
+}
 
 /** Whether a message orders something of clips that are there, or further ones. */
 export const isOwnOrder = (own: Wish): boolean =>

@@ -17,7 +17,7 @@ export const ALL =
   /(?<!(?:['’]s|\b(?:is|after|at)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done)\b)/i
 /** But not "the rest of the story" */
 export const REST =
-  /\bthe (?:others|other (?:ones?|two|three|\d+|clips?)|rest)\b(?! of (?:the|her|his|my|our))/i
+  /(?<!\blike )\bthe (?:others|other (?:ones?|two|three|\d+|clips?)|rest)\b(?! of (?:the|her|his|my|our))/i
 
 const isClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
 
