@@ -52,7 +52,9 @@ function isBesideStories(said: Reading, number: MarkedPassage): boolean {
 function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   const { text, passages } = said
   // "3 about the bakery, one of them about the oven" are three.
+  const hasTotal = numbers.some(({ mark }) => mark === 'count')
   const isPart = (each: MarkedPassage): boolean =>
+    (hasTotal && each.mark === 'some' && isOfTopic(said, each)) ||
     /^ of (?:them|these|those|which)\b/i.test(wordsBehind(said, each))
   const whole = numbers.filter((each, at) => at === 0 || !isPart(each))
   const totals = whole.filter((each) => !isOfTopic(said, each))
