@@ -125,12 +125,22 @@ test('a clip is swapped for a topic beside what is done by hand to all', () => {
   expect(text).toContain('Open the clip for that: under Captions')
 })
 
-test('what goes from clips that somebody names is cut by hand, and no others are sold', () => {
-  const { text, brief } = converse(['3 clips', 'start', '1 and 3 without the swearing'])
+test.each([
+  ['1 and 3 without the swearing', '“The first day” and “The sea”'],
+  ['take 5 seconds off the end of number 1', '“The first day”'],
+  ['the second one should end 4 seconds earlier', '“The long way”'],
+])('“%s” is cut by hand in %s, and no others are sold', (message, clips) => {
+  const { text, brief } = converse(['3 clips', 'start', message])
   expect([text, brief]).toEqual([
-    expect.stringMatching(/^Open “The first day” and “The sea” for that: under Adjust/),
+    expect.stringContaining(`Open ${clips} for that: under Adjust`),
     undefined,
   ])
+})
+
+test('several others take no place of a single clip', () => {
+  expect(converse(['1 clip', 'start', 'any other ones?']).plan).toBe(
+    '1 more clip of the strongest moments',
+  )
 })
 
 test.each([

@@ -284,6 +284,17 @@ test.each([
   ],
   // What goes or stays, in other words
   ['A trailer about the village, not only about the goats', 'teaser, about the village'],
+  ['3 clips, only the guest', "clips, 3, without the interviewer's questions"],
+  [
+    '2 clips with the questions from the audience',
+    'clips, 2, about the questions from the audience',
+  ],
+  // Numbers that are parts of others
+  [
+    '5 clips about the farm, some about the cows and one about the barn',
+    'clips, 5, about the farm + the cows + the barn',
+  ],
+  ['2 clips for each speaker: Anna, Ben and Carla', 'clips, 6, about Anna + Ben + Carla'],
   // Questions
   ['Is it possible to get 5 clips?', 'clips, 5'],
 ])('"%s"', (message, wish) => {
