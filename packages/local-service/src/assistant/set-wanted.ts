@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { countNamed, isLength, type MarkedPassage, type Reading } from '../requests/index.ts'
+import { countNamed, isLength, type Reading } from '../requests/index.ts'
 import { type ClipSet, formerNamed, type Successors, successorIn, withBack } from './clip-set.ts'
 import { ALL } from './later-message/clips-meant.ts'
 import { newestOf } from './later-message/present.ts'
