@@ -1,4 +1,4 @@
-import { resultsNamed } from '../requests/index.ts'
+import { placesCounted } from './named-clips.ts'
 
 /** A chat's clips that belong together, in the order in which everybody counts them. */
 export type ClipSet = string[]
@@ -46,8 +46,7 @@ export function withBack(
 export function formerNamed(sets: ClipSet[], words: string): ClipSet {
   const set = sets.at(-1)!
   const gone = sets.map((each) => each.filter((id) => !set.includes(id)))
-  const namedIn = (ids: ClipSet): ClipSet =>
-    resultsNamed(words, Array(ids.length).fill('')).map((at) => ids[at]!)
+  const namedIn = (ids: ClipSet): ClipSet => placesCounted(words, ids.length).map((at) => ids[at]!)
   return (
     [...sets.toReversed(), ...gone.toReversed()]
       .map((each) => namedIn(each).filter((id) => !set.includes(id)))

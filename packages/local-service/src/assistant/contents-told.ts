@@ -1,5 +1,4 @@
 import { type Part, sharedMsOf } from '../choosing/index.ts'
-import { resultsNamed } from '../requests/index.ts'
 import type { Taken } from '../runs/moment.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Facts, Latest, Wish } from './wish.ts'
@@ -20,8 +19,9 @@ export function contentsTold(
   { saidIn }: Facts,
 ): string {
   const { titles = [], projectIds = [] } = results ?? {}
-  const named = resultsNamed(latest?.text ?? '', titles)
-  const places = [named, spokenOf].find(({ length }) => length > 0) ?? [...titles.keys()]
+  const places = [latest?.spoken.places ?? [], spokenOf].find(({ length }) => length > 0) ?? [
+    ...titles.keys(),
+  ]
   return places
     .map((at) => ({ title: titles[at], quote: quoteOf(saidIn(projectIds[at]!).split(' ')) }))
     .map((values) => filled(REPLIES.contents, values))

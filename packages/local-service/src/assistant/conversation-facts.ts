@@ -54,6 +54,7 @@ export function factsOf(
         )
       return passages.filter(({ isSaid }) => isSaid).map(showing)
     },
+    meantIn: () => [],
     saidIn: (projectId) =>
       partsOf(projectId)
         .flatMap((part) => {
@@ -69,6 +70,8 @@ export function factsOf(
         titles: results.map(({ title }) => title),
         shapes: results.map(aspectOf),
         lengthsMs: results.flatMap(({ durationMs }) => durationMs ?? []),
+        scores: results.flatMap(({ score }) => score ?? []),
+        topics: results.map(({ projectId }) => partsOf(projectId)[0]?.topic ?? ''),
       }
     },
   }

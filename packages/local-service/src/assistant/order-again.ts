@@ -1,3 +1,4 @@
+import { wordsIn } from '../english/words.ts'
 import {
   countNamed,
   type MarkedPassage,
@@ -10,7 +11,7 @@ import { withBack } from './clip-set.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { REST } from './later-message/clips-meant.ts'
 import { type PresentPlan, presentOf } from './later-message/present.ts'
-import { placesNamed } from './later-message/spoken-results.ts'
+import { placesNamed } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
 import { arranged, wishOfResults } from './results-wish.ts'
 import { changesPlan, type Facts, type Wish } from './wish.ts'
@@ -38,13 +39,16 @@ function onlyNamed(text: string, plan: PresentPlan): number[] {
       : /^(?:length|least|most|other)$/.test(mark)
   const isTalk = acts.includes('chat') && subjects.length > 0
   if (isTalk || passages.some(isMeasure) || (looks.aspect ?? looks.length ?? looks.level)) return []
-  const name = text.replaceAll(LINKS, ' ')
+  const name = text.replaceAll(LINKS, ',')
   const words = name.match(/[\p{L}\p{N}'’]+/gu) ?? []
   if (name === text || words.length === 0) return []
-  const telling = words.filter((word) => !PLACE.test(word))
-  if (telling.length === 0) return placesNamed(name, plan)
-  const called = telling.map(plan.called)
-  return called.every((places) => places.length === 1) ? [...new Set(called.flat())] : []
+  // "And bin the last one" orders something of its own.
+  const names = [...plan.titles, ...passages.map((each) => each.text)].map((each) =>
+    wordsIn(each.toLowerCase()),
+  )
+  const isName = (word: string): boolean =>
+    PLACE.test(word) || names.some((each) => each.includes(word.toLowerCase()))
+  return words.every(isName) ? placesNamed(name, { ...plan, meant: undefined }) : []
 }
 
 /** An order, as if it had been given for these clips. */

@@ -14,6 +14,7 @@ const FACTS = {
   isVideo: () => true,
   isDelivered: false,
   saidIn: () => '',
+  meantIn: () => [],
   filmsIn: () => [],
   showing: () => [],
   resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),

@@ -1,8 +1,8 @@
 import { askedOf, type MarkedPassage } from '../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
 import { joinedPlans } from './joined-plans.ts'
+import { isKept } from './later-message/clips-spoken-of.ts'
 import { clipsWanted } from './later-message/own-looks.ts'
-import { isKept } from './later-message/spoken-results.ts'
 import { planOfSet } from './several-orders.ts'
 import type { Facts, Latest, Wish } from './wish.ts'
 

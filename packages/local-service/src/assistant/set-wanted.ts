@@ -3,9 +3,9 @@ import { isDeepStrictEqual } from 'node:util'
 import { countNamed, isLength, type Reading } from '../requests/index.ts'
 import { type ClipSet, formerNamed, type Successors, successorIn, withBack } from './clip-set.ts'
 import { ALL } from './later-message/clips-meant.ts'
+import { isKept } from './later-message/clips-spoken-of.ts'
 import { newestOf } from './later-message/present.ts'
-import { isKept } from './later-message/spoken-results.ts'
-import { calledBy, tellingIn, titledBy } from './named-clips.ts'
+import { namesPlace, placesAbout, placesNamed, tellingIn, withNames } from './named-clips.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 /** "Bring the wedding back", "can I have the first clip again", but not "the back row" */
@@ -76,13 +76,18 @@ function backIn(said: Reading, clips: Clips, facts: Facts): ClipSet {
   const names = namesIn(said)
   const [backWords = ''] = BACK.exec(said.text) ?? []
   const isBack = said.subjects.includes('back') || backWords !== ''
+  const [there, gone] = [set, earlier].map((ids) => withNames(facts.resultsOf(ids), facts))
+  const lastOf = (places: number[]): ClipSet => places.slice(-1).map((at) => gone!.projectIds[at]!)
   // Of what is called alike, the one of the set is meant, unless somebody wants it back.
-  const called = names
-    .filter((words) => isBack || calledBy(words, set, facts).length === 0)
-    .flatMap((words) => calledBy(words, earlier, facts).slice(-1))
+  const called = names.flatMap((words) => {
+    if (!isBack)
+      return placesAbout(words, there!).length === 0 ? lastOf(placesAbout(words, gone!)) : []
+    const isPlace = namesPlace(words) && tellingIn(words).length === 0
+    return isPlace ? [] : lastOf(placesNamed(words, gone!))
+  })
   if (called.length > 0 || !isBack) return called
   const isOut = said.subjects.includes('delete')
-  const titled = titledBy(isOut ? backWords : said.text, earlier, facts).slice(-1)
+  const titled = lastOf(placesAbout(isOut ? backWords : said.text, { titles: gone!.titles }))
   if (isOut) return titled
   // What nobody finds by its name has had no place.
   if (titled.length > 0 || names.some((words) => tellingIn(words).length > 0)) return titled

@@ -14,7 +14,7 @@ import { factsOf } from './conversation-facts.ts'
 import { lengthOf } from './conversation-videos.ts'
 import { presentOf } from './later-message/present.ts'
 import { lengthsTold } from './lengths-told.ts'
-import { calledBy } from './named-clips.ts'
+import { placesAbout, withNames } from './named-clips.ts'
 import { advisedCount, clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Turn } from './reply.ts'
@@ -81,7 +81,12 @@ export function whatHoldsIn(
   const values = {
     result: REPLIES.anyResult,
     topic: missed,
-    speaking: () => titlesOf(facts.resultsOf(calledBy(missed ?? '', projectIds, facts)).titles),
+    speaking: () =>
+      titlesOf(
+        placesAbout(missed ?? '', withNames(there.results!, facts)).map(
+          (at) => there.results!.titles[at]!,
+        ),
+      ),
     strongest: results
       .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
       .map(({ title }) => title)

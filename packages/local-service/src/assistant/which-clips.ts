@@ -1,6 +1,6 @@
 import { tellingStemsIn } from '../english/words.ts'
-import { readingOf, resultsNamed } from '../requests/index.ts'
-import { tellingIn } from './named-clips.ts'
+import { readingOf } from '../requests/index.ts'
+import { placesNamed, tellingIn } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Offer } from './reply.ts'
 import { changesPlan, type Results, type Wish } from './wish.ts'
@@ -74,5 +74,5 @@ function placesChosen(written: string, options: Partial<Offer>[]): number[] {
   const titles = options.map(({ label = '' }) => label)
   const known = tellingStemsIn(titles.join(' '))
   const isName = tellingIn(text).every((stem) => known.includes(stem))
-  return isName ? resultsNamed(text, titles) : []
+  return isName ? placesNamed(text, { titles }) : []
 }

@@ -11,6 +11,9 @@ export type Results = {
   titles: string[]
   shapes: Aspect[]
   lengthsMs?: number[]
+  scores?: number[]
+  /** What each was asked for */
+  topics?: string[]
 }
 
 /** What a message means depends on it. */
@@ -27,6 +30,8 @@ export type Facts = {
   showing: (phrase: string, isNamed: boolean) => string[][]
   /** What is said in a result, once somebody has listened to its video. */
   saidIn: (projectId: string) => string
+  /** How much each result has to do with a name that nobody says; nothing where that isn't known */
+  meantIn: (name: string, projectIds: string[]) => number[]
   /** The films that a result shows, by their words */
   filmsIn: (projectId: string) => string[]
   /** A run that was cancelled may have delivered clips that no message lists. */

@@ -124,5 +124,8 @@ export function clipsFor(wish: ClipWish, film: OpenFilm): Moment[] {
   const others = clipsOfAll(further, videosFor(topic, film), free).toSorted(
     (left, right) => right.topicShare - left.topicShare || (right.score ?? 0) - (left.score ?? 0),
   )
-  return [...found, ...others]
+  return [
+    ...found,
+    ...others.map((each) => (each.topicShare > 0 ? { ...each, topic: topic?.phrase } : each)),
+  ]
 }

@@ -186,5 +186,5 @@ export const clipsOfMeant = (
       isSaid || isSure
         ? { topicShare: story.topicShare || 1 }
         : { topicShare: 0, meant: { topic: passage.topic, quote } }
-    return [...clips, { ...story, ...about, headline: story.title, source }]
+    return [...clips, { ...story, ...about, topic: passage.topic, headline: story.title, source }]
   }, [])

@@ -9,6 +9,8 @@ export type Taken = Part & {
   /** Which of a run's results shows it. */
   result?: number
   projectId?: string
+  /** What was asked for, and is told there */
+  topic?: string
 }
 
 export type Moment = Stretch & {
@@ -26,6 +28,8 @@ export type Moment = Stretch & {
   isKept?: boolean
   /** It had no room to become as long as somebody wants it now. */
   isShort?: boolean
+  /** What was asked for, and is told in it */
+  topic?: string
   /** What is said in it that may be about a topic, though it doesn't name that. */
   meant?: { topic: string; quote: string }
 }

@@ -33,7 +33,9 @@ type Result = { moment: Moment; index: number; project: StoredProject; isToFail:
 const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
   goal === 'EDIT'
     ? []
-    : [moment, ...(moment.sequels ?? [])].map((part) => ({ ...takenOf(part), result }))
+    : [moment, ...(moment.sequels ?? [])].map((part) => {
+        return { ...takenOf(part), result, topic: moment.topic }
+      })
 
 /** The projects that a run makes, one for each moment. */
 export function createRunResults(collaborators: Collaborators, now: () => number) {

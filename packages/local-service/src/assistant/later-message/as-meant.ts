@@ -1,4 +1,5 @@
 import { type Act, isLength, type Reading } from '../../requests/index.ts'
+import { placesAbout } from '../named-clips.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
@@ -67,10 +68,10 @@ const isOfOthers = ({ text, acts, passages }: Reading, { present }: PresentPlan)
   /\b(?:others|other (?:ones|clips))\b(?!.*\binstead\b)/i.test(text)
 
 /** "I deleted the wedding, can I have it back?": what is no longer there is made once more. */
-const isGone = ({ subjects, passages }: Reading, { called }: PresentPlan): boolean =>
+const isGone = ({ subjects, passages }: Reading, plan: PresentPlan): boolean =>
   subjects.includes('back') &&
   passages.length > 0 &&
-  passages.every(({ mark, text }) => mark === 'wanted' && called(text).length === 0)
+  passages.every(({ mark, text }) => mark === 'wanted' && placesAbout(text, plan).length === 0)
 
 const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
 

@@ -20,12 +20,12 @@ import {
   type Wish,
 } from '../wish.ts'
 import { asMeant } from './as-meant.ts'
+import { isKept } from './clips-spoken-of.ts'
 import { markedIn } from './marked.ts'
 import { missedIn } from './missed.ts'
 import { isTelling } from './named-topics.ts'
 import { type PlanChange, planChangeOf } from './plan-change.ts'
 import { presentOf } from './present.ts'
-import { isKept } from './spoken-results.ts'
 
 /** What somebody allows holds until they name another amount, or how many clips they want. */
 function limitLinesOf({ credits, passages }: Reading, request: string): PlanLine[] {

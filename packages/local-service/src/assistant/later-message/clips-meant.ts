@@ -1,11 +1,6 @@
-import {
-  clearlySaid,
-  countNamed,
-  type MarkedPassage,
-  type Reading,
-  resultsNamed,
-} from '../../requests/index.ts'
+import { clearlySaid, countNamed, type MarkedPassage, type Reading } from '../../requests/index.ts'
 import { clipsThat } from '../../runs/brief.ts'
+import { placesCounted } from '../named-clips.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { markedIn } from './marked.ts'
 import { speaksOfOne, speaksOfSeveral } from './number-words.ts'
@@ -71,9 +66,7 @@ function goneMeant({ made = [], results, order, sets }: Wish, { acts, said, spok
   const gone = [...made.filter((id) => !results?.projectIds.includes(id)), ...out]
   if (gone.length === 0 || !acts.includes('others') || REST.test(said.text)) return []
   const marked = markedIn(said)
-  const named = marked('results').flatMap((words) =>
-    resultsNamed(words, Array(made.length).fill('')),
-  )
+  const named = marked('results').flatMap((words) => placesCounted(words, made.length))
   const isOfOne = speaksOfOne(said.text) || /\bsomething\b/i.test(said.text)
   const [count = isOfOne ? 1 : Infinity] = marked('some', 'count', 'further').flatMap(
     (words) => countNamed(words) ?? [],

@@ -1,10 +1,16 @@
-import { countNamed, isLength, type Reading } from '../../requests/index.ts'
+import { countNamed, isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
+import { isAnyone, placesNamed } from '../named-clips.ts'
 import { changesPlan, NOBODY, type Spoken } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
-import { isAnyone, isKept, placesNamed } from './spoken-results.ts'
 
 const REST = /\b(?:others?|rest|remaining)\b/i
 const SEVERAL = /\b(?:them|they|these|those|all|every\w*|each|both|clips|ones|others|rest)\b/i
+
+const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
+
+/** "All of them except the first": a clip that is named to be left as it is. */
+export const isKept = ({ text }: Reading, { mark, start }: MarkedPassage): boolean =>
+  mark === 'kept' || EXCEPT.test(text.slice(0, start))
 
 /** "Square, then", after a message about one clip, is said of that one. */
 const isOfSameClip = ({ text, acts, subjects, passages }: Reading): boolean =>

@@ -1,5 +1,6 @@
-import { askedOf, countNamed, type Reading, resultsNamed } from '../../requests/index.ts'
+import { askedOf, countNamed, type Reading } from '../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../runs/brief.ts'
+import { placesNamed } from '../named-clips.ts'
 import type { Wish } from '../wish.ts'
 import { lengthLinesOf } from './length-lines.ts'
 import type { PresentPlan } from './present.ts'
@@ -34,7 +35,7 @@ export function withOwnLooks(wish: Wish, plan: PresentPlan): Wish {
     const free = all.filter((clip) => !looks.has(clip))
     const meant =
       mark === 'results'
-        ? resultsNamed(text, names).map((at) => all[at]!)
+        ? placesNamed(text, { titles: names }).map((at) => all[at]!)
         : free.slice(0, countNamed(text, all.length) ?? 1)
     for (const clip of meant) looks.set(clip, lookIn(said, plan))
   }

@@ -8,6 +8,7 @@ import {
   LONGEST_CLIP_MS,
   type PlanLine,
 } from '../../requests/index.ts'
+import { isNowhere } from '../named-clips.ts'
 import type { Spoken } from '../wish.ts'
 import { countAfterwards } from './clip-count.ts'
 import { spokenIn } from './clips-spoken-of.ts'
@@ -17,7 +18,6 @@ import { momentLinesOf, momentsIn } from './moments-wanted.ts'
 import { placeLinesOf } from './place-lines.ts'
 import { changeOfPlanned, droppedBeside } from './planned-clips.ts'
 import type { PresentPlan } from './present.ts'
-import { isNowhere } from './spoken-results.ts'
 import { topicLinesOf } from './topic-lines.ts'
 import { countByTopics } from './topic-shares.ts'
 

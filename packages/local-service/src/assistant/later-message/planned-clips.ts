@@ -5,10 +5,10 @@ import {
   topicPhraseOf,
   withPlanLines,
 } from '../../requests/index.ts'
+import { namesPlace } from '../named-clips.ts'
 import type { Spoken } from '../wish.ts'
 import { markedIn } from './marked.ts'
 import { isSame } from './named-topics.ts'
-import { namesPlace } from './spoken-results.ts'
 import { sharedCountIn } from './topic-shares.ts'
 
 /** "Not the one with the dog" wants as many, "drop the one with the dog" one less. */

@@ -1,32 +1,20 @@
-import type { Aspect } from '@kavrix/service-records'
-
 import { USUAL_LENGTHS, usualClipMsOf } from '../../choosing/index.ts'
 import { askedOf, planPiecesOf, type Present } from '../../requests/index.ts'
-import { calledBy, titledBy } from '../named-clips.ts'
+import { withNames, type NamedClips, placesAbout } from '../named-clips.ts'
 import { type Facts, formOf, type Wish } from '../wish.ts'
 
 /** What there is when a later message is written, with the length that it may speak of. */
-export type PresentPlan = {
+export type PresentPlan = NamedClips & {
   present: Present
   lengthMs: number
   /** Of each that there is, or else of all that are planned */
   lengthsMs: number[]
-  titles: string[]
-  shapes: Aspect[]
-  /** The films that each clip shows, by their words */
-  films: string[][]
-  /** The places of the clips that some words call by their titles, or else by what is said in them */
-  called: (words: string) => number[]
   /** Whether a clip tells the story that somebody names, or nothing is told of it beside the clips */
   isThere: (topic: string, isMore: boolean) => boolean
   /** How many were asked for: there may be fewer. */
   ordered: number
-  /** The places of those that came last, where others were there before. */
   newest: number[]
-  /** The places of those that "the new ones" are, also where they took the place of others */
   added: number[]
-  /** The places of those that the last message was about; none where nobody could tell which it meant */
-  spokenOf?: number[]
 }
 
 function usualMsOf({ form, count = 1 }: Present, videoMs: number): number {
@@ -54,20 +42,21 @@ const SEVERAL = 2
 
 export function presentOf(wish: Wish, facts: Facts): PresentPlan {
   const isMade = wish.isDone === true
-  const {
-    projectIds = [],
-    titles: made = [],
-    shapes = [],
-    lengthsMs = [],
-  } = (isMade && wish.results) || {}
+  const made = withNames(
+    (isMade && wish.results) || { projectIds: [], titles: [], shapes: [] },
+    facts,
+  )
+  const { projectIds, lengthsMs = [] } = made
   const form = formOf(wish)
-  const count = form === 'clips' ? made.length || wish.count : 1
-  const titles = made.length > 0 ? made : Array.from({ length: count ?? SEVERAL }, () => '')
+  const count = form === 'clips' ? projectIds.length || wish.count : 1
+  const titles =
+    projectIds.length > 0 ? made.titles : Array.from({ length: count ?? SEVERAL }, () => '')
   const told = { state: isMade ? 'made' : 'plan', form, count } as const
   const madeMs = lengthsMs.reduce((sum, each) => sum + each / lengthsMs.length, 0)
   const knownMs = madeMs || askedOf(wish.request).length?.bestMs
   const lengthMs = knownMs ?? usualMsOf(told, facts.videoMs)
   return {
+    ...made,
     present: {
       ...told,
       seconds: knownMs && Math.round(knownMs / 1_000),
@@ -76,12 +65,9 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
     lengthMs,
     lengthsMs: lengthsMs.length > 0 ? lengthsMs : [lengthMs],
     titles,
-    shapes,
-    films: projectIds.map(facts.filmsIn),
-    called: (words) => calledBy(words, projectIds, facts).map((id) => projectIds.indexOf(id)),
     isThere: (topic, isMore) => {
       if (!isMade || projectIds.length === 0) return false
-      const told = facts.showing(topic, titledBy(topic, projectIds, facts).length === 1)
+      const told = facts.showing(topic, placesAbout(topic, { titles }).length === 1)
       const isShown = (ids: string[]): boolean => ids.some((id) => projectIds.includes(id))
       return told.length > 0 && (isMore ? told : told.slice(0, 1)).every(isShown)
     },

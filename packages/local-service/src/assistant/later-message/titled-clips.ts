@@ -1,5 +1,5 @@
 import { isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
-import { tellingIn } from '../named-clips.ts'
+import { placesAbout, tellingIn } from '../named-clips.ts'
 import type { PresentPlan } from './present.ts'
 
 /** "Another version of the first one" is that one, and no other moment. */
@@ -79,7 +79,7 @@ function withStoriesThere(said: Reading, { isThere }: PresentPlan): Reading {
  * clip is called by is that clip, and no topic.
  */
 export function withNamedClips(read: Reading, plan: PresentPlan): Reading {
-  const { present, titles, called } = plan
+  const { present, titles } = plan
   if (present.state !== 'made') return read
   const said = withStoriesThere(withRows(read), plan)
   const { acts, looks } = said
@@ -98,7 +98,7 @@ export function withNamedClips(read: Reading, plan: PresentPlan): Reading {
   const isOfOthers = acts.includes('others') && !(isOfLook && /\bagain\b/i.test(said.text))
   const isName = ({ mark, text }: MarkedPassage): boolean =>
     (mark === 'unwanted' || (mark === 'wanted' && isOfLook && !isOfOthers)) &&
-    called(text).length === 1
+    placesAbout(text, plan).length === 1
   const all = marked.map((each) => (isName(each) ? { ...each, mark: 'results' as const } : each))
   const isOfClips = all.every(({ mark }) => mark === 'results')
   const isOut = isOfClips && !isOfOthers && !isOfLook

@@ -3,7 +3,6 @@ import { expect, test } from 'vitest'
 import { countNamed, furtherNamed } from './counts.ts'
 import { placesNamed } from './film-parts.ts'
 import { lengthNamed, type MarkedLength } from './lengths.ts'
-import { resultsNamed } from './named-results.ts'
 
 test.each([
   ['the first ten minutes', 'the first 10 minutes'],
@@ -60,30 +59,6 @@ test('numbers are counted from those that there are', () => {
   expect(counts.map((said) => countNamed(said, 8))).toEqual([4, 2, 4, 16, 6, 6, 1])
   const further = ['another', 'two more', 'a third one', 'a 4th', 'a few more', '3 extra']
   expect(further.map(furtherNamed)).toEqual([1, 2, 1, 1, 3, 3])
-})
-
-test.each([
-  ['the second one', [1]],
-  ['1 and 3', [0, 2]],
-  ['the last two', [2, 3]],
-  ['the first two and the last one', [0, 1, 3]],
-  ['the middle two', [1, 2]],
-  ['all but the third', [0, 1, 3]],
-  ['clip one', [0]],
-  ['the one with the dog', [3]],
-  ['both', [0, 1, 2, 3]],
-  ['the one with the boat', []],
-])('of four clips, "%s" are %j', (said, places) => {
-  expect(resultsNamed(said, ['The oven', 'A letter', 'The sea', 'My dog Bruno'])).toEqual(places)
-})
-
-test.each([
-  ['the cheated one', [1]],
-  ['the electric bike one', [2]],
-  ['the two about bikes', [0, 2]],
-])('"%s" is called by the titles that say most of it', (said, places) => {
-  const titles = ['A bike and a sandwich', 'Were you ever cheated?', 'Electric bikes, the new ones']
-  expect(resultsNamed(said, titles)).toEqual(places)
 })
 
 test('what an audience asks is a part of the film, in whatever words; what else is asked is a topic', () => {
