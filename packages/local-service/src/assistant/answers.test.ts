@@ -347,9 +347,11 @@ test('what costs more than was allowed waits until more is allowed', () => {
 })
 
 test('what every clip gets is told once, and not again until a number is named', () => {
-  const messages = ['Find the best clips about bread', 'square, please']
+  const messages = ['Find the best clips', 'square, please']
   expect(converse(messages.slice(0, 1)).text).toMatch(/headline/)
-  expect(converse(messages).text).toMatch(/^Noted: clips about bread, square\. How many/)
+  expect(converse(messages).text).toMatch(
+    /^Noted: clips of the strongest moments, square\. How many/,
+  )
 })
 
 test('who names only a format is asked whether all of the video is meant', () => {
@@ -387,7 +389,7 @@ test('what nobody talks about is forgotten with the next wish', () => {
 
 test.each([
   ['3 clips and a teaser', /^3 clips of/, /One kind at a time: ask me for the teaser/],
-  ['3 funny clips', /^3 clips of/, /can't judge “funny” myself/],
+  ['3 clips, as funny as the first film', /^3 clips of/, /can't judge “as funny/],
   ['4 clips, one of them about the dog', /strongest moments, one of them about the dog,/, /^I'll/],
   [
     '2 versions of it, one of 15 seconds and one of 2 minutes',
@@ -448,36 +450,11 @@ test('after a run that was cancelled, more clips are others than those that it h
   expect(planIn(converse(messages, taken))).toMatch(/^\d more clips?/)
 })
 
-test('what may be wanted or not is asked before any money is spent on it', () => {
-  const request = '2 clips about bread but with or without dog'
-  expect(converse([request])).toEqual({
-    text: 'Just to be sure: do you want to see dog in it, or shall that stay out?',
-    card: {
-      type: 'choices',
-      options: [
-        { label: 'Show it', reply: 'With “dog”' },
-        { label: 'Leave it out', reply: 'Without “dog”' },
-      ],
-    },
-  })
-  for (const answer of ['With “dog”', 'yes please', 'no, show it', "don't leave it out"])
-    expect(planIn(converse([request, answer]))).toBe(
-      '2 clips about bread, one of them about dog, 9:16',
-    )
-  for (const answer of ['Without “dog”', 'better leave it out', 'nah'])
-    expect(planIn(converse([request, answer]))).toBe('2 clips about bread, without dog, 9:16')
-  expect(planIn(converse([request, "I don't mind"]))).toBe('2 clips about bread, 9:16')
-  expect(planIn(converse([request, 'yes, square please']))).toMatch(/one of them about dog, 1:1$/)
-  // The question stays open.
-  expect(converse([request, 'How much does it cost?']).card?.type).toBe('choices')
-})
-
 /** What leads to each question of the assistant. */
 const LEADS: Record<keyof typeof REPLIES.questions, string> = {
-  topic: '2 clips about bread but with or without dog',
   goal: 'Here is my video',
   extent: 'Turn my video into a Reel',
-  count: 'Find the best clips about bread',
+  count: 'Find the best clips',
   level: 'Edit my whole video',
   family: 'Edit my whole video, the professional way',
   color: 'Make 2 clips about bread, let me choose the caption colour',
@@ -498,7 +475,7 @@ test.each(Object.entries(LEADS))(
     expect(card?.type).toBe('choices')
     const { options } = card as { options: { reply: string; family?: string; color?: string }[] }
     const usual = REPLIES.questions[name as keyof typeof LEADS].options
-    if (name !== 'topic' && name !== 'count') expect(options).toEqual(usual)
+    if (name !== 'count') expect(options).toEqual(usual)
     for (const { reply, family, color } of options) {
       for (const text of color ? [reply, ...colorRepliesOf(color)] : [reply]) {
         const { text: said, card: next } = converse([lead, text])

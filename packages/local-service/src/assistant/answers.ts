@@ -1,4 +1,3 @@
-import { tellingStemsIn } from '../english/words.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
 import type { Brief } from '../runs/brief.ts'
 import { heardVideosOf, type PlannedResults } from '../runs/new-results.ts'
@@ -66,13 +65,10 @@ function looksNotedIn({ latest }: Wish): string[] {
 
 /** Whoever has told more than the question needs is to see that it was heard. */
 function notedIn(wish: Wish, media: string[]): string[] {
-  const { latest, request, goal, count = 0, unclear = [] } = wish
+  const { latest, request, goal, count = 0 } = wish
   const looks = looksNotedIn(wish)
-  // A question that the message has raised tells what was heard; an earlier one doesn't.
-  const stems = tellingStemsIn(latest?.text ?? '')
-  const isRaised = unclear[0]?.stems.some((stem) => stems.includes(stem)) ?? false
   const isChange = latest?.isChange && changesPlan(latest.acts)
-  const isNoted = (isChange && !isRaised) || looks.length > 0
+  const isNoted = isChange || looks.length > 0
   if (!goal || !isNoted) return []
   const plan = wholePlanOf({ goal, request, outputs: goal === 'CLIPS' ? count : 1, media })
   return [REPLIES.noted.replace('{plan}', () => [plan, ...looks].join(', '))]

@@ -71,7 +71,7 @@ export function factsOf(
         shapes: results.map(aspectOf),
         lengthsMs: results.flatMap(({ durationMs }) => durationMs ?? []),
         scores: results.flatMap(({ score }) => score ?? []),
-        topics: results.map(({ projectId }) => partsOf(projectId)[0]?.topic ?? ''),
+        topics: results.map(({ projectId }) => (partsOf(projectId)[0]?.topics ?? []).join(', ')),
       }
     },
   }

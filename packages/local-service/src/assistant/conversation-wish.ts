@@ -1,10 +1,8 @@
 import {
-  type AskedTopic,
   messageLineOf,
   partsOf,
   type Present,
   readingOf,
-  topicNamed,
   withPlanLines,
 } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
@@ -20,7 +18,6 @@ import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './planned-anew.t
 import { REPLIES } from './replies.ts'
 import { wishAfterQuestion, wishAfterResults, wishForOne, wishOfResults } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
-import { wishAnswered } from './topic-answers.ts'
 import { clipsChosen, isOfClip, messageMeant, spokenOfAfter, takenOut } from './which-clips.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
@@ -147,16 +144,7 @@ function wishOfAll(wish: Wish, text: string, facts: Facts): Wish {
   return isOpen && acts.includes('go') ? wish : wish.beside
 }
 
-const isNamed = ({ stems }: AskedTopic, latest?: Latest): boolean =>
-  latest?.said.passages.some(({ text }) =>
-    topicNamed(text).stems.some((stem) => stems.includes(stem)),
-  ) ?? false
-
-function withText(
-  { unclear: [asked, ...others] = [], options = [], ...wish }: Wish,
-  written: string,
-  facts: Facts,
-) {
+function withText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
   const text = messageMeant(written, options)
   const header = PROJECT_HEADER.exec(text)
   const meant = header ? wish : wishOfAll(wish, text, facts)
@@ -165,14 +153,9 @@ function withText(
   const chosen = places.length > 0 && orderForChosen(earlier, places, facts)
   if (chosen) return chosen
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
-  const answer = asked && wishAnswered(earlier, asked, text, facts)
   // Nothing was planned yet of what a question about clips leaves open.
   const isOpenWhich = options.some(isOfClip) && earlier.open && earlier.before
-  const settled = answer?.wish ?? (isOpenWhich || earlier)
-  const next = answer && !answer.saysMore ? settled : withMessage(settled, text, facts)
-  // "Make it 5 clips" leaves the question open.
-  const isOpen = asked && !answer && !isNamed(asked, next.latest)
-  return { ...next, unclear: [...(isOpen ? [asked] : []), ...others, ...(next.unclear ?? [])] }
+  return withMessage(isOpenWhich || earlier, text, facts)
 }
 
 /** What the person has written last; nothing if they only sent files. */
@@ -218,7 +201,6 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
         spokenOf: undefined,
         wantsColor: undefined,
         latest: undefined,
-        unclear: undefined,
         beside: part.brief.baseProject ? besideChange(wish) : undefined,
       }
     case 'run':

@@ -12,11 +12,14 @@ import { shorterFilmMs } from './film-share.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { linksIn } from './links.ts'
+import { advisedCount } from './open-questions.ts'
 import { type Facts, goalOf, NOBODY, type Wish } from './wish.ts'
 
 /** Whether it tells anything of the clips themselves, and not only of their look. */
 const tellsOfClips = ({ about, without, places, ...said }: Order): boolean =>
   [about, without, places].some(({ length }) => length > 0) ||
+  // "One for each item on the agenda"
+  said.said.passages.some(({ mark }) => mark === 'each') ||
   [said.length, said.isPauseless, said.isRetakeless, said.said.credits].some(Boolean)
 
 /** What somebody wants before there is any plan. */
@@ -36,6 +39,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       ? [['Lasting', `about ${shorterFilmMs(text, videoMs) / 1_000} seconds`] satisfies PlanLine]
       : []),
   ]
+  const isChange = tellsOfClips(order)
   const isFilm = isShorter || (isForYouTube && (isSummary || form === 'edit'))
   // Of "2 for TikTok, 1 for YouTube", the former have a shape of their own.
   const shapeThere = said.ofSome && isForYouTube ? '16:9' : '9:16'
@@ -46,7 +50,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       said,
       spoken: NOBODY,
       doubted,
-      isChange: tellsOfClips(order),
+      isChange,
       beside,
       inDoubt: order.inDoubt,
     },
@@ -56,14 +60,15 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
     count: isSummary
       ? 1
       : (countOfAll(order.count ?? earlier.count, said.text, facts) ??
-        countFor(said.credits, level ?? earlier.level)),
+        countFor(said.credits, level ?? earlier.level) ??
+        // Where nobody says how many, a plan that can be corrected is better than a question.
+        (form === 'clips' && isChange ? advisedCount(videoMs) : undefined)),
     aspect:
       aspect ?? earlier.aspect ?? (isFilm ? 'own' : isUprightThere(text) ? shapeThere : undefined),
     level: level ?? earlier.level,
     family: family ?? earlier.family,
     color: color ?? earlier.color,
     wantsColor,
-    unclear: order.unclear,
     links: [...new Set([...earlier.links, ...linksIn(message)])],
   }
   return withOwnLooks(wish, presentOf(wish, facts))

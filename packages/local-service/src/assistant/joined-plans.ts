@@ -1,7 +1,7 @@
-import { askedOf, type PlanLine, withPlanLines } from '../requests/index.ts'
+import { askedOf, type PlanLine, topicsTogether, withPlanLines } from '../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
 import { clipsWanted } from './later-message/own-looks.ts'
-import { shareLineOf } from './later-message/topic-shares.ts'
+import { shareLineOf, sharesPlanned } from './later-message/topic-shares.ts'
 import type { Facts, Wish } from './wish.ts'
 
 const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
@@ -35,19 +35,15 @@ function joinedClip(clip: PlannedClip, next: PlannedClip | undefined, isShaped: 
 
 /** "One more about the cat", and "the moose instead of the first one": each keeps its own topic. */
 function topicLinesOf(plans: Wish[]): PlanLine[] {
-  const shares = plans.flatMap((plan) => {
-    const count = clipsWanted(plan).filter(isNew).length
-    const { wanted } = askedOf(plan.request, count)
-    return wanted.map(({ phrase, count: own = wanted.length === 1 ? count : 1 }) => {
-      return { phrase, count: own }
-    })
+  const shares = plans.flatMap(({ request, ...plan }) => {
+    const count = clipsWanted({ request, ...plan }).filter(isNew).length
+    return sharesPlanned({ request, count })
   })
-  const all = plans.flatMap(clipsWanted).filter(isNew).length
-  const isOfAll = shares.reduce((sum, { count }) => sum + count, 0) === all
-  const name = isOfAll ? 'Clips about' : 'Some about'
-  return shares.length === 0
-    ? []
-    : [['About', 'anything'], ...shares.map((share) => shareLineOf(name, share))]
+  const lines = shares.flatMap(({ count, topics }) => {
+    const topic = topicsTogether(topics)
+    return topic ? [shareLineOf({ count, phrase: topic.phrase })] : []
+  })
+  return lines.length === 0 ? [] : [['About', 'anything'], ...lines]
 }
 
 /** Where in the film the new ones of a later plan are, and what stays out of them */

@@ -2,6 +2,7 @@ import { tellingStemsIn } from '../english/words.ts'
 import {
   type Asked,
   askedOf,
+  firstOrderOf,
   isLength,
   isMood,
   lengthNamed,
@@ -89,7 +90,7 @@ export function remarksOn(
       quotes.filter((quote) => !isMood(quote)),
     ),
     // "One for each mistake"
-    ...when(asked.wanted.length < 2 && has('each') && !has('count'), REPLIES.uncounted),
+    ...when(has('each') && !firstOrderOf(text).count, REPLIES.uncounted),
     ...told(REPLIES.leftAside, doubted),
   ]
 }

@@ -1,4 +1,4 @@
-import { type AskedTopic, askedOf } from '../requests/index.ts'
+import { askedOf } from '../requests/index.ts'
 import type { Message } from './conversation-shelf.ts'
 import { REPLIES } from './replies.ts'
 import type { Wish } from './wish.ts'
@@ -9,14 +9,6 @@ export type Question = {
   text: string
   /** What is recommended stands first. */
   options: { label: string; reply: string }[]
-}
-
-/** Money is spent on what somebody wants to see, and not on what they may mean. */
-function questionAbout({ phrase }: AskedTopic): Question {
-  const told = JSON.stringify(REPLIES.questions.topic).replaceAll('{topic}', () =>
-    JSON.stringify(phrase).slice(1, -1),
-  )
-  return JSON.parse(told) as Question
 }
 
 const MS_PER_CLIP = 100_000
@@ -40,13 +32,11 @@ function questionOfCount(lengthMs: number | null): Question {
 
 /** What has to be known before anything can be planned. */
 export function openQuestionOf(
-  { goal, aspect, count, level, family, wantsColor, request, unclear }: Wish,
+  { goal, aspect, count, level, family, wantsColor, request }: Wish,
   lengthMs: number | null,
   hasMaterial: boolean,
 ): Question | undefined {
   const { questions } = REPLIES
-  // A whole video shows everything.
-  if (unclear?.[0] && goal !== 'EDIT') return questionAbout(unclear[0])
   if (wantsColor) return questions.color
   // "Turn this into a Reel"
   if (!goal) return aspect === '9:16' ? questions.extent : questions.goal

@@ -127,7 +127,7 @@ test.each([
   [['the dog, the boat and the storm'], '3 clips, one each about the dog, the boat, and the storm'],
   [
     ['the dog, the boat and the storm', 'make it 4'],
-    '4 clips of the strongest moments, one of them about the dog and one about the boat and one about the storm',
+    '4 clips of the strongest moments, one of them about the dog, one about the boat, and one about the storm',
   ],
   [['the storm & 2 others'], '3 clips of the strongest moments, one of them about the storm'],
   [
@@ -143,7 +143,10 @@ test.each([
     ['one clip about the moose', 'put the hamster in there too'],
     '1 clip about the moose and the hamster',
   ],
-  [['clips about prices', 'the weather too'], '2 clips, one each about prices and the weather'],
+  [
+    ['clips about prices', 'the weather too'],
+    '5 clips about prices, one of them about the weather',
+  ],
   [
     ['5 clips', '2 of them should be practical: money and paperwork'],
     '5 clips of the strongest moments, one of them about money and one about paperwork',

@@ -1,4 +1,12 @@
-import { type Asked, askedOf, type Place, type WantedTopic } from '../requests/index.ts'
+import {
+  askedOf,
+  type AskedTopic,
+  isToldBehind,
+  type Place,
+  sharesOf,
+  topicsTogether,
+  type WantedTopic,
+} from '../requests/index.ts'
 import { type Brief, clipsThat } from '../runs/brief.ts'
 import { ownLooksTold } from './clips-told.ts'
 import { filled, REPLIES } from './replies.ts'
@@ -22,27 +30,45 @@ function placesTold(places: Place[]): string {
 
 type Clips = Pick<Brief, 'goal' | 'outputs' | 'request' | 'media' | 'clips'>
 
-/** "About bread", or "5 about bread and 3 about cake" */
-function topicTold({ topic, shares }: Asked, outputs: number): string {
-  if (!topic) return plans.strongest
-  if (shares?.length === outputs) return filled(plans.each, { topic: topic.phrase })
-  const sum = shares?.reduce((all, { count = NaN }) => all + count, 0)
-  const isCounted = sum === outputs
-  if (!shares || !isCounted) return filled(plans.topic, { topic: topic.phrase })
-  const told = shares.map(({ count = 1, phrase }) => filled(plans.shared, { count, topic: phrase }))
-  return `, ${new Intl.ListFormat('en').format(told)}`
+const LIST = new Intl.ListFormat('en')
+
+/** "About bread"; nothing of what may be about anything */
+function aboutTold(topics: AskedTopic[]): string {
+  const topic = topicsTogether(topics)?.phrase
+  return topic ? filled(plans.topic, { topic }) : ''
 }
 
-/** "One of them about the dog and 2 about the cat" */
-const someTold = (some: WantedTopic[]): string =>
-  some
-    .map(({ phrase, count = 1 }, at) =>
-      filled(at === 0 ? plans.some : plans.another, {
-        number: count === 1 ? 'one' : count,
-        topic: phrase,
-      }),
-    )
-    .join('')
+/** What clips are like and about, and what some of them are beside the others */
+type Subject = { like: string; topic: string; some: string }
+
+function subjectOf(wanted: WantedTopic[], clips: number): Subject {
+  const shares = sharesOf(wanted, clips)
+  const { topics, like } = shares.at(-1)!
+  const isOfOne = shares.every((share) => share.topics === topics)
+  const isAlike = shares.every((share) => share.like === like)
+  const ofAll = (isAlike && like) || ''
+  const told = shares.map((share) => ({
+    count: share.count,
+    topic: (isAlike ? undefined : share.like) ?? aboutTold(share.topics),
+  }))
+  // "Clips about bread, one of them about the oven", but "one about the oven, the others about bread"
+  const isTheme = topics.every((topic) => topic === wanted[0])
+  const isRest = (isAlike || !like) && (isOfOne || (isTheme && !topics[0]?.count))
+  if (isRest) {
+    const some = told
+      .slice(0, -1)
+      .map(({ count, topic }, at) =>
+        filled(at === 0 ? plans.some : plans.shared, { count: count === 1 ? 'one' : count, topic }),
+      )
+    const others = aboutTold(topics) || (ofAll ? '' : plans.strongest)
+    return { like: ofAll, topic: others, some: some.length > 0 ? `, ${LIST.format(some)}` : '' }
+  }
+  const isList = isAlike && told.every(({ count }) => count === 1)
+  const names = LIST.format(shares.map((share) => topicsTogether(share.topics)?.phrase ?? ''))
+  const list = LIST.format(told.map((each) => filled(plans.shared, each)))
+  const parts = isList ? filled(plans.each, { topic: names }) : `, ${list}`
+  return { like: ofAll, topic: `${isOfOne ? aboutTold(topics) : ''}${parts}`, some: '' }
+}
 
 /**
  * What a brief makes, as it was understood: "3 clips about the price of breakfast". None at all are
@@ -50,28 +76,32 @@ const someTold = (some: WantedTopic[]): string =>
  */
 export function planOf(brief: Clips, isMute = false): string {
   const { goal, outputs, request } = brief
-  const asked = askedOf(request, outputs || undefined)
-  const { topic, some, length } = asked
-  const { isSummary, isPauseless, isRetakeless, isMore } = asked
+  const asked = askedOf(request)
+  const { wanted, length, isSummary, isPauseless, isRetakeless, isMore } = asked
   const cuts = [isPauseless && plans.pauseless, isRetakeless && plans.retakeless]
   const tidiness = isMute ? '' : cuts.filter(Boolean).join('')
   const place = placesTold(asked.places)
   if (goal === 'EDIT') return `${editPlanOf(brief)}${place && `, ${place}`}${tidiness}`
-  const spoken = topic || !place ? topicTold(asked, outputs) : ''
   const isOne = goal === 'TEASER' || outputs === 1
+  const within = isSummary ? wanted.filter(({ count }) => count) : []
+  const ofAll = wanted.filter((each) => !within.includes(each))
+  const subject = subjectOf(ofAll, outputs || Infinity)
+  const like = isMute ? '' : subject.like
+  const [before, behind] = isToldBehind(like) ? ['', like] : [like, '']
+  // "A summary", "3 clips from the last 5 minutes"
+  const isBare = ofAll.length === 0 && (isSummary || place !== '')
   const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
   const isReplacing = brief.clips?.some(({ becomes }) => becomes === 'replaced')
   const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
     count: outputs || '',
-    more: isMore ? plans[isReplacing ? 'new' : 'more'] : '',
-    topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
-    place: place && (isSummary || topic ? `, ${place}` : place),
+    more: [isMore && plans[isReplacing ? 'new' : 'more'], before].filter(Boolean).join(' '),
+    topic: isMute ? plans.even : [behind, !isBare && subject.topic].filter(Boolean).join(' '),
+    place: place && (isSummary || ofAll.length > 0 ? `, ${place}` : place),
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
-  const parts = isMute ? [] : (some ?? [])
-  const names = new Intl.ListFormat('en').format(parts.map(({ phrase }) => phrase))
-  const part = isSummary && names ? filled(plans.within, { topic: names }) : someTold(parts)
-  return `${plan.replace(/ (?=,|$)/, '').trim()}${part}${tidiness}`
+  const names = LIST.format(within.map(({ phrase }) => phrase))
+  const some = names ? filled(plans.within, { topic: names }) : subject.some
+  return `${plan.replaceAll(/ +(?=[ ,]|$)/g, '').trim()}${isMute ? '' : some}${tidiness}`
 }
 
 /** With what is to stay out of it. */

@@ -18,13 +18,10 @@ export type Judged = { conversation: string; verdict: Verdict; wrong: string[]; 
 const NOT_SURE =
   /not sure|beyond me|can't|none that I know|for you to judge|one at a time|in between|don't know/i
 
-const lengthOf = (brief: Brief): number | undefined =>
-  askedOf(brief.request, brief.outputs).length?.bestMs
+const lengthOf = (brief: Brief): number | undefined => askedOf(brief.request).length?.bestMs
 
 const isNamed = (topics: (AskedTopic | undefined)[], word: string): boolean =>
   JSON.stringify(topics).toLowerCase().includes(word.toLowerCase())
-
-const wantedIn = ({ topic, some = [], shares = [] }: Asked) => [topic, ...some, ...shares]
 
 function formOf({ goal }: Brief, { isSummary }: Asked): Wants['form'] {
   if (goal === 'CLIPS') return isSummary ? 'summary' : 'clips'
@@ -43,7 +40,7 @@ function isPlaced(asked: Asked, stretch: [number, number], isOut: boolean): bool
 
 /** What of the wishes a plan does not fulfil. */
 function wrongIn(brief: Brief, wants: Wants): string[] {
-  const asked = askedOf(brief.request, brief.outputs)
+  const asked = askedOf(brief.request)
   const { length } = asked
   const seconds = (length?.bestMs ?? 0) / 1_000
   const checks: [string, boolean][] = [
@@ -58,7 +55,7 @@ function wrongIn(brief: Brief, wants: Wants): string[] {
     ['longer', wants.longerThan === undefined || seconds > wants.longerThan],
     ['shorter', wants.shorterThan === undefined || (seconds > 0 && seconds < wants.shorterThan)],
     ['any length', !wants.isOfAnyLength || length === undefined],
-    ...wants.about.map((word): [string, boolean] => [word, isNamed(wantedIn(asked), word)]),
+    ...wants.about.map((word): [string, boolean] => [word, isNamed(asked.wanted, word)]),
     ...wants.without.map((word): [string, boolean] => [word, isNamed([asked.without], word)]),
     ['others', wants.isOfOthers === undefined || asked.isMore === wants.isOfOthers],
     ['shape', wants.aspect === undefined || brief.format.aspect === wants.aspect],
@@ -69,10 +66,10 @@ function wrongIn(brief: Brief, wants: Wants): string[] {
 }
 
 function isOpposite(brief: Brief, { about, without, longerThan, shorterThan, atMost }: Wants) {
-  const asked = askedOf(brief.request, brief.outputs)
+  const asked = askedOf(brief.request)
   const seconds = asked.length && asked.length.bestMs / 1_000
   return (
-    without.some((word) => isNamed(wantedIn(asked), word)) ||
+    without.some((word) => isNamed(asked.wanted, word)) ||
     about.some((word) => isNamed([asked.without], word)) ||
     (seconds !== undefined &&
       (seconds < (longerThan ?? 0) || seconds > (shorterThan ?? atMost ?? Infinity)))

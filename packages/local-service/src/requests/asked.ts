@@ -8,13 +8,10 @@ import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
 /** What a request says of the clips that it wants, in one message or several. */
 export type Asked = Omit<Said, 'form' | 'about' | 'without'> & {
-  topic?: AskedTopic
-  /** Everything that it names */
+  /** Everything that it names, each with the number of clips that are about it, where that is told */
   wanted: WantedTopic[]
-  /** One of them for each clip; there may be several clips about one. */
-  shares?: WantedTopic[]
-  /** One of these is in one of the clips or in a part of the summary; the rest is about the topic or anything. */
-  some?: WantedTopic[]
+  /** All of that together, whatever it is like */
+  topic?: AskedTopic
   /** Nobody is to speak of it. */
   without?: AskedTopic
   /** Each thing in it */
@@ -36,32 +33,13 @@ const saidIn = readOnce((request) =>
 export const wantSame = (one: string, other: string): boolean =>
   isSameSaid(saidIn(one), saidIn(other))
 
-/**
- * The topics that only some of so many clips show; where there are no more clips than such topics,
- * all show them. Whoever has named three stories and wants four clips gets one of anything beside them.
- */
-function partsOf(about: WantedTopic[], clips: number): WantedTopic[] {
-  const countOf = (topics: WantedTopic[]): number =>
-    topics.reduce((sum, { count = 1 }) => sum + count, 0)
-  const isOfEach = about.length > 1 && about.every(({ count }) => count !== undefined)
-  if (isOfEach && clips < Infinity) return countOf(about) < clips ? about : []
-  const parts = about.filter(({ isOfSome }) => isOfSome)
-  return countOf(parts) < clips ? parts : []
-}
-
-/** What is asked of so many clips. */
-export function askedOf(request: string, clips = Infinity): Asked {
+export function askedOf(request: string): Asked {
   const { form, about, without, ...asked } = saidIn(request)
-  const isSummary = form === 'summary'
-  const some = isSummary ? about.filter(({ isOfSome }) => isOfSome) : partsOf(about, clips)
-  const ofAll = about.filter((topic) => !some.includes(topic))
   return {
     ...asked,
-    isSummary,
+    isSummary: form === 'summary',
     wanted: about,
-    topic: topicsTogether(ofAll),
-    shares: ofAll.length > 1 ? ofAll : undefined,
-    some: some.length > 0 ? some : undefined,
+    topic: topicsTogether(about.filter(({ isKind }) => !isKind)),
     without: topicsTogether(without),
     barred: without,
   }

@@ -137,7 +137,7 @@ test.each([
   ['Remove the bad takes from my recording and sum the rest up', 'summary, retakeless'],
   [
     'two clips, one funny and one serious, both on parenting',
-    'clips, 2, about parenting, beyond: one funny and one serious',
+    'clips, 2, about funny ones + serious ones + parenting',
   ],
   ['Put captions on it, but do not cut anything', 'edit'],
   ['4 clips, each with a different topic', 'clips, 4'],
@@ -196,7 +196,7 @@ test.each([
   ["Hi, here's what I need:\n3 clips about the neighbour", 'clips, 3, about the neighbour'],
   [
     'Dear team,\nplease cut 2 clips that make people laugh.\nKind regards,\nHelen Moser',
-    'clips, 2, beyond: that make people laugh',
+    'clips, 2, about ones that make people laugh',
   ],
   // What is to be cut out
   [
@@ -204,7 +204,7 @@ test.each([
     'clips, 2, about the goats, without politics',
   ],
   ['Cut the part where I talk about my dog', 'clips, 1, about your dog'],
-  ['3 clips of the funniest stories', 'clips, 3, beyond: the funniest stories'],
+  ['3 clips of the funniest stories', 'clips, 3, about funniest ones'],
   ['2 clips. not the toilet story, my boss will kill me', 'clips, 2, without the toilet story'],
   [
     'The kids loved the volcano part. Can I have that as a clip?',

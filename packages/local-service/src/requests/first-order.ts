@@ -8,12 +8,12 @@ import { durationsIn } from './marked/durations.ts'
 import { placesMarked } from './marked/film-parts.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
 import type { Order } from './order.ts'
-import { clipsOrdered, namesSeveral, topicsIn } from './ordered-clips.ts'
+import { clipsOrdered, isAmongOthers, namesSeveral, topicsIn } from './ordered-clips.ts'
 import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
 import { isSameSaid, NOTHING_SAID, withOrder } from './said.ts'
 import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
-import { isToldMood } from './words/moods.ts'
+import type { WantedTopic } from './words/topics.ts'
 
 const NOTHING = { state: 'none' } as const
 const FORMS: Form[] = ['summary', 'teaser', 'edit']
@@ -53,8 +53,10 @@ function lengthIn(passages: MarkedPassage[], form: Form = 'clips'): AskedLength 
 const MORE =
   /^(?:(?:an)?others?|\d+ others)\b|\b(?:more|other|further) (?:clips?|ones?|shorts?|moments?|about|like)\b/i
 /** A summary with the dog in it is about everything else, too. */
-const WITHIN =
-  /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\bmostly\b|\bespecially\b/iu
+function withinFilm(about: WantedTopic[], text: string): WantedTopic[] {
+  const isWithin = isAmongOthers(text) || /\b(?:mostly|especially)\b/i.test(text)
+  return about.map((topic) => ({ ...topic, count: isWithin ? 1 : undefined }))
+}
 
 /** "3 clips, what's the price?" wants them, too: of a mere question, no number is marked. */
 const withOrdered = (said: Reading): Reading =>
@@ -63,7 +65,7 @@ const withOrdered = (said: Reading): Reading =>
     : said
 
 function orderOf(reading: Reading): Order {
-  const { said, unclear } = clearlySaid(withOrdered(reading), NOTHING)
+  const said = clearlySaid(withOrdered(reading), NOTHING)
   const { passages } = said
   const { told, count, about } = clipsOrdered(said)
   const { form, beside } = formsIn(said, told)
@@ -73,12 +75,8 @@ function orderOf(reading: Reading): Order {
     form,
     beside,
     count: form && form !== 'clips' ? told : count,
-    about:
-      form === 'summary' && WITHIN.test(said.text)
-        ? about.map((topic) => ({ ...topic, isOfSome: true }))
-        : about,
+    about: form === 'clips' || !form ? about : withinFilm(about, said.text),
     without: topicsIn(passages, 'unwanted'),
-    unclear,
     doubted: unplacedIn(passages),
     length,
     credits: said.credits,
@@ -86,7 +84,6 @@ function orderOf(reading: Reading): Order {
     isMore: MORE.test(said.text),
     isPauseless: said.subjects.includes('tight'),
     isRetakeless: said.subjects.includes('takes'),
-    mood: passages.find(({ mark, text }) => mark === 'other' && isToldMood(text))?.text,
   }
 }
 

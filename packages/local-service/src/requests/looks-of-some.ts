@@ -1,7 +1,6 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
 import { isLength } from './marked/lengths.ts'
-import { countOf } from './ordered-clips.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { looksIn, shapeIn } from './words/looks.ts'
@@ -95,19 +94,6 @@ function isOfEach(reading: Reading): boolean {
   return numbers.length > 1 && (parts.every(hasShape) || parts.every(hasLength))
 }
 
-/** With the sum of all numbers in the place of the first */
-function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
-  const [first, ...others] = passages.filter(isNumber)
-  const sum = countOf([first!, ...others])
-  return passages.flatMap((each) =>
-    each === first
-      ? { ...each, mark: 'count', text: String(sum) }
-      : others.includes(each)
-        ? []
-        : each,
-  )
-}
-
 /**
  * Parts what is wanted of some clips from what is wanted of all: "make them wide, but one of them square",
  * "the last one 15 seconds, the others a minute".
@@ -127,14 +113,15 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
   const ofSome = isOfAll ? [] : partsOf(reading, clips).filter(isOfLook)
   if (ofSome.length === 0) return read
   const ofAll = ofSome.reduce((all, part) => all.replace(part.text, ''), text)
-  // "2 for TikTok, 1 for YouTube" are three.
-  const numbers = passages.filter(isNumber)
-  const isSum = isFirst && ofSome.some((part) => part.passages[0] === numbers[0])
   const isOfSome = (each: MarkedPassage): boolean =>
-    !(isSum && isNumber(each)) &&
     passages[passages.indexOf(each) + 1]?.mark !== 'wanted' &&
     ofSome.some((part) => part.passages.includes(each))
-  const left = passages.filter((each) => !isOfSome(each))
+  // "2 for TikTok, 1 for YouTube" are three, and "5 clips, one of them wide" are five.
+  const left = passages.flatMap((each) => {
+    if (isFirst && isNumber(each) && ofSome.some((part) => part.passages[0] === each))
+      return { ...each, mark: 'some' as const }
+    return isOfSome(each) ? [] : each
+  })
   return {
     ...reading,
     looks: {
@@ -142,7 +129,7 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
       aspect: shapeIn(ofAll),
       length: looksIn(ofAll).length,
     },
-    passages: isSum ? summedUp(left) : left,
+    passages: left,
     ofSome,
     inDoubt: undefined,
   }

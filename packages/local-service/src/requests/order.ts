@@ -1,7 +1,6 @@
 import type { Form } from './form.ts'
 import type { Reading } from './reading.ts'
 import type { Said } from './said.ts'
-import type { AskedTopic } from './words/topics.ts'
 
 /** What a first message orders. */
 export type Order = Said & {
@@ -10,8 +9,6 @@ export type Order = Said & {
   beside?: Form
   /** How many clips */
   count?: number
-  /** Nobody can tell whether these are to be in it or to stay out. */
-  unclear: AskedTopic[]
   /** What counts in it, though nobody can tell what it means. */
   doubted: string[]
   /** Words that may mean something else, and would then order something else. */

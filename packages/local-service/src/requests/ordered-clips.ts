@@ -2,19 +2,18 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { countNamed } from './marked/counts.ts'
 import { type Place, placesMarked } from './marked/film-parts.ts'
+import { fractionIn } from './marked/fractions.ts'
+import { inDigits, numbersIn } from './marked/numbers.ts'
 import { sharesIn } from './marked/shares.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { LONGEST_CLIP_MS } from './words/asked-length.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
-const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
-
-/** All of them together, or the one that tells that */
-export function countOf(numbers: MarkedPassage[]): number {
-  const counts = numbers.map(({ text }) => countNamed(text) ?? 0)
-  const sum = sumOf(counts)
-  // "4 clips, two for the singers and two for the sponsors"
+/** All of them together, or the one that tells that: "4 clips, two for the singers and two for the sponsors" */
+function countOf(numbers: MarkedPassage[]): number {
+  const counts = numbers.map(({ text }) => (fractionIn(text) ? 0 : (countNamed(text) ?? 0)))
+  const sum = counts.reduce((all, count) => all + count, 0)
   return counts.length > 2 && counts.includes(sum / 2) ? sum / 2 : sum
 }
 
@@ -35,12 +34,6 @@ export const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark'])
 const wordsBehind = ({ text }: Reading, { start, text: { length } }: MarkedPassage): string =>
   text.slice(start + length)
 
-const isOfTopic = ({ passages }: Reading, number: MarkedPassage): boolean =>
-  passages[passages.indexOf(number) + 1]?.mark === 'wanted'
-
-/** "2 more about bread" are two where there are none yet. */
-const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
-
 /** "The snow and two more", "the hippo song & 2 others" */
 function isBesideStories(said: Reading, number: MarkedPassage): boolean {
   const isOfOthers = /^ (?:others?|more|further)\b/i.test(wordsBehind(said, number))
@@ -48,29 +41,33 @@ function isBesideStories(said: Reading, number: MarkedPassage): boolean {
   return isNamed && (number.mark === 'further' || isOfOthers)
 }
 
-/** The number that somebody says. */
+/** The number that somebody says, as one or in its parts. */
 function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   const { text, passages } = said
   // "3 about the bakery, one of them about the oven" are three.
-  const hasTotal = numbers.some(({ mark }) => mark === 'count')
-  const isPart = (each: MarkedPassage): boolean =>
-    (hasTotal && each.mark === 'some' && isOfTopic(said, each)) ||
-    /^ of (?:them|these|those|which)\b/i.test(wordsBehind(said, each))
-  const whole = numbers.filter((each, at) => at === 0 || !isPart(each))
-  const totals = whole.filter((each) => !isOfTopic(said, each))
-  const each = passages.find(({ mark }) => mark === 'each')
-  const topics = passages.filter(({ mark }) => mark === 'wanted').length
-  // "One for each animal: goats, bees, dog", "one for each speaker, there are 4"
-  if (each && topics > 1) return (countNamed(each.text) ?? 1) * topics
+  const whole = numbers.filter(
+    (each, at) => at === 0 || !/^ of (?:them|these|those|which)\b/i.test(wordsBehind(said, each)),
+  )
+  const counts = whole.filter(({ mark }) => mark === 'count')
+  const totals = counts.filter((each) => passages[passages.indexOf(each) + 1]?.mark !== 'wanted')
   // "One for Instagram and one for YouTube", but "10 clips? No, 3" and "between 3 and 5"
   const isFurther = ({ start }: MarkedPassage): boolean =>
     /(?<!\bbetween \S+ )\band $/i.test(text.slice(0, start))
-  const told = countOf(totals.slice(totals.findLastIndex((number) => !isFurther(number))))
-  if (told || whole.length === 0) return told || undefined
+  const total = countOf(totals.slice(totals.findLastIndex((number) => !isFurther(number))))
+  if (total) return total
+  if (counts.length > 0) return countOf(counts)
+  const shares = sharesIn(passages)
+  // "One for each animal: goats, bees, dog"
+  if (whole.length === 0) return shares.reduce((sum, { count }) => sum + count, 0) || undefined
   // "A clip on the power cut, and one on the strike"
-  const { mark, start } = whole[0]!
-  const before = passages.filter((each) => each.mark === 'wanted' && each.start < start)
-  return countOf(whole) + (mark === 'some' ? before.length : 0)
+  const open = passages.filter(
+    ({ mark, start, text: phrase }) =>
+      mark === 'wanted' &&
+      start < whole[0]!.start &&
+      !shares.some((each) => each.phrase === phrase),
+  )
+  const sum = countOf(whole)
+  return sum && sum + open.length
 }
 
 const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts)\b/i
@@ -81,15 +78,38 @@ export const namesSeveral = (text: string): boolean => SEVERAL.test(text)
 const isOfClipLength = ({ from, to }: Place): boolean =>
   from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
 
+/** "45 minutes", "3 years old" */
+const TIME =
+  /\d+(?:[.:]\d+)*[ -]?(?:s|secs?|seconds?|m|mins?|minutes?|h|hours?|days?|weeks?|years?)\b/g
+
+/** "There are 9 songs, and I want one clip each": the only number that counts for nothing else */
+function countOfEach({ text, passages }: Reading, each: MarkedPassage): number | undefined {
+  const beside = passages.reduce((left, passage) => left.replace(passage.text, ''), text)
+  const [size = 1, ...others] = new Set(numbersIn(inDigits(beside).replaceAll(TIME, '')))
+  return size > 1 && others.length === 0 ? size * (countNamed(each.text) ?? 1) : undefined
+}
+
 /** The number that nobody says: each story is a clip, and a theme, as in "clips about prices", may be any number. */
-function numberMeant({ text, subjects, passages }: Reading, stories: number): number | undefined {
+function numberMeant(said: Reading, stories: number): number | undefined {
+  const { text, subjects, passages } = said
   if (stories > 1) return stories
   if (subjects.includes('single')) return 1
-  const isTheme = namesSeveral(text) || passages.some(({ mark }) => mark === 'each')
-  return stories === 1 && !isTheme
-    ? 1
-    : placesMarked(passages).filter(isOfClipLength).length || undefined
+  const each = passages.find(({ mark }) => mark === 'each')
+  if (each) return countOfEach(said, each)
+  const isOfSeveral = namesSeveral(text)
+  if (stories === 1 && !isOfSeveral) return 1
+  const parts = placesMarked(passages).filter(isOfClipLength).length
+  return parts > (isOfSeveral ? 1 : 0) ? parts : undefined
 }
+
+/** "The moose has to be in there", "the others you can pick" */
+const AMONG =
+  /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\b(?:rest|others?)\b[^.!?]*\b(?:you|whatever|any\p{L}*|idc|i don't (?:care|mind))\b/iu
+/** Whoever names what has to be among them gets that, and the strongest others. */
+export const isAmongOthers = (text: string): boolean => AMONG.test(text)
+
+/** "2 more about bread" are two where there are none yet. */
+const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
 
 type OrderedClips = {
   /** The number that somebody says */
@@ -108,25 +128,21 @@ export function clipsOrdered(said: Reading): OrderedClips {
     said,
     numbers.filter((each) => !beside.includes(each)),
   )
-  const meant = own ?? (beside.length > 0 ? topics.length : numberMeant(said, topics.length))
-  const count = meant && meant + countOf(beside)
-  const told = own || beside.length > 0 ? count : undefined
+  const named = own ?? (beside.length > 0 ? topics.length : undefined)
+  const told = named && named + countOf(beside)
+  const count = told ?? numberMeant(said, topics.length)
   const shares = sharesIn(said.passages)
-  const isOfEach =
+  // Of a list, each thing has a clip of its own, whatever number comes later.
+  const isList =
     shares.every((share) => share.count === 1) &&
     (beside.length > 0 || (topics.length > 1 && topics.length === count))
+  const isOfSome = isAmongOthers(said.text) && topics.length < (count ?? 0)
   const about = topics.map((topic): WantedTopic => {
     const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
-    const own = share?.count ?? (isOfEach ? 1 : undefined)
-    return own ? { ...topic, count: own } : topic
+    const own = share?.count ?? (isList || isOfSome ? 1 : undefined)
+    // "2 clips where she laughs"
+    const isOfAll = topics.length === 1 && own === count
+    return own && !isOfAll ? { ...topic, count: own } : topic
   })
-  // "2 about the roof, 3 about the cellar", or "3 about the cellar, one of them about the dog"
-  const isOfSome = [about, shares].every(
-    (all) => sumOf(all.map((each) => each.count ?? 0)) < (count ?? 0),
-  )
-  return {
-    told,
-    count,
-    about: about.map((topic) => (topic.count && isOfSome ? { ...topic, isOfSome } : topic)),
-  }
+  return { told, count, about }
 }

@@ -20,8 +20,6 @@ export type Said = {
   isMore: boolean
   /** Parts of the video that are to be shown, or to be left out. */
   places: Place[]
-  /** How its moments are to be, where that can be told: "the funniest stories" */
-  mood?: string
 }
 
 export const NOTHING_SAID: Said = {
@@ -68,6 +66,5 @@ export const withOrder = (said: Said, next: Said): Said => ({
   isPauseless: said.isPauseless || next.isPauseless,
   isRetakeless: said.isRetakeless || next.isRetakeless,
   isMore: said.isMore || next.isMore,
-  mood: next.mood ?? said.mood,
   places: placesWith(said.places, next.places),
 })

@@ -2,6 +2,7 @@ import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import { filmWordsIn, stemsWithin, withoutFilmWords } from '../film-names/film-words.ts'
 import { readOnce } from './kept.ts'
+import { isKind } from './words/moods.ts'
 import { type AskedTopic, topicOf } from './words/topics.ts'
 
 /** "The one with the dog", "everything bar politics" */
@@ -26,7 +27,12 @@ export function topicPhraseOf(said: string): string {
 export const topicNamed = readOnce((phrase): AskedTopic => {
   const films = filmWordsIn(phrase)
   const said = films.length > 0 ? withoutFilmWords(phrase) : phrase
-  const topic = { stems: tellingStemsIn(said), ...topicOf(wordsWithTagsIn(said)), phrase }
+  const topic: AskedTopic = {
+    stems: tellingStemsIn(said),
+    ...topicOf(wordsWithTagsIn(said)),
+    phrase,
+    ...(isKind(phrase) && { isKind: true }),
+  }
   if (films.length === 0) return topic
   const { stems, details = [] } = topic
   const isOfAll = stems.length === 0

@@ -9,8 +9,8 @@ export type Taken = Part & {
   /** Which of a run's results shows it. */
   result?: number
   projectId?: string
-  /** What was asked for, and is told there */
-  topic?: string
+  /** What it was asked for, as its plan names that */
+  topics?: string[]
 }
 
 export type Moment = Stretch & {
@@ -28,8 +28,8 @@ export type Moment = Stretch & {
   isKept?: boolean
   /** It had no room to become as long as somebody wants it now. */
   isShort?: boolean
-  /** What was asked for, and is told in it */
-  topic?: string
+  /** What it was asked for, as its plan names that */
+  topics?: string[]
   /** What is said in it that may be about a topic, though it doesn't name that. */
   meant?: { topic: string; quote: string }
 }

@@ -97,12 +97,12 @@ function clipOfPart(film: Film, video: HeardVideo, part: Stretch, request: strin
 /** "The part between 1 and 2 minutes" is a clip as it is; nothing where somebody has to choose. */
 export function clipsOfParts(
   film: Film & { named: Part[] },
-  { topic, some, length }: Asked,
+  { wanted, length }: Asked,
   request: string,
   count: number,
 ): Moment[] | undefined {
   const { named, videos } = film
-  const isChoice = [topic, some, length].some(Boolean) || named.length !== count
+  const isChoice = wanted.length > 0 || length !== undefined || named.length !== count
   const isLong = named.some((part) => lengthOf(part) > LONGEST_PART_MS)
   if (isChoice || isLong || count === 0) return undefined
   return named.flatMap(({ mediaId, ...part }) => {

@@ -40,7 +40,7 @@ export const createPlannedResults =
   (userId: string, brief: Brief): (string | undefined)[] => {
     const { clips = [], request, outputs } = brief
     const there = clips.find(({ projectId }) => projectId)?.projectId
-    const { isMore } = askedOf(request, outputs)
+    const { isMore } = askedOf(request)
     const run = store
       .table<StoredRun>('runs')
       .all()

@@ -10,11 +10,14 @@ import type { RunFilm } from './run-film.ts'
 
 /** Nobody pays for a guess: of a new film, what is only told in other words is offered first. */
 export function isOnlyGuessed(moments: Moment[], brief: Brief, { videos }: RunFilm): boolean {
-  const { topic } = askedIn(videos, brief)
+  const { wanted } = askedIn(videos, brief)
+  const [topic, ...others] = wanted
   const isNew = (brief.clips ?? []).length === 0
   return (
     isNew &&
     topic !== undefined &&
+    !topic.isKind &&
+    others.length === 0 &&
     moments.every(({ meant }) => meant) &&
     !isSpokenOf(topic, videos)
   )

@@ -34,7 +34,7 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
   goal === 'EDIT'
     ? []
     : [moment, ...(moment.sequels ?? [])].map((part) => {
-        return { ...takenOf(part), result, topic: moment.topic }
+        return { ...takenOf(part), result, topics: moment.topics }
       })
 
 /** The projects that a run makes, one for each moment. */

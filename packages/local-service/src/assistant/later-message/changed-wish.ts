@@ -47,7 +47,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
   const { text, acts } = said
   const changeBy = (reading: Reading) => planChangeOf(reading, earlier.request, plan)
   const change = changeBy(said)
-  const { form, lines, count, spoken, doubted, unclear, beside } = change
+  const { form, lines, count, spoken, doubted, beside } = change
   const isChange = lines.length > 0 || count !== plan.present.count
   const missed = missedIn(said, earlier, plan)
   const { words: inDoubt, passages = said.passages } = said.inDoubt ?? {}
@@ -95,7 +95,6 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     family: family ?? earlier.family,
     color: color ?? earlier.color,
     wantsColor: wantsColor && !earlier.isDone,
-    unclear,
     links: [...new Set([...earlier.links, ...linksIn(message)])],
   }
 }

@@ -96,7 +96,7 @@ function storiesCounted({ said, spoken }: Latest): MarkedPassage[] {
 /** What a message wants of the clips that it means, once it is known which. */
 export function withoutClips(latest: Latest): Reading {
   const { said } = latest
-  const { passages } = clearlySaid(said, { state: 'made', form: 'clips' }).said
+  const { passages } = clearlySaid(said, { state: 'made', form: 'clips' })
   const clips = passages.filter(isClip).map(({ start }) => start)
   const without = (marked: MarkedPassage[]): MarkedPassage[] =>
     marked.filter((each) => !isClip(each) && !clips.includes(each.start))

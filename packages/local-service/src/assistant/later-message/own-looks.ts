@@ -1,4 +1,10 @@
-import { askedOf, countNamed, type Reading } from '../../requests/index.ts'
+import {
+  askedOf,
+  countNamed,
+  type Reading,
+  sharesOf,
+  topicsTogether,
+} from '../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../runs/brief.ts'
 import { placesNamed } from '../named-clips.ts'
 import type { Wish } from '../wish.ts'
@@ -27,8 +33,10 @@ export function withOwnLooks(wish: Wish, plan: PresentPlan): Wish {
   if (!ofSome) return wish
   const all = clipsWanted(wish)
   // "The soup one", of clips with a topic each, is known before it is made.
-  const { shares = [] } = askedOf(request, count)
-  const names = all.map((_, at) => shares[at]?.phrase ?? '')
+  const topics = sharesOf(askedOf(request).wanted, count ?? 1).flatMap((share) =>
+    Array.from({ length: share.count }, () => topicsTogether(share.topics)),
+  )
+  const names = all.map((_, at) => topics[at]?.phrase ?? '')
   const looks = new Map<PlannedClip, Look>()
   for (const said of ofSome) {
     const { mark, text } = said.passages[0]!

@@ -1,5 +1,4 @@
 import {
-  type AskedTopic,
   clearlySaid,
   type Form,
   isLength,
@@ -32,8 +31,6 @@ export type PlanChange = {
   spoken: Spoken
   /** What counts in it, though nobody can tell what it means. */
   doubted: string[]
-  /** Nobody can tell whether these are wanted or are to stay out. */
-  unclear: AskedTopic[]
 }
 
 const FORMS: Form[] = ['clips', 'summary', 'teaser', 'edit']
@@ -109,11 +106,11 @@ function changeOfAll(
 
 export function planChangeOf(reading: Reading, request: string, plan: PresentPlan): PlanChange {
   const { present, titles } = plan
-  const { said, unclear } = clearlySaid(reading, present)
+  const said = clearlySaid(reading, present)
   const marked = markedIn(said)
   const isMade = present.state === 'made'
   const spoken = spokenIn(said, plan)
-  const same = { lines: [], count: present.count, spoken, doubted: [], unclear }
+  const same = { lines: [], count: present.count, spoken, doubted: [] }
   const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
   if (nowhere.length > 0) return { ...same, doubted: nowhere }
   const ofPlanned = isMade ? undefined : changeOfPlanned(said, request, spoken, present.count)

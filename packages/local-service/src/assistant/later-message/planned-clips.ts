@@ -1,15 +1,9 @@
-import {
-  askedOf,
-  type PlanLine,
-  type Reading,
-  topicPhraseOf,
-  withPlanLines,
-} from '../../requests/index.ts'
+import { askedOf, type PlanLine, type Reading, topicPhraseOf } from '../../requests/index.ts'
 import { namesPlace } from '../named-clips.ts'
 import type { Spoken } from '../wish.ts'
 import { markedIn } from './marked.ts'
 import { isSame } from './named-topics.ts'
-import { sharedCountIn } from './topic-shares.ts'
+import { sharedCountAfter } from './topic-shares.ts'
 
 /** "Not the one with the dog" wants as many, "drop the one with the dog" one less. */
 const GOING =
@@ -43,5 +37,5 @@ export function changeOfPlanned(
   })
   const lines = topics.map((words): PlanLine => ['Without', topicPhraseOf(words)])
   const left = present && Math.max(1, present - count)
-  return { lines, count: sharedCountIn(withPlanLines(request, lines)) ?? left }
+  return { lines, count: sharedCountAfter(lines, { request, count: present }) ?? left }
 }

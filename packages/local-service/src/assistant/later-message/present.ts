@@ -60,7 +60,7 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
     present: {
       ...told,
       seconds: knownMs && Math.round(knownMs / 1_000),
-      about: planPiecesOf(wish.request, form === 'edit').map((piece) => piece.told),
+      about: planPiecesOf(wish.request, told).map((piece) => piece.told),
     },
     lengthMs,
     lengthsMs: lengthsMs.length > 0 ? lengthsMs : [lengthMs],

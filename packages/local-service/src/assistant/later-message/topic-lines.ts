@@ -1,20 +1,19 @@
 import { tellingStemsIn } from '../../english/words.ts'
 import {
   askedOf,
-  countNamed,
   type PlanLine,
   type Reading,
-  type Share,
   sharesIn,
   struckOf,
   topicNamed,
   topicPhraseOf,
+  type TopicShare,
   withPlanLines,
 } from '../../requests/index.ts'
 import { furtherIn } from './clip-count.ts'
 import { type Marked, markedIn } from './marked.ts'
 import { isSame, isTelling } from './named-topics.ts'
-import { type Planned, shareLineOf } from './topic-shares.ts'
+import { type Planned, shareLineOf, sharesPlanned } from './topic-shares.ts'
 
 /** "One more, about the leaf": those that are planned keep their topic. */
 function furtherLinesOf(
@@ -29,30 +28,13 @@ function furtherLinesOf(
       : [{ count: number, phrase: new Intl.ListFormat('en').format(phrases) }]
   const { wanted } = askedOf(request)
   const [topic, ...others] = wanted
-  if (!topic) return further.map((share) => shareLineOf('Some about', share))
+  if (!topic) return further.map(shareLineOf)
   const own = others.length === 0 ? [{ phrase: topic.phrase, count: count ?? 1 }] : []
-  const withOwn = (share: Share): Share => {
+  const withOwn = (share: TopicShare): TopicShare => {
     const known = [...own, ...wanted].find((each) => isSame(share.phrase, topicNamed(each.phrase)))
     return known ? { count: share.count + (known.count ?? 0), phrase: known.phrase } : share
   }
-  return [...own, ...further.map(withOwn)].map((share) => shareLineOf('Clips about', share))
-}
-
-/** "2 about the roof and 3 about the cellar", "one of them about the dog" */
-function shareLinesOf({ text, passages }: Reading, planned: Planned): PlanLine[] | undefined {
-  const shares = sharesIn(passages, planned.count)
-  // "3, and one of them about the dog"
-  const isOfAll = passages.some(({ mark }) => mark === 'some')
-  const totals = passages.flatMap(({ mark, text: words }) =>
-    isOfAll && mark === 'count' ? (countNamed(words, planned.count) ?? []) : [],
-  )
-  const count = totals.at(-1) ?? planned.count ?? 1
-  if (shares.length === 0) return undefined
-  const isOpen = askedOf(planned.request).wanted[0]?.count === undefined
-  const isOfThem = shares.length === 1 || /\bof (?:them|these|those)\b/i.test(text)
-  const sum = shares.reduce((all, share) => all + share.count, 0)
-  const name = isOfThem && isOpen && sum < count ? 'Some about' : 'Clips about'
-  return shares.map((share) => shareLineOf(name, share))
+  return [...own, ...further.map(withOwn)].map(shareLineOf)
 }
 
 /** "Put the layoffs in there, too" */
@@ -60,21 +42,20 @@ const SAME_CLIP = /\b(?:in|into|to|with) (?:it|there|this|that)\b|\b(?:same|toge
 
 /** Where each clip has its own story, or nobody has said a number, a further story is a further clip. */
 function isClipOfItsOwn({ text }: Reading, { request, count }: Planned): boolean {
-  const { wanted } = askedOf(request)
-  const told = wanted.reduce((sum, topic) => sum + (topic.count ?? 1), 0)
-  const isFull = wanted.length > 0 && (count ?? 0) <= told
+  const shares = sharesPlanned({ request, count })
+  const isFull = shares.every(({ count, topics: [topic] }) => topic && (topic.count ?? count === 1))
   return isFull && !SAME_CLIP.test(text)
 }
 
 /** What is wanted besides joins what the plan is still about. */
-function newLinesOf(named: string[], { request, form, count = 1 }: Planned, isOpen: boolean) {
+function newLinesOf(named: string[], planned: Planned, isOpen: boolean) {
+  const { request, form, count = 1 } = planned
   const known = askedOf(request).wanted
-  const [topic, ...others] = known
   const isKnown = (phrase: string) => known.some((each) => each.phrase.endsWith(phrase))
   const wanted = named.filter((phrase) => !isKnown(topicPhraseOf(phrase)))
   // Of clips that each have their topic, none is about two.
-  const isOfAll = others.length === 0 && (topic?.count === undefined || topic.isOfSome === true)
-  const isJoining = isOfAll && (topic !== undefined || isOpen)
+  const hasOthers = sharesPlanned(planned).some(({ topics }) => topics.every((each) => !each.count))
+  const isJoining = hasOthers && (known.length > 0 || isOpen)
   const isOfSome = isJoining && (form === 'clips' ? count > wanted.length : form !== 'teaser')
   return wanted.map((phrase): PlanLine => [
     isOfSome ? 'One of them about' : 'With',
@@ -110,7 +91,7 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const marked = markedIn(said)
   const wanted = marked('wanted').filter(isTelling)
   const unwanted = marked('unwanted').filter(isTelling)
-  const struck = struckOf(request, form === 'edit', said)
+  const struck = struckOf(request, planned, said)
   // Whatever is made anew is about what is named now.
   const isFurther = isMade && isMore && isToldOut(planned)
   const isAnew = wanted.length > 0 ? isOfNewClips : isFurther || isOpened(said.text)
@@ -128,8 +109,10 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const isAdded =
     isMore || (ends.length === 0 && !wanted.some(isKnown) && isClipOfItsOwn(said, left))
   const further = isAdded && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
-  const ofSome = wanted.length > 0 ? (shareLinesOf(said, left) ?? further) : undefined
+  const shares = sharesIn(said.passages, planned.count)
+  const counted = shares.length > 0 ? shares.map(shareLineOf) : further
   const topics =
-    (form === 'clips' ? ofSome : undefined) ?? newLinesOf(wanted, left, struck.isOpen && !isAnew)
+    (form === 'clips' && wanted.length > 0 ? counted : undefined) ??
+    newLinesOf(wanted, left, struck.isOpen && !isAnew)
   return [...ends, ...struck.letIn, ...without, ...topics]
 }

@@ -2,8 +2,9 @@ import {
   askedOf,
   type Form,
   type PlanLine,
-  type Share,
+  sharesOf,
   topicPhraseOf,
+  type TopicShare,
   withPlanLines,
 } from '../../requests/index.ts'
 import type { Marked } from './marked.ts'
@@ -23,26 +24,35 @@ export type Planned = {
   form: Form
 }
 
-export const shareLineOf = (
-  name: 'Clips about' | 'Some about',
-  { count, phrase }: Share,
-): PlanLine => [name, `${count} × ${topicPhraseOf(phrase)}`]
+export const shareLineOf = ({ count, phrase }: TopicShare): PlanLine => [
+  'Clips about',
+  `${count} × ${topicPhraseOf(phrase)}`,
+]
 
-/** How many clips a request wants, where it tells that of each topic. */
-export function sharedCountIn(request: string): number | undefined {
-  const { wanted, some } = askedOf(request)
-  const counts = some ? [] : wanted.map(({ count }) => count)
-  const isTold = counts.length > 0 && counts.every((count) => count !== undefined)
-  return isTold ? counts.reduce<number>((sum, count) => sum + count!, 0) : undefined
+export const sharesPlanned = ({ request, count = 1 }: Pick<Planned, 'request' | 'count'>) =>
+  sharesOf(askedOf(request).wanted, count)
+
+/** How many clips there are once a plan has changed in which each has its topic, and still has. */
+export function sharedCountAfter(
+  lines: PlanLine[],
+  planned: Pick<Planned, 'request' | 'count'>,
+): number | undefined {
+  if (sharesPlanned(planned).some(({ topics }) => topics.length === 0)) return undefined
+  const counts = askedOf(withPlanLines(planned.request, lines)).wanted.map(
+    ({ count = NaN }) => count,
+  )
+  const sum = counts.reduce((all, count) => all + count, 0)
+  return Number.isInteger(sum) && sum > 0 ? sum : undefined
 }
 
 /** How many clips there are to be, where the lines about topics tell it and nothing else does. */
 export function countByTopics(
   marked: Marked,
   lines: PlanLine[],
-  { request, isOfNewClips, form }: Planned,
+  planned: Planned,
 ): number | undefined {
-  const isCounted = isOfNewClips || marked('count').length > 0
-  if (lines.length === 0 || form !== 'clips' || isCounted) return undefined
-  return sharedCountIn(withPlanLines(request, lines))
+  const isCounted = planned.isOfNewClips || marked('count').length > 0
+  return lines.length > 0 && planned.form === 'clips' && !isCounted
+    ? sharedCountAfter(lines, planned)
+    : undefined
 }

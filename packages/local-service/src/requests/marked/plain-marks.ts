@@ -1,10 +1,9 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
-import { tellingStemsIn } from '../../english/words.ts'
-import { isOnlyMood } from '../words/moods.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
+import { asKinds } from './kinds.ts'
 import { namesQuestionRound } from './question-round.ts'
 
 type Mark = MarkedPassage['mark']
@@ -20,6 +19,13 @@ const VOID: { of: Mark[]; behind: RegExp; before?: RegExp }[] = [
     of: ['length', 'most', 'least', 'from'],
     behind:
       /\b(?:(?:finish\p{L}*|ready|done)(?: \p{L}+)? (?:in|by)|need (?:(?:them|these|those) in|\p{L}+ by)) $/iu,
+  },
+  // "My 3 minute video" is as long as it is.
+  {
+    of: ['length', 'most', 'least'],
+    behind: /\b(?:my|our|his|her|their|this|these) $/i,
+    before:
+      /^[ -]?(?:\p{L}+[ -])?(?:long )?(?:video|film|recording|footage|interview|talk|episode)/iu,
   },
 ]
 
@@ -78,14 +84,14 @@ function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
   return mark === 'wanted' && isPlace ? { ...passage, mark: 'from' } : passage
 }
 
-/** "The funniest stories" are no subject, and "is" is no wish. */
-function asWish(passage: MarkedPassage): MarkedPassage[] {
-  const { mark, text } = passage
-  if (mark === 'wanted' && isOnlyMood(text)) return [{ ...passage, mark: 'other' }]
-  return mark === 'other' && tellingStemsIn(text).length === 0 ? [] : [passage]
-}
+/** "One for each speaker" is about none. */
+const isGroup = ({ mark, start }: MarkedPassage, whole: string, all: MarkedPassage[]): boolean =>
+  mark === 'wanted' &&
+  all.some((each) => each.mark === 'each') &&
+  /\b(?:per|each|every)(?: of)? $/i.test(whole.slice(0, start))
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
   passages
-    .flatMap(asWish)
+    .filter((passage) => !isGroup(passage, whole, passages))
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
+    .flatMap(asKinds)

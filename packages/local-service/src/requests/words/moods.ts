@@ -4,15 +4,9 @@ const MOOD =
 /** Nobody here can judge it. */
 export const isMood = (wish: string): boolean => MOOD.test(wish)
 
-/** What the search for meanings has learnt from marked stories */
-const TOLD =
-  /\b(?:fun|funn(?:y|ier|iest)|hilarious|humou?r\p{L}*|laugh\p{L}*|sad(?:dest)?|serious|emotional|touching|moving)\b/iu
-
-export const isToldMood = (wish: string): boolean => TOLD.test(wish)
-
 /** What says of no moment what it is about */
 const MOMENT =
-  /\b(?:the|a|an|some|any|his|her|their|my|our|most|more|very|really|and|or|to|make|makes|made|me|us|you|people|bits?|parts?|ones?|moments?|clips?|shorts?|stuff|things?|thing|something|anything|stor(?:y|ies)|lines?|scenes?)\b/gi
+  /\b(?:that|which|will|the|a|an|some|any|his|her|their|my|our|most|more|very|really|and|or|to|make|makes|made|me|us|you|people|bits?|parts?|ones?|moments?|clips?|shorts?|stuff|things?|thing|something|anything|stor(?:y|ies)|lines?|scenes?)\b/gi
 
 /** These can be heard. */
 const SAID = /\b(?:jok|quot|swear)\p{L}*/iu
@@ -22,3 +16,21 @@ export const isOnlyMood = (wish: string): boolean =>
   isMood(wish) &&
   !SAID.test(wish) &&
   !/\p{L}/u.test(wish.replaceAll(new RegExp(MOOD, 'giu'), '').replaceAll(MOMENT, ''))
+
+const BEHIND = /^(?:that|which|where|when|to|for|with)\b/i
+
+/** What clips are like, by the name that a plan gives it: "funny ones", "ones that make people laugh" */
+export function kindNamed(said: string): string {
+  const like = said.replace(/^(?:an?|the|some) /i, '')
+  if (BEHIND.test(like)) return `ones ${like}`
+  return `${like.replace(/ (?:ones?|moments?|clips?|bits?|parts?|stuff|stories|story|things?)$/i, '')} ones`
+}
+
+/** "Clips that make people laugh", but "funny clips" */
+export const isToldBehind = (like: string): boolean => BEHIND.test(like)
+
+export const isKind = (phrase: string): boolean => /^ones | ones$/.test(phrase)
+
+/** What they are like, without that */
+export const likeOf = (kinds: { phrase: string }[]): string | undefined =>
+  kinds.map(({ phrase }) => phrase.replace(/^ones | ones$/, '')).join(' and ') || undefined

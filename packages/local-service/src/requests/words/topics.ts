@@ -8,6 +8,8 @@ export type AskedTopic = {
   stems: string[]
   /** They count only beside one of the stems: "broken", of the broken oven. */
   details?: string[]
+  /** What clips are like, whatever is said in them: "funny ones" */
+  isKind?: true
 }
 
 /**
@@ -22,10 +24,8 @@ export function isWithin(topic: AskedTopic, whole: AskedTopic): boolean {
 
 /** One that somebody wants to see. */
 export type WantedTopic = AskedTopic & {
-  /** In so many clips */
+  /** In so many clips, or below 1 in such a part of them; a summary only has it in it. */
   count?: number
-  /** "One of them about the dog" */
-  isOfSome?: boolean
 }
 
 const AS_SAID_BACK = new Map(

@@ -1,0 +1,69 @@
+import { topicsTogether } from './topic-phrases.ts'
+import { isToldBehind, likeOf } from './words/moods.ts'
+import type { AskedTopic, WantedTopic } from './words/topics.ts'
+
+/** So many clips about one thing, about any of several, or about anything where there is none. */
+export type Share = {
+  count: number
+  topics: WantedTopic[]
+  /** What they are like: "funny" */
+  like?: string
+}
+
+const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
+
+/** Each gets one, and each further clip goes where most are missing. */
+function partedInto(parts: number[], clips: number): number[] {
+  const counts = parts.map(() => 1)
+  const all = sumOf(parts)
+  for (let given = counts.length; given < clips; given++) {
+    const missing = parts.map((part, at) => (part / all) * clips - counts[at]!)
+    counts[missing.indexOf(Math.max(...missing))]!++
+  }
+  return counts
+}
+
+/**
+ * What so many clips are about: whatever has a number gets so many of them, and what has none the
+ * others, as in "half about his childhood, the rest about boxing" and "one of them about the dog".
+ */
+export function sharesOf(wanted: WantedTopic[], clips: number): Share[] {
+  const counted = wanted.filter(({ count }) => count !== undefined)
+  const others = wanted.filter((topic) => !counted.includes(topic))
+  const open = others.filter(({ isKind }) => !isKind)
+  const like = likeOf(others.filter(({ isKind }) => isKind))
+  // "One clip about the goat and the dog"
+  if (counted.length > clips)
+    return [{ count: clips, topics: wanted.filter(({ isKind }) => !isKind), like }]
+  const parts = counted.map(({ count = 1 }) => (count < 1 ? count * clips : count))
+  const told = Math.min(clips, Math.max(counted.length, Math.round(sumOf(parts))))
+  const counts = partedInto(parts, told)
+  const rest = clips - told
+  const listed = rest > 1 && open.length === rest ? open.map((topic) => [topic]) : [open]
+  return [
+    ...counted.map((topic, at): Share => {
+      const count = counts[at]!
+      return topic.isKind
+        ? { count, topics: open, like: likeOf([topic]) }
+        : { count, topics: [topic], like }
+    }),
+    ...(rest > 0
+      ? listed.map((topics): Share => ({ count: rest / listed.length, topics, like }))
+      : []),
+  ]
+}
+
+/** All that the clips of a share are about; nothing where they may show anything. */
+export function topicOf({ topics, like }: Share): AskedTopic | undefined {
+  const topic = topicsTogether(topics)
+  if (!like) return topic
+  // A mood is hardly known by its name alone.
+  const stories = isToldBehind(like) ? `stories ${like}` : `${like} stories`
+  return topic
+    ? { ...topic, phrase: `${stories} about ${topic.phrase}` }
+    : { stems: [], phrase: stories, isKind: true }
+}
+
+/** Of a list, each thing may be said somewhere, and all of it nowhere. */
+export const topicsSought = (share: Share): AskedTopic[] =>
+  share.like ? [topicOf(share)!] : share.topics
