@@ -129,6 +129,29 @@ test.each([
     ['the dog, the boat and the storm', 'make it 4'],
     '4 clips of the strongest moments, one of them about the dog, one about the boat, and one about the storm',
   ],
+  [
+    ['4 clips. One has to be the birth and one the day she rammed the pier, the rest you can pick'],
+    '4 clips of the strongest moments, one of them about the birth and one about the day she rammed the pier',
+  ],
+  [
+    ['6 shorts, the moose has to be in there and the dogs, rest idc'],
+    '6 clips of the strongest moments, one of them about the moose and one about the dogs',
+  ],
+  [['five clips, half of them serious and half of them light'], '5 clips, 3 serious and 2 light'],
+  [['Two clips. One funny, one touching.'], '2 clips, 1 funny and 1 touching'],
+  [['3 funny ones'], '3 funny clips'],
+  [
+    ['Six clips, two thirds about technique, the rest can be her life stories'],
+    '6 clips, 4 about technique and 2 with her life stories',
+  ],
+  [['5 tips clips'], '5 clips with tips'],
+  [['give me every story where something goes wrong'], '5 clips where something goes wrong'],
+  [['5 lessons from this talk, each one a clip'], '5 clips of the strongest moments'],
+  [['4 videos with questions and answers'], '4 clips from the questions'],
+  [
+    ['clip about salt', 'no wait about the starter', 'no both'],
+    '2 clips, one each about the starter and salt',
+  ],
   [['the storm & 2 others'], '3 clips of the strongest moments, one of them about the storm'],
   [
     ['2 clips, the wedding has to be one of them', 'The other one would be Christmas Eve then.'],

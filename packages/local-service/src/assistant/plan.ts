@@ -1,7 +1,8 @@
 import {
   askedOf,
   type AskedTopic,
-  isToldBehind,
+  isClause,
+  namesHeld,
   type Place,
   sharesOf,
   topicsTogether,
@@ -35,7 +36,8 @@ const LIST = new Intl.ListFormat('en')
 /** "About bread"; nothing of what may be about anything */
 function aboutTold(topics: AskedTopic[]): string {
   const topic = topicsTogether(topics)?.phrase
-  return topic ? filled(plans.topic, { topic }) : ''
+  if (!topic || isClause(topic)) return topic ?? ''
+  return filled(namesHeld(topic) ? plans.holding : plans.topic, { topic })
 }
 
 /** What clips are like and about, and what some of them are beside the others */
@@ -86,16 +88,16 @@ export function planOf(brief: Clips, isMute = false): string {
   const within = isSummary ? wanted.filter(({ count }) => count) : []
   const ofAll = wanted.filter((each) => !within.includes(each))
   const subject = subjectOf(ofAll, outputs || Infinity)
-  const like = isMute ? '' : subject.like
-  const [before, behind] = isToldBehind(like) ? ['', like] : [like, '']
   // "A summary", "3 clips from the last 5 minutes"
   const isBare = ofAll.length === 0 && (isSummary || place !== '')
   const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
   const isReplacing = brief.clips?.some(({ becomes }) => becomes === 'replaced')
   const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
     count: outputs || '',
-    more: [isMore && plans[isReplacing ? 'new' : 'more'], before].filter(Boolean).join(' '),
-    topic: isMute ? plans.even : [behind, !isBare && subject.topic].filter(Boolean).join(' '),
+    more: [isMore && plans[isReplacing ? 'new' : 'more'], !isMute && subject.like]
+      .filter(Boolean)
+      .join(' '),
+    topic: isMute ? plans.even : isBare ? '' : subject.topic,
     place: place && (isSummary || ofAll.length > 0 ? `, ${place}` : place),
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })

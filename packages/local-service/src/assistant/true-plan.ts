@@ -47,8 +47,10 @@ export function truePlanOf(
   const asked = askedIn(videos, brief)
   const { without, isSummary, isMore: wantsMore } = asked
   const shares = sharesOf(asked.wanted, brief.outputs)
-  // What is beside the topics may be anything.
-  const isOfAll = shares.every(({ topics }) => topics.length > 0)
+  // What is beside the topics may be anything, and words tell nothing of a kind.
+  const isOfAll = shares.every(
+    ({ topics }) => topics.length > 0 && !topics.some(({ isKind }) => isKind),
+  )
   const topic = isOfAll ? topicsTogether(shares.flatMap(({ topics }) => topics)) : undefined
   const questions = untoldQuestionsIn(asked, videos)
   if (questions?.isOut) {

@@ -22,7 +22,7 @@ export {
   spokenMomentIn,
   wholeSentencesIn,
 } from './known-stretches.ts'
-export { questionRoundIn } from './question-round.ts'
+export { questionRoundIn, questionsAnsweredIn } from './question-round.ts'
 export { isMentioned, type SpokenMoment, spokenMomentsOf, titlesIn } from './spoken-moments.ts'
 export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { tellingWordsIn } from './telling-words.ts'

@@ -39,7 +39,7 @@ export function askedOf(request: string): Asked {
     ...asked,
     isSummary: form === 'summary',
     wanted: about,
-    topic: topicsTogether(about.filter(({ isKind }) => !isKind)),
+    topic: topicsTogether(about.filter(({ like }) => !like)),
     without: topicsTogether(without),
     barred: without,
   }

@@ -1,5 +1,6 @@
+import { tellingStemsIn } from '../english/words.ts'
 import { topicsTogether } from './topic-phrases.ts'
-import { isToldBehind, likeOf } from './words/moods.ts'
+import { isClause, namesHeld } from './words/moods.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
 /** So many clips about one thing, about any of several, or about anything where there is none. */
@@ -23,6 +24,18 @@ function partedInto(parts: number[], clips: number): number[] {
   return counts
 }
 
+const asKind = (topic: WantedTopic): WantedTopic => ({ ...topic, isKind: true })
+
+/** Of tips, and of what happens to people in several stories, any is one that comes closest to it. */
+function soughtIn(topics: WantedTopic[], count: number): WantedTopic[] {
+  return topics.map((topic) => {
+    if (!namesHeld(topic.phrase)) return isClause(topic.phrase) && count > 1 ? asKind(topic) : topic
+    // Nobody who gives a tip calls it one.
+    const held = tellingStemsIn(topic.phrase).at(-1)
+    return asKind({ ...topic, stems: topic.stems.filter((stem) => stem !== held) })
+  })
+}
+
 /**
  * What so many clips are about: whatever has a number gets so many of them, and what has none the
  * others, as in "half about his childhood, the rest about boxing" and "one of them about the dog".
@@ -30,11 +43,11 @@ function partedInto(parts: number[], clips: number): number[] {
 export function sharesOf(wanted: WantedTopic[], clips: number): Share[] {
   const counted = wanted.filter(({ count }) => count !== undefined)
   const others = wanted.filter((topic) => !counted.includes(topic))
-  const open = others.filter(({ isKind }) => !isKind)
-  const like = likeOf(others.filter(({ isKind }) => isKind))
+  const open = others.filter((topic) => !topic.like)
+  const like = others.flatMap((topic) => topic.like ?? []).join(' and ') || undefined
   // "One clip about the goat and the dog"
   if (counted.length > clips)
-    return [{ count: clips, topics: wanted.filter(({ isKind }) => !isKind), like }]
+    return [{ count: clips, topics: wanted.filter((topic) => !topic.like), like }]
   const parts = counted.map(({ count = 1 }) => (count < 1 ? count * clips : count))
   const told = Math.min(clips, Math.max(counted.length, Math.round(sumOf(parts))))
   const counts = partedInto(parts, told)
@@ -43,12 +56,15 @@ export function sharesOf(wanted: WantedTopic[], clips: number): Share[] {
   return [
     ...counted.map((topic, at): Share => {
       const count = counts[at]!
-      return topic.isKind
-        ? { count, topics: open, like: likeOf([topic]) }
-        : { count, topics: [topic], like }
+      return topic.like
+        ? { count, topics: soughtIn(open, count), like: topic.like }
+        : { count, topics: soughtIn([topic], count), like }
     }),
     ...(rest > 0
-      ? listed.map((topics): Share => ({ count: rest / listed.length, topics, like }))
+      ? listed.map((topics): Share => {
+          const count = rest / listed.length
+          return { count, topics: soughtIn(topics, count), like }
+        })
       : []),
   ]
 }
@@ -58,7 +74,7 @@ export function topicOf({ topics, like }: Share): AskedTopic | undefined {
   const topic = topicsTogether(topics)
   if (!like) return topic
   // A mood is hardly known by its name alone.
-  const stories = isToldBehind(like) ? `stories ${like}` : `${like} stories`
+  const stories = `${like} stories`
   return topic
     ? { ...topic, phrase: `${stories} about ${topic.phrase}` }
     : { stems: [], phrase: stories, isKind: true }

@@ -8,6 +8,7 @@ import { sharesIn } from './marked/shares.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { LONGEST_CLIP_MS } from './words/asked-length.ts'
+import { namesHeld } from './words/moods.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 /** All of them together, or the one that tells that: "4 clips, two for the singers and two for the sponsors" */
@@ -70,7 +71,8 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   return sum && sum + open.length
 }
 
-const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts)\b/i
+const SEVERAL =
+  /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts|every\p{L}*|whenever)\b/iu
 /** Whether words speak of clips without telling how many. */
 export const namesSeveral = (text: string): boolean => SEVERAL.test(text)
 
@@ -90,14 +92,14 @@ function countOfEach({ text, passages }: Reading, each: MarkedPassage): number |
 }
 
 /** The number that nobody says: each story is a clip, and a theme, as in "clips about prices", may be any number. */
-function numberMeant(said: Reading, stories: number): number | undefined {
+function numberMeant(said: Reading, topics: AskedTopic[]): number | undefined {
   const { text, subjects, passages } = said
-  if (stories > 1) return stories
+  if (topics.length > 1) return topics.length
   if (subjects.includes('single')) return 1
   const each = passages.find(({ mark }) => mark === 'each')
   if (each) return countOfEach(said, each)
-  const isOfSeveral = namesSeveral(text)
-  if (stories === 1 && !isOfSeveral) return 1
+  const isOfSeveral = namesSeveral(text) || topics.some(({ phrase }) => namesHeld(phrase))
+  if (topics.length === 1 && !isOfSeveral) return 1
   const parts = placesMarked(passages).filter(isOfClipLength).length
   return parts > (isOfSeveral ? 1 : 0) ? parts : undefined
 }
@@ -130,7 +132,7 @@ export function clipsOrdered(said: Reading): OrderedClips {
   )
   const named = own ?? (beside.length > 0 ? topics.length : undefined)
   const told = named && named + countOf(beside)
-  const count = told ?? numberMeant(said, topics.length)
+  const count = told ?? numberMeant(said, topics)
   const shares = sharesIn(said.passages)
   // Of a list, each thing has a clip of its own, whatever number comes later.
   const isList =

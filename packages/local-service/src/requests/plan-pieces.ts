@@ -15,8 +15,8 @@ type PlanPiece = { told: string; end?: PlanLine; refuses?: 'topic' | 'place' }
 const OPEN = { clips: 'the best moments', edit: 'all of it' }
 
 /** "One of them about the dog", "3 about the cellar"; of a list, each thing has a clip of its own. */
-function topicTold({ count, phrase, isKind }: WantedTopic, shares: Share[]): string {
-  const about = isKind ? phrase : `about ${phrase}`
+function topicTold({ count, phrase, like }: WantedTopic, shares: Share[]): string {
+  const about = like ? phrase : `about ${phrase}`
   const own = shares.find(
     ({ topics: [topic, ...others] }) => topic?.phrase === phrase && !others[0],
   )

@@ -2,7 +2,7 @@ import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import { filmWordsIn, stemsWithin, withoutFilmWords } from '../film-names/film-words.ts'
 import { readOnce } from './kept.ts'
-import { isKind } from './words/moods.ts'
+import { likeOf } from './words/moods.ts'
 import { type AskedTopic, topicOf } from './words/topics.ts'
 
 /** "The one with the dog", "everything bar politics" */
@@ -31,7 +31,7 @@ export const topicNamed = readOnce((phrase): AskedTopic => {
     stems: tellingStemsIn(said),
     ...topicOf(wordsWithTagsIn(said)),
     phrase,
-    ...(isKind(phrase) && { isKind: true }),
+    like: likeOf(phrase),
   }
   if (films.length === 0) return topic
   const { stems, details = [] } = topic

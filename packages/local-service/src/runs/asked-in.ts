@@ -7,7 +7,7 @@ import { isSpeaker } from './speakers.ts'
 
 /** One clip about several things may leave out the common ones, but not several clips. */
 function wantedIn({ wanted, isSummary }: Asked, outputs: number): WantedTopic[] {
-  const own = wanted.filter(({ count, isKind }) => isKind || (isSummary && count))
+  const own = wanted.filter(({ count, like }) => like || (isSummary && count))
   const topic = topicsTogether(wanted.filter((each) => !own.includes(each)))
   return outputs > 1 || !topic ? wanted : [topic, ...own]
 }
@@ -22,13 +22,13 @@ export function askedIn(videos: HeardVideo[], { request, outputs }: Brief): Aske
   // "4 clips from Maureen" are about anything that she tells.
   const isOfSpeaker = named.length === 1 && isSpeaker(named[0]!, videos)
   const wanted = (isOfSpeaker ? [] : named).map((topic) =>
-    topic.isKind ? topic : telling.wanted(meant(topic)),
+    topic.like ? topic : telling.wanted(meant(topic)),
   )
   const barred = asked.barred.map((topic) => telling.barred(meant(topic)))
   return {
     ...asked,
     wanted,
-    topic: topicsTogether(wanted.filter(({ isKind }) => !isKind)),
+    topic: topicsTogether(wanted.filter(({ like }) => !like)),
     barred,
     without: topicsTogether(barred),
   }

@@ -109,8 +109,12 @@ function likelyFor(topics: AskedTopic[], likely: TopicPassage[]): TopicPassage[]
 
 const isAbout = ({ topicShare, meant }: Moment): boolean => topicShare > 0 || meant !== undefined
 
+/** Who wants several of a kind gets as many as they want. */
+const namedIn = ({ topics }: Share): AskedTopic[] => topics.filter(({ isKind }) => !isKind)
+
 function clipsOfShare(share: Share, wish: ClipWish, film: OpenFilm): Moment[] {
-  const { count, topics } = share
+  const { count } = share
+  const named = namedIn(share)
   const topic = topicOf(share)
   const own = likelyFor(topicsSought(share), wish.likely ?? [])
   const found = clipsOfMeant(film, own, { topic, count, length: wish.length })
@@ -122,7 +126,7 @@ function clipsOfShare(share: Share, wish: ClipWish, film: OpenFilm): Moment[] {
     (left, right) => right.topicShare - left.topicShare || (right.score ?? 0) - (left.score ?? 0),
   )
   // Nobody pays for anything else instead of what they have asked for.
-  const isTopical = topics.length > 0 && film.videos.some(({ hearing }) => hearing.kind === 'heard')
+  const isTopical = named.length > 0 && film.videos.some(({ hearing }) => hearing.kind === 'heard')
   return [...found, ...(isTopical ? others.filter(isAbout) : others)]
 }
 
@@ -134,7 +138,7 @@ export function clipsFor(shares: Share[], wish: ClipWish, film: OpenFilm): Momen
   const all = shares.reduce((sum, { count }) => sum + count, 0)
   return shares.reduce<Moment[]>((clips, share) => {
     const phrase = topicOf(share)?.phrase
-    const [best] = share.like ? [] : likelyFor(share.topics, wish.likely ?? [])
+    const [best] = share.like ? [] : likelyFor(namedIn(share), wish.likely ?? [])
     const isTelling = (moment: Moment): boolean =>
       best?.mediaId === moment.source.mediaId && doOverlap(best, moment)
     const told = clips.map((each) =>

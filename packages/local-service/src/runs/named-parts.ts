@@ -44,7 +44,7 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
       place.isOfQuestions
         ? place.isOfAsker
           ? []
-          : questionRoundOf(video)
+          : questionRoundOf(video, place.isOut)
         : [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)))]
     const named = places.flatMap((place) =>
       stretchesOf(place).map((stretch) => ({ ...stretch, mediaId, isOut: place.isOut })),

@@ -166,6 +166,15 @@ test('questions that are cut out of a whole video are no pauses', () => {
   expect(remarksOn(brief, videos, moments)).toEqual([REPLIES.remarks.pauses.none])
 })
 
+test('of an interview, clips from the questions each begin with one', () => {
+  const brief = { goal: 'CLIPS', request: '3 clips from the Q&A', outputs: 3 } as Brief
+  const video = heardOf(oneVoice(INTERVIEW))
+  const moments = momentsFor(brief, filmFor(brief, [video]))
+  const firsts = moments.map((moment) => INTERVIEW[Math.round(moment.startMs / 6_000)]!.text)
+  expect(firsts.map((text) => text.at(-1))).toEqual(['?', '?', '?'])
+  expect(remarksOn(brief, [video], moments)).toEqual([])
+})
+
 test('where one voice is heard, that the questions stay in is told', () => {
   expect(madeOf('2 clips, skip the Q&A', 2, TALK).isTold).toBe(true)
   expect(madeOf('2 clips, only his answers', 2, oneVoice(INTERVIEW)).isTold).toBe(true)

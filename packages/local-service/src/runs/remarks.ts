@@ -45,11 +45,12 @@ function onTopic(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[
   const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
   const kept = moments.filter(({ isKept }) => isKept)
   if (brief.goal === 'EDIT' || !isHeard || kept.length === moments.length) return []
-  const named = wanted.filter(({ isKind }) => !isKind)
   if (isSummary) {
-    const lost = topicsTogether(named.filter((each) => each.count && !isSpokenOf(each, videos)))
+    const lost = topicsTogether(wanted.filter((each) => each.count && !isSpokenOf(each, videos)))
     return lost ? [filled(TEXTS.topic.none, { topic: lost.phrase })] : []
   }
+  const shares = sharesOf(wanted, brief.outputs)
+  const named = shares.flatMap((share) => share.topics).filter(({ isKind }) => !isKind)
   const told = moments.filter(({ meant }) => named.some(({ phrase }) => phrase === meant?.topic))
   const topics = [...new Set(told.map(({ meant }) => meant!.topic))]
   const isSaid = named.some((each) => isSpokenOf(each, videos))
@@ -58,10 +59,7 @@ function onTopic(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[
     quotes: quoted(told.map(({ meant }) => meant!.quote)),
   })
   // Clips that are only changed show what they did, whatever the new ones are about.
-  const missing = sharesBeside(sharesOf(wanted, brief.outputs), kept, {
-    videos,
-    barred: [],
-  }).flatMap((share) => {
+  const missing = sharesBeside(shares, kept, { videos, barred: [] }).flatMap((share) => {
     const topic = topicOf(share)
     const found = moments.filter((each) => topic && each.topics?.includes(topic.phrase)).length
     return topic && share.topics.length > 0 && found < share.count

@@ -2,7 +2,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { NUMBER_WORDS, tellingStemsIn } from '../../english/words.ts'
-import { isOnlyMood, kindNamed } from '../words/moods.ts'
+import { isClause, isOnlyMood, moodNamed } from '../words/moods.ts'
 
 const NUMBER = String.raw`(?:${NUMBER_WORDS.slice(1).join('|')}|\d+|half|something)\b`
 /** "One funny and one serious", "them serious and half of them light" */
@@ -33,6 +33,11 @@ export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]
   if (!areKinds) return [passage]
   return parts.flatMap(({ start, number, like }): MarkedPassage[] => [
     ...(number ? [{ ...passage, mark: 'some' as const, text: number, start }] : []),
-    { ...passage, mark: 'wanted', text: kindNamed(like), start: start + (number?.length ?? 0) },
+    {
+      ...passage,
+      mark: 'wanted',
+      text: isClause(like) ? like : moodNamed(like),
+      start: start + (number?.length ?? 0),
+    },
   ])
 }

@@ -4,7 +4,7 @@ import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
 import { asKinds } from './kinds.ts'
-import { namesQuestionRound } from './question-round.ts'
+import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 
 type Mark = MarkedPassage['mark']
 
@@ -72,8 +72,8 @@ function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
   return { ...passage, text: inSentence(where + topic, before), start: start - where.length }
 }
 
-/** Who wants them about questions, or with them, wants nothing from a part of the film. */
-const BESIDE = /\b(?:about|with|on) $/i
+/** Who wants them about questions wants nothing from a part of the film. */
+const BESIDE = /\b(?:about|on) $/i
 
 /** What is asked and answered is a part of the film, and nothing that somebody speaks of. */
 function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
@@ -84,14 +84,19 @@ function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
   return mark === 'wanted' && isPlace ? { ...passage, mark: 'from' } : passage
 }
 
-/** "One for each speaker" is about none. */
-const isGroup = ({ mark, start }: MarkedPassage, whole: string, all: MarkedPassage[]): boolean =>
-  mark === 'wanted' &&
-  all.some((each) => each.mark === 'each') &&
-  /\b(?:per|each|every)(?: of)? $/i.test(whole.slice(0, start))
+/** "One for each speaker" is about none, and "one per question" is from the questions. */
+function withoutGroup(passage: MarkedPassage, whole: string, all: MarkedPassage[]) {
+  const isGroup =
+    passage.mark === 'wanted' &&
+    all.some(({ mark }) => mark === 'each') &&
+    /\b(?:per|each|every)(?: of)? $/i.test(whole.slice(0, passage.start))
+  if (!isGroup) return [passage]
+  const isOfQuestions = /^(?:the )?questions?\b/i.test(passage.text)
+  return isOfQuestions ? [{ ...passage, mark: 'from' as const, text: QUESTION_ROUND }] : []
+}
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
   passages
-    .filter((passage) => !isGroup(passage, whole, passages))
+    .flatMap((passage) => withoutGroup(passage, whole, passages))
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
     .flatMap(asKinds)

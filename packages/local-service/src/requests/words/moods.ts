@@ -17,20 +17,17 @@ export const isOnlyMood = (wish: string): boolean =>
   !SAID.test(wish) &&
   !/\p{L}/u.test(wish.replaceAll(new RegExp(MOOD, 'giu'), '').replaceAll(MOMENT, ''))
 
-const BEHIND = /^(?:that|which|where|when|to|for|with)\b/i
+/** "Funny", by the name that a plan gives it: "funny ones" */
+export const moodNamed = (said: string): string =>
+  `${said.replace(/^(?:an?|the|some) | (?:ones?|moments?|clips?|bits?|parts?|stuff|stories|story|things?)$/gi, '')} ones`
 
-/** What clips are like, by the name that a plan gives it: "funny ones", "ones that make people laugh" */
-export function kindNamed(said: string): string {
-  const like = said.replace(/^(?:an?|the|some) /i, '')
-  if (BEHIND.test(like)) return `ones ${like}`
-  return `${like.replace(/ (?:ones?|moments?|clips?|bits?|parts?|stuff|stories|story|things?)$/i, '')} ones`
-}
+/** "Funny", of "funny ones" */
+export const likeOf = (phrase: string): string | undefined => /^(.+) ones$/.exec(phrase)?.[1]
 
-/** "Clips that make people laugh", but "funny clips" */
-export const isToldBehind = (like: string): boolean => BEHIND.test(like)
+/** What stories hold, though none of them names it */
+const HELD =
+  /\b(?:tips|tricks|hacks|advice|warnings|mistakes|lessons|arguments|disagreements|mishaps|failures|stories|anecdotes)$/i
+export const namesHeld = (phrase: string): boolean => HELD.test(phrase)
 
-export const isKind = (phrase: string): boolean => /^ones | ones$/.test(phrase)
-
-/** What they are like, without that */
-export const likeOf = (kinds: { phrase: string }[]): string | undefined =>
-  kinds.map(({ phrase }) => phrase.replace(/^ones | ones$/, '')).join(' and ') || undefined
+/** "Where something goes wrong", "that make people laugh" */
+export const isClause = (phrase: string): boolean => /^(?:where|when|that|which|to)\b/i.test(phrase)

@@ -8,7 +8,9 @@ export type AskedTopic = {
   stems: string[]
   /** They count only beside one of the stems: "broken", of the broken oven. */
   details?: string[]
-  /** What clips are like, whatever is said in them: "funny ones" */
+  /** It tells what clips are like, whatever they are about: "funny" */
+  like?: string
+  /** Any story may hold it, whatever is said there. */
   isKind?: true
 }
 
