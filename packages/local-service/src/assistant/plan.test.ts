@@ -144,6 +144,7 @@ test.each([
     ['Six clips, two thirds about technique, the rest can be her life stories'],
     '6 clips, 4 about technique and 2 with her life stories',
   ],
+  [['2 clips about the roof', 'make them funny'], '2 funny clips about the roof'],
   [['5 tips clips'], '5 clips with tips'],
   [['give me every story where something goes wrong'], '5 clips where something goes wrong'],
   [['5 lessons from this talk, each one a clip'], '5 clips of the strongest moments'],

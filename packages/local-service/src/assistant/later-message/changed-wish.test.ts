@@ -77,6 +77,14 @@ test.each<[string, Marked[], string | undefined]>([
   expect(askedOf(request).isMore).toBe(missed === undefined)
 })
 
+test('of a kind of clips that are there, others are wanted', () => {
+  const made = { ...MADE, request: '2 clips, one funny and one with tips' }
+  for (const kind of ['funny ones', 'tips']) {
+    const reading = readingOf('a different one', ['others'], [['wanted', kind]])
+    expect(changedWish(made, 'a different one', FACTS, reading).latest?.missed).toBeUndefined()
+  }
+})
+
 test.each([
   ["where's the bike race clip?", 'the bike race'],
   ['the bike race is missing, i paid for it', 'the bike race'],

@@ -1,5 +1,5 @@
 import { stemOf, wordsIn } from '../../english/words.ts'
-import { askedOf, type Reading, topicPhraseOf } from '../../requests/index.ts'
+import { askedOf, namesKind, type Reading, topicPhraseOf } from '../../requests/index.ts'
 import { type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { isSame } from './named-topics.ts'
 import type { PresentPlan } from './present.ts'
@@ -37,7 +37,8 @@ export function missedIn(
     if (missing && IS_MISSING.test(text)) return { topic: missing.phrase }
     if (named.length === 0 && !OF_ONE.test(text) && IS_LOST.test(text)) return {}
   }
-  if (!wantsOthers({ acts }) || subjects.includes('back') || named.length === 0) return undefined
+  const isOfKind = named.every(({ text }) => namesKind(text))
+  if (!wantsOthers({ acts }) || subjects.includes('back') || isOfKind) return undefined
   const isCounted = passages.some(({ mark }) => mark === 'count' || mark === 'further')
   const isMissed =
     !isCounted && named.every(({ text }) => wanted.some((topic) => isSame(text, topic)))

@@ -1,6 +1,7 @@
 import { tellingStemsIn } from '../../english/words.ts'
 import {
   askedOf,
+  likeOf,
   type PlanLine,
   type Reading,
   sharesIn,
@@ -106,13 +107,17 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])
   const isKnown = (phrase: string): boolean =>
     askedOf(left.request).wanted.some((topic) => isSame(phrase, topic))
+  const shares = sharesIn(said.passages, planned.count)
+  // "Make them funny" is said of all.
+  const likes = shares.length > 0 ? [] : wanted.filter((phrase) => likeOf(phrase))
+  const others = wanted.filter((phrase) => !likes.includes(phrase))
   const isAdded =
     isMore || (ends.length === 0 && !wanted.some(isKnown) && isClipOfItsOwn(said, left))
-  const further = isAdded && !isMade ? furtherLinesOf(wanted, marked, left) : undefined
-  const shares = sharesIn(said.passages, planned.count)
+  const further = isAdded && !isMade ? furtherLinesOf(others, marked, left) : undefined
   const counted = shares.length > 0 ? shares.map(shareLineOf) : further
   const topics =
-    (form === 'clips' && wanted.length > 0 ? counted : undefined) ??
-    newLinesOf(wanted, left, struck.isOpen && !isAnew)
-  return [...ends, ...struck.letIn, ...without, ...topics]
+    (form === 'clips' && others.length > 0 ? counted : undefined) ??
+    newLinesOf(others, left, struck.isOpen && !isAnew)
+  const moods = likes.map((phrase): PlanLine => ['With', phrase])
+  return [...ends, ...struck.letIn, ...without, ...moods, ...topics]
 }

@@ -1,5 +1,5 @@
 const MOOD =
-  /\b(?:fun|funn(?:y|ier|iest)|hilarious|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|dramatic|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|silly|strange|absurd|cute|sweet\p{L}*|random)\b/iu
+  /\b(?:fun|funn(?:y|ier|iest)|hilarious|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|dramatic|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|silly|strange|absurd|cute|sweet\p{L}*|random|useful|practical|helpful|scary|hopeful|angry|proud|calm)\b/iu
 
 /** Nobody here can judge it. */
 export const isMood = (wish: string): boolean => MOOD.test(wish)
@@ -28,6 +28,10 @@ export const likeOf = (phrase: string): string | undefined => /^(.+) ones$/.exec
 const HELD =
   /\b(?:tips|tricks|hacks|advice|warnings|mistakes|lessons|arguments|disagreements|mishaps|failures|stories|anecdotes)$/i
 export const namesHeld = (phrase: string): boolean => HELD.test(phrase)
+
+/** Of "funny ones" and "tips", there are always others. */
+export const namesKind = (phrase: string): boolean =>
+  likeOf(phrase) !== undefined || namesHeld(phrase)
 
 /** "Where something goes wrong", "that make people laugh" */
 export const isClause = (phrase: string): boolean => /^(?:where|when|that|which|to)\b/i.test(phrase)
