@@ -146,6 +146,19 @@ test.each([
   ],
   [['2 clips about the roof', 'make them funny'], '2 funny clips about the roof'],
   [['5 tips clips'], '5 clips with tips'],
+  [
+    ['two clips, one funny and one serious, both about the sea'],
+    '2 clips about the sea, 1 funny and 1 serious',
+  ],
+  [
+    ['one funny clip about the cat and two serious ones about the bridge'],
+    '3 clips, 1 funny about the cat and 2 serious about the bridge',
+  ],
+  [
+    ['one about the cat, another about the whale, and a third about the bridge'],
+    '3 clips, one each about the cat, the whale, and the bridge',
+  ],
+  [['5 clips 2 about money rest about the fair'], '5 clips, 2 about money and 3 about the fair'],
   [['give me every story where something goes wrong'], '5 clips where something goes wrong'],
   [['5 lessons from this talk, each one a clip'], '5 clips of the strongest moments'],
   [['4 videos with questions and answers'], '4 clips from the questions'],

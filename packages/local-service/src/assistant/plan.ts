@@ -46,15 +46,15 @@ type Subject = { like: string; topic: string; some: string }
 function subjectOf(wanted: WantedTopic[], clips: number): Subject {
   const shares = sharesOf(wanted, clips)
   const { topics, like } = shares.at(-1)!
-  const isOfOne = shares.every((share) => share.topics === topics)
+  const isOfOne = shares.every((share) => aboutTold(share.topics) === aboutTold(topics))
   const isAlike = shares.every((share) => share.like === like)
   const ofAll = (isAlike && like) || ''
   const told = shares.map((share) => ({
     count: share.count,
-    topic: (isAlike ? undefined : share.like) ?? aboutTold(share.topics),
+    topic: [!isAlike && share.like, !isOfOne && aboutTold(share.topics)].filter(Boolean).join(' '),
   }))
   // "Clips about bread, one of them about the oven", but "one about the oven, the others about bread"
-  const isTheme = topics.every((topic) => topic === wanted[0])
+  const isTheme = topics.every(({ phrase }) => phrase === wanted[0]!.phrase)
   const isRest = (isAlike || !like) && (isOfOne || (isTheme && !topics[0]?.count))
   if (isRest) {
     const some = told

@@ -57,7 +57,11 @@ export function sharesOf(wanted: WantedTopic[], clips: number): Share[] {
     ...counted.map((topic, at): Share => {
       const count = counts[at]!
       return topic.like
-        ? { count, topics: soughtIn(open, count), like: topic.like }
+        ? {
+            count,
+            topics: soughtIn(topic.subject ? [topic.subject] : open, count),
+            like: topic.like,
+          }
         : { count, topics: soughtIn([topic], count), like }
     }),
     ...(rest > 0

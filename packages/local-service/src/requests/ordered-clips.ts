@@ -1,14 +1,11 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { countNamed } from './marked/counts.ts'
-import { type Place, placesMarked } from './marked/film-parts.ts'
 import { fractionIn } from './marked/fractions.ts'
-import { inDigits, numbersIn } from './marked/numbers.ts'
 import { sharesIn } from './marked/shares.ts'
+import { numberMeant } from './number-meant.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
-import { LONGEST_CLIP_MS } from './words/asked-length.ts'
-import { namesHeld } from './words/moods.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 /** All of them together, or the one that tells that: "4 clips, two for the singers and two for the sponsors" */
@@ -71,44 +68,22 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   return sum && sum + open.length
 }
 
-const SEVERAL =
-  /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts|every\p{L}*|whenever)\b/iu
-/** Whether words speak of clips without telling how many. */
-export const namesSeveral = (text: string): boolean => SEVERAL.test(text)
-
-/** "The bit from 3:00 to 4:30" */
-const isOfClipLength = ({ from, to }: Place): boolean =>
-  from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
-
-/** "45 minutes", "3 years old" */
-const TIME =
-  /\d+(?:[.:]\d+)*[ -]?(?:s|secs?|seconds?|m|mins?|minutes?|h|hours?|days?|weeks?|years?)\b/g
-
-/** "There are 9 songs, and I want one clip each": the only number that counts for nothing else */
-function countOfEach({ text, passages }: Reading, each: MarkedPassage): number | undefined {
-  const beside = passages.reduce((left, passage) => left.replace(passage.text, ''), text)
-  const [size = 1, ...others] = new Set(numbersIn(inDigits(beside).replaceAll(TIME, '')))
-  return size > 1 && others.length === 0 ? size * (countNamed(each.text) ?? 1) : undefined
-}
-
-/** The number that nobody says: each story is a clip, and a theme, as in "clips about prices", may be any number. */
-function numberMeant(said: Reading, topics: AskedTopic[]): number | undefined {
-  const { text, subjects, passages } = said
-  if (topics.length > 1) return topics.length
-  if (subjects.includes('single')) return 1
-  const each = passages.find(({ mark }) => mark === 'each')
-  if (each) return countOfEach(said, each)
-  const isOfSeveral = namesSeveral(text) || topics.some(({ phrase }) => namesHeld(phrase))
-  if (topics.length === 1 && !isOfSeveral) return 1
-  const parts = placesMarked(passages).filter(isOfClipLength).length
-  return parts > (isOfSeveral ? 1 : 0) ? parts : undefined
-}
-
 /** "The moose has to be in there", "the others you can pick" */
 const AMONG =
   /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\b(?:rest|others?)\b[^.!?]*\b(?:you|whatever|any\p{L}*|idc|i don't (?:care|mind))\b/iu
 /** Whoever names what has to be among them gets that, and the strongest others. */
 export const isAmongOthers = (text: string): boolean => AMONG.test(text)
+
+/** "3 clips about bread, the oven has to be one of them" */
+function themeOf({ text, passages }: Reading): string | undefined {
+  const at = passages.findIndex(({ mark }) => mark === 'count')
+  const [count, topic] = [passages[at], passages[at + 1]]
+  if (!count || topic?.mark !== 'wanted') return undefined
+  const isNext = /^(?: \p{L}+)? (?:about|on|of) $/u.test(
+    text.slice(count.start + count.text.length, topic.start),
+  )
+  return isNext ? topicPhraseOf(topic.text) : undefined
+}
 
 /** "2 more about bread" are two where there are none yet. */
 const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
@@ -139,9 +114,11 @@ export function clipsOrdered(said: Reading): OrderedClips {
     shares.every((share) => share.count === 1) &&
     (beside.length > 0 || (topics.length > 1 && topics.length === count))
   const isOfSome = isAmongOthers(said.text) && topics.length < (count ?? 0)
+  const theme = themeOf(said)
   const about = topics.map((topic): WantedTopic => {
     const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
-    const own = share?.count ?? (isList || isOfSome ? 1 : undefined)
+    const isOne = isList || (isOfSome && topic.phrase !== theme)
+    const own = share?.count ?? (isOne ? 1 : undefined)
     // "2 clips where she laughs"
     const isOfAll = topics.length === 1 && own === count
     return own && !isOfAll ? { ...topic, count: own } : topic

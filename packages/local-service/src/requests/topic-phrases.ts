@@ -2,7 +2,7 @@ import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import { filmWordsIn, stemsWithin, withoutFilmWords } from '../film-names/film-words.ts'
 import { readOnce } from './kept.ts'
-import { likeOf } from './words/moods.ts'
+import { partsOfKind } from './words/moods.ts'
 import { type AskedTopic, topicOf } from './words/topics.ts'
 
 /** "The one with the dog", "everything bar politics" */
@@ -25,13 +25,15 @@ export function topicPhraseOf(said: string): string {
 
 /** What the assistant has spoken about, by the name that it gave it. */
 export const topicNamed = readOnce((phrase): AskedTopic => {
+  const [like, about] = partsOfKind(phrase)
+  if (about) return { ...topicNamed(about), phrase, like, subject: topicNamed(about) }
   const films = filmWordsIn(phrase)
   const said = films.length > 0 ? withoutFilmWords(phrase) : phrase
   const topic: AskedTopic = {
     stems: tellingStemsIn(said),
     ...topicOf(wordsWithTagsIn(said)),
     phrase,
-    like: likeOf(phrase),
+    like,
   }
   if (films.length === 0) return topic
   const { stems, details = [] } = topic

@@ -2,7 +2,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { NUMBER_WORDS, tellingStemsIn } from '../../english/words.ts'
-import { isClause, isOnlyMood, moodNamed } from '../words/moods.ts'
+import { isClause, isOnlyMood, likeOf, moodNamed } from '../words/moods.ts'
 
 const NUMBER = String.raw`(?:${NUMBER_WORDS.slice(1).join('|')}|\d+|half|something)\b`
 /** "One funny and one serious", "them serious and half of them light" */
@@ -17,12 +17,16 @@ const isLike = (text: string): boolean => {
   return words.length < 4 && !words.some((word) => word.is('Preposition', 'Determiner', 'Pronoun'))
 }
 
+/** "No doubles": no clip shows what another one does. */
+const ALWAYS_SO =
+  /^(?:with )?(?:no|nothing|none|not|don't|without|never|all)\b.*\b(?:doubl|duplic|overlap|repeat|twice|alike|same|different)/i
+
 /** "3 funny, 1 serious": what so many of them are like counts as what they are about. */
 export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]): MarkedPassage[] {
   const { mark, text, start } = passage
   if (mark !== 'other' && !(mark === 'wanted' && isOnlyMood(text))) return [passage]
   // "Is" is no wish.
-  if (tellingStemsIn(text).length === 0) return []
+  if (tellingStemsIn(text).length === 0 || ALWAYS_SO.test(text)) return []
   const isCounted = all[at - 1]?.mark === 'some'
   const parts = [...text.matchAll(PART)].map(({ index, groups }) => {
     return { start: start + index, number: groups!.number, like: groups!.like! }
@@ -40,4 +44,23 @@ export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]
       start: start + (number?.length ?? 0),
     },
   ])
+}
+
+/** "One funny clip about the cat": what that one is about belongs to what it is like. */
+export function withItsTopic(
+  passage: MarkedPassage,
+  at: number,
+  all: MarkedPassage[],
+  whole: string,
+): MarkedPassage[] {
+  const isOfNext = (place: number): boolean => {
+    const [number, kind, topic] = all.slice(Math.max(0, place - 1), place + 2)
+    if (number?.mark !== 'some' || kind?.mark !== 'wanted' || topic?.mark !== 'wanted') return false
+    const isAbout = /^[^,.;:!?]* (?:about|on|with|of) $/.test(whole.slice(kind.start, topic.start))
+    return isAbout && likeOf(kind.text) !== undefined && !likeOf(topic.text)
+  }
+  if (isOfNext(at - 1)) return []
+  return [
+    isOfNext(at) ? { ...passage, text: `${passage.text} about ${all[at + 1]!.text}` } : passage,
+  ]
 }

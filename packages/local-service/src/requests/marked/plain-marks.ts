@@ -3,7 +3,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
-import { asKinds } from './kinds.ts'
+import { asKinds, withItsTopic } from './kinds.ts'
 import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 
 type Mark = MarkedPassage['mark']
@@ -44,6 +44,9 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
       each.of.includes(mark) && each.behind.test(before) && (each.before?.test(next) ?? true),
   )
   if (isVoid) return []
+  // "One about the cat, another about the whale, a third about the bridge"
+  if (/^a third$/i.test(text) && /\b(?:another|second)\b/i.test(before))
+    return [{ ...passage, text: 'a' }]
   const [opening = ''] = (mark === 'from' && OPENING.exec(before)) || []
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }
@@ -100,3 +103,4 @@ export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPa
     .flatMap((passage) => withoutGroup(passage, whole, passages))
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
     .flatMap(asKinds)
+    .flatMap((passage, at, all) => withItsTopic(passage, at, all, whole))

@@ -8,6 +8,14 @@ export type TopicShare = { count: number; phrase: string }
 
 const isWanted = (each?: MarkedPassage): boolean => each?.mark === 'wanted'
 
+/** "Money and paperwork", but not "money, the rest about the fair" */
+const LONGEST_JOINT = ', and the '.length
+
+const isListed = (passages: MarkedPassage[], at: number): boolean => {
+  const before = passages[at - 1]
+  return !before || passages[at]!.start - before.start - before.text.length <= LONGEST_JOINT
+}
+
 /** How many clips are about what, as a message tells it; `present` tells how many there are. */
 export function sharesIn(passages: MarkedPassage[], present?: number): TopicShare[] {
   const numbersOf = (mark: MarkedPassage['mark']) => passages.filter((each) => each.mark === mark)
@@ -30,7 +38,7 @@ export function sharesIn(passages: MarkedPassage[], present?: number): TopicShar
     const count = part ?? countNamed(number.text, present) ?? 1
     // "2 of them should be practical: money and paperwork"
     const behind = passages.slice(at + 1)
-    const others = behind.findIndex((next) => !isWanted(next))
+    const others = behind.findIndex((next, place) => !isWanted(next) || !isListed(behind, place))
     const listed = isBehind ? [] : behind.slice(0, others < 0 ? undefined : others)
     return listed.length === count
       ? listed.map(({ text }) => ({ count: 1, phrase: text }))

@@ -21,8 +21,11 @@ export const isOnlyMood = (wish: string): boolean =>
 export const moodNamed = (said: string): string =>
   `${said.replace(/^(?:an?|the|some) | (?:ones?|moments?|clips?|bits?|parts?|stuff|stories|story|things?)$/gi, '')} ones`
 
-/** "Funny", of "funny ones" */
-export const likeOf = (phrase: string): string | undefined => /^(.+) ones$/.exec(phrase)?.[1]
+/** "Funny" and "the cat", of "funny ones about the cat" */
+export const partsOfKind = (phrase: string): string[] =>
+  /^(.+?) ones(?: about (.+))?$/.exec(phrase)?.slice(1) ?? []
+
+export const likeOf = (phrase: string): string | undefined => partsOfKind(phrase)[0]
 
 /** What stories hold, though none of them names it */
 const HELD =

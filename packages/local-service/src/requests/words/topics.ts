@@ -10,6 +10,8 @@ export type AskedTopic = {
   details?: string[]
   /** It tells what clips are like, whatever they are about: "funny" */
   like?: string
+  /** What those that are like that are about: "funny ones about the cat" */
+  subject?: AskedTopic
   /** Any story may hold it, whatever is said there. */
   isKind?: true
 }

@@ -1,0 +1,61 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+import { expect, test } from 'vitest'
+
+import { plainMarksIn } from './plain-marks.ts'
+
+type Marked = [mark: MarkedPassage['mark'], text: string]
+
+test.each<[string, Marked[], Marked[]]>([
+  [
+    'One funny, one dead serious',
+    [['other', 'One funny, one dead serious']],
+    [
+      ['some', 'One'],
+      ['wanted', 'funny ones'],
+      ['some', 'one'],
+      ['wanted', 'dead serious ones'],
+    ],
+  ],
+  [
+    'half of them serious and half of them light',
+    [
+      ['some', 'half'],
+      ['other', 'them serious and half of them light'],
+    ],
+    [
+      ['some', 'half'],
+      ['wanted', 'serious ones'],
+      ['some', 'half'],
+      ['wanted', 'light ones'],
+    ],
+  ],
+  [
+    '1 sad clip about the barn, 2 funny ones',
+    [
+      ['some', '1'],
+      ['other', 'sad'],
+      ['wanted', 'the barn'],
+      ['some', '2'],
+      ['other', 'funny'],
+    ],
+    [
+      ['some', '1'],
+      ['wanted', 'sad ones about the barn'],
+      ['some', '2'],
+      ['wanted', 'funny ones'],
+    ],
+  ],
+  // Nobody can tell by the words how a clip looks.
+  ['3 cinematic ones', [['other', 'cinematic']], [['other', 'cinematic']]],
+  [
+    'one with my face blurred',
+    [['other', 'with my face blurred']],
+    [['other', 'with my face blurred']],
+  ],
+  ['12 clips, no doubles', [['other', 'no doubles']], []],
+])('what "%s" wants of some clips, marked as %j, counts as %j', (whole, marked, counted) => {
+  const passages = marked.map(([mark, text]): MarkedPassage => {
+    return { mark, text, start: whole.indexOf(text), likelihood: 1, contrary: 0 }
+  })
+  expect(plainMarksIn(passages, whole).map(({ mark, text }) => [mark, text])).toEqual(counted)
+})
