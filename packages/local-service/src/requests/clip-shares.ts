@@ -24,16 +24,13 @@ function partedInto(parts: number[], clips: number): number[] {
   return counts
 }
 
-const asKind = (topic: WantedTopic): WantedTopic => ({ ...topic, isKind: true })
-
 /** Of tips, and of what happens to people in several stories, any is one that comes closest to it. */
-function soughtIn(topics: WantedTopic[], count: number): WantedTopic[] {
-  return topics.map((topic) => {
-    if (!namesHeld(topic.phrase)) return isClause(topic.phrase) && count > 1 ? asKind(topic) : topic
-    // Nobody who gives a tip calls it one.
-    const held = tellingStemsIn(topic.phrase).at(-1)
-    return asKind({ ...topic, stems: topic.stems.filter((stem) => stem !== held) })
-  })
+function soughtIn(topic: WantedTopic, count: number): WantedTopic {
+  const isHeld = namesHeld(topic.phrase)
+  if (!isHeld && !(isClause(topic.phrase) && count > 1)) return topic
+  // Nobody who gives a tip calls it one.
+  const held = isHeld && tellingStemsIn(topic.phrase).at(-1)
+  return { ...topic, stems: topic.stems.filter((stem) => stem !== held), isKind: true }
 }
 
 /**
@@ -53,24 +50,15 @@ export function sharesOf(wanted: WantedTopic[], clips: number): Share[] {
   const counts = partedInto(parts, told)
   const rest = clips - told
   const listed = rest > 1 && open.length === rest ? open.map((topic) => [topic]) : [open]
-  return [
-    ...counted.map((topic, at): Share => {
-      const count = counts[at]!
-      return topic.like
-        ? {
-            count,
-            topics: soughtIn(topic.subject ? [topic.subject] : open, count),
-            like: topic.like,
-          }
-        : { count, topics: soughtIn([topic], count), like }
-    }),
-    ...(rest > 0
-      ? listed.map((topics): Share => {
-          const count = rest / listed.length
-          return { count, topics: soughtIn(topics, count), like }
-        })
-      : []),
-  ]
+  const ofCounted = counted.map((topic, at): Share => {
+    const count = counts[at]!
+    if (!topic.like) return { count, topics: [topic], like }
+    return { count, topics: topic.subject ? [topic.subject] : open, like: topic.like }
+  })
+  const ofRest = listed.map((topics): Share => ({ count: rest / listed.length, topics, like }))
+  return [...ofCounted, ...(rest > 0 ? ofRest : [])].map(({ count, topics, ...share }) => {
+    return { ...share, count, topics: topics.map((topic) => soughtIn(topic, count)) }
+  })
 }
 
 /** All that the clips of a share are about; nothing where they may show anything. */
