@@ -145,6 +145,14 @@ test.each([
     '6 clips, 4 about technique and 2 with her life stories',
   ],
   [['2 clips about the roof', 'make them funny'], '2 funny clips about the roof'],
+  [
+    ['6 clips, 4 about the oven, 2 about the mill', 'make it 8'],
+    '8 clips, 5 about the oven and 3 about the mill',
+  ],
+  [
+    ['a clip for every item on the agenda', 'then only finances, roof and bookings'],
+    '3 clips, one each about finances, roof, and bookings',
+  ],
   [['5 tips clips'], '5 clips with tips'],
   [
     ['two clips, one funny and one serious, both about the sea'],

@@ -70,7 +70,7 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
 
 /** "The moose has to be in there", "the others you can pick" */
 const AMONG =
-  /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\b(?:rest|others?)\b[^.!?]*\b(?:you|whatever|any\p{L}*|idc|i don't (?:care|mind))\b/iu
+  /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\b(?:whatever|anything) else\b|\b(?:rest|others?)\b[^.!?]*\b(?:you|whatever|any\p{L}*|idc|i don't (?:care|mind))\b/iu
 /** Whoever names what has to be among them gets that, and the strongest others. */
 export const isAmongOthers = (text: string): boolean => AMONG.test(text)
 

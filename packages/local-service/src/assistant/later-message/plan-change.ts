@@ -18,7 +18,7 @@ import { placeLinesOf } from './place-lines.ts'
 import { changeOfPlanned, droppedBeside } from './planned-clips.ts'
 import type { PresentPlan } from './present.ts'
 import { topicLinesOf } from './topic-lines.ts'
-import { countByTopics } from './topic-shares.ts'
+import { countByTopics, grownLinesOf } from './topic-shares.ts'
 
 /** What a message changes of a plan: what it marks, and nothing else. */
 export type PlanChange = {
@@ -88,10 +88,12 @@ function changeOfAll(
     spoken,
     step: said.looks.count,
   }
+  const count = countByTopics(marked, topics, planned) ?? countAfterwards(marked, counting)
+  const isGrown = topics.length === 0 && !isMade && form === 'clips'
   return {
     lines: [
       ...(newForm ? [['As', NAMES[newForm]] satisfies PlanLine] : []),
-      ...topics,
+      ...(isGrown ? grownLinesOf(count, planned) : topics),
       ...(said.letIn ?? []).map((phrase): PlanLine => ['Ending', phrase]),
       ...places.lines,
       ...length,
@@ -99,7 +101,7 @@ function changeOfAll(
       ...momentLinesOf(request, isMade, moments.isOfNewClips),
     ],
     form: newForm,
-    count: countByTopics(marked, topics, planned) ?? countAfterwards(marked, counting),
+    count,
     doubted: places.doubted,
   }
 }

@@ -2,6 +2,7 @@ import { tellingStemsIn } from '../../english/words.ts'
 import {
   askedOf,
   likeOf,
+  namesKind,
   type PlanLine,
   type Reading,
   sharesIn,
@@ -75,6 +76,7 @@ const isOpened = (text: string): boolean =>
 /** Who has a clip for each story, and wants more, wants other stories. */
 function isToldOut({ request, count = 1, ordered }: Planned): boolean {
   const { wanted } = askedOf(request)
+  if (wanted.some(({ phrase }) => namesKind(phrase))) return false
   return wanted.length === 1
     ? Math.max(count, ordered) === 1
     : wanted.every((topic) => (topic.count ?? 1) === 1)

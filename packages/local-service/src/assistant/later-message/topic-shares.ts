@@ -1,5 +1,6 @@
 import {
   askedOf,
+  firstOrderOf,
   type Form,
   type PlanLine,
   sharesOf,
@@ -45,6 +46,29 @@ export function sharedCountAfter(
   return Number.isInteger(sum) && sum > 0 ? sum : undefined
 }
 
+/** "Make it 8", of 4 about bread and 2 about cake: each has more. */
+export function grownLinesOf(
+  clips: number | undefined,
+  { request, count = 1 }: Planned,
+): PlanLine[] {
+  const { wanted } = askedOf(request)
+  const counts = wanted.map((topic) => topic.count ?? NaN)
+  const isFull = counts.reduce((all, each) => all + each, 0) === count
+  if (!clips || clips <= count || !isFull || !counts.some((each) => each > 1)) return []
+  const parts = wanted.map((topic, at) => ({ ...topic, count: counts[at]! / count }))
+  return sharesOf(parts, clips).map((share, at) =>
+    shareLineOf({ count: share.count, phrase: wanted[at]!.phrase }),
+  )
+}
+
+/** "Only finances, roof, and bookings", where nobody has said how many: each has a clip of its own. */
+function listedCountAfter(lines: PlanLine[], { request }: Planned): number | undefined {
+  const isTold = request.split('\n').some((line) => firstOrderOf(line).count)
+  const { wanted } = askedOf(withPlanLines(request, lines))
+  const isList = wanted.length > 1 && wanted.every(({ count }) => count === undefined)
+  return isList && !isTold ? wanted.length : undefined
+}
+
 /** How many clips there are to be, where the lines about topics tell it and nothing else does. */
 export function countByTopics(
   marked: Marked,
@@ -53,6 +77,6 @@ export function countByTopics(
 ): number | undefined {
   const isCounted = planned.isOfNewClips || marked('count').length > 0
   return lines.length > 0 && planned.form === 'clips' && !isCounted
-    ? sharedCountAfter(lines, planned)
+    ? (sharedCountAfter(lines, planned) ?? listedCountAfter(lines, planned))
     : undefined
 }
