@@ -131,22 +131,35 @@ function clipsOfShare(share: Share, wish: ClipWish, film: OpenFilm): Moment[] {
 }
 
 /**
- * One share after the other. A clip that tells of two things is the one about either, and what is
- * missing of some comes of anything, where that will do.
+ * What is said somewhere keeps its story, and what may only be meant there has none. A clip that tells of
+ * two things is the one about either, and what is missing of some comes of anything, where that will do.
  */
 export function clipsFor(shares: Share[], wish: ClipWish, film: OpenFilm): Moment[] {
   const all = shares.reduce((sum, { count }) => sum + count, 0)
-  return shares.reduce<Moment[]>((clips, share) => {
-    const phrase = topicOf(share)?.phrase
+  const parts = shares.map((share) => {
     const [best] = share.like ? [] : likelyFor(namedIn(share), wish.likely ?? [])
-    const isTelling = (moment: Moment): boolean =>
-      best?.mediaId === moment.source.mediaId && doOverlap(best, moment)
-    const told = clips.map((each) =>
-      phrase && isTelling(each) ? { ...each, topics: [...(each.topics ?? []), phrase] } : each,
+    const isOfOne = share.topics.every(({ count }) => count !== undefined)
+    return { share, best, isOfOne, isSaid: best?.isSaid === true || best?.isSure === true }
+  })
+  const made = new Map<Share, Moment[]>()
+  for (const { share, best, isOfOne, isSaid } of [
+    ...parts.filter((part) => part.isSaid),
+    ...parts.filter((part) => !part.isSaid),
+  ]) {
+    const clips = [...made.values()].flat()
+    const topic = topicOf(share)?.phrase
+    const telling = clips.find(
+      (clip) => best?.mediaId === clip.source.mediaId && doOverlap(best, clip),
     )
-    const missing = phrase ? share.count - (clips.some(isTelling) ? 1 : 0) : all - clips.length
+    const isThere = telling !== undefined && isOfOne
+    if (isThere && isSaid) telling.topics!.push(topic!)
+    const missing = topic ? share.count - (isThere ? 1 : 0) : all - clips.length
     const free = beside(film, clips.map(takenOf))
     const own = missing > 0 ? clipsOfShare({ ...share, count: missing }, wish, free) : []
-    return [...told, ...own.map((each) => ({ ...each, ...(phrase && { topics: [phrase] }) }))]
-  }, [])
+    made.set(
+      share,
+      own.map((clip) => ({ ...clip, topics: topic ? [topic] : [] })),
+    )
+  }
+  return shares.flatMap((share) => made.get(share)!)
 }

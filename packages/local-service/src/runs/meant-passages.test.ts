@@ -112,6 +112,25 @@ test('what is far less likely than the story that is to stay out may be shown', 
   expect(await leftOutBeside(2.5)).toEqual(['At 60', 'At 240'])
 })
 
+test('what is said keeps its story, and nothing is made for what is only guessed to be there', async () => {
+  const lines = ['A whale came up beside the ferry.', 'It was as long as the car deck.']
+  const words = [...lines, ...Array<string>(40).fill('We went on along the coast.')].flatMap(
+    (line, at) => timedWordsOf(line, at * 6_000 + 200),
+  )
+  const source = { mediaId: 'talk', fileName: 'talk.mp4', durationMs: 260_000 } as StoredMedia
+  const videos: HeardVideo[] = [{ source, hearing: { kind: 'heard', words } }]
+  const request = '2 clips, one about polar bears and one about the whale'
+  const brief = { goal: 'CLIPS', request, outputs: 2 } as Brief
+  const film = filmFor(brief, videos)
+  const meanings: Meanings = {
+    passagesAbout: async (topics) => topics.map(() => [passageAt(0, 3)]),
+  }
+  const meant = await meantPassagesOf(brief, film, meanings)
+  const moments = momentsFor(brief, film, meant)
+  expect(moments.map(({ topics }) => topics)).toEqual([['the whale']])
+  expect(remarksOn(brief, videos, moments, meant)).toEqual(['I found nothing about polar bears.'])
+})
+
 test('of a list, each thing is found where that alone is said, and nothing has to be remarked', async () => {
   const lines = [
     'My shop is on Mill Street.',

@@ -61,9 +61,10 @@ function onTopic(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[
   // Clips that are only changed show what they did, whatever the new ones are about.
   const missing = sharesBeside(shares, kept, { videos, barred: [] }).flatMap((share) => {
     const topic = topicOf(share)
-    const found = moments.filter((each) => topic && each.topics?.includes(topic.phrase)).length
-    return topic && share.topics.length > 0 && found < share.count
-      ? [onlyFoundOf(topic, found)]
+    const found = moments.filter((each) => topic && each.topics?.includes(topic.phrase))
+    const isGuessed = found.some(({ meant }) => meant)
+    return topic && share.topics.length > 0 && !isGuessed && found.length < share.count
+      ? [onlyFoundOf(topic, found.length)]
       : []
   })
   return [...(told.length > 0 ? [closest] : []), ...missing]
