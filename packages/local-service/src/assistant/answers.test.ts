@@ -93,7 +93,7 @@ test.each([
   [['3 clips about bread', 'start', '2 more'], '2 more clips about bread, 9:16'],
   [['3 clips', '2 more'], '5 clips of the strongest moments, 9:16'],
   [['A fast edit of my whole video for YouTube'], 'The whole video, 16:9'],
-  [['Edit my whole video as a Short', 'A fast one, please'], 'The whole video, 9:16'],
+  [['Edit my whole video as a Short'], 'The whole video, 9:16'],
   [['Edit it wide, fast', 'upright, please, for a Reel'], 'The whole video, 9:16'],
   [
     ['A Short about Christmas', 'and another one about the oven'],
@@ -336,11 +336,7 @@ test('who leaves an open question to the assistant gets what it recommends', () 
 })
 
 test('what costs more than was allowed waits until more is allowed', () => {
-  const messages = [
-    'Edit my whole video, 20 credits max',
-    'A professional one, please',
-    'You pick the style',
-  ]
+  const messages = ['Edit my whole video, 20 credits max', 'A professional one, please']
   const { card, text } = converse(messages)
   expect([card, text]).toEqual([undefined, expect.stringMatching(/30 credits.* allowed 20/)])
   expect(planIn(converse([...messages, '30 credits are fine']))).toMatch(/^The whole video/)
@@ -354,10 +350,18 @@ test('what every clip gets is told once, and not again until a number is named',
   )
 })
 
-test('who names only a format is asked whether all of the video is meant', () => {
-  const { card, text } = converse(['Turn my video into a Reel'])
-  expect([card?.type, text]).toEqual(['choices', expect.stringMatching(/^Vertical it is/)])
-})
+test.each([
+  ['Turn my video into a Reel', /^1 clip .*9:16$/],
+  ['make it square', /^The whole video, 1:1$/],
+  ['something good for linkedin, 2 minutes', /^1 summary, about 2 minutes long/],
+])(
+  '“%s” leads to the plan that is mostly meant, which says that it can be another',
+  (order, plan) => {
+    const reply = converse([order])
+    expect(planIn(reply)).toMatch(plan)
+    expect(reply.text).toMatch(/For anything else/)
+  },
+)
 
 test('once a video has been heard, a plan promises only what is in it', () => {
   const asked = (request: string) => converse(['2 clips', 'start', request])
@@ -385,6 +389,13 @@ test('who asks for the price of fewer clips is told how to get them', () => {
 test('what nobody talks about is forgotten with the next wish', () => {
   const messages = ['2 clips', 'start', 'one about dragons', 'and another one about bread']
   expect(planIn(converse(messages))).toBe('1 more clip about bread, 9:16')
+})
+
+test('a question about the film orders nothing, and what nobody says is forgotten with it', () => {
+  const asked = ['What did we say about Brexit in this one?']
+  expect(planIn(converse([...asked, 'good. 3 clips then']))).toBe(
+    '3 clips of the strongest moments, 9:16',
+  )
 })
 
 test.each([
@@ -431,7 +442,7 @@ test('of a very long message, what stands at its end counts', () => {
 })
 
 test('who names a look and takes the fast way is told that it has none', () => {
-  const { text } = converse(['Edit my whole video with bold captions', 'A fast one, please'])
+  const { text } = converse(['Edit my whole video with bold captions'])
   expect(text).toMatch(/“bold” look comes with the professional way/)
 })
 
@@ -453,10 +464,7 @@ test('after a run that was cancelled, more clips are others than those that it h
 /** What leads to each question of the assistant. */
 const LEADS: Record<keyof typeof REPLIES.questions, string> = {
   goal: 'Here is my video',
-  extent: 'Turn my video into a Reel',
   count: 'Find the best clips',
-  level: 'Edit my whole video',
-  family: 'Edit my whole video, the professional way',
   color: 'Make 2 clips about bread, let me choose the caption colour',
 }
 
@@ -473,10 +481,10 @@ test.each(Object.entries(LEADS))(
   (name, lead) => {
     const { card } = converse([lead])
     expect(card?.type).toBe('choices')
-    const { options } = card as { options: { reply: string; family?: string; color?: string }[] }
+    const { options } = card as { options: { reply: string; color?: string }[] }
     const usual = REPLIES.questions[name as keyof typeof LEADS].options
     if (name !== 'count') expect(options).toEqual(usual)
-    for (const { reply, family, color } of options) {
+    for (const { reply, color } of options) {
       for (const text of color ? [reply, ...colorRepliesOf(color)] : [reply]) {
         const { text: said, card: next } = converse([lead, text])
         expect([text, said]).toEqual([
@@ -485,7 +493,6 @@ test.each(Object.entries(LEADS))(
         ])
         expect([text, next?.type === 'choices' && next.options]).not.toEqual([text, options])
         const { brief } = (next?.type === 'brief' ? next : {}) as { brief?: Brief }
-        if (family) expect(brief?.editStyle).toEqual({ family })
         if (color)
           expect([brief?.style, planIn({ text: said, card: next })]).toEqual([
             { colors: [color] },

@@ -15,7 +15,7 @@ import { wholePlanOf } from './plan.ts'
 import { createProposals } from './proposals.ts'
 import { type Asked, wantsMoneyBack } from './questions-asked.ts'
 import { REPLIES } from './replies.ts'
-import type { Draft, Reply, Turn } from './reply.ts'
+import type { Draft, Offer, Reply, Turn } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
 import { truePlanOf } from './true-plan.ts'
 import { type Collaborators as Known, whatHoldsIn } from './what-holds.ts'
@@ -96,8 +96,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const truth = truePlanOf(brief, named, taken, { media, transcripts, shown })
     if (!truth.brief) return { told: [...truth.remarks, ...remarks], unheard: truth.unheard }
     const draft = proposals.planned(conversation, truth.brief, wish, remarks)
-    const { level, family = 'auto' } = wish
-    const isPlain = level === 'basic' && family !== 'auto'
+    const { family = 'auto' } = wish
+    const isPlain = truth.brief.level !== 'advanced' && family !== 'auto'
     const lack = isPlain ? [REPLIES.fastLook.replace('{look}', family)] : []
     return { ...draft, told: [...truth.remarks, ...draft.told, ...lack] }
   }
@@ -105,19 +105,24 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
   /** A question, a plan, or only what there is to say */
   const draftFor = (turn: Turn): Draft => {
     const { conversation, wish, videos, language, remarks } = turn
+    const { messages } = conversation
     const { latest } = wish
     if (wish.isArranged) return proposals.showSet(conversation, wish.sets!.at(-1)!, wish.made!)
     if (latest?.isOfUnknown && wish.results!.titles.length > 1) return whichClipsOf(wish)
     const resources = proposals.resourcesOf(conversation)
     const used = { media: videos.map(({ mediaId }) => mediaId), resources }
-    const question = openQuestionOf(wish, lengthOf(videos), resources.length > 0)
+    // "Here you are", with the video that was missing for what somebody has ordered before
+    const hasCome = !wish.isDone && messages.at(-1)!.parts.some(({ type }) => type === 'media')
+    const question = openQuestionOf(wish, lengthOf(videos))
     if (question) {
-      const { messages } = conversation
       // "You decide": what is recommended stands first.
       if (isYes(latest)) return draftIn(withReply(conversation, question), language)
       const isOpen = !wish.goal && latest && !changesPlan(latest.acts)
       const isFirst = messages.every(({ role }) => role === 'USER')
+      // Nobody who only talks on has to be asked again what they want.
+      if (isOpen && !isFirst && !hasCome) return { opening: REPLIES.fine, told: remarks }
       return {
+        isHelp: isOpen,
         opening: isOpen ? REPLIES[isFirst ? 'hello' : 'fine'] : undefined,
         told: [...notedIn(wish, used.media), ...remarks],
         question: isOpen ? REPLIES.helpQuestion : askedOnce(question, messages),
@@ -130,7 +135,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const told = [latest?.said.isAgain ? REPLIES.again : REPLIES.agreed]
       return proposals.propose(conversation.userId, brief, wholePlanOf(brief), { told })
     }
-    return isChanged(wish) ? planFor(turn, brief) : { told: remarks }
+    return isChanged(wish) || hasCome ? planFor(turn, brief) : { told: remarks }
   }
 
   const asidesBeside = (turn: Turn, draft: Draft): Asides =>
@@ -171,10 +176,14 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
   }
 
   return (conversation, language) => {
-    const { card, unheard, asides, doubt = [], ...words } = draftIn(conversation, language)
-    const replyWith = (asked?: Asked[]): Reply => {
+    const { card, unheard, asides, doubt = [], isHelp, ...words } = draftIn(conversation, language)
+    const { messages } = conversation
+    const replyWith = (asked?: Asked[], offers?: Offer[]): Reply => {
       const beside = [...(asides?.told(asked) ?? []), ...doubt]
-      return { text: writtenOut(words, beside, conversation.messages), card }
+      // Whoever has asked about the film goes on from what it says.
+      if (!offers || (card && !isHelp)) return { text: writtenOut(words, beside, messages), card }
+      const text = writtenOut({ ...words, question: undefined }, beside, messages)
+      return { text, card: offers.length > 0 ? { type: 'choices', options: offers } : undefined }
     }
     if (unheard || !asides?.questions.length) return { ...replyWith(), unheard }
     const used = { media: videosIn(conversation, media) }

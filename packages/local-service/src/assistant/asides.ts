@@ -1,4 +1,4 @@
-import type { Act, Present } from '../requests/index.ts'
+import { isOnlyAsking, type Present, questionsIn, type Reading } from '../requests/index.ts'
 import { type Asked, learntKindOf, wantsMoneyBack } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { OpenQuestions } from './reply.ts'
@@ -27,6 +27,7 @@ const TALK = Object.entries(REPLIES.talk)
 export type Told = {
   present: Present
   clipWith: OpenQuestions['clipWith']
+  before?: OpenQuestions['before']
   /** What the answers name */
   values: Record<string, unknown>
   /** Something has been paid for in this conversation. */
@@ -40,7 +41,7 @@ export type Told = {
   isAnswered: boolean
 }
 
-export type Asides = Pick<OpenQuestions, 'questions' | 'isDone' | 'clipWith' | 'offer'> & {
+export type Asides = Omit<OpenQuestions, 'media' | 'heard' | 'replyWith'> & {
   told: (meant?: Asked[]) => string[]
 }
 
@@ -58,8 +59,6 @@ function answerTo(kind: Kind, { present, values, hasRuns, isOfOthers, isPriced }
   const text = (state === 'plan' && hasRuns && further) || answer[state]
   return [filled(text ?? answer.else!, values)]
 }
-
-const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
 
 const SAD = /👎|😕|🙁|☹|😢|😞|😡|🙄/u
 
@@ -84,10 +83,15 @@ function talkOn({ text, acts, said }: Latest, { present, values }: Told): string
 
 const only = (...texts: string[]): Asides => ({
   questions: [],
-  isDone: false,
+  beside: '',
+  state: 'none',
   clipWith: () => undefined,
   told: () => texts,
 })
+
+/** "It's for a school project about bees", of a message that asks if there is anything for that */
+const besideQuestions = (text: string, questions: Reading[]): string =>
+  questions.reduce((left, each) => left.replace(each.text, ''), text).trim()
 
 /** The answers to what the latest message asks or tells beside any plan, in its order. */
 export function asidesOf(latest: Latest | undefined, told: Told): Asides {
@@ -101,15 +105,17 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
   // "Is the cheese in there?" may be read as a wish, but changes nothing.
   const isOfNoWish = acts.includes('change') && !latest.isChange && !told.isAnswered
   const isAsking =
-    acts.some((act) => QUESTIONS.has(act)) ||
+    questionsIn(latest).length > 0 ||
     wantsMoneyBack(said) ||
     (isOfNoWish && learntKindOf(said) !== undefined)
   if (!isAsking) return told.isAnswered ? only() : only(...talkOn(latest, told))
   const questions = said.questions ?? [said]
   return {
     questions,
-    isDone: told.present.state === 'made',
+    state: told.present.state,
     clipWith: told.clipWith,
+    before: told.before,
+    beside: isOnlyAsking(latest) ? besideQuestions(said.text, questions) : '',
     offer: told.offer,
     told: (meant) => {
       const answers = questions.flatMap((question, at) => {

@@ -7,7 +7,12 @@ import type { Fields } from '../server/fields.ts'
 import type { RecordStore } from '../store/record-store.ts'
 
 export type MessagePart =
-  | { type: 'text'; text: string }
+  | {
+      type: 'text'
+      text: string
+      /** What the film was asked about, where it has answered */
+      ofFilm?: string
+    }
   | { type: 'media'; mediaIds: string[]; fileNames?: Fields }
   | { type: 'brief'; brief: Brief; estimate: object; savedStyle: object | null; summary: string }
   | { type: 'run'; runId: string }

@@ -21,7 +21,8 @@ import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './planned-anew.t
 import { REPLIES } from './replies.ts'
 import { wishAfterQuestion, wishAfterResults, wishForOne, wishOfResults } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
-import { clipsChosen, isOfClip, messageMeant, spokenOfAfter, takenOut } from './which-clips.ts'
+import { messageMeant, spokenOfAfter } from './spoken-of.ts'
+import { clipsChosen, isOfClip, takenOut } from './which-clips.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
@@ -157,9 +158,12 @@ function wishOfAll(wish: Wish, text: string, facts: Facts): Wish {
   return isOpen && acts.includes('go') ? wish : wish.beside
 }
 
+const there = (wish: Wish, facts: Facts): Present =>
+  wish.goal ? presentOf(asLeft(wish), facts).present : { state: 'none' }
+
 function withText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
-  const text = messageMeant(written, options)
-  const header = PROJECT_HEADER.exec(text)
+  const header = PROJECT_HEADER.exec(written)
+  const text = header ? written : messageMeant(written, { ...wish, options }, there(wish, facts))
   const meant = header ? wish : wishOfAll(wish, text, facts)
   const earlier: Wish = { ...meant, wantsColor: false, latest: undefined, isArranged: undefined }
   const places = clipsChosen(written, options)
@@ -226,9 +230,10 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       return { ...wish, options: part.options, open: wish.open && 'asked' }
     case 'text': {
       if (role === 'USER') return withText(wish, part.text, facts)
-      if (!isWithoutTopic(part.text)) return { ...wish, spokenOf: spokenOfAfter(part.text, wish) }
+      const told = { ...wish, asked: part.ofFilm }
+      if (!isWithoutTopic(part.text)) return { ...told, spokenOf: spokenOfAfter(part.text, wish) }
       const request = withPlanLines(wish.request, [['About', 'anything']])
-      return { ...wish, request, open: wish.open && 'unheard' }
+      return { ...told, request, open: wish.open && 'unheard' }
     }
     default:
       return wish

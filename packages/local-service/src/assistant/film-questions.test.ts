@@ -20,17 +20,23 @@ async function answerTo(
   isDone = false,
   told = PAID,
   question = QUESTION,
+  before?: OpenQuestions['before'],
 ) {
   const words = timedWordsOf(`${RAIN} ${told}`, 130_000)
   const source = { mediaId: 'talk' } as StoredMedia
   const video: HeardVideo = { source, hearing: { kind: 'heard', words } }
   const open: OpenQuestions = {
     questions: [question],
+    beside: '',
     media: ['talk'],
     heard: likeness === undefined ? [] : [video],
-    isDone,
+    state: isDone ? 'made' : 'plan',
     clipWith: () => undefined,
-    replyWith: ([asked]) => ({ text: asked?.said ?? '' }),
+    before,
+    replyWith: ([asked], offers = []) => ({
+      text: asked?.said ?? '',
+      card: offers.length > 0 ? { type: 'choices', options: offers } : undefined,
+    }),
   }
   const [startMs, endMs] = [words[4]!.start, words.at(-1)!.end]
   const around = { mediaId: 'talk', startMs, endMs }
@@ -63,4 +69,12 @@ test('what answers a question is offered as a clip, unless a plan is open', asyn
   })
   expect((await answerTo(9)).card).toBeUndefined()
   expect((await answerTo(1, true, PAID, OF_NOTHING)).card).toBeUndefined()
+})
+
+test('a question that names nothing goes on about what was spoken of', async () => {
+  const further = readingOf('and is there more about it?', { state: 'plan' })
+  const before = { topic: 'how much the pizza was', isOfFilm: true }
+  const { ofFilm } = await answerTo(9, false, PAID, further, before)
+  expect(ofFilm).toBe('how much the pizza was and is there more about it?')
+  expect((await answerTo(9, false, PAID, QUESTION, before)).ofFilm).toBe(QUESTION.text)
 })

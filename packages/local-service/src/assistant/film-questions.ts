@@ -1,13 +1,23 @@
-import { type LikelyPassage, wordsWithin } from '../choosing/index.ts'
+import { type LikelyPassage, type Stretch, wordsWithin } from '../choosing/index.ts'
 import { stemOf, tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { clockOf } from '../requests/index.ts'
 import { MOST_WORDS, quoteOf } from './contents-told.ts'
-import { type Asked, kindsAsked, ownWordsIn, stemsSaidIn } from './questions-asked.ts'
+import { offersOf, type Said } from './offered-parts.ts'
+import {
+  type Asked,
+  isOfFilm,
+  kindsAsked,
+  namedIn,
+  ownWordsIn,
+  stemsSaidIn,
+  subjectOf,
+} from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { Offer, OpenQuestions, Reply } from './reply.ts'
+import type { OpenQuestions, Reply } from './reply.ts'
+import { strongestTold } from './strongest-told.ts'
 
 /** Listens to videos, as long as somebody waits for it; nothing where that takes longer. */
 export type Hear = (media: string[]) => Promise<HeardVideo[] | undefined>
@@ -20,8 +30,9 @@ const NEARLY = 0.85
 const FEWER_WORDS = 25
 const WORDS_BEFORE = 10
 
-/** An answer, and what may be made of it */
-type Said = { text: string; offer?: Offer }
+/** With less of its likeness, a passage is about something else than the likeliest one. */
+const GUESSED = 0.5
+const MOST_OFFERS = 3
 
 const textsOf = (words: SpokenWord[]): string[] => words.map(({ text }) => text)
 
@@ -35,72 +46,91 @@ function partTold(story: SpokenWord[], stems: string[], sentenceMs: number, most
   return { time: clockOf(story[from]!.start), quote: quoteOf(textsOf(story), from, most) }
 }
 
+/** "Is there more about her?" wants what no clip shows. */
+const FURTHER = /\b(?:more|else|other|another)\b/i
+
 /** What films say of a question: the likeliest passage with its time, or two where either may be meant. */
 function saidOf(
-  question: string,
-  isOfClips: boolean,
-  [first, second]: LikelyPassage[],
+  { text: question, subject, isOfClips }: FilmQuestion,
+  passages: LikelyPassage[],
   heard: HeardVideo[],
-  clipWith: OpenQuestions['clipWith'],
+  { clipWith, state }: OpenQuestions,
 ): Said {
-  const { said, near, or, unsaid, nothing, there, nowhere, offer, clip } = REPLIES.film
+  const { said, near, or, unsaid, nothing, there, nowhere } = REPLIES.film
   const tell = (text: string, passage: LikelyPassage, most: number): string => {
     const { mediaId, around, startMs } = passage
     const video = heard.find(({ source }) => source.mediaId === mediaId)!
     const story = wordsWithin(wordsIn(video), around)
-    return filled(text, partTold(story, tellingStemsIn(question), startMs, most))
+    return filled(text, partTold(story, tellingStemsIn(subject), startMs, most))
   }
+  const isNew = ({ around }: LikelyPassage): boolean => clipWith(around) === undefined
+  const [first, second, ...others] = FURTHER.test(question) ? passages.filter(isNew) : passages
   const inFilm = stemsSaidIn(heard)
-  const words = ownWordsIn(question).filter((word) => !inFilm.has(stemOf(word)))
+  const words = ownWordsIn(question)
   const isAnswer = first && first.likeness >= LIKELY.answer
-  const none = words.length > 0 && !isAnswer ? [filled(unsaid, { words: words.join(' ') })] : []
+  const isUnsaid = words.length > 0 && !words.some((word) => inFilm.has(stemOf(word)))
+  const none = isUnsaid && !isAnswer ? [filled(unsaid, { words: namedIn(question) })] : []
   if (!first || (none.length > 0 && first.likeness < LIKELY.hint))
-    return { text: none[0] ?? nothing }
+    return { text: none[0] ?? nothing, offers: [] }
   const isEither = none.length === 0 && second && second.likeness >= NEARLY * first.likeness
   const title = clipWith(first.around)
-  if (title && isOfClips) return { text: filled(there, { title }) }
+  if (title && isOfClips) return { text: filled(there, { title }), offers: [] }
   const text = [
     ...(title ? [filled(there, { title })] : isOfClips ? [nowhere] : []),
     ...none,
     tell(isAnswer ? said : near, first, MOST_WORDS),
     ...(isEither ? [tell(or, second, FEWER_WORDS)] : []),
   ].join(' ')
-  const [from, to] = [clockOf(first.around.startMs), clockOf(first.around.endMs)]
-  return { text, offer: title ? undefined : { label: offer, reply: filled(clip, { from, to }) } }
+  const likely = [first, ...(second ? [second] : []), ...others]
+    .filter((each) => isNew(each) && each.likeness >= GUESSED * first.likeness)
+    .slice(0, MOST_OFFERS)
+  const quoted = likely.map(({ quote, around }): [string, Stretch] => [quote, around])
+  return { text, offers: offersOf(quoted, state === 'made') }
 }
 
 /** What a film is about is mostly said at its start. */
 const beginningOf = ([video]: HeardVideo[]): string =>
   filled(REPLIES.film.begins, { quote: quoteOf(textsOf(wordsIn(video!))) })
 
-const OF_FILM: Asked['kind'][] = ['inside', 'shown', 'about']
+/** A question about the film, with what it is about by its own words or by those before it */
+type FilmQuestion = { text: string; subject: string; isOfClips: boolean }
 
 /** Answers questions by what they mean, and those about the videos by what is said there. */
 export async function answeredByMeaning(
-  { questions, media, heard, isDone, clipWith, offer: further, replyWith }: OpenQuestions,
+  open: OpenQuestions,
   meanings: Meanings,
   hear?: Hear,
 ): Promise<Reply> {
-  const asked = await kindsAsked(questions, heard)
-  const withOffer = (offer?: Offer): Reply => {
+  const { questions, media, heard, state, offer: further, replyWith } = open
+  const asked = await kindsAsked(questions, heard, open)
+  const subjects = questions.map((question) => subjectOf(question, open))
+  // Before there are any clips, only the film tells which parts are the best.
+  const isOfBest = ({ kind }: Asked): boolean => state === 'none' && kind === 'best'
+  const ofFilm = asked.flatMap((each, at) =>
+    isOfFilm(each) || isOfBest(each)
+      ? { each, text: questions[at]!.text, subject: `${open.beside} ${subjects[at]}`.trim() }
+      : [],
+  )
+  if (ofFilm.length === 0 || (heard.length === 0 && !hear)) {
     const reply = replyWith(asked)
-    // A plan that is open stays what there is to press.
-    if (reply.card || !isDone || !offer) return reply
-    return { ...reply, card: { type: 'choices', options: [offer] } }
+    const isOfPrice = asked.some(({ kind }) => kind === 'price')
+    return further && isOfPrice && !reply.card
+      ? { ...reply, card: { type: 'choices', options: [further] } }
+      : reply
   }
-  const ofFilm = asked.filter(({ kind }) => OF_FILM.includes(kind))
-  if (ofFilm.length === 0 || (heard.length === 0 && !hear))
-    return withOffer(asked.some(({ kind }) => kind === 'price') ? further : undefined)
   const videos = heard.length > 0 ? heard : await hear!(media)
   const spoken = videos?.filter((video) => wordsIn(video).length > 0)
-  const texts = ofFilm.map((each) => questions[asked.indexOf(each)]!.text)
-  const topics = texts.map((phrase) => ({ phrase, stems: tellingStemsIn(phrase) }))
+  const topics = ofFilm.map(({ subject }) => ({ phrase: subject, stems: tellingStemsIn(subject) }))
   const found = spoken?.length ? await meanings.passagesAbout(topics, spoken) : []
-  const answers = ofFilm.map(({ kind }, at): Said => {
-    if (!spoken?.length) return { text: REPLIES.film[spoken ? 'silent' : 'listening'] }
-    if (kind === 'about') return { text: beginningOf(spoken) }
-    return saidOf(texts[at]!, isDone && kind === 'shown', found[at] ?? [], spoken, clipWith)
-  })
-  for (const [at, each] of ofFilm.entries()) each.said = answers[at]!.text
-  return withOffer(answers[0]!.offer)
+  const answerTo = async ({ each, text, subject }: (typeof ofFilm)[0], at: number) => {
+    if (!spoken?.length) return { text: REPLIES.film[spoken ? 'silent' : 'listening'], offers: [] }
+    if (isOfBest(each)) return strongestTold(text, spoken, meanings)
+    if (each.kind === 'about') return { text: beginningOf(spoken), offers: [] }
+    const isOfClips = state === 'made' && each.kind === 'shown'
+    return saidOf({ text, subject, isOfClips }, found[at] ?? [], spoken, open)
+  }
+  const answers: Said[] = await Promise.all(ofFilm.map(answerTo))
+  for (const [at, { each }] of ofFilm.entries()) each.said = answers[at]!.text
+  const reply = replyWith(asked, state === 'plan' ? [] : answers.flatMap(({ offers }) => offers))
+  return { ...reply, ofFilm: subjects[asked.indexOf(ofFilm.at(-1)!.each)] }
 }

@@ -1,19 +1,21 @@
 import {
   firstOrderOf,
   isLength,
+  isOnlyAsking,
   isUprightThere,
   messageLineOf,
   type Order,
   type PlanLine,
   withPlanLines,
 } from '../requests/index.ts'
+import { formAssumed } from './assumed-form.ts'
 import { countFor, countOfAll } from './count-of-all.ts'
 import { shorterFilmMs } from './film-share.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { linksIn } from './links.ts'
 import { advisedCount } from './open-questions.ts'
-import { type Facts, goalOf, NOBODY, type Wish } from './wish.ts'
+import { changesPlan, type Facts, goalOf, NOBODY, type Wish } from './wish.ts'
 
 /** Whether it tells anything of the clips themselves, and not only of their look. */
 const tellsOfClips = ({ about, without, places, ...said }: Order): boolean =>
@@ -27,12 +29,18 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
   const { videoMs } = facts
   const text = messageLineOf(message)
   const order = firstOrderOf(text)
-  const { said, form, beside, doubted } = order
+  const { said, beside, doubted } = order
+  const isOrder = changesPlan(said.acts)
+  // Who names a story wants a clip of it, whatever else it may become.
+  const told = order.form ?? (order.about.length > 0 ? 'clips' : undefined)
+  const assumed = isOrder && !told ? formAssumed(order) : undefined
+  const form = told ?? assumed?.form
   const { isForYouTube, level, family, color, wantsColor, aspect } = said.looks
   const isSummary = form === 'summary'
   // "Shorten this to a third"
   const isShorter = isSummary && !order.length && said.passages.some(isLength)
   const lines: PlanLine[] = [
+    ...(assumed?.lines ?? []),
     // Before there are any results, "another clip" is one.
     ...(order.isMore ? [['Moments', 'any'] satisfies PlanLine] : []),
     ...(isShorter
@@ -53,16 +61,20 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       isChange,
       beside,
       inDoubt: order.inDoubt,
+      isAssumed: assumed !== undefined,
     },
-    request: withPlanLines(earlier.request ? `${earlier.request}\n${text}` : text, lines),
-    // Who names a story wants a clip of it, whatever else it may become.
-    goal: form || order.about.length > 0 ? goalOf(form ?? 'clips') : undefined,
+    // What somebody only asks or tells is no part of what they want, but "no politics, please" is.
+    request:
+      isOrder || (tellsOfClips(order) && !isOnlyAsking(said))
+        ? withPlanLines([earlier.request, text].filter(Boolean).join('\n'), lines)
+        : earlier.request,
+    goal: form && goalOf(form),
     count: isSummary
       ? 1
-      : (countOfAll(order.count ?? earlier.count, said.text, facts) ??
+      : (countOfAll(order.count ?? assumed?.count ?? earlier.count, said.text, facts) ??
         countFor(said.credits, level ?? earlier.level) ??
         // Where nobody says how many, a plan that can be corrected is better than a question.
-        (form === 'clips' && isChange ? advisedCount(videoMs) : undefined)),
+        (form === 'clips' && (isChange || assumed) ? advisedCount(videoMs) : undefined)),
     aspect:
       aspect ?? earlier.aspect ?? (isFilm ? 'own' : isUprightThere(text) ? shapeThere : undefined),
     level: level ?? earlier.level,

@@ -1,7 +1,8 @@
 import type { Meanings } from '../meaning/likely-passages.ts'
-import { askedOf, clockOf } from '../requests/index.ts'
+import { askedOf } from '../requests/index.ts'
 import { clipsOfMeant, isSpokenOf } from '../runs/meant-passages.ts'
 import { answeredByMeaning, type Hear } from './film-questions.ts'
+import { offerOf } from './offered-parts.ts'
 import { REPLIES } from './replies.ts'
 import type { OpenQuestions, Reply, Unheard } from './reply.ts'
 
@@ -19,11 +20,7 @@ export async function offerFor(
   const likely = passages.map((passage) => ({ ...passage, topic: topic.phrase }))
   const { length } = askedOf(brief.request)
   const clips = clipsOfMeant(film, likely, { topic, count: MOST_OFFERS, length })
-  const options = clips.map(({ startMs, endMs, title, meant }) => {
-    const { offer } = REPLIES.truth
-    const reply = offer.replace('{from}', clockOf(startMs)).replace('{to}', clockOf(endMs))
-    return { label: `“${meant?.quote ?? title}”`, detail: placeOf(startMs), reply }
-  })
+  const options = clips.map((clip) => offerOf(`“${clip.meant?.quote ?? clip.title}”`, clip))
   if (options.length === 0) return undefined
   const { meant, further, none } = REPLIES.truth.offers
   const text = (isSpokenOf(topic, film.videos) ? further : meant).replace(
@@ -31,11 +28,4 @@ export async function offerFor(
     () => topic.phrase,
   )
   return { text, card: { type: 'choices', options: [...options, { label: none, reply: none }] } }
-}
-
-/** In words: what follows a colon in a detail isn't shown. */
-function placeOf(ms: number): string {
-  const whole = Math.round(ms / 1_000)
-  const [minutes, seconds] = [Math.floor(whole / 60), whole % 60]
-  return minutes === 0 ? `at ${seconds} s` : `at ${minutes} min ${seconds} s`
 }

@@ -1,4 +1,3 @@
-import { askedOf } from '../requests/index.ts'
 import type { Message } from './conversation-shelf.ts'
 import { REPLIES } from './replies.ts'
 import type { Wish } from './wish.ts'
@@ -32,20 +31,13 @@ function questionOfCount(lengthMs: number | null): Question {
 
 /** What has to be known before anything can be planned. */
 export function openQuestionOf(
-  { goal, aspect, count, level, family, wantsColor, request }: Wish,
+  { goal, count, wantsColor }: Wish,
   lengthMs: number | null,
-  hasMaterial: boolean,
 ): Question | undefined {
   const { questions } = REPLIES
   if (wantsColor) return questions.color
-  // "Turn this into a Reel"
-  if (!goal) return aspect === '9:16' ? questions.extent : questions.goal
-  if (goal === 'CLIPS' && !count) return questionOfCount(lengthMs)
-  // Who sends own pictures, or only minds the cuts, has chosen between the two edits.
-  const { isPauseless, isRetakeless } = askedOf(request)
-  const isClear = hasMaterial || isPauseless || isRetakeless
-  if ((goal === 'EDIT' || family) && !level && !isClear) return questions.level
-  return level === 'advanced' && !family ? questions.family : undefined
+  if (!goal) return questions.goal
+  return goal === 'CLIPS' && !count ? questionOfCount(lengthMs) : undefined
 }
 
 /** What is explained with a question is explained once. */

@@ -9,12 +9,13 @@ import { formOf, type Wish } from './wish.ts'
 const MOST_NAMES = 3
 
 /** What the assistant does for a plan that it has not shown before */
-export function promiseOf({ goal, request }: Brief): string {
+export function promiseOf({ goal, request, level }: Brief): string {
   const { briefs } = REPLIES
   const { isSummary, isPauseless, isRetakeless } = askedOf(request)
   if (goal === 'CLIPS' && isSummary) return briefs.summary
   if (goal === 'EDIT' && isRetakeless) return briefs.retakeless
-  return goal === 'EDIT' && isPauseless ? briefs.pauseless : briefs[goal]
+  if (goal === 'EDIT' && isPauseless) return briefs.pauseless
+  return goal === 'EDIT' && level === 'advanced' ? briefs.professional : briefs[goal]
 }
 
 /** Which of the person's own pictures and clips are shown. */

@@ -3,6 +3,7 @@ import { meaningsOf } from '@kavrix/meaning'
 import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
 import { type HeardVideo, wordsIn as spokenIn } from '../media/heard-video.ts'
 import type { Reading } from '../requests/index.ts'
+import type { OpenQuestions } from './reply.ts'
 import { isKind, type Kind, oddsOf, TYPICAL } from './typical-questions.ts'
 
 export type Asked = {
@@ -13,10 +14,15 @@ export type Asked = {
 }
 
 /**
- * How much it adds to the odds of a kind that the network reads a question as such a one, and that
- * the video says words that no other question has: “What did the pizza cost?”
+ * How much it adds to the odds of a kind that the network reads a question as such a one, that the video
+ * says words that no other question has, “What did the pizza cost?”, and that it was spoken of before
  */
-const WORTH = { subject: 3, act: 1, film: 3 }
+const WORTH = { subject: 3, act: 1, film: 3, further: 2 }
+
+const OF_FILM = new Set<Kind>(['inside', 'shown', 'about'])
+/** Questions that may name what is said there */
+const OF_WORDS = new Set<Kind>(['inside', 'shown', 'best'])
+export const isOfFilm = ({ kind }: Pick<Asked, 'kind'>): boolean => OF_FILM.has(kind)
 /** Less likely, it may well be another question, and here it mostly is. */
 const SURE = 0.5
 const LEAST = 0.2
@@ -46,28 +52,47 @@ export const ownWordsIn = (question: string): string[] =>
     return !isSmallWord(word.toLowerCase()) && !isSmallWord(stem) && !COMMON.has(stem)
   })
 
+/** What a question names: "astrology or star signs", of "is there anything about astrology or star signs?" */
+export function namedIn(question: string): string | undefined {
+  const words = ownWordsIn(question)
+  const last = words.at(-1)
+  return (
+    last && question.slice(question.indexOf(words[0]!), question.lastIndexOf(last) + last.length)
+  )
+}
+
 export const stemsSaidIn = (videos: HeardVideo[]): Set<string> =>
   new Set(
     videos.flatMap((video) => spokenIn(video).flatMap(({ text }) => wordsIn(text).map(stemOf))),
   )
 
+type Thread = Partial<Pick<OpenQuestions, 'beside' | 'before'>>
+
+/** What a question is about: "and is it paid?" names nothing, and goes on about what was spoken of. */
+export const subjectOf = ({ text }: Reading, { beside, before }: Thread): string =>
+  before && !namedIn(`${beside} ${text}`) ? `${before.topic} ${text}` : text
+
 /** What each question wants to know, by what it means and what the network reads. */
 export async function kindsAsked(
   questions: Reading[],
   videos: HeardVideo[] = [],
+  { beside, before }: Thread = {},
 ): Promise<Asked[]> {
   const meanings = await meaningsOf(questions.map(({ text }) => text))
   const said = stemsSaidIn(videos)
+  const isSaid = (text = ''): boolean => ownWordsIn(text).some((word) => said.has(stemOf(word)))
   return questions.map((question, place) => {
     const { text, subjects, acts } = question
-    const isOfFilm = ownWordsIn(text).some((word) => said.has(stemOf(word)))
+    // "It was a hostel. Is there anything?"
+    const isFurther = before?.isOfFilm || (!namedIn(text) && isSaid(beside))
+    const ofFilm = (isSaid(text) ? WORTH.film : 0) + (isFurther ? WORTH.further : 0)
     const ranked = TYPICAL.map(([kind, { of }]) => {
       const isTold = (name: string): boolean => name === kind || of.includes(name)
       const odds =
         oddsOf(kind, meanings[place]!) +
         (subjects.some(isTold) ? WORTH.subject : 0) +
         (acts.some(isTold) ? WORTH.act : 0) +
-        (isOfFilm && (kind === 'inside' || kind === 'shown') ? WORTH.film : 0)
+        (OF_WORDS.has(kind) ? ofFilm : 0)
       return { kind, share: Math.exp(odds) }
     })
     const all = ranked.reduce((sum, { share }) => sum + share, 0)

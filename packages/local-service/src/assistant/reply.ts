@@ -1,7 +1,7 @@
 import type { Part } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
-import type { AskedTopic, Reading } from '../requests/index.ts'
+import type { AskedTopic, Present, Reading } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { RunFilm } from '../runs/run-film.ts'
 import type { Asides } from './asides.ts'
@@ -13,21 +13,26 @@ import type { Asked } from './questions-asked.ts'
 export type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
 
 /** A button with what it says for the person */
-export type Offer = { label: string; reply: string }
+export type Offer = { label: string; detail?: string; reply: string }
 
 /** Questions that are answered by what they mean, and perhaps by what videos say */
 export type OpenQuestions = {
   questions: Reading[]
+  /** What the message says beside them */
+  beside: string
   media: string[]
   /** None unless somebody has listened to all of them. */
   heard: HeardVideo[]
-  /** There are finished clips, and no open plan. */
-  isDone: boolean
+  /** What there is: of an open plan, nothing else is offered. */
+  state: Present['state']
   /** The finished clip that shows most of a part, by its title */
   clipWith: (part: Part) => string | undefined
   /** What somebody may order whose question about the price of further clips is answered */
   offer?: Offer
-  replyWith: (asked: Asked[]) => Reply
+  /** What was spoken of before: a question that names nothing goes on about it. */
+  before?: { topic: string; isOfFilm: boolean }
+  /** With what the answer quotes or found, where the film has answered */
+  replyWith: (asked: Asked[], offers?: Offer[]) => Reply
 }
 
 /** What an answer is made for. */
@@ -43,6 +48,8 @@ export type Turn<Wished = ShapedWish> = {
 /** An answer in its parts, in their order. */
 export type Draft = Pick<Reply, 'card'> & {
   unheard?: Unheard
+  /** It only asks what a film is to become about which somebody has ordered nothing. */
+  isHelp?: boolean
   /** Said only where there is nothing else to say. */
   opening?: string
   told: string[]
@@ -55,6 +62,8 @@ export type Draft = Pick<Reply, 'card'> & {
 
 export type Reply = {
   text: string
+  /** What the film was asked about, where it has answered */
+  ofFilm?: string
   card?: MessagePart
   /** What nobody names may be told in other words: somebody has to look for what it means. */
   unheard?: Unheard | OpenQuestions

@@ -104,7 +104,7 @@ export function createTurns(
   const answer = async (conversationId: string, language: string, send: Send): Promise<void> => {
     const tool = { name: 'look_at_media', code: null, details: null }
     send('tool', { ...tool, status: 'running' })
-    const [{ text: said, card }] = await Promise.all([
+    const [{ text: said, card, ofFilm }] = await Promise.all([
       replyTo(conversationId, language),
       jobs.pause(1),
     ])
@@ -117,7 +117,7 @@ export function createTurns(
     if (card) send('card', { part: card })
     if (card?.type === 'projects')
       runCollections.arrange(conversation.userId, card.collectionId, card.projectIds)
-    const parts: MessagePart[] = [{ type: 'text', text: said }, ...(card ? [card] : [])]
+    const parts: MessagePart[] = [{ type: 'text', text: said, ofFilm }, ...(card ? [card] : [])]
     if (!conversation.title) {
       const written = withoutProject(latestTextIn(conversation.messages))
       shelf.change(conversationId, { title: titleOf(messageLineOf(written)) })

@@ -18,6 +18,7 @@ import { placesAbout, withNames } from './named-clips.ts'
 import { advisedCount, clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Turn } from './reply.ts'
+import { topicBefore } from './spoken-of.ts'
 import type { Wish } from './wish.ts'
 
 export type Collaborators = {
@@ -47,15 +48,17 @@ export function whatHoldsIn(
   const { estimator, credits, projects } = collaborators
   const { userId, messages } = conversation
   const facts = factsOf(conversation, collaborators)
-  // What is still being asked about is no plan that anybody could start.
-  const isThere = wish.goal && (wish.isDone || card?.type !== 'choices')
+  const shown = card?.type === 'brief' ? card.brief : undefined
+  const parts = messages.flatMap((message) => message.parts)
+  const plans = parts.filter(({ type }) => type === 'brief').length + (shown ? 1 : 0)
+  // What is still being asked about, or what nobody says, is no plan that anybody could start.
+  const isThere = wish.goal && (wish.isDone || (plans > 0 && card?.type !== 'choices'))
   const { present, lengthMs } = isThere
     ? presentOf(wish, facts)
     : { present: { state: 'none' } as const, lengthMs: 0 }
   const asked = countAskedIn(wish)
   const { isOfUnknown = false, missed: { topic: missed } = {} } = wish.latest ?? {}
   const used = { media: videos.map(({ mediaId }) => mediaId) }
-  const shown = card?.type === 'brief' ? card.brief : undefined
   // Without a plan to show, as many as somebody speaks of are priced, or once more what there is.
   const clips = asked === undefined && !wish.isDone ? wish.clips : undefined
   const priced = { ...wish, count: asked ?? (wish.goal && wish.count), clips }
@@ -63,9 +66,7 @@ export function whatHoldsIn(
   const way = levelOf(brief)
   const estimate = () => estimator.estimate(userId, brief)[way]
   const ofOne = () => estimator.estimate(userId, { ...brief, outputs: 1, clips: undefined })
-  const parts = messages.flatMap((message) => message.parts)
   const runs = parts.flatMap((part) => (part.type === 'run' ? part.runId : []))
-  const plans = parts.filter(({ type }) => type === 'brief').length + (shown ? 1 : 0)
   const filmMs = lengthOf(videos)
   const advised = advisedCount(filmMs)
   const costOf = (each: typeof way = way) => ofOne()[each].creditsExpected
@@ -81,12 +82,14 @@ export function whatHoldsIn(
   const values = {
     result: REPLIES.anyResult,
     topic: missed,
-    speaking: () =>
-      titlesOf(
-        placesAbout(missed ?? '', withNames(there.results!, facts)).map(
-          (at) => there.results!.titles[at]!,
-        ),
-      ),
+    speaking: () => {
+      const { titles = [] } = there.results ?? {}
+      const called = placesAbout(missed ?? '', withNames(there.results!, facts))
+      const shown = facts.showing(missed ?? '', false).flat()
+      const isShowing = (_: string, at: number): boolean =>
+        called.length > 0 ? called.includes(at) : shown.includes(projectIds[at]!)
+      return titlesOf(titles.filter(isShowing))
+    },
     strongest: results
       .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
       .map(({ title }) => title)
@@ -126,6 +129,7 @@ export function whatHoldsIn(
   const further = { label, reply: filled(reply, { asked }) }
   return {
     present,
+    before: topicBefore(messages, there),
     clipWith: clipShowing(there, collaborators.deliveredIn(conversation.conversationId)),
     values,
     hasRuns: runs.length > 0,

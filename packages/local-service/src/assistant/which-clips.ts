@@ -1,13 +1,12 @@
 import { tellingStemsIn } from '../english/words.ts'
-import { readingOf } from '../requests/index.ts'
 import { placesNamed, tellingIn } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Offer } from './reply.ts'
-import { changesPlan, type Results, type Wish } from './wish.ts'
+import type { Results, Wish } from './wish.ts'
 
 const { which } = REPLIES
 
-type ClipOption = Offer & { detail: string }
+type ClipOption = Required<Offer>
 
 function questionOf(question: string, { titles, shapes }: Results): Draft {
   const options = titles.map((title, at): ClipOption => {
@@ -26,15 +25,6 @@ export const whichClipsOf = ({ results }: Wish): Draft => questionOf(which.meant
 /** "Two are enough" doesn't say which. */
 export const whichGoOf = (there: Results): Draft => questionOf(which.going, there)
 
-/** The places of the clips that are spoken of after an answer: where nobody has named one, a single one that it names. */
-export function spokenOfAfter(answer: string, wish: Wish): number[] | undefined {
-  const { isDone, latest, results, spokenOf } = wish
-  const isAnswer = isDone && latest && (latest.missed || !changesPlan(latest.acts))
-  const titles = (isAnswer && results?.titles) || []
-  const named = titles.flatMap((title, at) => (answer.includes(`“${title}”`) ? at : []))
-  return spokenOf ?? (named.length === 1 ? named : undefined)
-}
-
 /** What somebody says who takes out the clip at a place */
 export const takenOut = (place: number): string =>
   filled(which.out, { clip: filled(which.name, { number: place + 1 }) })
@@ -45,29 +35,12 @@ export const isOfClip = (option: Partial<ClipOption>): option is ClipOption =>
 /** "Yes, the food one" chooses, and agrees to no plan. */
 const YES = /^\W*(?:yes|yeah|yep|ok(?:ay)?|sure)\b,? (?=(?:the|that)\b)/i
 
-/** "Ok, do it" orders the only thing that was offered. */
-function isTaken(written: string): boolean {
-  const { acts, passages } = readingOf(written, { state: 'made', form: 'clips' })
-  return passages.length === 0 && acts.length > 0 && acts.every((act) => act === 'go')
-}
-
-const [OF_MOMENT] = REPLIES.truth.offer.split('{from}') as [string]
-
-/** Who is offered one thing only, and says yes, says what its button does; and so does "the first one". */
-export function messageMeant(written: string, options: Partial<Offer>[]): string {
-  const [offer, ...others] = options
-  if (offer?.reply && others.length === 0 && isTaken(written)) return offer.reply
-  const moments = options.filter(({ reply }) => reply?.startsWith(OF_MOMENT))
-  const [place, ...further] = placesChosen(written, moments)
-  return (further.length === 0 && moments[place ?? NaN]?.reply) || written
-}
-
 /** The places of the clips that answer which ones are meant. */
 export const clipsChosen = (written: string, options: Partial<Offer>[]): number[] =>
   placesChosen(written, options.filter(isOfClip))
 
 /** What an answer chooses: by a button, or by what it is called. */
-function placesChosen(written: string, options: Partial<Offer>[]): number[] {
+export function placesChosen(written: string, options: Partial<Offer>[]): number[] {
   const pressed = options.findIndex(({ reply }) => reply === written)
   if (pressed >= 0) return [pressed]
   const text = written.replace(YES, '')

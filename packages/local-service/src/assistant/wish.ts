@@ -63,6 +63,8 @@ export type Latest = {
   beside?: Form
   /** Words that may mean something else, and would then lead to another plan. */
   inDoubt?: string
+  /** It orders something, and doesn't say what the video is to become. */
+  isAssumed?: boolean
   /** What somebody misses in finished results, where they name it */
   missed?: { topic?: string }
   /** It wants something done to finished clips that no plan does. */
@@ -113,6 +115,8 @@ export type Wish = {
   from?: Wish
   /** What was ordered last for finished clips: others may get the same. */
   order?: Reading
+  /** What the film was asked about last, where that was answered */
+  asked?: string
   /** What the last question offers to choose from */
   options?: Partial<Offer>[]
   /** It was changed, and no plan shown since: there was a question, or nobody says what it is about. */

@@ -70,7 +70,8 @@ function isOpposite(brief: Brief, { about, without, longerThan, shorterThan, atM
   const seconds = asked.length && asked.length.bestMs / 1_000
   return (
     without.some((word) => isNamed(asked.wanted, word)) ||
-    about.some((word) => isNamed([asked.without], word)) ||
+    // A whole video leaves no topic out.
+    (brief.goal !== 'EDIT' && about.some((word) => isNamed([asked.without], word))) ||
     (seconds !== undefined &&
       (seconds < (longerThan ?? 0) || seconds > (shorterThan ?? atMost ?? Infinity)))
   )

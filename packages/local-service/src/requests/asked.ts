@@ -1,6 +1,6 @@
 import { firstOrderOf } from './first-order.ts'
 import { readOnce } from './kept.ts'
-import { withPlanLine } from './plan-lines.ts'
+import { takenOutIn, withPlanLine } from './plan-lines.ts'
 import { isSameSaid, NOTHING_SAID, type Said, withOrder } from './said.ts'
 import { topicsTogether } from './topic-phrases.ts'
 import { withoutScript } from './words/message-text.ts'
@@ -43,4 +43,11 @@ export function askedOf(request: string): Asked {
     without: topicsTogether(without),
     barred: without,
   }
+}
+
+/** What was last taken out of a plan, or was to stay out of it from the start, unless it is wanted again */
+export function takenOutOf(request: string): string | undefined {
+  const { wanted, barred } = askedOf(request)
+  const out = [...barred.map(({ phrase }) => phrase), ...takenOutIn(request)]
+  return out.findLast((phrase) => !wanted.some((topic) => topic.phrase === phrase))
 }

@@ -99,7 +99,7 @@ test.each([
   ['Reels from this, about four', 'clips, 4'],
   ['3 clips about 3 dogs', 'clips, 3, about 3 dogs'],
   ['Everything but the school story, in 3 clips', 'clips, 3, without the school story'],
-  ['Is there something about robots in it?', '1, about robots'],
+  ['Is there something about robots in it?', ''],
   ['a clip with the recipe and a clip with the prices', 'clips, 2, about the recipe + the prices'],
   [
     'Take the Christmas story, make it 40 seconds',

@@ -9,7 +9,7 @@ import { placesMarked } from './marked/film-parts.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
 import { namesSeveral } from './number-meant.ts'
 import type { Order } from './order.ts'
-import { clipsOrdered, isAmongOthers, topicsIn } from './ordered-clips.ts'
+import { clipsOrdered, isAmongOthers, type OrderedClips, topicsIn } from './ordered-clips.ts'
 import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
 import { isSameSaid, NOTHING_SAID, withOrder } from './said.ts'
@@ -34,8 +34,10 @@ function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
   const isUnsaid = subjects.includes('unsaid') || isOfShape(said)
   if (!named) return { form: isUnsaid ? undefined : 'clips' }
   // "A summary, and 3 clips": the clips come first, but "the 3 best moments in one video" are none.
-  const isOfClips = count > 1 && CLIPS.test(text)
-  return isOfClips ? { form: 'clips', beside: named } : { form: named, beside: other }
+  if (count > 1 && CLIPS.test(text)) return { form: 'clips', beside: named }
+  // Of a whole video that is to be shorter, the strongest parts are left.
+  const isShorter = named === 'edit' && said.passages.some(isLength)
+  return { form: isShorter ? 'summary' : named, beside: other }
 }
 
 /** "From the ferry onwards": when that is, only the film tells. */
@@ -59,16 +61,27 @@ function withinFilm(about: WantedTopic[], text: string): WantedTopic[] {
   return about.map((topic) => ({ ...topic, count: isWithin ? 1 : undefined }))
 }
 
-/** "3 clips, what's the price?" wants them, too: of a mere question, no number is marked. */
-const withOrdered = (said: Reading): Reading =>
-  said.passages.some(({ mark }) => mark === 'count') && !said.acts.includes('order')
-    ? { ...said, acts: ['order', ...said.acts] }
-    : said
+/**
+ * "3 clips, what's the price?" wants them, too: of a mere question, no number is marked. And who asks if
+ * there is anything for a school project has ordered nothing yet.
+ */
+function withOrdered(said: Reading): Reading {
+  const { acts, passages } = said
+  if (!acts.includes('order'))
+    return passages.some(({ mark }) => mark === 'count')
+      ? { ...said, acts: ['order', ...acts] }
+      : said
+  const isAsked = acts.every((act) => act === 'order' || act === 'ask') && acts.includes('ask')
+  return isAsked && passages.length === 0 ? { ...said, acts: ['ask'] } : said
+}
 
 function orderOf(reading: Reading): Order {
   const said = clearlySaid(withOrdered(reading), NOTHING)
   const { passages } = said
-  const { told, count, about } = clipsOrdered(said)
+  // Who only asks about the harbour wants no clip of it yet.
+  const { told, count, about }: OrderedClips = said.acts.includes('order')
+    ? clipsOrdered(said)
+    : { about: [] }
   const { form, beside } = formsIn(said, told)
   const length = lengthIn(passages, form)
   return {

@@ -2,7 +2,7 @@
 
 export type { Act, MarkedPassage, Present, Subject } from '@kavrix/request-reader'
 
-export { type Asked, askedOf, wantSame } from './asked.ts'
+export { type Asked, askedOf, takenOutOf, wantSame } from './asked.ts'
 export type { Form } from './form.ts'
 export { firstOrderOf } from './first-order.ts'
 export { type Share, sharesOf, topicOf, topicsSought } from './clip-shares.ts'
@@ -19,6 +19,8 @@ export { topicNamed, topicPhraseOf, topicsTogether } from './topic-phrases.ts'
 export { type PlanLine, withPlanLines } from './plan-lines.ts'
 export { planPiecesOf, struckOf } from './plan-pieces.ts'
 export type { Order } from './order.ts'
+export { isOnlyAsking, questionsIn } from './parted-questions.ts'
+export { placesOfClips } from './number-meant.ts'
 export { readingOf } from './read-message.ts'
 export type { Reading } from './reading.ts'
 export {
@@ -28,7 +30,7 @@ export {
   LONGEST_CLIP_MS,
 } from './words/asked-length.ts'
 export { namesBrand } from './words/brand.ts'
-export { isClause, isMood, likeOf, namesHeld, namesKind } from './words/moods.ts'
+export { isClause, isMood, likeOf, moodSaidIn, namesHeld, namesKind } from './words/moods.ts'
 export { isUprightThere, looksIn, shapeIn, type Step, wantsCutaway } from './words/looks.ts'
 export { messageLineOf, scriptIn, withAddition } from './words/message-text.ts'
 export { inEnglish } from './words/own-sentences.ts'

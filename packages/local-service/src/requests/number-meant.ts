@@ -17,6 +17,10 @@ export const namesSeveral = (text: string): boolean => SEVERAL.test(text)
 const isOfClipLength = ({ from, to }: Place): boolean =>
   from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
 
+/** How many parts of the film are marked of which each is a clip */
+export const placesOfClips = (passages: MarkedPassage[]): number =>
+  placesMarked(passages).filter((place) => !place.isOut && isOfClipLength(place)).length
+
 /** "45 minutes", "3 years old" */
 const TIME =
   /\d+(?:[.:]\d+)*[ -]?(?:s|secs?|seconds?|m|mins?|minutes?|h|hours?|days?|weeks?|years?)\b/g
@@ -32,11 +36,12 @@ function countOfEach({ text, passages }: Reading, each: MarkedPassage): number |
 export function numberMeant(said: Reading, topics: AskedTopic[]): number | undefined {
   const { text, subjects, passages } = said
   if (topics.length > 1) return topics.length
+  const parts = placesOfClips(passages)
+  if (parts > 1) return parts
   if (subjects.includes('single')) return 1
   const each = passages.find(({ mark }) => mark === 'each')
   if (each) return countOfEach(said, each)
   const isOfSeveral = namesSeveral(text) || topics.some(({ phrase }) => namesHeld(phrase))
   if (topics.length === 1 && !isOfSeveral) return 1
-  const parts = placesMarked(passages).filter(isOfClipLength).length
-  return parts > (isOfSeveral ? 1 : 0) ? parts : undefined
+  return isOfSeveral ? undefined : parts || undefined
 }

@@ -88,7 +88,7 @@ function themeOf({ text, passages }: Reading): string | undefined {
 /** "2 more about bread" are two where there are none yet. */
 const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
 
-type OrderedClips = {
+export type OrderedClips = {
   /** The number that somebody says */
   told?: number
   /** The one that follows from it, or from what is named */

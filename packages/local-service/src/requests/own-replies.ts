@@ -17,15 +17,6 @@ const AGAIN =
 const REPLIES: Record<string, OwnReply> = {
   'Edit it into one video': { acts: ['order', 'edit'] },
   'Make a teaser': { acts: ['order', 'teaser'] },
-  'A fast one, please': { looks: { level: 'basic' } },
-  'A professional one, please': { looks: { level: 'advanced' } },
-  'Use the minimal style': { looks: { family: 'minimal' } },
-  'Use the bold style': { looks: { family: 'bold' } },
-  'Use the informative style': { looks: { family: 'info' } },
-  'Use the elegant style': { looks: { family: 'elegant' } },
-  'Use the fun style': { looks: { family: 'fun' } },
-  'Use the aesthetic style': { looks: { family: 'aesthetic' } },
-  'You pick the style': { looks: { family: 'auto' } },
 }
 
 const passage = (mark: MarkedPassage['mark'], text: string): MarkedPassage => ({

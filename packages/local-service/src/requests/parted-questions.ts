@@ -2,8 +2,12 @@ import type { Act } from '@kavrix/request-reader'
 
 import type { Reading } from './reading.ts'
 
+type Acts = Pick<Reading, 'acts'>
+
 const ASKING = new Set<Act>(['price', 'place', 'state', 'ask'])
-const isAsking = ({ acts }: Pick<Reading, 'acts'>): boolean => acts.some((act) => ASKING.has(act))
+export const questionsIn = ({ acts }: Acts): Act[] => acts.filter((act) => ASKING.has(act))
+export const isOnlyAsking = ({ acts }: Acts): boolean => acts.every((act) => ASKING.has(act))
+const isAsking = (said: Acts): boolean => questionsIn(said).length > 0
 
 const OPENING =
   'how|what|when|where|why|who|which|whose|can|could|do|does|did|is|are|was|will|would|should|may|must'
@@ -22,8 +26,13 @@ export function partedQuestionsIn(
 ): Reading[] | undefined {
   if (!isAsking(reading)) return undefined
   const parts = text.split(BETWEEN).filter((part) => /\p{L}/u.test(part))
-  const questions = parts.filter(isLong).map(read).filter(isAsking)
-  // Beside an order, a single question stands by itself, too.
-  const isOnlyAsked = reading.acts.every((act) => ASKING.has(act))
-  return questions.length > (isOnlyAsked ? 1 : 0) ? questions : undefined
+  const asked = parts.filter(isLong).map(read).filter(isAsking)
+  // "I teach this every month" asks nothing.
+  const questions = asked.filter(({ acts }) => !acts.includes('chat'))
+  if (parts.length < 2 || asked.length === 0) return undefined
+  const [question, ...others] = questions
+  // A single question is read with all that is told beside it.
+  return question && others.length === 0 && isOnlyAsking(reading)
+    ? [{ ...reading, text: question.text }]
+    : questions
 }

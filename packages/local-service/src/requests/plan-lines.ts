@@ -123,3 +123,12 @@ const lineOf = ([name, value]: PlanLine): string => `${name} “${value.replaceA
 
 export const withPlanLines = (request: string, lines: PlanLine[]): string =>
   lines.reduce((text, line) => withAddition(text, lineOf(line)), request)
+
+const TAKING_OUT = new Set(['Without', 'Ending'])
+
+/** What a later message has taken out of a plan, the latest last */
+export const takenOutIn = (request: string): string[] =>
+  request.split('\n').flatMap((line) => {
+    const [, name = '', value = ''] = LINE.exec(line) ?? []
+    return TAKING_OUT.has(name) ? value : []
+  })

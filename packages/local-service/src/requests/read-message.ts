@@ -9,6 +9,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { readOnce } from './kept.ts'
 import { withLooksOfSome } from './looks-of-some.ts'
+import { withClockParts } from './marked/clock-parts.ts'
 import { withLeadingFilm } from './marked/leading-film.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
@@ -50,7 +51,7 @@ function read(message: string, present: Present): Reading {
   const reading = withPostingTime(messageReadingOf(text, present) ?? NOTHING, text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
-    withLeadingFilm(plainMarksIn(all, text), text)
+    withLeadingFilm(plainMarksIn(withClockParts(all, text), text), text)
   const isInDoubt = leastSure && likelihood < DOUBTFUL
   return {
     text,

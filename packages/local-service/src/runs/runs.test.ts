@@ -472,11 +472,11 @@ test('a request is remembered across questions, amended, started once and change
   const { media, finish } = await beginUpload(client, await silentVideo(6))
   await finish()
   await replyTo(conversation, 'Edit this like https://example.com/clips')
-  expect((await replyTo(conversation, 'Here', [media.mediaId])).labels).toEqual([
-    'Basic',
-    'Advanced',
-  ])
-  expect((await replyTo(conversation, 'A professional one')).labels).toHaveLength(7)
+  expect((await replyTo(conversation, 'Here', [media.mediaId])).brief).toMatchObject({
+    goal: 'EDIT',
+    level: 'basic',
+  })
+  await replyTo(conversation, 'A professional one')
   await replyTo(conversation, 'Use the bold style')
   const { brief, start } = await replyTo(conversation, 'Make the video square')
   expect(brief).toMatchObject({

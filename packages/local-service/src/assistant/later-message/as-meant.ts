@@ -1,4 +1,4 @@
-import { type Act, isLength, type Reading } from '../../requests/index.ts'
+import { type Act, isLength, questionsIn, type Reading } from '../../requests/index.ts'
 import { placesAbout } from '../named-clips.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
@@ -73,13 +73,8 @@ const isGone = ({ subjects, passages }: Reading, plan: PresentPlan): boolean =>
   passages.length > 0 &&
   passages.every(({ mark, text }) => mark === 'wanted' && placesAbout(text, plan).length === 0)
 
-const QUESTIONS = new Set<Act>(['price', 'place', 'state', 'ask'])
-
 /** "Make it 25 seconds, and how much was all this?": whatever else a message does, it asks the same. */
-const doing = (act: Act, { acts }: Reading): Act[] => [
-  act,
-  ...acts.filter((each) => QUESTIONS.has(each)),
-]
+const doing = (act: Act, said: Reading): Act[] => [act, ...questionsIn(said)]
 
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {

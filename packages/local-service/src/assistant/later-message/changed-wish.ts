@@ -90,8 +90,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     goal: form ? goalOf(form) : earlier.goal,
     count: countOfAll(count, text, facts),
     aspect: aspect ?? earlier.aspect,
-    // The fast way has one style only.
-    level: level ?? (family && earlier.level === 'basic' ? undefined : earlier.level),
+    level: level ?? earlier.level,
     family: family ?? earlier.family,
     color: color ?? earlier.color,
     wantsColor: wantsColor && !earlier.isDone,

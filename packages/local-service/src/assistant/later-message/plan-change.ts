@@ -5,6 +5,7 @@ import {
   type Reading,
   lengthNamed,
   LONGEST_CLIP_MS,
+  placesOfClips,
   type PlanLine,
 } from '../../requests/index.ts'
 import { isNowhere } from '../named-clips.ts'
@@ -80,6 +81,9 @@ function changeOfAll(
   const { ordered } = plan
   const planned = { request, count: present.count, ordered, isMade, ...moments, form }
   const topics = topicLinesOf(said, planned)
+  // "The parts from 2:10 to 2:35 and from 9:01 to 9:30"
+  const parts = placesOfClips(said.passages)
+  const ofParts = parts > 1 && marked('count', 'further').length === 0 ? parts : undefined
   const dropped = isMade ? 0 : droppedBeside(said, spoken)
   const counting = {
     ...planned,
@@ -88,7 +92,8 @@ function changeOfAll(
     spoken,
     step: said.looks.count,
   }
-  const count = countByTopics(marked, topics, planned) ?? countAfterwards(marked, counting)
+  const count =
+    countByTopics(marked, topics, planned) ?? ofParts ?? countAfterwards(marked, counting)
   const isGrown = topics.length === 0 && !isMade && form === 'clips'
   return {
     lines: [

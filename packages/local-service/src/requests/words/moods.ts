@@ -4,6 +4,9 @@ const MOOD =
 /** Nobody here can judge it. */
 export const isMood = (wish: string): boolean => MOOD.test(wish)
 
+/** "Funniest" */
+export const moodSaidIn = (text: string): string | undefined => MOOD.exec(text)?.[0]
+
 /** What says of no moment what it is about */
 const MOMENT =
   /\b(?:that|which|will|the|a|an|some|any|his|her|their|my|our|most|more|very|really|and|or|to|make|makes|made|me|us|you|people|bits?|parts?|ones?|moments?|clips?|shorts?|stuff|things?|thing|something|anything|stor(?:y|ies)|lines?|scenes?)\b/gi

@@ -1,0 +1,34 @@
+import type { Stretch } from '../choosing/index.ts'
+import { clockOf } from '../requests/index.ts'
+import { filled, REPLIES } from './replies.ts'
+import type { Offer } from './reply.ts'
+
+/** An answer from the film, and what may be made of it */
+export type Said = { text: string; offers: Offer[] }
+
+/** In words: what follows a colon in a detail isn't shown. */
+function placeTold(ms: number): string {
+  const whole = Math.round(ms / 1_000)
+  const [minutes, seconds] = [Math.floor(whole / 60), whole % 60]
+  return minutes === 0 ? `at ${seconds} s` : `at ${minutes} min ${seconds} s`
+}
+
+/** A button that makes a clip of a part of the film, beside finished ones where there are any */
+export function offerOf(label: string, { startMs, endMs }: Stretch, isFurther = false): Offer {
+  const [from, to] = [clockOf(startMs), clockOf(endMs)]
+  const more = isFurther ? `${REPLIES.plans.more} ` : ''
+  const reply = filled(REPLIES.truth.offer, { from, to, more })
+  return { label, detail: placeTold(startMs), reply }
+}
+
+/** What an answer quotes, likeliest first: a single passage needs no name. */
+export const offersOf = (quoted: [quote: string, part: Stretch][], isFurther = false): Offer[] =>
+  quoted.map(([quote, part]) =>
+    offerOf(quoted.length > 1 ? `“${quote}”` : REPLIES.film.offer, part, isFurther),
+  )
+
+const OFFERED = /^1 (?:more )?clip (from [\d:]+ to [\d:]+)$/
+
+/** Where the part lies that an offer is about: "from 8:02 to 8:30" */
+export const placeOffered = ({ reply = '' }: Partial<Offer>): string | undefined =>
+  OFFERED.exec(reply)?.[1]

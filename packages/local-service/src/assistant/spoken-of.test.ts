@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+
+import type { Present } from '../requests/index.ts'
+import { messageMeant } from './spoken-of.ts'
+
+const OPTIONS = [
+  { label: '“I was a lawyer”', reply: '1 clip from 0:03 to 0:15' },
+  { label: '“The strangest winter”', reply: '1 clip from 1:03 to 1:15' },
+]
+const REQUEST = '2 clips, the flood and my uncle\nWithout “my uncle”'
+
+const after = (written: string, options = OPTIONS): string =>
+  messageMeant(written, { options, request: REQUEST })
+
+test.each([
+  ['the second one', '1 clip from 1:03 to 1:15'],
+  ['the lawyer one, please', '1 clip from 0:03 to 0:15'],
+  [
+    'make me a clip of that, wide please',
+    'make me a clip of the part from 0:03 to 0:15, wide please',
+  ],
+  ["that'll do, 20 seconds", "the part from 0:03 to 0:15'll do, 20 seconds"],
+  ['2 of those', '2 of the parts from 0:03 to 0:15 and from 1:03 to 1:15'],
+])('after several moments were quoted, “%s” means some of them', (written, meant) => {
+  expect(after(written)).toBe(meant)
+})
+
+test.each([
+  'neither',
+  'when was that?',
+  'ok whatever, just the best 2',
+  'a clip of the frog, it is so funny',
+  'make it one long summary',
+])('“%s” means none of what was quoted', (written) => expect(after(written)).toBe(written))
+
+test('finished clips are changed, and not what was quoted since, unless that is what a message names', () => {
+  const made = { state: 'made', form: 'clips', count: 3, seconds: 30 } as const
+  const afterwards = (written: string): string =>
+    messageMeant(written, { options: OPTIONS.slice(0, 1), request: '3 clips' }, made)
+  expect(afterwards('make it shorter')).toBe('make it shorter')
+  expect(afterwards('a clip of that please')).toMatch(/from 0:03 to 0:15/)
+  expect(afterwards('yes, make that')).toBe(OPTIONS[0]!.reply)
+})
+
+test('beside an open plan, what the film was asked about is added to it', () => {
+  const plan: Present = { state: 'plan', form: 'clips', count: 3, about: ['flour'] }
+  const asked = 'does she say anything about yeast'
+  const after = (written: string) => messageMeant(written, { asked, request: '3 clips' }, plan)
+  expect(after('ok add that too')).toBe('ok add yeast too')
+  expect(after('make it 4 clips')).toBe('make it 4 clips')
+})
+
+test('what was taken out of a plan is meant by whoever wants it after all', () => {
+  expect(after('he says it is fine, so please make that one as well after all', [])).toContain(
+    'my uncle',
+  )
+  expect(after('make that one wide', [])).toBe('make that one wide')
+})

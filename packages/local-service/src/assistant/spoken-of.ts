@@ -1,0 +1,123 @@
+import { tellingStemsIn } from '../english/words.ts'
+import {
+  askedOf,
+  countNamed,
+  isOnlyAsking,
+  type Present,
+  type Reading,
+  readingOf,
+  takenOutOf,
+} from '../requests/index.ts'
+import type { Message } from './conversation-shelf.ts'
+import { placeOffered } from './offered-parts.ts'
+import { namedIn } from './questions-asked.ts'
+import type { Offer, OpenQuestions } from './reply.ts'
+import { placesChosen } from './which-clips.ts'
+import { changesPlan, type Wish } from './wish.ts'
+
+/** "That one", "those two", "this part", "the nearest thing" */
+const THING =
+  /\b(?:(?:that|this|those|these|it|them|both)(?: (?:two|three|ones?|bits?|parts?|moments?|stor(?:y|ies)|places?))?|the (?:nearest|closest) (?:thing|one))\b(?!['’])/gi
+/** "That'll do, 20 seconds" */
+const SUBJECT = /\b(?:that|this|those|these)(?=['’])/gi
+const PERSON = /\b(?:he|she|him|her|they)\b(?!['’])/gi
+const SEVERAL = /\b(?:those|these|them|both)\b/i
+/** Beside finished clips, "it" and "that one" are one of these, and "that bit" is none. */
+const OF_CLIPS = /\b(?:it|them|ones?|clips?)\b/i
+/** Who wants something besides may mean what was taken out. */
+const ADDING = /\b(?:after all|too|also|as well|back)\b/i
+const NAMES = new Set(['wanted', 'unwanted', 'from', 'leftOut', 'results', 'kept'])
+const OTHER_FORMS = new Set(['summary', 'edit', 'teaser'])
+
+const isNaming = ({ passages }: Reading): boolean =>
+  passages.some(
+    ({ mark, text }) =>
+      NAMES.has(mark) &&
+      tellingStemsIn(text.replaceAll(THING, ' ').replaceAll(PERSON, ' ')).length > 0,
+  )
+
+/** "Add that too", but not "make it 4 clips" */
+const isOnlyPointing = ({ passages, looks }: Reading): boolean =>
+  (looks.aspect ?? looks.length ?? looks.level) === undefined &&
+  !passages.some(({ mark }) => mark === 'count' || mark === 'length')
+
+/** "Make it shorter" */
+const isOfClips = ({ text, acts, looks }: Reading, { state }: Present): boolean =>
+  state === 'made' &&
+  OF_CLIPS.test(text) &&
+  (acts.includes('tool') ||
+    (acts.includes('change') && (looks.aspect ?? looks.length) !== undefined))
+
+/** The parts that a message points at: "make a clip of that", "2 of those" */
+function partsMeant(options: Partial<Offer>[], { text, passages }: Reading): string | undefined {
+  const parts = options.flatMap((offer) => placeOffered(offer) ?? [])
+  const counted = passages.flatMap(({ mark, text: words }) =>
+    /^(?:count|some|further)$/.test(mark) ? (countNamed(words, parts.length) ?? []) : [],
+  )
+  const [count = SEVERAL.test(text) ? parts.length : 1] = counted
+  if (parts.length === 0 || count > parts.length) return undefined
+  return `the ${count > 1 ? 'parts' : 'part'} ${parts.slice(0, count).join(' and ')}`
+}
+
+/** What a question is about that names nothing itself: what was asked before, or what there is. */
+export function topicBefore(
+  messages: Message[],
+  { request = '' }: Partial<Wish>,
+): OpenQuestions['before'] {
+  const last = messages.findLast(({ role }) => role === 'ASSISTANT')?.parts[0]
+  if (last?.type === 'text' && last.ofFilm) return { topic: last.ofFilm, isOfFilm: true }
+  const { topic } = askedOf(request)
+  return topic && { topic: topic.phrase, isOfFilm: false }
+}
+
+/** "Ok, do it" orders the only thing that was offered. */
+function isTaken(written: string): boolean {
+  const { acts, passages } = readingOf(written, { state: 'made', form: 'clips' })
+  return passages.length === 0 && acts.length > 0 && acts.every((act) => act === 'go')
+}
+
+/** The places of the clips that are spoken of after an answer: where nobody has named one, a single one that it names. */
+export function spokenOfAfter(answer: string, wish: Wish): number[] | undefined {
+  const { isDone, latest, results, spokenOf } = wish
+  const isAnswer = isDone && latest && (latest.missed || !changesPlan(latest.acts))
+  const titles = (isAnswer && results?.titles) || []
+  const named = titles.flatMap((title, at) => (answer.includes(`“${title}”`) ? at : []))
+  return spokenOf ?? (named.length === 1 ? named : undefined)
+}
+
+/** With a name in the place of the first word that may stand for it, as long as the message wants it then */
+function withName(written: string, name: string, pointing: RegExp[], present: Present): string {
+  const named = pointing
+    .flatMap((words) => [...written.matchAll(words)])
+    .map(
+      ({ 0: { length }, index }) => written.slice(0, index) + name + written.slice(index + length),
+    )
+  return named.find((text) => isNaming(readingOf(text, present))) ?? written
+}
+
+/**
+ * A message with the name of what it points at. Whoever orders something and names nothing means what was
+ * spoken of last: what an answer has quoted or offered, what the film was asked about, or else what was
+ * taken out of the plan.
+ */
+export function messageMeant(
+  written: string,
+  { options = [], asked = '', request }: Pick<Wish, 'options' | 'asked' | 'request'>,
+  present: Present = { state: 'none' },
+): string {
+  const [offer, ...others] = options
+  if (options.some(({ reply }) => reply === written)) return written
+  if (offer?.reply && others.length === 0 && isTaken(written)) return offer.reply
+  const said = readingOf(written, present)
+  if (isOnlyAsking(said)) return written
+  const isOrder = changesPlan(said.acts) && !said.acts.some((act) => OTHER_FORMS.has(act))
+  if (isOrder && !isNaming(said) && !isOfClips(said, present)) {
+    const parts = partsMeant(options, said)
+    if (parts) return withName(written, parts, [THING, SUBJECT], present)
+    const topic = namedIn(asked) ?? (ADDING.test(written) ? takenOutOf(request) : undefined)
+    if (topic && isOnlyPointing(said)) return withName(written, topic, [THING, PERSON], present)
+  }
+  const moments = options.filter(placeOffered)
+  const [place, ...further] = placesChosen(written, moments)
+  return (further.length === 0 && moments[place ?? NaN]?.reply) || written
+}
