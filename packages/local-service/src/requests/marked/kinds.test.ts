@@ -52,6 +52,7 @@ test.each<[string, Marked[], Marked[]]>([
     [['other', 'with my face blurred']],
     [['other', 'with my face blurred']],
   ],
+  ['one about anything', [['wanted', 'anything']], []],
   ['12 clips, no doubles', [['other', 'no doubles']], []],
 ])('what "%s" wants of some clips, marked as %j, counts as %j', (whole, marked, counted) => {
   const passages = marked.map(([mark, text]): MarkedPassage => {

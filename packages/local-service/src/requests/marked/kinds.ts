@@ -21,9 +21,13 @@ const isLike = (text: string): boolean => {
 const ALWAYS_SO =
   /^(?:with )?(?:no|nothing|none|not|don't|without|never|all)\b.*\b(?:doubl|duplic|overlap|repeat|twice|alike|same|different)/i
 
+/** "One about the storm and one about anything" */
+const ANYTHING = /^(?:anything|whatever|something)(?: (?:else|good|you (?:like|want|choose)))*$/i
+
 /** "3 funny, 1 serious": what so many of them are like counts as what they are about. */
 export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]): MarkedPassage[] {
   const { mark, text, start } = passage
+  if (mark === 'wanted' && ANYTHING.test(text)) return []
   if (mark !== 'other' && !(mark === 'wanted' && isOnlyMood(text))) return [passage]
   // "Is" is no wish.
   if (tellingStemsIn(text).length === 0 || ALWAYS_SO.test(text)) return []
