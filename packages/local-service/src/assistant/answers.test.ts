@@ -400,6 +400,7 @@ test('a question about the film orders nothing, and what nobody says is forgotte
 
 test.each([
   ['3 clips and a teaser', /^3 clips of/, /One kind at a time: ask me for the teaser/],
+  ['every story where something goes wrong', /^1 clip where something/, /I can't count/],
   ['3 clips, as funny as the first film', /^3 clips of/, /can't judge “as funny/],
   ['4 clips, one of them about the dog', /strongest moments, one of them about the dog,/, /^I'll/],
   [

@@ -3,12 +3,14 @@ import {
   type Asked,
   askedOf,
   firstOrderOf,
+  isClause,
   isLength,
   isMood,
   lengthNamed,
   looksIn,
   LONGEST_CLIP_MS,
   type MarkedPassage,
+  namesHeld,
   type Reading,
   namesBrand,
   topicPhraseOf,
@@ -57,6 +59,13 @@ const keptIn = ({ text, passages }: Reading): string[] =>
     .map(({ text }) => REPLIES.keepsAll.replace('{topic}', () => topicPhraseOf(text)))
     .slice(0, 1)
 
+/** "One for each mistake", "every story where something goes wrong" */
+const isOfAll = ({ text, acts, passages }: Reading, { wanted }: Asked): boolean =>
+  passages.some(({ mark }) => mark === 'each') ||
+  (acts.includes('order') &&
+    /\b(?:every\w*|all)\b/i.test(text) &&
+    wanted.some(({ phrase }) => isClause(phrase) || namesHeld(phrase)))
+
 /** What has to be said of a message beside its plan: what that can't take up. */
 export function remarksOn(
   latest: Latest | undefined,
@@ -90,8 +99,7 @@ export function remarksOn(
       REPLIES.beyond,
       quotes.filter((quote) => !isMood(quote)),
     ),
-    // "One for each mistake"
-    ...when(has('each') && !firstOrderOf(text).count, REPLIES.uncounted),
+    ...when(isOfAll(said, asked) && !firstOrderOf(text).count, REPLIES.uncounted),
     ...told(REPLIES.leftAside, doubted),
   ]
 }
