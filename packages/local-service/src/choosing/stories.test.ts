@@ -65,3 +65,35 @@ test('clips of one voice that never pauses are whole stories all the same', () =
   )
   expect(begun).toEqual(openings)
 })
+
+test('the stories of an even teller are parted by the longer pauses, whatever they begin with', () => {
+  const stories = [
+    [
+      'We bought the camper from a man who was crying.',
+      'It leaked on the first night, right over my pillow, and my brother mended it with a frying pan.',
+      'It leaked again in Norway, and by then we had stopped counting the buckets.',
+      'The roof is dry now, but it still smells of fish when the sun comes out.',
+    ],
+    [
+      'So, the mountains.',
+      'First night, rain.',
+      'On the second one the tent flew away, and we slept in a bus stop with two goats.',
+      'And then the clouds opened, and you could see all the way down to the sea.',
+    ],
+    [
+      'My knee had hurt since Tuesday.',
+      'The doctor in the village looked after cows mostly, and he told me that right away.',
+      'He gave me an ointment for udders, and I have never used anything else since.',
+      'I order it by the bucket, and my neighbour thinks that I keep a cow.',
+    ],
+  ]
+  let at = 0
+  const words = stories.flatMap((story) =>
+    story.flatMap((text, place) => {
+      const said = timedWordsOf(text, at + (place === 0 ? 1_000 : 450 + 40 * place))
+      at = said.at(-1)!.end
+      return said
+    }),
+  )
+  expect(openingsIn(words)).toEqual(stories.map(([first]) => first))
+})

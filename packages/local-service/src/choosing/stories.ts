@@ -1,5 +1,7 @@
 import { openingsOf } from '@kavrix/meaning'
 
+import { MOST_OF_PAUSE, toldByPauses } from './story-pauses.ts'
+
 /** As much of a sentence as tells where stories begin. */
 export type Told = {
   text: string
@@ -11,11 +13,6 @@ export type Told = {
   isAnswer: boolean
 }
 
-/** How much a pause tells that is longer than the teller's usual one, and how much at most. */
-const WORTH_OF_PAUSE = 3
-const MOST_OF_PAUSE = 6
-/** Words are heard a little longer or shorter than they are. */
-const BLURRED_MS = 100
 /** Who asks next mostly asks something else, and who answers goes on for a while. */
 const WORTH_OF_QUESTION = 2
 const LONGEST_ANSWER = 10
@@ -41,15 +38,12 @@ export const isAsking = (sentence?: Told): boolean =>
 /** Of each sentence, the logarithm of the odds that another story begins with it. */
 function oddsOf(sentences: Told[]): number[] {
   const openings = openingsOf(sentences.map(({ text }) => text))
-  const pauses = sentences.map(
-    ({ startMs }, at) => startMs - (sentences[at - 1]?.endMs ?? startMs) + BLURRED_MS,
-  )
-  const usual = pauses.toSorted((left, right) => left - right)[Math.floor(pauses.length / 2)]!
+  const pauses = toldByPauses(sentences)
   let askedAt = -Infinity
   return sentences.map((sentence, at) => {
     if (at === sentences.length - 1 && wordCountOf(sentence) <= LONGEST_GOODBYE)
       return MOST_OF_PAUSE
-    const pause = Math.min(MOST_OF_PAUSE, WORTH_OF_PAUSE * Math.log(pauses[at]! / usual))
+    const pause = pauses[at]!
     if (sentence.isAnswer || (isAsking(sentence) && !isAsking(sentences[at - 1]))) {
       askedAt = at
       // In lively talk nobody leaves a pause before a question, and answers begin in their own ways.

@@ -15,13 +15,16 @@ const nextIn = (values: number[], step: Step, from: number): number | undefined 
 export const countAfter = (step: Step, count: number): number | undefined =>
   nextIn(COUNTS, step, count)
 
+const SHORTEST_MS = 5_000
 /** "A bit longer" is a quarter more. */
 const SLIGHT = { more: 1.25, less: 0.8 }
-const ROUND_MS = 5_000
+/** Of a short clip, five seconds are more than a bit. */
+const roundMsOf = (lengthMs: number): number => (lengthMs < 12_000 ? 1_000 : 5_000)
 
 export function lengthMsAfter(step: Step, lengthMs: number, isSlight: boolean): number | undefined {
+  const roundMs = roundMsOf(lengthMs)
   if (isSlight)
-    return Math.max(ROUND_MS, Math.round((lengthMs * SLIGHT[step]) / ROUND_MS) * ROUND_MS)
+    return Math.max(SHORTEST_MS, Math.round((lengthMs * SLIGHT[step]) / roundMs) * roundMs)
   const seconds = nextIn(SECONDS, step, lengthMs / 1_000)
   return seconds && seconds * 1_000
 }
