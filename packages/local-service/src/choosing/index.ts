@@ -33,4 +33,5 @@ export {
   type TopicSearch,
   topicSearchIn,
 } from './topic-passages.ts'
+export { unwantedIn } from './unwanted-parts.ts'
 export { lengthMeantIn, USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'

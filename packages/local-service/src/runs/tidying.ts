@@ -2,6 +2,7 @@ import {
   lengthOf,
   SILENCE_MS,
   SPEAKING_PAUSE_MS,
+  type Stretch,
   withoutPauses,
   withoutRetakes,
 } from '../choosing/index.ts'
@@ -12,7 +13,7 @@ import type { Asked } from '../requests/index.ts'
 import type { Taken } from './moment.ts'
 import { questionsIn } from './questions.ts'
 
-/** A video as if its silences, its bad takes or its questions had never been filmed. */
+/** A video as if its silences, its bad takes, its questions or these cuts had never been filmed. */
 export type TidyVideo = {
   /** It is as long as what is left, and its words come at the times that they get there. */
   video: HeardVideo
@@ -45,22 +46,31 @@ function questionsBefore(said: SpokenWord[]): Map<SpokenWord, string> {
   return questions
 }
 
+const isWithin = ({ start, end }: SpokenWord, { startMs, endMs }: Stretch): boolean =>
+  start >= startMs && end <= endMs
+
 /** Nothing where a video stays whole. */
-function leftOf(video: HeardVideo, { isPauseless, isRetakeless, places }: Asked): Left | undefined {
+function leftOf(
+  video: HeardVideo,
+  { isPauseless, isRetakeless, places }: Asked,
+  cuts: Stretch[],
+): Left | undefined {
   const said = wordsIn(video)
   const isAskerless = places.some((place) => questionsIn(video, place) === 'each')
-  if (!(isPauseless || isRetakeless || isAskerless) || said.length === 0) return undefined
-  const last = isRetakeless ? withoutRetakes(said).words : said
+  const isCut = isPauseless || isRetakeless || isAskerless || cuts.length > 0
+  if (!isCut || said.length === 0) return undefined
+  const open = said.filter((word) => !cuts.some((cut) => isWithin(word, cut)))
+  const last = isRetakeless ? withoutRetakes(open).words : open
   const pauseMs = isPauseless ? SPEAKING_PAUSE_MS : isRetakeless ? SILENCE_MS : Infinity
   if (!isAskerless) return { kept: last, pauseMs }
   const kept = last.filter(({ isOfAsker }) => !isOfAsker)
   return { kept, pauseMs, questions: questionsBefore(said) }
 }
 
-export function tidyVideoOf(video: HeardVideo, asked: Asked): TidyVideo {
+export function tidyVideoOf(video: HeardVideo, asked: Asked, cuts: Stretch[] = []): TidyVideo {
   const { source, hearing } = video
   const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
-  const left = leftOf(video, asked)
+  const left = leftOf(video, asked, cuts)
   const { kept = [], pauseMs, questions } = left ?? {}
   const stretches = left ? withoutPauses(whole, wordsIn(video), new Set(kept), pauseMs) : [whole]
   let lengthMs = 0
@@ -100,6 +110,6 @@ export function tidyVideoOf(video: HeardVideo, asked: Asked): TidyVideo {
           startMs: atMs + Math.max(0, taken.startMs - startMs),
           endMs: atMs + Math.min(endMs, taken.endMs) - startMs,
         }))
-        .filter(({ startMs, endMs }) => endMs > startMs),
+        .filter((part) => lengthOf(part) > AIR_MS),
   }
 }
