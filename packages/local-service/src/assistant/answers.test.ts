@@ -572,7 +572,6 @@ test('what nobody names is offered by what comes closest, and a passage that is 
 
 test.each([
   ['it ends too early', /under Adjust/],
-  ['delete it', /then Delete/],
   ['another headline', /under Hook/],
   ['the subtitles have a typo', /under Captions/],
   ['my head is cut off', /under Framing/],

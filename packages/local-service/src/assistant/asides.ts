@@ -98,9 +98,8 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
   if (!latest) return only()
   const { acts, said, missed } = latest
   if (missed) {
-    const { all, there, gone } = REPLIES.missed
-    const isThere = filled('{speaking}', told.values) !== ''
-    return only(filled(missed.topic ? (isThere ? there : gone) : all, told.values))
+    const { there, gone } = REPLIES.missed
+    return only(filled(missed.places.length > 0 ? there : gone, told.values))
   }
   // "Is the cheese in there?" may be read as a wish, but changes nothing.
   const isOfNoWish = acts.includes('change') && !latest.isChange && !told.isAnswered

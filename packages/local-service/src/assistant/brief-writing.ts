@@ -3,7 +3,7 @@ import type { Aspect } from '@kavrix/service-records'
 import type { StoredMedia } from '../media/media-record.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import { askedOf } from '../requests/index.ts'
-import { type Brief, clipsThat, type Goal, type PlannedClip } from '../runs/brief.ts'
+import { type Brief, clipsThat, type Goal, isMade, type PlannedClip } from '../runs/brief.ts'
 import { resultIn } from './clips-there.ts'
 import type { Wish } from './wish.ts'
 
@@ -26,7 +26,9 @@ export function briefOf(
     kind: /youtu\.?be|tiktok|vimeo/.test(url) ? 'video' : 'web',
   }))
   const edits = ONE_VIDEO.test(request) ? 1 : media.length
-  const outputs = { CLIPS: wish.count ?? 1, EDIT: edits, TEASER: 1 }[goal]
+  // The same teaser in another shape may come with a further one.
+  const teasers = clips?.filter(isMade).length || 1
+  const outputs = { CLIPS: wish.count ?? 1, EDIT: edits, TEASER: teasers }[goal]
   return {
     goal,
     request,

@@ -324,6 +324,25 @@ test.each([
   ],
   [['3 clips', 'start', 'delete “The sea”', 'get rid of the second'], [0]],
   [
+    ['5 clips', 'start', '1 and 4 are the same, drop one of them'],
+    [0, 1, 2, 4],
+  ],
+  [['1 clip', 'start', 'lose the last one'], []],
+  [['1 clip', 'start', 'delete it', 'oh no, bring it back'], [0]],
+  [['2 clips', 'start', 'both can go'], []],
+  [
+    ['3 clips', 'start', 'put the third one first'],
+    [2, 0, 1],
+  ],
+  [
+    ['3 clips', 'start', 'the second one 10 seconds', 'start', 'too short, back to the old one'],
+    [0, 1, 2],
+  ],
+  [
+    ['3 clips', 'start', 'move number 1 to the end'],
+    [1, 2, 0],
+  ],
+  [
     ['4 clips', 'start', 'the letter has to go, legal says'],
     [0, 1, 2],
   ],

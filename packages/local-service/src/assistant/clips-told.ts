@@ -39,17 +39,13 @@ export function setTold(
   // Another shape of the same clip is called alike.
   const isOther =
     back.length <= MOST_BACK && !gone.some((id) => back.map(titleOf).includes(titleOf(id)))
+  if (back.length + gone.length === 0) return REPLIES.sets.ordered
   const text = back.length === 0 ? 'out' : gone.length > 0 && isOther ? 'swapped' : 'back'
   return filled(REPLIES.sets[text], { back: told(back), gone: told(gone) })
 }
 
-/** What else a plan may change: clips that hold what is to stay out from now on give way to others. */
-const restOf = ({ without, places, isPauseless, isRetakeless }: Asked) => [
-  without?.phrase,
-  places,
-  isPauseless,
-  isRetakeless,
-]
+/** What else a plan may change, and tells in its own words */
+const restOf = ({ places, isPauseless, isRetakeless }: Asked) => [places, isPauseless, isRetakeless]
 
 type Look = Pick<PlannedClip, 'aspect' | 'lasting'>
 
@@ -108,15 +104,21 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
     return [...names, ...look, ...(isOfAll ? [] : endOf(places))].join(', ')
   }
   const way = levelOf(brief)
+  const cut = asked.without?.phrase === before.without?.phrase ? undefined : asked.without?.phrase
   const isAsMade =
-    !isReshaped && way === levelOf(asMade) && looks.every(({ lasting }) => lasting === undefined)
+    !cut &&
+    !isReshaped &&
+    way === levelOf(asMade) &&
+    looks.every(({ lasting }) => lasting === undefined)
   // "I need 5 altogether" changes none of the three that are there.
   if (isAsMade && ids.length < brief.outputs) return undefined
   return [
     toldTogether(looks, isReshaped, toldOf).join('; '),
     ...(isOfAll ? endOf([...ids.keys()]) : []),
     ...(way === levelOf(asMade) ? [] : [REPLIES.ways[way]]),
-  ].join(', ')
+  ]
+    .join(', ')
+    .concat(cut ? filled(plans.without, { topic: cut }) : '')
 }
 
 /** Which of the clips that are there a plan does away with: nobody pays for that without knowing. */

@@ -22,7 +22,7 @@ import { REPLIES } from './replies.ts'
 import { wishAfterQuestion, wishAfterResults, wishForOne, wishOfResults } from './results-wish.ts'
 import { wishOfOrders } from './several-orders.ts'
 import { messageMeant, spokenOfAfter } from './spoken-of.ts'
-import { clipsChosen, isOfClip, takenOut } from './which-clips.ts'
+import { clipsChosen, isOfClip, takenOut, withNumbers } from './which-clips.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
@@ -163,7 +163,10 @@ const there = (wish: Wish, facts: Facts): Present =>
 
 function withText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
   const header = PROJECT_HEADER.exec(written)
-  const text = header ? written : messageMeant(written, { ...wish, options }, there(wish, facts))
+  const meantText = header
+    ? written
+    : messageMeant(written, { ...wish, options }, there(wish, facts))
+  const text = wish.isDone && wish.results ? withNumbers(meantText, wish.results) : meantText
   const meant = header ? wish : wishOfAll(wish, text, facts)
   const earlier: Wish = { ...meant, wantsColor: false, latest: undefined, isArranged: undefined }
   const places = clipsChosen(written, options)

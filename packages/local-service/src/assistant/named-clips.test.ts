@@ -69,11 +69,12 @@ test.each([
 
 /** How much the clips have to do with each name */
 const MEANT: Record<string, number[]> = {
-  'the personal one': [0, 1, 4, 0, 2],
-  'the advice ones': [5, 0, 0.4, 3, 1],
-  'the two serious ones': [1, 3, 4, 5, 2],
-  'the sad one': [0, 3, 3.1, 0, 0],
-  'the funny story': [3, 0, 0, 0, 0],
+  personal: [0, 1, 4, 0, 2],
+  advice: [5, 0, 0.4, 3, 1],
+  serious: [1, 3, 4, 5, 2],
+  sad: [0, 3, 3.1, 0, 0],
+  saddest: [0, 3, 3.1, 0, 0],
+  funny: [3, 0, 0, 0, 0],
 }
 
 const TOLD: NamedClips = {
@@ -109,6 +110,8 @@ test.each([
   ['the two serious ones', [2, 3]],
   ['the sad one', []],
   ['the funny story', [0]],
+  ['the saddest', [2]],
+  ['the boring ones', [1]],
 ])('“%s” are %j, by what clips are about and like', (words, places) => {
   expect(placesNamed(words, TOLD)).toEqual(places)
 })

@@ -1,6 +1,7 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { tellingStemsIn } from '../english/words.ts'
+import { wordsWithTagsIn } from '../english/grammar.ts'
+import { tellingStemsIn, wordsIn } from '../english/words.ts'
 import { filmWordsIn } from '../film-names/film-words.ts'
 import { countNamed, inDigits, isMood, numbersIn, ORDINALS, shapeIn } from '../requests/index.ts'
 import type { Facts, Results } from './wish.ts'
@@ -47,6 +48,7 @@ const THAT = /^(?:it|them|(?:that|this|these|those)(?: ones?| clips?| two| three
 const OF_THOSE = /(?<!\ball) (?:of|from) (?:these|those|them)$/i
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
 const REST = /\b(?:others?|rest|remaining)\b/i
+const OTHER_ONE = /\bother(?: new| old)?(?: one| clip)?$/i
 const BUT = /\b(?:all|every\w*) (?:but|except(?: for)?|apart from)\b/i
 const AND = /\s*(?:[&+;]|\band\b)\s*/i
 const COMMA = /\s*,\s*/
@@ -71,6 +73,10 @@ export const isAnyone = (words: string): boolean =>
 /** "The new ones", but not "the newest" */
 const isOfSeveral = (words: string): boolean =>
   /\b(?:ones|clips|both)\b/i.test(words) || (countNamed(words) ?? 1) > 1
+
+/** "The funniest" */
+const isOfMost = (words: string): boolean =>
+  wordsWithTagsIn(words).some(({ is }) => is('Superlative'))
 
 /** What sets some clips apart from the others: that they are new, their shape, or the film that they show. */
 function groupNamed(words: string, clips: NamedClips): number[] {
@@ -98,16 +104,25 @@ const RANKS: [RegExp, Order][] = [
     ({ lengthsMs }) => lengthsMs?.map((each) => -each),
   ],
   [/\b(?:best|better|strongest)\b|\btop (?=\d)/i, ({ scores }) => scores],
-  [/\b(?:worst|weakest)\b/i, ({ scores }) => scores?.map((each) => -each)],
+  [/\b(?:worst|weakest|boring|dull)\b/i, ({ scores }) => scores?.map((each) => -each)],
 ]
+
+/** "The long ones" are at most half, and far from the next one. */
+function countApart(values: number[]): number {
+  const gaps = values
+    .slice(1, Math.ceil(values.length / 2) + 1)
+    .map((next, at) => values[at]! - next)
+  return 1 + gaps.indexOf(Math.max(...gaps))
+}
 
 /** "The longest", "the best 3": none where several are alike. */
 function rankedIn(words: string, among: number[], clips: NamedClips): number[] {
   const [, orderOf] = RANKS.find(([name]) => name.test(words)) ?? []
   const values = orderOf?.(clips)
   if (values?.length !== clips.titles.length) return []
-  const count = countNamed(words) ?? (isOfSeveral(words) ? Math.ceil(among.length / 2) : 1)
   const order = among.toSorted((one, other) => values[other]! - values[one]!)
+  const apart = isOfSeveral(words) ? countApart(order.map((at) => values[at]!)) : 1
+  const count = countNamed(words) ?? apart
   const isClear = values[order[count - 1]!] !== values[order[count]!]
   return isClear ? inOrder(order.slice(0, count)) : []
 }
@@ -129,47 +144,67 @@ function placedIn(words: string, among: number[]): number[] {
   return numbersIn(text).flatMap((number) => among[number - 1] ?? [])
 }
 
-/** Those of which some texts say most of what is named */
-function sharing(stems: string[], texts: string[], among: number[]): number[] {
-  const shared = among.map((at) => {
-    const told = tellingStemsIn(texts[at] ?? '')
-    return stems.filter((stem) => told.includes(stem)).length
+/** What a clip was asked for or is called by tells more of it than what is said there. */
+const WORTH_OF_NAME = 2
+
+/** How much each clip tells of some words: one that few clips say tells the most. */
+function toldOf(words: string, { titles, topics = [], said }: NamedClips): number[] {
+  const stems = tellingIn(words)
+  // Who says "seriously" isn't serious.
+  const heard = said && stems.length > 0 && !isMood(words) ? said().map(tellingStemsIn) : []
+  return titles.map((title, at) => {
+    const names = [title, topics[at] ?? ''].map(tellingStemsIn)
+    return stems.reduce((sum, stem) => {
+      const isIn = (told?: string[]): boolean => told?.includes(stem) ?? false
+      const worth = WORTH_OF_NAME * names.filter(isIn).length + Number(isIn(heard[at]))
+      return sum + worth / Math.max(1, heard.filter(isIn).length)
+    }, 0)
   })
-  const most = Math.max(1, ...shared)
-  return among.filter((_, place) => shared[place] === most)
 }
 
+/** Those that have most of something, and any that have at least such a share of that; the first has the most. */
+function havingMost(values: number[], among: number[], share: number): number[] {
+  const order = among
+    .filter((at) => (values[at] ?? 0) > 0)
+    .toSorted((one, other) => values[other]! - values[one]!)
+  return order.filter((at) => values[at]! >= share * values[order[0]!]!)
+}
+
+/** Of several, each has at least half as much to do with a name as the likeliest. */
+const SHARE_OF_SEVERAL = 0.5
+/** So near to the likeliest, another clip may be the one. */
+const NEARLY = 0.85
 /** From here on a clip has to do with a name. */
 const LIKELY = 1
-/** So near to the likeliest, another clip may be the one; and of several, each has at least half. */
-const NEARLY = { one: 0.85, several: 0.5 }
 
-/** The likeliest, where there is no doubt about it */
+/** The likeliest by what a name means, where there is no doubt about it */
 function likeliest(words: string, among: number[], { meant }: NamedClips): number[] {
-  const likenesses = meant?.(words) ?? []
-  const likely = among
-    .filter((at) => (likenesses[at] ?? 0) >= LIKELY)
-    .toSorted((one, other) => likenesses[other]! - likenesses[one]!)
-  const isOfOne = !isOfSeveral(words)
-  const least = (likenesses[likely[0]!] ?? 0) * NEARLY[isOfOne ? 'one' : 'several']
-  const near = likely.filter((at) => likenesses[at]! >= least)
-  return isOfOne && near.length > 1 ? [] : inOrder(near.slice(0, countNamed(words) ?? Infinity))
+  const name = wordsIn(words).filter((word) => tellingIn(word).length > 0)
+  const likenesses = (name.length > 0 && meant?.(name.join(' '))) || []
+  const likely = among.filter((at) => (likenesses[at] ?? 0) >= LIKELY)
+  if (isOfSeveral(words)) {
+    const near = havingMost(likenesses, likely, SHARE_OF_SEVERAL)
+    return inOrder(near.slice(0, countNamed(words) ?? Infinity))
+  }
+  const near = havingMost(likenesses, likely, NEARLY)
+  return near.length === 1 || isOfMost(words) ? near.slice(0, 1) : []
 }
 
 /** "The one with the dog": by what clips were asked for and are called, by what is said in them, or by what that means */
 function aboutIn(words: string, among: number[], clips: NamedClips): number[] {
-  const stems = tellingIn(words)
-  if (stems.length === 0) return []
-  const { topics = [], titles, said } = clips
-  const [own = [], ...others] = [topics, titles]
-    .map((texts) => sharing(stems, texts, among))
-    .filter(({ length }) => length > 0)
-  const both = own.filter((at) => others.every((each) => each.includes(at)))
-  if (own.length > 0) return both.length > 0 && !isOfSeveral(words) ? both : own
-  // Who says "seriously" isn't serious.
-  const heard = said && !isMood(words) ? sharing(stems, said(), among) : []
-  const isTelling = heard.length > 0 && heard.length < among.length
-  return isTelling ? heard : likeliest(words, among, clips)
+  const own = havingMost(toldOf(words, clips), among, isOfSeveral(words) ? SHARE_OF_SEVERAL : 1)
+  return own.length > 0 ? inOrder(own) : likeliest(words, among, clips)
+}
+
+/** "The others" are all beside those that somebody has named, but "the other one" may be that of the new ones. */
+function othersNamed(words: string, clips: NamedClips, kept: number[]): number[] {
+  const { titles, newest = [], added = [], spokenOf = [] } = clips
+  const named = [kept, spokenOf, newest].find(({ length }) => length > 0) ?? []
+  const [all = [], ...groups] = [[...titles.keys()], added, newest].map((group) =>
+    group.filter((at) => !named.includes(at)),
+  )
+  const count = countNamed(words) ?? (OTHER_ONE.test(words) ? 1 : all.length)
+  return [all, ...groups].find(({ length }) => length === count) ?? []
 }
 
 /**
@@ -178,7 +213,7 @@ function aboutIn(words: string, among: number[], clips: NamedClips): number[] {
  * message leaves as they are.
  */
 export function placesNamed(words: string, clips: NamedClips, kept: number[] = []): number[] {
-  const { titles, newest = [], spokenOf = [] } = clips
+  const { titles, spokenOf = [] } = clips
   const all = [...titles.keys()]
   if (isAnyone(words)) return []
   if (THAT.test(words) && spokenOf.length > 0) return spokenOf
@@ -187,19 +222,24 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
     const out = placesNamed(words.slice(but.index + but[0].length), clips)
     return all.filter((at) => !out.includes(at))
   }
-  if (REST.test(words)) {
-    const beside = [kept, spokenOf, newest].find(({ length }) => length > 0)
-    // Whoever has thrown one away means all that are left, but "the other two" are never all three.
-    const isOfAll = (countNamed(words) ?? all.length) === all.length
-    return beside || isOfAll ? all.filter((at) => !beside?.includes(at)) : []
-  }
+  if (REST.test(words)) return othersNamed(words, clips, kept)
   const isOfPlaces = OF_ALL.test(inDigits(words))
   const parts = /\bof\b/i.test(words) ? [words] : words.split(AND).filter(Boolean)
   const pieces = parts.length > 1 || isOfPlaces ? parts : words.split(COMMA).filter(Boolean)
-  if (pieces.length > 1) return inOrder(pieces.flatMap((piece) => placesNamed(piece, clips, kept)))
+  if (pieces.length > 1) {
+    const places = pieces.map((piece) => placesNamed(piece, clips, kept))
+    // Of "the moose and the storm", nobody means one alone.
+    const isUnknown = pieces.some(
+      (piece, at) => places[at]!.length === 0 && tellingIn(piece).length > 0,
+    )
+    return isUnknown ? [] : inOrder(places.flat())
+  }
   if (isOfPlaces) return placedIn(words, all)
   const group = groupNamed(words, clips)
-  const among = group.length > 0 ? group : all
+  // "Keep the first three, and the funniest of the others"
+  const among = (group.length > 0 ? group : all).filter(
+    (at) => !(isOfMost(words) && kept.includes(at)),
+  )
   const left = [OF_THOSE, NEW, OLD].reduce((text, each) => text.replace(each, ''), words).trim()
   const about = aboutIn(left, among, clips)
   const chosen = [about, among]
@@ -224,6 +264,16 @@ export const withNames = (results: Results, facts: Facts): Results & NamedClips 
 /** Those that are surely about what some words name, which may mean something else */
 export const placesAbout = (words: string, clips: NamedClips): number[] =>
   aboutIn(words, [...clips.titles.keys()], { ...clips, meant: undefined })
+
+/** Those whose name, or what they were asked for, holds all that some words say */
+export function placesCalled(words: string, { titles, topics = [] }: NamedClips): number[] {
+  const stems = tellingIn(words)
+  const isCalled = (title: string, at: number): boolean => {
+    const told = tellingStemsIn(`${title} ${topics[at] ?? ''}`)
+    return stems.length > 0 && stems.every((stem) => told.includes(stem))
+  }
+  return titles.flatMap((title, at) => (isCalled(title, at) ? at : []))
+}
 
 const unnamed = (count: number): NamedClips => ({ titles: Array<string>(count).fill('') })
 

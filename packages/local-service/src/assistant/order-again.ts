@@ -38,7 +38,15 @@ function onlyNamed(text: string, plan: PresentPlan): number[] {
       ? countNamed(words) !== plan.present.count
       : /^(?:length|least|most|other)$/.test(mark)
   const isTalk = acts.includes('chat') && subjects.length > 0
-  if (isTalk || passages.some(isMeasure) || (looks.aspect ?? looks.length ?? looks.level)) return []
+  // "And the first one last" is an order of its own.
+  const isPlaced = subjects.includes('sequence')
+  if (
+    isTalk ||
+    isPlaced ||
+    passages.some(isMeasure) ||
+    (looks.aspect ?? looks.length ?? looks.level)
+  )
+    return []
   const name = text.replaceAll(LINKS, ',')
   const words = name.match(/[\p{L}\p{N}'’]+/gu) ?? []
   if (name === text || words.length === 0) return []

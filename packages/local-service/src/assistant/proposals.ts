@@ -190,7 +190,7 @@ export function createProposals(collaborators: Collaborators) {
     const facts = factsOf(conversation, collaborators)
     const first = projects
       .allOf(conversation.userId)
-      .find(({ projectId }) => projectId === clips[0])
+      .find(({ projectId }) => projectId === (clips[0] ?? before[0]))
     return {
       told: [setTold(before, clips, facts.resultsOf([...before, ...clips])), ...remarks],
       card: {

@@ -16,8 +16,3 @@ test.each([
   const { plan, text: told } = converse(['4 clips', 'start', text])
   expect([plan, told]).toEqual([expect.stringMatching(gone), expect.not.stringMatching(BY_HAND)])
 })
-
-test('the last clip that there is goes by hand only, and that is told', () => {
-  const { card, text } = converse(['1 clip', 'start', 'delete it'])
-  expect([card, text]).toEqual([undefined, expect.stringMatching(BY_HAND)])
-})

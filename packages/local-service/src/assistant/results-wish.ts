@@ -67,7 +67,7 @@ export function arranged(there: Wish, set: ClipSet, facts: Facts): Wish {
   return {
     ...there,
     ...(back.length === set.length && makings[set[0]!]),
-    aspect: areAlike(results.shapes) ? results.shapes[0] : there.aspect,
+    aspect: (areAlike(results.shapes) && results.shapes[0]) || there.aspect,
     made: set,
     results,
     sets: [...sets, made],

@@ -14,8 +14,8 @@ const BACK =
 /** "No, I want both", "can I have all four" */
 const BOTH =
   /\b(?:want|have|keep|need|like|take|get|give|use)\b[^.!?]*\b(?:(both)|all (?:of )?(?:the )?(\w+))(?: of them)?\W*$/i
-/** "And the first one as well" */
-const AS_WELL = /\b(?:keep|also|too|as well|both|beside)\b/i
+/** "And the first one as well", but not "too short" */
+const AS_WELL = /\b(?:keep|also|too(?! (?!please)\w)|as well|both|beside)\b/i
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
 const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|before)\b/i
 /** Whatever came since goes, too. */
@@ -94,6 +94,21 @@ function backIn(said: Reading, clips: Clips, facts: Facts): ClipSet {
   return names.flatMap((words) => (ALL.test(words) ? [] : formerNamed(sets, words)))
 }
 
+const AT_END = /\b(?:last|end|bottom|behind)\b/i
+
+/** "The job first, then the cat": what is named goes in front in that order, or to the end. */
+function inOrderOf({ text, passages }: Reading, set: ClipSet, facts: Facts): ClipSet | undefined {
+  const clips = withNames(facts.resultsOf(set), facts)
+  const marked = passages.filter(({ mark }) => mark === 'results')
+  const named = new Set(marked.flatMap((each) => placesNamed(each.text, clips)))
+  const [first, ...further] = [...named].map((at) => set[at]!)
+  if (!first) return undefined
+  const others = set.filter((_, at) => !named.has(at))
+  const behind = text.slice(marked[0]!.start + marked[0]!.text.length)
+  const isLast = further.length === 0 && AT_END.test(behind)
+  return isLast ? [...others, first] : [first, ...further, ...others]
+}
+
 /**
  * The clips that a message wants the set to be from now on, where nothing has to be made for it: some are
  * taken out, or come back. Nothing where it wants anything else.
@@ -125,6 +140,7 @@ export function setWanted(
   const isBack = subjects.includes('back') || BACK.test(text)
   if (!isOfTool && !isBack) return undefined
 
+  if (subjects.includes('sequence')) return inOrderOf(said, set, facts)
   const isOut = isOfTool && (isOfKept || subjects.includes('delete'))
   const back = backIn(said, clips, facts)
   const named = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : []
@@ -139,9 +155,11 @@ export function setWanted(
     const isExact = AT_START.test(text) || countIn(text) === meant?.length
     return missing.length === 0 || isExact ? meant : withThose(missing, false)
   }
-  // A single one, or all of them, are thrown away by hand.
-  if (!isOut || set.length === 1) return undefined
-  const out = spoken.isOfSome ? named : newestOf(there).map((at) => set[at]!)
-  if (out.length === 0) return ALL.test(text) ? undefined : 'unknown'
-  return out.length < set.length ? set.filter((id) => !out.includes(id)) : undefined
+  if (!isOut) return undefined
+  // Of a single one, nobody can keep some.
+  if (set.length === 1 && passages.some((each) => isKept(said, each))) return set
+  const isOfAll = set.length === 1 || spoken.count === set.length
+  const meant = isOfAll ? set : newestOf(there).map((at) => set[at]!)
+  const out = spoken.isOfSome ? named : meant
+  return out.length > 0 ? set.filter((id) => !out.includes(id)) : 'unknown'
 }

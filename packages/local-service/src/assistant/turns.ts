@@ -1,4 +1,5 @@
 import type { Jobs } from '../jobs.ts'
+import type { KnownMeanings } from '../meaning/known-meanings.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
@@ -42,6 +43,7 @@ type Collaborators = {
   factsOf: (conversation: StoredConversation) => Facts
   runCollections: Pick<RunCollections, 'arrange'>
   meanings: Meanings
+  knownMeanings: Pick<KnownMeanings, 'complete'>
   transcripts: Pick<Transcripts, 'complete'>
   jobs: Jobs
 }
@@ -59,10 +61,9 @@ function senderOf(stream: EventStream, limit: number): Send {
   }
 }
 
-export function createTurns(
-  { shelf, media, answerOf, factsOf, runCollections, meanings, transcripts, jobs }: Collaborators,
-  now: () => number,
-): Turns {
+export function createTurns(collaborators: Collaborators, now: () => number): Turns {
+  const { shelf, media, answerOf, factsOf, runCollections, transcripts, jobs } = collaborators
+  const { meanings, knownMeanings } = collaborators
   const busy = new Set<string>()
   const mishaps: TurnMishap[] = []
 
@@ -94,7 +95,9 @@ export function createTurns(
     const read = inFilmWords(conversation, films)
     const text = withoutProject(latestTextIn(read.messages))
     await readAhead(text, () => presentsBefore(read.messages, factsOf(read)))
-    const answered = answerOf(read, language)
+    let answered = answerOf(read, language)
+    // "The personal one" may be told by its meaning alone.
+    while (await knownMeanings.complete()) answered = answerOf(read, language)
     const offer = answered.unheard && offerFor(answered.unheard, meanings, hear)
     // The first answer will do where nothing can be looked up.
     jobs.run('Looking for what is meant', async () => void (await offer))

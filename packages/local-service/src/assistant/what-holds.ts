@@ -1,4 +1,5 @@
 import type { Credits } from '../credits/credits.ts'
+import type { KnownMeanings } from '../meaning/known-meanings.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
@@ -14,7 +15,6 @@ import { factsOf } from './conversation-facts.ts'
 import { lengthOf } from './conversation-videos.ts'
 import { presentOf } from './later-message/present.ts'
 import { lengthsTold } from './lengths-told.ts'
-import { placesAbout, withNames } from './named-clips.ts'
 import { advisedCount, clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Turn } from './reply.ts'
@@ -26,6 +26,7 @@ export type Collaborators = {
   projects: ProjectShelf
   transcripts: Pick<Transcripts, 'hearingOf'>
   deliveredIn: Delivered
+  knownMeanings?: Pick<KnownMeanings, 'passagesOf'>
   changedClipsOf?: ChangedClips
   estimator: Estimator
   credits: Pick<Credits, 'balanceOf' | 'spentBy'>
@@ -57,7 +58,7 @@ export function whatHoldsIn(
     ? presentOf(wish, facts)
     : { present: { state: 'none' } as const, lengthMs: 0 }
   const asked = countAskedIn(wish)
-  const { isOfUnknown = false, missed: { topic: missed } = {} } = wish.latest ?? {}
+  const { isOfUnknown = false, missed } = wish.latest ?? {}
   const used = { media: videos.map(({ mediaId }) => mediaId) }
   // Without a plan to show, as many as somebody speaks of are priced, or once more what there is.
   const clips = asked === undefined && !wish.isDone ? wish.clips : undefined
@@ -81,15 +82,8 @@ export function whatHoldsIn(
   const isAsTold = present.state === 'none' || (present.form === 'clips' && !present.seconds)
   const values = {
     result: REPLIES.anyResult,
-    topic: missed,
-    speaking: () => {
-      const { titles = [] } = there.results ?? {}
-      const called = placesAbout(missed ?? '', withNames(there.results!, facts))
-      const shown = facts.showing(missed ?? '', false).flat()
-      const isShowing = (_: string, at: number): boolean =>
-        called.length > 0 ? called.includes(at) : shown.includes(projectIds[at]!)
-      return titlesOf(titles.filter(isShowing))
-    },
+    topic: missed?.topic,
+    speaking: () => titlesOf(missed?.places.map((at) => there.results!.titles[at]!) ?? []),
     strongest: results
       .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
       .map(({ title }) => title)

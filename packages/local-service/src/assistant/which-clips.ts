@@ -25,6 +25,13 @@ export const whichClipsOf = ({ results }: Wish): Draft => questionOf(which.meant
 /** "Two are enough" doesn't say which. */
 export const whichGoOf = (there: Results): Draft => questionOf(which.going, there)
 
+/** Whoever quotes a title means its clip, and no words in it. */
+export const withNumbers = (text: string, { titles }: Pick<Results, 'titles'>): string =>
+  text.replaceAll(/["“]([^"“”]+)["”]/g, (quote, title: string) => {
+    const isOfOne = titles.filter((each) => each === title).length === 1
+    return isOfOne ? filled(which.name, { number: titles.indexOf(title) + 1 }) : quote
+  })
+
 /** What somebody says who takes out the clip at a place */
 export const takenOut = (place: number): string =>
   filled(which.out, { clip: filled(which.name, { number: place + 1 }) })

@@ -65,8 +65,8 @@ export type Latest = {
   inDoubt?: string
   /** It orders something, and doesn't say what the video is to become. */
   isAssumed?: boolean
-  /** What somebody misses in finished results, where they name it */
-  missed?: { topic?: string }
+  /** What somebody misses in finished results, with the places of those that tell it */
+  missed?: { topic: string; places: number[] }
   /** It wants something done to finished clips that no plan does. */
   isByHand?: boolean
   /** Nobody can tell which of the finished clips it means. */

@@ -5,7 +5,8 @@ const ALL_SHAPES =
 
 /** The orders of a message about finished clips, each as if somebody had sent it by itself. */
 export function partsOf(text: string, present: Present): string[] {
-  if (present.state !== 'made' || present.form !== 'clips') return [text]
+  const isOfClips = present.form === 'clips' || present.form === 'teaser'
+  if (present.state !== 'made' || !isOfClips) return [text]
   const [all] = ALL_SHAPES.exec(text) ?? []
   return all ? [text.replace(all, 'square'), 'wide', 'upright'] : ordersIn(text, present)
 }

@@ -69,6 +69,8 @@ function letsIn({ text, passages }: Message, { refuses, end }: PlanPiece): boole
   const said = tellingStemsIn(inDigits(text))
   if (refuses === 'place') return refused.every((stem) => said.includes(stem))
   const names = (stems: string[]): boolean => stems.some((stem) => refused.includes(stem))
+  // "The vicar laughed about it, put him back" says nothing else.
+  if (passages.length === 0) return true
   return passages.some((each) => {
     const wanted = each.mark === 'wanted' ? tellingStemsIn(each.text) : undefined
     // "Oskar's mum called, he can be in it"

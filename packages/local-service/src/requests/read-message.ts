@@ -25,11 +25,16 @@ import { postingTimeIn } from './words/posting-time.ts'
 const SHAPES: Partial<Record<Subject, Aspect>> = { upright: '9:16', wide: '16:9', square: '1:1' }
 const LEVELS: Partial<Record<Subject, string>> = { fast: 'basic', professional: 'advanced' }
 
+/** Where no pauses are to go for it, this wants it shorter. */
+const TIGHTER = /\b(?:tight(?:er|en\w*)|drag(?:s|gy|ging))\b/i
+
 /** Shape and way are learnt: "not the professional one" wants the other. */
 function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
   const { aspect, ...looks } = looksIn(text)
+  const isTighter = !subjects.includes('tight') && TIGHTER.test(text)
   return {
     ...looks,
+    length: looks.length ?? (isTighter ? 'less' : undefined),
     ...colorIn(text),
     aspect:
       subjects.flatMap((subject) => SHAPES[subject] ?? [])[0] ??

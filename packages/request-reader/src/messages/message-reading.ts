@@ -148,7 +148,8 @@ function subjectsIn(tells: number[], acts: Act[], isMarked: boolean): Subject[] 
     kinds.some((kind) => told.includes(kind)) ||
     (acts[0] === 'change' && (isMarked || told.length > 0))
   if (kinds.length === 0 || isTold) return told
-  const kind = likeliest(kinds)
+  // Nobody loses anything by a guess.
+  const kind = likeliest(kinds.filter((each) => each !== 'delete'))
   return tells[SUBJECTS.indexOf(kind)]! >= least ? [...told, kind] : told
 }
 

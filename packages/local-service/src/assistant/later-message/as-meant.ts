@@ -1,5 +1,6 @@
-import { type Act, isLength, questionsIn, type Reading } from '../../requests/index.ts'
-import { placesAbout } from '../named-clips.ts'
+import { tellingStemsIn } from '../../english/words.ts'
+import { type Act, questionsIn, type Reading } from '../../requests/index.ts'
+import { tellingIn } from '../named-clips.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
@@ -23,36 +24,24 @@ function isFurtherInLook(
 /** "Could it be done for 20 credits?" wants as many as these pay for. */
 const isLimited = ({ credits }: Reading): boolean => credits !== undefined
 
-/** Which seconds of a clip go is chosen by hand: "4 seconds earlier", "the pause is too long". */
-const WITHIN = /\b(?:(?:start|begin|end|stop)\w*|earlier|later|sooner|intro|pauses?|off)\b/i
+const LENGTHS = new Set(['length', 'most', 'least'])
 
-/** "Number two is too long, 15 seconds tops": a plan makes finished clips as long as somebody wants them. */
-const isOfLength = ({ text, subjects, looks, passages }: Reading): boolean =>
-  (looks.length !== undefined || passages.some(isLength)) &&
-  passages.some(({ mark }) => mark === 'results') &&
-  subjects.every((each) => each === 'cut') &&
-  !WITHIN.test(text)
-
-const EXCEPTION =
-  /\b(?:except(?:ing)?(?: for)?|apart from|but (?:not|keep|leave)|(?:all|every\w*) but)\s+([^.,;!?]+)/i
-
-/** "The last three can go, except the second": what is taken out of that order stays, however it is marked. */
-function withException(said: Reading): Reading {
-  const [words, text] = EXCEPTION.exec(said.text) ?? []
-  const isOut = said.acts.includes('tool') && said.subjects.includes('delete')
-  if (!words || !text || !isOut) return said
-  const end = said.text.indexOf(words) + words.length
-  const start = end - text.length
-  const others = said.passages.filter((each) => each.start < start || each.start >= end)
-  return {
-    ...said,
-    passages: [...others, { mark: 'kept', text, start, likelihood: 1, contrary: 0 }],
+/** "It stops too early, make it a minute", "without the salmon": a plan cuts by lengths and by what is said. */
+function isOfPlan({ subjects, passages }: Reading, { said = () => [] }: PresentPlan): boolean {
+  const isSaid = (text: string): boolean => {
+    const told = tellingStemsIn(said().join(' '))
+    return tellingIn(text).some((stem) => told.includes(stem))
   }
+  return (
+    subjects.every((each) => each === 'cut') &&
+    passages.some(({ mark, text }) => LENGTHS.has(mark) || (mark === 'unwanted' && isSaid(text)))
+  )
 }
 
 /** "The last two can go, rather one about the sea": others take their place. */
 const isExchanged = ({ acts, subjects, passages }: Reading): boolean =>
-  subjects.includes('delete') &&
+  subjects.every((each) => each === 'delete') &&
+  subjects.length > 0 &&
   !acts.includes('more') &&
   ['results', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind))
 
@@ -67,29 +56,19 @@ const isOfOthers = ({ text, acts, passages }: Reading, { present }: PresentPlan)
   passages.length === 0 &&
   /\b(?:others|other (?:ones|clips))\b(?!.*\binstead\b)/i.test(text)
 
-/** "I deleted the wedding, can I have it back?": what is no longer there is made once more. */
-const isGone = ({ subjects, passages }: Reading, plan: PresentPlan): boolean =>
-  subjects.includes('back') &&
-  passages.length > 0 &&
-  passages.every(({ mark, text }) => mark === 'wanted' && placesAbout(text, plan).length === 0)
-
 /** "Make it 25 seconds, and how much was all this?": whatever else a message does, it asks the same. */
 const doing = (act: Act, said: Reading): Act[] => [act, ...questionsIn(said)]
 
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = withException(withNamedClips(asOfQuestions(read, request), plan))
+  const said = withNamedClips(asOfQuestions(read, request), plan)
   const isMade = plan.present.state === 'made'
   if (isMade && isExchanged(said)) return { ...said, acts: doing('others', said), subjects: [] }
   if (isMade && (isFurther(said) || isOfOthers(said, plan)))
     return { ...said, acts: doing('more', said) }
-  if (isMade && isGone(said, plan)) {
-    const passages = said.passages.map((each) => ({ ...each, likelihood: 1, contrary: 0 }))
-    return { ...said, acts: doing('more', said), passages }
-  }
   if (!isMade && isLimited(said))
     return { ...said, acts: [...new Set([...said.acts, 'change' as const])] }
-  if (isMade && said.acts.includes('tool') && isOfLength(said))
+  if (isMade && said.acts.includes('tool') && isOfPlan(said, plan))
     return { ...said, acts: doing('change', said), subjects: [] }
   return isFurtherInLook(said, plan) ? { ...said, acts: doing('more', said) } : said
 }

@@ -94,3 +94,13 @@ test.each([
   const wish = { ...MADE, request: '2 clips about the bike race' }
   expect(changedWish(wish, text, FACTS).latest?.missed?.topic).toBe(missed)
 })
+
+test('something in between lies between what clips last, and what those did in whose place they came', () => {
+  const results = { ...MADE.results!, lengthsMs: [60_000, 60_000, 60_000] }
+  const wish = { ...MADE, results, successors: { before: 'a' } }
+  const facts: Facts = { ...FACTS, resultsOf: () => ({ ...results, lengthsMs: [20_000] }) }
+  const text = 'too long now, something in between'
+  const read = readingOf(text, ['change'], [['length', 'something in between']])
+  const { length } = askedOf(changedWish(wish, text, facts, read).request)
+  expect(length?.phrase).toBe('about 40 seconds')
+})

@@ -1,5 +1,4 @@
 import { clearlySaid, countNamed, type MarkedPassage, type Reading } from '../../requests/index.ts'
-import { clipsThat } from '../../runs/brief.ts'
 import { placesCounted } from '../named-clips.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { markedIn } from './marked.ts'
@@ -83,16 +82,6 @@ export function idsMeant(there: Wish, latest: Latest): string[] | undefined {
   return gone.length > 0 ? gone : placesMeant(there, latest)?.map((at) => projectIds[at]!)
 }
 
-/** "The helicopter instead of 1 and 4" is a single one: who names stories wants no more than those. */
-function storiesCounted({ said, spoken }: Latest): MarkedPassage[] {
-  const marked = markedIn(said)
-  const stories = marked('wanted').length
-  const isCounted = marked('count', 'some', 'further').length > 0 || speaksOfSeveral(said.text)
-  if (!spoken.isOfSome || stories === 0 || isCounted || !said.acts.includes('others')) return []
-  const start = said.text.length
-  return [{ mark: 'count', text: String(stories), start, likelihood: 1, contrary: 0 }]
-}
-
 /** What a message wants of the clips that it means, once it is known which. */
 export function withoutClips(latest: Latest): Reading {
   const { said } = latest
@@ -103,9 +92,9 @@ export function withoutClips(latest: Latest): Reading {
   const inDoubt = said.inDoubt && { ...said.inDoubt, passages: without(said.inDoubt.passages) }
   const left = without(said.passages)
   // "The moose clip in widescreen" strikes no moose.
-  const isOfLook = left.length === 0 && said.acts.every((act) => act === 'change')
-  const wanted = [...left, ...storiesCounted(latest)]
-  return { ...said, passages: wanted, inDoubt, struck: isOfLook ? [] : said.struck }
+  const { aspect, length, level } = said.looks
+  const isOfLook = left.length === 0 && (aspect ?? length ?? level) !== undefined
+  return { ...said, passages: left, inDoubt, struck: isOfLook ? [] : said.struck }
 }
 
 /**
@@ -116,9 +105,6 @@ export function speaksOfBefore(wish: Wish, { said }: Latest): boolean {
   const { isDone, count = 1, results, before } = wish
   const present = isDone ? (results?.projectIds.length ?? count) : count
   const earlier = before?.results?.projectIds.length ?? 0
-  // "The first one in square", beside a plan for new clips, is one that can be seen.
-  const isOfNew = !isDone && wish.clips !== undefined && clipsThat(wish, 'changed').length === 0
-  if (isOfNew && said.ofSome && earlier > 0) return true
   if (earlier <= present) return false
   const isCounted = markedIn(said)('count').length > 0
   const isOfClips = formOf(before!) === 'clips' && !isCounted && /\bclips\b/i.test(said.text)

@@ -1,4 +1,10 @@
-import { countNamed, isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
+import {
+  countNamed,
+  isLength,
+  type MarkedPassage,
+  type Reading,
+  shapeIn,
+} from '../../requests/index.ts'
 import { isAnyone, placesNamed } from '../named-clips.ts'
 import { changesPlan, NOBODY, type Spoken } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
@@ -60,15 +66,23 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const named = names.filter((each) => !isKept(said, each))
   // "Swap the second, and leave the rest": whatever is not named stays anyway.
   const staying = names.filter((each) => isKept(said, each) && !REST.test(each.text))
-  const stayingPlaces = staying.map((each) => placesNamed(each.text, clips))
+  const stayingPlaces = staying.reduce<number[][]>(
+    (all, each) => [...all, placesNamed(each.text, clips, all.flat())],
+    [],
+  )
   const kept = stayingPlaces.flat()
   const counted = named.reduce((sum, each) => sum + (countNamed(each.text) ?? 1), 0)
-  const isUnknown = present.state === 'made' && stayingPlaces.some((places) => places.length === 0)
+  // "The first one square too, but keep the tall one" names it twice.
+  const isOtherShape = said.looks.aspect !== undefined && staying.some(({ text }) => shapeIn(text))
+  const isUnknown =
+    present.state === 'made' && !isOtherShape && stayingPlaces.some((places) => places.length === 0)
   if (isUnknown) return { isOfSome: true, places: [], count: Math.max(1, counted) }
   const found = [...new Set(named.flatMap((each) => placesNamed(each.text, clips, kept)))]
   // "Keep the first, make the others longer"
   const meant = kept.length > 0 && named.length === 0 ? all : found
   const places = meant.filter((at) => !kept.includes(at))
-  const count = places.length || Math.min(titles.length, counted)
-  return spokenAs(places, ALIKE.test(text) ? 1 : count)
+  // "1 and 4 are the same, one of them can go"
+  const isOfOne = some?.mark === 'some' || ALIKE.test(text)
+  const ofThese = isOfOne ? (countNamed(some?.text ?? '', places.length) ?? 1) : undefined
+  return spokenAs(places, ofThese ?? (places.length || Math.min(titles.length, counted)))
 }

@@ -30,6 +30,12 @@ const isMetBy = ({ mark, text }: MarkedLength, { lengthMs, lengthsMs }: PresentP
   return lengthsMs.every((each) => (mark === 'most' ? each <= ms : mark === 'least' && each >= ms))
 }
 
+/** "Something in between" lies between what they last, and what they did before. */
+function betweenMs(wanted: MarkedLength[], { lengthMs, beforeMs }: PresentPlan) {
+  const isNamed = wanted.length === 0 || wanted.some(({ text }) => msNamed(text, lengthMs))
+  return isNamed || beforeMs === undefined ? undefined : (lengthMs + beforeMs) / 2
+}
+
 /** How long they become. */
 export function lengthLinesOf(said: Reading, plan: PresentPlan): PlanLine[] {
   const { present, lengthMs } = plan
@@ -40,8 +46,9 @@ export function lengthLinesOf(said: Reading, plan: PresentPlan): PlanLine[] {
   const stepMs = isWhole
     ? step === 'less' && shorterFilmMs(said.text, lengthMs)
     : step && lengthMsAfter(step, lengthMs, SLIGHTLY.test(said.text))
+  const ms = betweenMs(wanted, plan) ?? (wanted.length === 0 && stepMs)
   const phrase =
     (isMet ? undefined : lengthNamed(wanted, lengthMs)?.phrase) ??
-    (stepMs && wanted.length === 0 ? `about ${stepMs / 1_000} seconds` : undefined)
+    (ms ? `about ${Math.round(ms / 1_000)} seconds` : undefined)
   return phrase ? [['Lasting', phrase]] : []
 }

@@ -7,10 +7,12 @@ import { type Facts, formOf, type Wish } from '../wish.ts'
 export type PresentPlan = NamedClips & {
   present: Present
   lengthMs: number
+  /** How long those were in whose place these came */
+  beforeMs?: number
   /** Of each that there is, or else of all that are planned */
   lengthsMs: number[]
-  /** Whether a clip tells the story that somebody names, or nothing is told of it beside the clips */
-  isThere: (topic: string, isMore: boolean) => boolean
+  /** The places of the clips that tell a story; of further ones, none where more is told of it than they show */
+  tellingOf: (topic: string, isMore: boolean) => number[]
   /** How many were asked for: there may be fewer. */
   ordered: number
   newest: number[]
@@ -37,6 +39,9 @@ function addedIn({ isDone, results, sets = [] }: Wish): number[] {
   return sets.map(addedTo).findLast(({ length }) => length > 0) ?? []
 }
 
+const meanOf = (lengths: number[]): number =>
+  lengths.reduce((sum, each) => sum + each / lengths.length, 0)
+
 /** Nobody has told how many clips there are to be. */
 const SEVERAL = 2
 
@@ -52,7 +57,10 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
   const titles =
     projectIds.length > 0 ? made.titles : Array.from({ length: count ?? SEVERAL }, () => '')
   const told = { state: isMade ? 'made' : 'plan', form, count } as const
-  const madeMs = lengthsMs.reduce((sum, each) => sum + each / lengthsMs.length, 0)
+  const madeMs = meanOf(lengthsMs)
+  const gone = Object.entries(wish.successors ?? {}).flatMap(([id, next]) =>
+    projectIds.includes(next) ? id : [],
+  )
   const knownMs = madeMs || askedOf(wish.request).length?.bestMs
   const lengthMs = knownMs ?? usualMsOf(told, facts.videoMs)
   return {
@@ -63,13 +71,16 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
       about: planPiecesOf(wish.request, told).map((piece) => piece.told),
     },
     lengthMs,
+    beforeMs: meanOf(facts.resultsOf(gone).lengthsMs ?? []) || undefined,
     lengthsMs: lengthsMs.length > 0 ? lengthsMs : [lengthMs],
     titles,
-    isThere: (topic, isMore) => {
-      if (!isMade || projectIds.length === 0) return false
-      const told = facts.showing(topic, placesAbout(topic, { titles }).length === 1)
-      const isShown = (ids: string[]): boolean => ids.some((id) => projectIds.includes(id))
-      return told.length > 0 && (isMore ? told : told.slice(0, 1)).every(isShown)
+    tellingOf: (topic, isMore) => {
+      if (!isMade || projectIds.length === 0) return []
+      const told = facts
+        .showing(topic, placesAbout(topic, { titles }).length === 1)
+        .map((ids) => [...projectIds.keys()].filter((at) => ids.includes(projectIds[at]!)))
+      const meant = isMore ? told : told.slice(0, 1)
+      return meant.every(({ length }) => length > 0) ? [...new Set(meant.flat())] : []
     },
     ordered: wish.count ?? 1,
     newest: newestOf(wish),

@@ -92,9 +92,12 @@ const withoutLines = (unwanted: string[], ends: PlanLine[]): PlanLine[] =>
 export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const { request, form, isMade, isMore, isOfNewClips } = planned
   const marked = markedIn(said)
-  const wanted = marked('wanted').filter(isTelling)
   const unwanted = marked('unwanted').filter(isTelling)
   const struck = struckOf(request, planned, said)
+  // What was cut out of finished clips comes back into these, and needs none of its own.
+  const isBack = (phrase: string): boolean =>
+    isMade && struck.letIn.some(([, refused]) => isSame(phrase, topicNamed(refused)))
+  const wanted = marked('wanted').filter((phrase) => isTelling(phrase) && !isBack(phrase))
   // Whatever is made anew is about what is named now.
   const isFurther = isMade && isMore && isToldOut(planned)
   const isAnew = wanted.length > 0 ? isOfNewClips : isFurther || isOpened(said.text)

@@ -75,7 +75,7 @@ export function countByTopics(
   lines: PlanLine[],
   planned: Planned,
 ): number | undefined {
-  const isCounted = planned.isOfNewClips || marked('count').length > 0
+  const isCounted = planned.isMade || marked('count').length > 0
   return lines.length > 0 && planned.form === 'clips' && !isCounted
     ? (sharedCountAfter(lines, planned) ?? listedCountAfter(lines, planned))
     : undefined

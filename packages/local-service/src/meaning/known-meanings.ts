@@ -1,0 +1,33 @@
+import type { LikelyPassage } from '../choosing/index.ts'
+import type { HeardVideo } from '../media/heard-video.ts'
+import { type AskedTopic, topicNamed } from '../requests/index.ts'
+import type { Meanings } from './likely-passages.ts'
+
+export type KnownMeanings = {
+  /** The passages that a phrase may mean, once that was looked for */
+  passagesOf: (phrase: string, videos: HeardVideo[]) => LikelyPassage[] | undefined
+  /** Looks for all that was asked for in vain; whether there was anything. */
+  complete: () => Promise<boolean>
+}
+
+/** Whoever can't wait for meanings asks here, and once more when they are known. */
+export function createKnownMeanings(meanings: Meanings): KnownMeanings {
+  const known = new Map<string, LikelyPassage[]>()
+  const missing = new Map<string, [AskedTopic, HeardVideo[]]>()
+  return {
+    passagesOf: (phrase, videos) => {
+      const key = [phrase, ...videos.map(({ source }) => source.mediaId)].join('\n')
+      if (!known.has(key)) missing.set(key, [topicNamed(phrase), videos])
+      return known.get(key)
+    },
+    complete: async () => {
+      const open = [...missing]
+      missing.clear()
+      for (const [key, [topic, videos]] of open) {
+        const [passages = []] = await meanings.passagesAbout([topic], videos)
+        known.set(key, passages)
+      }
+      return open.length > 0
+    },
+  }
+}
