@@ -391,6 +391,12 @@ test('what nobody talks about is forgotten with the next wish', () => {
   expect(planIn(converse(messages))).toBe('1 more clip about bread, 9:16')
 })
 
+test('whoever only talks after a question about the film is answered, and asked nothing', () => {
+  const asked = 'What did we say about Brexit in this one?'
+  expect(converse([asked, 'ty'])).toEqual({ text: expect.stringMatching(/welcome/) })
+  expect(converse([asked, 'I will tell my sister'])).toEqual({ text: REPLIES.fine })
+})
+
 test('a question about the film orders nothing, and what nobody says is forgotten with it', () => {
   const asked = ['What did we say about Brexit in this one?']
   expect(planIn(converse([...asked, 'good. 3 clips then']))).toBe(

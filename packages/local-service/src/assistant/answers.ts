@@ -113,6 +113,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const used = { media: videos.map(({ mediaId }) => mediaId), resources }
     // "Here you are", with the video that was missing for what somebody has ordered before
     const hasCome = !wish.isDone && messages.at(-1)!.parts.some(({ type }) => type === 'media')
+    const heard = { opening: REPLIES.fine, told: remarks }
     const question = openQuestionOf(wish, lengthOf(videos))
     if (question) {
       // "You decide": what is recommended stands first.
@@ -120,7 +121,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const isOpen = !wish.goal && latest && !changesPlan(latest.acts)
       const isFirst = messages.every(({ role }) => role === 'USER')
       // Nobody who only talks on has to be asked again what they want.
-      if (isOpen && !isFirst && !hasCome) return { opening: REPLIES.fine, told: remarks }
+      if (isOpen && !isFirst && !hasCome) return heard
       return {
         isHelp: isOpen,
         opening: isOpen ? REPLIES[isFirst ? 'hello' : 'fine'] : undefined,
@@ -135,7 +136,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const told = [latest?.said.isAgain ? REPLIES.again : REPLIES.agreed]
       return proposals.propose(conversation.userId, brief, wholePlanOf(brief), { told })
     }
-    return isChanged(wish) || hasCome ? planFor(turn, brief) : { told: remarks }
+    return isChanged(wish) || hasCome ? planFor(turn, brief) : heard
   }
 
   const asidesBeside = (turn: Turn, draft: Draft): Asides =>

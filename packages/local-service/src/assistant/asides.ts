@@ -75,10 +75,10 @@ function talkOn({ text, acts, said }: Latest, { present, values }: Told): string
   // An open plan is shown once more.
   if (acts.includes('go') && !acts.includes('chat'))
     return present.state === 'made' ? [filled(REPLIES.answers.wait.made, values)] : []
-  if (changesPlan(acts) || !isPlanned) return []
+  if (changesPlan(acts)) return []
   const talk = TALK.find(([kind]) => said.subjects.some((subject) => subject === kind))
   if (talk) return [talk[1]]
-  return [REPLIES.asides.told]
+  return isPlanned ? [REPLIES.asides.told] : []
 }
 
 const only = (...texts: string[]): Asides => ({

@@ -34,6 +34,7 @@ test.each([
     'clips, 4, about climate change, without politics',
   ],
   ['3 more clips', 'clips, 3'],
+  ['the best bits, 60 seconds in total', 'summary, about 60 seconds'],
   [
     '20 seconds each, 5 of them, about the costumes',
     'clips, 5, about the costumes, about 20 seconds',

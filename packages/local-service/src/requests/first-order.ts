@@ -26,13 +26,24 @@ const CLIPS = /\b(?:clips|shorts|reels|tiktoks)\b/i
 const isOfShape = ({ text, looks, passages }: Reading): boolean =>
   looks.aspect !== undefined && passages.length === 0 && !namesSeveral(text)
 
+/** "The best bits, 60 seconds in total" are one video. */
+const isOfAllTogether = ({ text, passages }: Reading): boolean =>
+  passages.some(
+    (each) =>
+      isLength(each) &&
+      /^\W*(?:in )?(?:total|altogether|overall|all together)\b/i.test(
+        text.slice(each.start + each.text.length),
+      ),
+  )
+
 /** What it is to become, and what else. */
 function formsIn(said: Reading, count = 1): Pick<Order, 'form' | 'beside'> {
   const { text, acts, subjects } = said
   if (!acts.includes('order')) return {}
   const [named, other] = FORMS.filter((form) => acts.includes(form))
   const isUnsaid = subjects.includes('unsaid') || isOfShape(said)
-  if (!named) return { form: isUnsaid ? undefined : 'clips' }
+  if (!named && isUnsaid) return {}
+  if (!named) return { form: count === 1 && isOfAllTogether(said) ? 'summary' : 'clips' }
   // "A summary, and 3 clips": the clips come first, but "the 3 best moments in one video" are none.
   if (count > 1 && CLIPS.test(text)) return { form: 'clips', beside: named }
   // Of a whole video that is to be shorter, the strongest parts are left.
