@@ -20,6 +20,7 @@ test.each([
     'make me a clip of the part from 0:03 to 0:15, wide please',
   ],
   ["that'll do, 20 seconds", "the part from 0:03 to 0:15'll do, 20 seconds"],
+  ['the second one, 20 seconds at most', 'the part from 1:03 to 1:15, 20 seconds at most'],
   ['2 of those', '2 of the parts from 0:03 to 0:15 and from 1:03 to 1:15'],
 ])('after several moments were quoted, “%s” means some of them', (written, meant) => {
   expect(after(written)).toBe(meant)
@@ -27,6 +28,7 @@ test.each([
 
 test.each([
   'neither',
+  'forget it. 3 clips, whatever is best',
   'when was that?',
   'ok whatever, just the best 2',
   'a clip of the frog, it is so funny',

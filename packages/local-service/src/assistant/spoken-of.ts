@@ -2,7 +2,9 @@ import { tellingStemsIn } from '../english/words.ts'
 import {
   askedOf,
   countNamed,
+  isLength,
   isOnlyAsking,
+  type MarkedPassage,
   type Present,
   type Reading,
   readingOf,
@@ -21,6 +23,7 @@ const THING =
 /** "That'll do, 20 seconds" */
 const SUBJECT = /\b(?:that|this|those|these)(?=['’])/gi
 const PERSON = /\b(?:he|she|him|her|they)\b(?!['’])/gi
+const NUMBERED = /\bthe (?:first|second|third|last)(?: (?:one|part|bit|moment|story))?\b/i
 const SEVERAL = /\b(?:those|these|them|both)\b/i
 /** Beside finished clips, "it" and "that one" are one of these, and "that bit" is none. */
 const OF_CLIPS = /\b(?:it|them|ones?|clips?)\b/i
@@ -39,7 +42,7 @@ const isNaming = ({ passages }: Reading): boolean =>
 /** "Add that too", but not "make it 4 clips" */
 const isOnlyPointing = ({ passages, looks }: Reading): boolean =>
   (looks.aspect ?? looks.length ?? looks.level) === undefined &&
-  !passages.some(({ mark }) => mark === 'count' || mark === 'length')
+  !passages.some((each) => each.mark === 'count' || isLength(each))
 
 /** "Make it shorter" */
 const isOfClips = ({ text, acts, looks }: Reading, { state }: Present): boolean =>
@@ -86,13 +89,20 @@ export function spokenOfAfter(answer: string, wish: Wish): number[] | undefined 
 }
 
 /** With a name in the place of the first word that may stand for it, as long as the message wants it then */
-function withName(written: string, name: string, pointing: RegExp[], present: Present): string {
+function withName(
+  written: string,
+  name: string,
+  pointing: RegExp[],
+  present: Present,
+): string | undefined {
   const named = pointing
     .flatMap((words) => [...written.matchAll(words)])
     .map(
       ({ 0: { length }, index }) => written.slice(0, index) + name + written.slice(index + length),
     )
-  return named.find((text) => isNaming(readingOf(text, present))) ?? written
+  // "Forget it" wants nothing.
+  const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'from'
+  return named.find((text) => readingOf(text, present).passages.some(isWanted))
 }
 
 /**
@@ -113,11 +123,19 @@ export function messageMeant(
   const isOrder = changesPlan(said.acts) && !said.acts.some((act) => OTHER_FORMS.has(act))
   if (isOrder && !isNaming(said) && !isOfClips(said, present)) {
     const parts = partsMeant(options, said)
-    if (parts) return withName(written, parts, [THING, SUBJECT], present)
+    const named = parts && withName(written, parts, [THING, SUBJECT], present)
+    if (named) return named
     const topic = namedIn(asked) ?? (ADDING.test(written) ? takenOutOf(request) : undefined)
-    if (topic && isOnlyPointing(said)) return withName(written, topic, [THING, PERSON], present)
+    if (!parts && topic && isOnlyPointing(said))
+      return withName(written, topic, [THING, PERSON], present) ?? written
   }
   const moments = options.filter(placeOffered)
   const [place, ...further] = placesChosen(written, moments)
-  return (further.length === 0 && moments[place ?? NaN]?.reply) || written
+  const isAlone = place !== undefined && further.length === 0
+  if (isAlone && isOnlyPointing(said)) return moments[place]!.reply!
+  // "The second one, but only 20 seconds"
+  return written.replace(NUMBERED, (words) => {
+    const [at = moments.length === 1 ? 0 : NaN] = placesChosen(words, moments)
+    return moments[at] ? `the part ${placeOffered(moments[at])}` : words
+  })
 }
