@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { filmWordOf } from '../film-names/film-words.ts'
-import { isNowhere, type NamedClips, placesNamed } from './named-clips.ts'
+import { isNowhere, type NamedClips, placesInTurn, placesNamed } from './named-clips.ts'
 
 const [DOGS, TALK] = [filmWordOf('dogs'), filmWordOf('talk')]
 
@@ -95,6 +95,7 @@ const TOLD: NamedClips = {
 test.each([
   ['the speeding one', [0]],
   ['the strike ones', [2, 3]],
+  ['the strikes', [2, 3]],
   ['the second strike one', [3]],
   ['strike 1', [2]],
   ['the strike one by the school', [3]],
@@ -121,4 +122,11 @@ test('a number that no clip has names none', () => {
   expect(
     ['clip 9', 'the third one', 'the second', 'the boat'].map((words) => isNowhere(words, titles)),
   ).toEqual([true, true, false, false])
+})
+
+test('clips are named in turn by words that no other one is called by', () => {
+  const titles = ['There is a story about a wedding', 'The cat was never hired', 'A summer job']
+  const topics = ['the wedding', 'the cat', 'how she got the job']
+  const text = 'Change the order: job first, then cat, then wedding.'
+  expect(placesInTurn(text, { titles, topics })).toEqual([2, 1, 0])
 })

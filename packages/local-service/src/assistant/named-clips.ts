@@ -70,9 +70,11 @@ const inOrder = (places: number[]): number[] =>
 export const isAnyone = (words: string): boolean =>
   /^one(?: of (?:them|these|those))?$/i.test(words)
 
-/** "The new ones", but not "the newest" */
+/** "The new ones" and "the life stories", but not "the newest" */
 const isOfSeveral = (words: string): boolean =>
-  /\b(?:ones|clips|both)\b/i.test(words) || (countNamed(words) ?? 1) > 1
+  /\b(?:ones|clips|both)\b/i.test(words) ||
+  (countNamed(words) ?? 1) > 1 ||
+  (wordsWithTagsIn(words).at(-1)?.is('Plural') ?? false)
 
 /** "The funniest" */
 const isOfMost = (words: string): boolean =>
@@ -170,8 +172,8 @@ function havingMost(values: number[], among: number[], share: number): number[] 
   return order.filter((at) => values[at]! >= share * values[order[0]!]!)
 }
 
-/** Of several, each has at least half as much to do with a name as the likeliest. */
-const SHARE_OF_SEVERAL = 0.5
+/** Of several, each has this share of what the likeliest has to do with a name. */
+const SHARE_OF_SEVERAL = 0.6
 /** So near to the likeliest, another clip may be the one. */
 const NEARLY = 0.85
 /** From here on a clip has to do with a name. */
@@ -273,6 +275,16 @@ export function placesCalled(words: string, { titles, topics = [] }: NamedClips)
     return stems.length > 0 && stems.every((stem) => told.includes(stem))
   }
   return titles.flatMap((title, at) => (isCalled(title, at) ? at : []))
+}
+
+/** The clips that a text names one after the other, each by a word that no other one is called by */
+export function placesInTurn(text: string, { titles, topics = [] }: NamedClips): number[] {
+  const names = titles.map((title, at) => tellingIn(topics[at] || title))
+  const places = tellingIn(text).map((stem) => {
+    const called = [...names.keys()].filter((at) => names[at]!.includes(stem))
+    return called.length === 1 ? called : []
+  })
+  return [...new Set(places.flat())]
 }
 
 const unnamed = (count: number): NamedClips => ({ titles: Array<string>(count).fill('') })

@@ -5,7 +5,14 @@ import { type ClipSet, formerNamed, type Successors, successorIn, withBack } fro
 import { ALL } from './later-message/clips-meant.ts'
 import { isKept } from './later-message/clips-spoken-of.ts'
 import { newestOf } from './later-message/present.ts'
-import { namesPlace, placesAbout, placesNamed, tellingIn, withNames } from './named-clips.ts'
+import {
+  namesPlace,
+  placesAbout,
+  placesInTurn,
+  placesNamed,
+  tellingIn,
+  withNames,
+} from './named-clips.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 /** "Bring the wedding back", "can I have the first clip again", but not "the back row" */
@@ -100,11 +107,14 @@ const AT_END = /\b(?:last|end|bottom|behind)\b/i
 function inOrderOf({ text, passages }: Reading, set: ClipSet, facts: Facts): ClipSet | undefined {
   const clips = withNames(facts.resultsOf(set), facts)
   const marked = passages.filter(({ mark }) => mark === 'results')
-  const named = new Set(marked.flatMap((each) => placesNamed(each.text, clips)))
+  const inTurn = placesInTurn(text, clips)
+  const named = new Set(
+    inTurn.length > 1 ? inTurn : marked.flatMap((each) => placesNamed(each.text, clips)),
+  )
   const [first, ...further] = [...named].map((at) => set[at]!)
   if (!first) return undefined
   const others = set.filter((_, at) => !named.has(at))
-  const behind = text.slice(marked[0]!.start + marked[0]!.text.length)
+  const behind = text.split(marked[0]?.text ?? '').at(-1)!
   const isLast = further.length === 0 && AT_END.test(behind)
   return isLast ? [...others, first] : [first, ...further, ...others]
 }

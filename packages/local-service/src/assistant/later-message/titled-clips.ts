@@ -26,6 +26,19 @@ function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): Marked
   })
 }
 
+const ONLY = /\b(?:only|just)\b/i
+
+/** "Only the life stories, please": what some of the clips were asked for stays, and nothing new is sold for it. */
+function keptAlone(said: Reading, { titles, topics = [] }: PresentPlan): Reading | undefined {
+  const { text, acts, passages } = said
+  const isSaid = acts.includes('others') && ONLY.test(text)
+  const asked = passages.flatMap((each) => placesCalled(each.text, { titles: topics }))
+  const isOfSome = asked.length > 0 && new Set(asked).size < titles.length
+  if (!isSaid || !isOfSome || !passages.every(({ mark }) => mark === 'wanted')) return undefined
+  const kept = passages.map((each) => ({ ...each, mark: 'kept' as const }))
+  return { ...said, acts: ['tool'], subjects: ['delete'], passages: kept, struck: [] }
+}
+
 /**
  * "The tandem in widescreen", "the kebab has to go", "rather the cheese than the kebab": what a finished
  * clip is called by is that clip, and no topic.
@@ -33,6 +46,8 @@ function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): Marked
 export function withNamedClips(said: Reading, plan: PresentPlan): Reading {
   const { present, titles } = plan
   if (present.state !== 'made' || titles.length < 2) return said
+  const alone = keptAlone(said, plan)
+  if (alone) return alone
   const { acts, looks } = said
   const marked = [...said.passages, ...unmarkedIn(said, titles)]
   const isOfLook = (looks.aspect ?? looks.length) !== undefined || marked.some(isLength)
