@@ -99,7 +99,10 @@ export function remarksOn(
       REPLIES.beyond,
       quotes.filter((quote) => !isMood(quote)),
     ),
-    ...when(isOfAll(said, asked) && !firstOrderOf(text).count, REPLIES.uncounted),
+    ...when(
+      isOfClips && !asked.isSummary && isOfAll(said, asked) && !firstOrderOf(text).count,
+      REPLIES.uncounted,
+    ),
     ...told(REPLIES.leftAside, doubted),
   ]
 }

@@ -36,7 +36,8 @@ const LIST = new Intl.ListFormat('en')
 /** "About bread"; nothing of what may be about anything */
 function aboutTold(topics: AskedTopic[]): string {
   const topic = topicsTogether(topics)?.phrase
-  if (!topic || isClause(topic)) return topic ?? ''
+  if (!topic) return ''
+  if (isClause(topic) && !topic.startsWith('everything')) return topic
   return filled(namesHeld(topic) ? plans.holding : plans.topic, { topic })
 }
 

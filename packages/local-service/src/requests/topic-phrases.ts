@@ -5,9 +5,9 @@ import { readOnce } from './kept.ts'
 import { partsOfKind } from './words/moods.ts'
 import { type AskedTopic, topicOf } from './words/topics.ts'
 
-/** "The one with the dog", "everything bar politics" */
+/** "The one with the dog", "everything about money", "everything bar politics" */
 const HOLDER =
-  /^(?:(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
+  /^(?:everything (?:with|about|on)|(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
 /** "The pension bit" is about the pension. */
 const PIECE = /(?<=\p{L}{4}) bit$/iu
 /** "Where she talks about the price" */

@@ -72,18 +72,19 @@ function spreadOver(film: RunFilm, count: number, wish: ClipWish): Moment[] {
 }
 
 /** The best of each part of the videos, one after the other. */
-function summaryOf(film: RunFilm, { wanted }: Asked, wish: ClipWish): Moment[] {
+function summaryOf(film: RunFilm, asked: Asked, wish: ClipWish, most = Infinity): Moment[] {
+  const { wanted } = asked
   const within = wanted.filter(({ count }) => count)
   const topic = wanted.find(({ count }) => !count)
   const { bestMs, mostMs } = wish.length ?? USUAL_LENGTHS.summary
   const partMs = SUMMARY_PART_MS * Math.sqrt(Math.max(1, bestMs / USUAL_LENGTHS.summary.bestMs))
   const fitting = Math.round(bestMs / Math.min(LONGEST_SUMMARY_PART_MS, partMs))
   const videoCount = videosFor(topic, film).length
-  const count = Math.max(2, within.length + videoCount, fitting)
+  const count = Math.min(most, Math.max(2, within.length + videoCount, fitting))
   // What has to be in it shares the time with the strongest moments, of which each video has one.
   const ofEach = Math.max(1, Math.floor(count / (within.length + Math.max(2, videoCount))))
   const length = {
-    leastMs: SHORTEST_MS,
+    leastMs: Math.max(SHORTEST_MS, bestMs / count / 2),
     bestMs: bestMs / count,
     // Two sentences that are too short alone still make a part.
     mostMs: Math.max(mostMs / count - BREATHS_MS, 2 * SHORTEST_MS + BREATHS_MS),
@@ -95,6 +96,8 @@ function summaryOf(film: RunFilm, { wanted }: Asked, wish: ClipWish): Moment[] {
   )
   const own = { ...wish, length }
   const parts = wanted.length > 0 ? clipsFor(shares, own, film) : spreadOver(film, count, own)
+  // Of what is told in fewer places, there is time for more.
+  if (parts.length > 0 && parts.length < count) return summaryOf(film, asked, wish, parts.length)
   const isSpare = ({ source }: Moment) => parts.filter((part) => part.source === source).length > 1
   // Nobody's sentence is cut short, so a long one takes the place of a weaker part, but of no video.
   while (parts.some(isSpare) && parts.reduce((sum, part) => sum + lengthOf(part), 0) > mostMs) {

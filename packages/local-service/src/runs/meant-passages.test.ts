@@ -101,6 +101,14 @@ test('of each kind there are as many clips as are wanted, though the same story 
   expect(await shownFor('3 clips with tips', 3)).toEqual([0, 1, 2])
 })
 
+test('a summary tells all that comes closest to what it is about', async () => {
+  const passages = [passageAt(60, 4), passageAt(240, 3), passageAt(480, 0.5)]
+  const { moments } = await madeOf('A summary with her tips, one minute', 1, passages)
+  const parts = moments.flatMap((moment) => [moment, ...(moment.sequels ?? [])])
+  const isShown = passages.map((passage) => parts.some((part) => doOverlap(part, passage)))
+  expect(isShown).toEqual([true, true, false])
+})
+
 test('what is far less likely than the story that is to stay out may be shown', async () => {
   const brief = { goal: 'CLIPS', request: '3 clips, nothing about politics', outputs: 3 } as Brief
   const leftOutBeside = async (likeness: number) => {

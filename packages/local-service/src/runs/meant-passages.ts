@@ -14,9 +14,11 @@ import { isOfWholeFilms } from '../film-names/film-words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import {
+  type Asked,
   type AskedTopic,
   type ClipLength,
   isMood,
+  type Share,
   sharesOf,
   topicsSought,
 } from '../requests/index.ts'
@@ -42,6 +44,8 @@ const SURE = 3 / 4
 /** With less of its likeness, one is about something else. */
 const GUESSED = 1 / 2
 const MOST_UNWANTED = 2
+/** So many at least tell what a summary is about. */
+const PARTS_OF_SUMMARY = 5
 /** Of a short talk, guesses must not leave out most. */
 const MOST_LEFT_OUT = 1 / 2
 
@@ -103,19 +107,26 @@ type ToldTopic = {
   topic: AskedTopic
   count: number
   /** More of its kind is wanted, or whatever comes closest. */
-  isMore: boolean
+  isAny: boolean
   passages?: LikelyPassage[]
 }
 
+/** What a brief wants of its clips, or of the parts of its summary */
+export const sharesFor = ({ outputs }: Brief, { wanted, isSummary }: Asked): Share[] =>
+  sharesOf(wanted, isSummary ? PARTS_OF_SUMMARY : outputs)
+
 function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
-  const { wanted, isSummary, isMore } = askedIn(videos, brief)
-  if (brief.goal === 'EDIT' || isSummary) return []
-  return sharesOf(wanted, brief.outputs).flatMap((share) =>
+  const asked = askedIn(videos, brief)
+  const { isMore, isSummary } = asked
+  if (brief.goal === 'EDIT') return []
+  return sharesFor(brief, asked).flatMap((share) =>
     topicsSought(share).map((topic) => {
       const { count } = share
       const isOfFilms = topic.stems.length > 0 && isOfWholeFilms(topic.stems)
       const passages = isOfFilms ? [] : saidPassagesOf(videos, topic, count)
-      return { topic, count, isMore, passages }
+      // Of any story somebody can say how funny it is beside the others.
+      const isAny = isMore || (topic.isKind === true && !isSummary)
+      return { topic, count, isAny, passages }
     }),
   )
 }
@@ -124,14 +135,11 @@ function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
  * Where a story is about a topic, another one that only touches it is none. Who wants several clips
  * about something, or more of them, wants neither the welcome nor the goodbye among them.
  */
-function openIn(film: RunFilm, { topic, count, isMore, passages = [] }: ToldTopic): TopicPassage[] {
-  const isLast = ({ isAtEdge }: LikelyPassage): number =>
-    (count > 1 || isMore) && isAtEdge ? 1 : 0
+function openIn(film: RunFilm, { topic, count, isAny, passages = [] }: ToldTopic): TopicPassage[] {
+  const isLast = ({ isAtEdge }: LikelyPassage): number => ((count > 1 || isAny) && isAtEdge ? 1 : 0)
   const open = openPassagesOf(film, passages).toSorted(
     (left, right) => isLast(left) - isLast(right),
   )
-  // Of any story somebody can say how funny it is beside the others.
-  const isAny = isMore || topic.isKind
   const least = Math.max(LIKELY.further, (open[0]?.likeness ?? 0) * GUESSED)
   return open
     .filter(({ likeness }, place) => isAny || likeness >= (place === 0 ? LIKELY.first : least))

@@ -39,5 +39,6 @@ export const namesHeld = (phrase: string): boolean => HELD.test(phrase)
 export const namesKind = (phrase: string): boolean =>
   likeOf(phrase) !== undefined || namesHeld(phrase)
 
-/** "Where something goes wrong", "that make people laugh" */
-export const isClause = (phrase: string): boolean => /^(?:where|when|that|which|to)\b/i.test(phrase)
+/** "Where something goes wrong", "everything that was decided" */
+export const isClause = (phrase: string): boolean =>
+  /^(?:everything )?(?:where|when|that|which|to)\b/i.test(phrase)
