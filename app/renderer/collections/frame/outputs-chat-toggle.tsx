@@ -22,10 +22,11 @@ export function OutputsChatToggle({
   ...tabs
 }: OutputsChatToggleProps) {
   const { t } = useTranslation('workspace', { keyPrefix: 'project' })
-  const { clips, edited } = results
+  const clipCount = results.clips.filter(({ isEarlier }) => !isEarlier).length
+  const videoCount = results.edited.length
   const counts = [
-    clips.length > 0 && t('outputs.clip_count', { count: clips.length }),
-    edited.length > 0 && t('outputs.video_count', { count: edited.length }),
+    clipCount > 0 && t('outputs.clip_count', { count: clipCount }),
+    videoCount > 0 && t('outputs.video_count', { count: videoCount }),
   ].filter(Boolean)
   const pictured = allResultsOf(results).filter(({ thumbnailUrl }) => thumbnailUrl)
   const outputs = (

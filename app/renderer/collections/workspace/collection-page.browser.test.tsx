@@ -176,6 +176,7 @@ test('clips in whose place others were made are listed apart, after those', asyn
   await open({ projects: [testProject('Upright', { score: 99, isEarlier: true }), ...CLIPS] })
   await expect.element(title).toHaveTextContent('Café')
   await expect.element(button('Clips · 3')).toBeVisible()
+  await expect.element(page.getByRole('radio', { name: '3 clips' })).toBeVisible()
   expect(listed()).toEqual(['Café', 'Tram', 'Bridge', 'Upright'])
   await button('Earlier · 1').click()
   await expect.poll(listed).toEqual(['Café', 'Tram', 'Bridge'])

@@ -23,13 +23,16 @@ export function useHomeProjects() {
   }
 }
 
-export function filterHomeProjects<Tile extends Pick<Project, 'title' | 'updatedAt'>>(
+/** Clips that others have taken the place of are found among the results of their collection. */
+export function filterHomeProjects<Tile extends Pick<Project, 'title' | 'updatedAt' | 'isEarlier'>>(
   tiles: readonly Tile[],
   tab: HomeProjectTab,
   search: string,
 ): Tile[] {
   const wanted = search.trim().toLowerCase()
-  const kept = tiles.filter(({ title }) => title.toLowerCase().includes(wanted))
+  const kept = tiles.filter(
+    ({ title, isEarlier }) => !isEarlier && title.toLowerCase().includes(wanted),
+  )
   return tab === 'mine'
     ? kept
     : kept.sort((a, b) => b.updatedAt.localeCompare(a.updatedAt)).slice(0, RECENT_LIMIT)

@@ -7,6 +7,7 @@ import {
   captionGenerationStore,
   captionsVisible,
   type CaptionTarget,
+  selectedCaptionSettings,
   setCaptionsVisible,
   useCaptionGeneration,
 } from '../../captions/index.ts'
@@ -28,6 +29,8 @@ export function CaptionStyleGrid({ host, chosen, onChoose }: CaptionStyleGridPro
   const { applyToAll } = useCaptionGeneration()
   const query = usePublicCaptionStyles()
   const sentinel = useInfiniteScrollSentinel({ ...query, rootMargin: '50px' })
+  const settings = selectedCaptionSettings(host, applyToAll)?.settings ?? host.project.captions
+  const shownId = settings?.presetId ?? String(chosen?.id)
   const placeholders = query.isPending ? 8 : query.isFetchingNextPage ? 2 : 0
   return (
     <>
@@ -43,7 +46,7 @@ export function CaptionStyleGrid({ host, chosen, onChoose }: CaptionStyleGridPro
               className={TILE}
               name={preset.name}
               thumbnail={preset.previewUrl}
-              selected={preset.id === chosen?.id}
+              selected={String(preset.id) === shownId}
               onClick={() => {
                 onChoose(preset)
                 host.run(() => applyPreset(host, preset, applyToAll))

@@ -102,6 +102,9 @@ test('the selection follows the playhead; a style goes to all, or to that clip a
   await page.getByRole('checkbox', { name: 'Apply to all captions' }).click()
   await button('Plain').click()
   expect(clips().map((clip) => clip.captioned?.presetId)).toEqual([undefined, '1'])
+  await expect.element(button('Plain')).toHaveAttribute('aria-pressed', 'true')
+  await editor.editor.seek(1)
+  await expect.element(button('Loud')).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('unchecking a source takes its captions away, and checking it makes it wait again', async () => {
