@@ -117,6 +117,10 @@ test.each([
   expect(placesNamed(words, TOLD)).toEqual(places)
 })
 
+test('beside the one that is kept, “the other” is about the same', () => {
+  expect(placesNamed('the other', TOLD, [3])).toEqual([2])
+})
+
 test('a number that no clip has names none', () => {
   const titles = ['The oven', 'A letter']
   expect(

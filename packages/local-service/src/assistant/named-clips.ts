@@ -198,11 +198,15 @@ function aboutIn(words: string, among: number[], clips: NamedClips): number[] {
   return own.length > 0 ? inOrder(own) : likeliest(words, among, clips)
 }
 
-/** "The others" are all beside those that somebody has named, but "the other one" may be that of the new ones. */
+/** "The others" are all beside those that somebody has named, but "the other one" may be that of the same topic, or of the new ones. */
 function othersNamed(words: string, clips: NamedClips, kept: number[]): number[] {
-  const { titles, newest = [], added = [], spokenOf = [] } = clips
+  const { titles, topics = [], newest = [], added = [], spokenOf = [] } = clips
   const named = [kept, spokenOf, newest].find(({ length }) => length > 0) ?? []
-  const [all = [], ...groups] = [[...titles.keys()], added, newest].map((group) =>
+  const places = [...titles.keys()]
+  const alike = places.filter(
+    (at) => topics[at] && kept.some((each) => topics[each] === topics[at]),
+  )
+  const [all = [], ...groups] = [places, alike, added, newest].map((group) =>
     group.filter((at) => !named.includes(at)),
   )
   const count = countNamed(words) ?? (OTHER_ONE.test(words) ? 1 : all.length)

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
-import type { Present } from '../requests/index.ts'
-import { messageMeant } from './spoken-of.ts'
+import { type Present, readingOf } from '../requests/index.ts'
+import { messageMeant, spokenOfAfter } from './spoken-of.ts'
+import type { Wish } from './wish.ts'
 
 const OPTIONS = [
   { label: '“I was a lawyer”', reply: '1 clip from 0:03 to 0:15' },
@@ -57,4 +58,18 @@ test('what was taken out of a plan is meant by whoever wants it after all', () =
     'my uncle',
   )
   expect(after('make that one wide', [])).toBe('make that one wide')
+})
+
+test.each([
+  ['which one is the best?', [1]],
+  ['which two are the best?', [1, 0]],
+  ['when was that?', undefined],
+])('after “%s”, the clips at %j are spoken of', (text, places) => {
+  const said = readingOf(text, { state: 'made', form: 'clips', count: 3 })
+  const wish = {
+    isDone: true,
+    latest: { text, said, acts: said.acts },
+    results: { titles: ['The oven', 'A letter', 'The sea'] },
+  } as Wish
+  expect(spokenOfAfter('First “A letter”, then “The oven”, then “The sea”.', wish)).toEqual(places)
 })

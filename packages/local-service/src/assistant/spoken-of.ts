@@ -79,13 +79,21 @@ function isTaken(written: string): boolean {
   return passages.length === 0 && acts.length > 0 && acts.every((act) => act === 'go')
 }
 
-/** The places of the clips that are spoken of after an answer: where nobody has named one, a single one that it names. */
+/**
+ * The places of the clips that are spoken of after an answer: where nobody has named one, a single one that
+ * it names, or as many of the best as were asked for.
+ */
 export function spokenOfAfter(answer: string, wish: Wish): number[] | undefined {
   const { isDone, latest, results, spokenOf } = wish
   const isAnswer = isDone && latest && (latest.missed || !changesPlan(latest.acts))
   const titles = (isAnswer && results?.titles) || []
-  const named = titles.flatMap((title, at) => (answer.includes(`“${title}”`) ? at : []))
-  return spokenOf ?? (named.length === 1 ? named : undefined)
+  const placeOf = (at: number): number => answer.indexOf(`“${titles[at]}”`)
+  const named = [...titles.keys()]
+    .filter((at) => placeOf(at) >= 0)
+    .toSorted((one, other) => placeOf(one) - placeOf(other))
+  const isOfBest = latest?.said.subjects.includes('best')
+  const count = isOfBest ? (countNamed(latest!.text) ?? 1) : 1
+  return spokenOf ?? (isOfBest || named.length === 1 ? named.slice(0, count) : undefined)
 }
 
 /** With a name in the place of the first word that may stand for it, as long as the message wants it then */
