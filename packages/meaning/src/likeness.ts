@@ -1,7 +1,7 @@
 /** What all of a talk is about tells its stories apart less than what is said of it. */
 const SHARE_OF_THEME = 1 / 2
 /** How alike any sentence is to any topic, and how far that varies: both are the same in all talks. */
-const USUAL = { likeness: 0.08, spread: 0.06 }
+const USUAL = { likeness: 0.14, spread: 0.06 }
 
 /** A plain loop: for an hour of talk it runs a thousand times for each topic. */
 function alike(left: Float32Array, right: Float32Array): number {
