@@ -105,6 +105,11 @@ test('the clips of a conversation are one set, and those in whose place others c
   expect(upright.projectIds.slice(0, 1)).toEqual(made.projectIds)
   expect(await setNow()).toEqual({ all: 2, current: upright.projectIds })
 
+  await conversation.run(
+    `About «dogs» (project ${upright.projectIds[0]}, version 1):\nCall it "Puppies"`,
+  )
+  expect(await setNow()).toEqual({ all: 2, current: upright.projectIds })
+
   const wide = await conversation.run('Make them all wide')
   expect(await setNow()).toEqual({ all: 4, current: wide.projectIds })
   expect(await conversation.collections()).toMatchObject([

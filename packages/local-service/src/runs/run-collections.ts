@@ -112,11 +112,15 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
       const planned = madeAfter(brief.clips, projectIds, brief.outputs)
       const isNew = (id: string): boolean => projectIds.includes(id)
       const known = brief.clips?.map(({ projectId }) => projectId) ?? []
-      // Since the plan was shown, some may have been taken out, and others have come back.
-      const clips = [
-        ...set.filter((id) => !known.includes(id) && !isNew(id)),
-        ...planned.filter((id) => isNew(id) || set.includes(id)),
-      ]
+      const made = planned.filter((id) => isNew(id) || set.includes(id))
+      // It may be of one clip only, and others may have come back since it was shown: they keep their places.
+      const isOfAll = set.every((id) => known.includes(id))
+      const clips = isOfAll
+        ? made
+        : [
+            ...set.filter((id) => !known.includes(id) || made.includes(id)),
+            ...made.filter((id) => !set.includes(id)),
+          ]
       arrange(userId, collectionId, clips)
       return clips
     },
