@@ -137,6 +137,18 @@ test.each([
   ])
 })
 
+test('what was taken out is no topic of further clips, and one more is none that is there', () => {
+  const made = ['4 clips, 2 about snow and 2 about bread', 'start', 'both bread ones can go']
+  expect(converse([...made, 'got any more?']).plan).toMatch(/more clips? about snow$/)
+  const named = [
+    '2 clips',
+    'start',
+    'the last one drags in the middle, cut that',
+    'and one more for the sea',
+  ]
+  expect(converse(named).plan).toBe('1 more clip about the sea')
+})
+
 test('several others take no place of a single clip', () => {
   expect(converse(['1 clip', 'start', 'any other ones?']).plan).toBe(
     '1 more clip of the strongest moments',

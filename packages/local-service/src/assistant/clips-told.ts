@@ -135,10 +135,12 @@ export function goneTold(brief: Brief, wish: Wish): string {
  * by hand, since nothing here comes closer to it.
  */
 export function stayingTold(brief: Brief, wish: Wish, remarks: string[]): string {
-  const { aspect, level } = wish.latest?.said.looks ?? {}
+  const { aspect, level, length } = wish.latest?.said.looks ?? {}
   const isAnswered = remarks.length > 0 || aspect !== undefined || level !== undefined
   const tool = isAnswered ? [] : [filled(REPLIES.tools.cut, { result: REPLIES.anyResult })]
   const shape = REPLIES.shapes[brief.format.aspect]
   const shaped = aspect ? [filled(REPLIES.shapedAlready, { shape })] : []
-  return [...shaped, REPLIES.stays, ...remarks, ...tool].join(' ')
+  return [...shaped, length === 'more' ? REPLIES.whole : REPLIES.stays, ...remarks, ...tool].join(
+    ' ',
+  )
 }

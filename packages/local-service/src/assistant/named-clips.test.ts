@@ -112,7 +112,7 @@ test.each([
   ['the sad one', []],
   ['the funny story', [0]],
   ['the saddest', [2]],
-  ['the boring ones', [1]],
+  ['the boring ones', [0, 1]],
 ])('“%s” are %j, by what clips are about and like', (words, places) => {
   expect(placesNamed(words, TOLD)).toEqual(places)
 })

@@ -32,7 +32,7 @@ const PLACING = new Set(
   tellingStemsIn(
     `first second third fourth fifth last middle final top bottom new old original early latest recent previous
     before start begin end one two three four five clip number nr video version story moment part set good bad
-    best strong weak worst long short nice like prefer want need get give bring put take go make no not yes
+    best strong weak worst boring dull long short nice like prefer want need get give bring put take go make no not yes
     please sorry actually wait really thing time delete remove rid back restore return undo other rest remain`,
   ),
 )
@@ -109,12 +109,12 @@ const RANKS: [RegExp, Order][] = [
   [/\b(?:worst|weakest|boring|dull)\b/i, ({ scores }) => scores?.map((each) => -each)],
 ]
 
-/** "The long ones" are at most half, and far from the next one. */
+/** "The long ones" are several, but at most half, and far from the next one. */
 function countApart(values: number[]): number {
   const gaps = values
-    .slice(1, Math.ceil(values.length / 2) + 1)
-    .map((next, at) => values[at]! - next)
-  return 1 + gaps.indexOf(Math.max(...gaps))
+    .slice(2, Math.floor(values.length / 2) + 1)
+    .map((next, at) => values[at + 1]! - next)
+  return gaps.length > 0 ? 2 + gaps.indexOf(Math.max(...gaps)) : 1
 }
 
 /** "The longest", "the best 3": none where several are alike. */

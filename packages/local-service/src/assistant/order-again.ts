@@ -38,11 +38,14 @@ function onlyNamed(text: string, plan: PresentPlan): number[] {
       ? countNamed(words) !== plan.present.count
       : /^(?:length|least|most|other)$/.test(mark)
   const isTalk = acts.includes('chat') && subjects.length > 0
+  // "One more about the cheese" is no clip that is there.
+  const isNew = ['further', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind))
   // "And the first one last" is an order of its own.
   const isPlaced = subjects.includes('sequence')
   if (
     isTalk ||
     isPlaced ||
+    isNew ||
     passages.some(isMeasure) ||
     (looks.aspect ?? looks.length ?? looks.level)
   )

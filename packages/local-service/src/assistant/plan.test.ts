@@ -104,6 +104,10 @@ test.each([
   ],
   [['2 clips about bread', 'Rather a summary'], '1 summary about bread'],
   [
+    ['cut it down to 5 minutes, my dad has to be in it', 'start', 'I miss the Belgians'],
+    '1 summary, about 5 minutes long, with your dad and the Belgians in it',
+  ],
+  [
     ['Edit the whole video', 'cut the first 20 and the last 90 seconds'],
     'All 2 videos, one after the other, without the first 20 seconds and the last 90 seconds',
   ],

@@ -1,6 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { countNamed, type MarkedPassage } from '../requests/index.ts'
+import {
+  askedOf,
+  countNamed,
+  type MarkedPassage,
+  type PlanLine,
+  withPlanLines,
+} from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { type ClipSet, successorIn, withSuccessors } from './clip-set.ts'
 import {
@@ -26,6 +32,21 @@ import {
   type Wish,
 } from './wish.ts'
 
+/** What further clips are to be about: no topic whose clips have all been taken out. */
+function requestLeft({ request, makings = {}, results }: Wish, facts: Facts): string {
+  const { topics: made = [] } = facts.resultsOf(Object.keys(makings))
+  const left = results?.topics ?? []
+  const isGone = (phrase: string): boolean =>
+    made.some((each) => each.includes(phrase)) && !left.some((each) => each.includes(phrase))
+  const { wanted } = askedOf(request)
+  const staying = wanted.filter(({ phrase }) => !isGone(phrase))
+  if (staying.length === wanted.length || !left.some(Boolean)) return request
+  return withPlanLines(request, [
+    ['About', 'anything'],
+    ...staying.map(({ phrase }): PlanLine => ['With', phrase]),
+  ])
+}
+
 /** Some of the results, with what they were asked for, as if there were no others. */
 function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): Wish {
   const { makings = {} } = there
@@ -33,7 +54,8 @@ function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): 
   const picked = { ...there, count: ids.length, results, spokenOf: undefined }
   const own = ids.flatMap((id): Making[] => (makings[id] ? [makings[id]] : []))
   // Further ones are like all.
-  if (own.length === 0 || acts.includes('more')) return { ...picked, count: there.count }
+  if (own.length === 0 || acts.includes('more'))
+    return { ...picked, count: there.count, request: requestLeft(there, facts) }
   const isOfOneWay = areAlike(own.map(({ level, family }) => [level, family]))
   return {
     ...picked,

@@ -57,6 +57,7 @@ test('what was taken out of a plan is meant by whoever wants it after all', () =
   expect(after('he says it is fine, so please make that one as well after all', [])).toContain(
     'my uncle',
   )
+  expect(after('His wife said yes, so he can be put back in', [])).toMatch(/so my uncle can/)
   expect(after('make that one wide', [])).toBe('make that one wide')
 })
 

@@ -96,7 +96,10 @@ export function spokenOfAfter(answer: string, wish: Wish): number[] | undefined 
   return spokenOf ?? (isOfBest || named.length === 1 ? named.slice(0, count) : undefined)
 }
 
-/** With a name in the place of the first word that may stand for it, as long as the message wants it then */
+/**
+ * With a name in the place of the last word that may stand for it, as long as the message wants it then:
+ * “her mother said yes, so put her back”
+ */
 function withName(
   written: string,
   name: string,
@@ -104,7 +107,7 @@ function withName(
   present: Present,
 ): string | undefined {
   const named = pointing
-    .flatMap((words) => [...written.matchAll(words)])
+    .flatMap((words) => [...written.matchAll(words)].toReversed())
     .map(
       ({ 0: { length }, index }) => written.slice(0, index) + name + written.slice(index + length),
     )

@@ -3,7 +3,7 @@ import type { MessagePart, StoredConversation } from '../assistant/conversation-
 import type { Reply } from '../assistant/reply.ts'
 import { USUAL_LENGTHS } from '../choosing/index.ts'
 import { DISPLAY_SIZES } from '../projects/clip-document.ts'
-import { askedOf } from '../requests/index.ts'
+import { askedOf, sharesOf } from '../requests/index.ts'
 import { type Brief, looksOf } from '../runs/brief.ts'
 import type { Taken } from '../runs/moment.ts'
 
@@ -88,9 +88,13 @@ export function converse(
       type: 'CLIP',
     }))
     results.push(...made)
-    for (const _ of made) {
+    const topics = sharesOf(askedOf(brief.request).wanted, outputs).flatMap((share) =>
+      Array<string[]>(share.count).fill(share.topics.map(({ phrase }) => phrase)),
+    )
+    for (const [at, { projectId }] of made.entries()) {
       const startMs = taken.length * 60_000
-      taken.push({ mediaId: VIDEO.mediaId, startMs, endMs: startMs + durationMs })
+      const part = { mediaId: VIDEO.mediaId, startMs, endMs: startMs + durationMs }
+      taken.push({ ...part, projectId, topics: topics[at] })
     }
     say('ASSISTANT', { type: 'run', runId: 'run' })
     const projectIds = made.map(({ projectId }) => projectId)

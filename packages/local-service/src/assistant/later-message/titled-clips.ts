@@ -12,11 +12,14 @@ const CALLED = /\b(?:the|that) (?:[\p{L}'’-]+ ){1,3}one\b/iu
 const FINE =
   /^(?:['’]s| is| are|:)? (?:just |really |already )?(?:fine|good|great|ok(?:ay)?|perfect|lovely)\b/i
 
-/** Clips that somebody names though nothing marks it: by their titles as they stand there, or by what they are like. */
-function unmarkedIn({ text, passages, acts }: Reading, titles: string[]): MarkedPassage[] {
+/**
+ * Clips that somebody names though nothing marks it: by their titles as they stand there, by what they were
+ * asked for, “for the fair, without the arguing”, or by what they are like.
+ */
+function unmarkedIn({ text, passages, acts, struck }: Reading, titles: string[]): MarkedPassage[] {
   const isMarked = acts.includes('more') || passages.some((each) => !isLength(each))
   const [like = ''] = isMarked ? [] : (CALLED.exec(text) ?? [])
-  return [...titles, tellingIn(like).length > 0 ? like : ''].flatMap((name) => {
+  return [...titles, ...struck, tellingIn(like).length > 0 ? like : ''].flatMap((name) => {
     const words = name.toLowerCase()
     const start = text.toLowerCase().indexOf(words)
     const isMarked = passages.some((each) => each.text.toLowerCase().includes(words))

@@ -56,7 +56,9 @@ function newLinesOf(named: string[], planned: Planned, isOpen: boolean) {
   const isKnown = (phrase: string) => known.some((each) => each.phrase.endsWith(phrase))
   const wanted = named.filter((phrase) => !isKnown(topicPhraseOf(phrase)))
   // Of clips that each have their topic, none is about two.
-  const hasOthers = sharesPlanned(planned).some(({ topics }) => topics.every((each) => !each.count))
+  const hasOthers =
+    form !== 'clips' ||
+    sharesPlanned(planned).some(({ topics }) => topics.every((each) => !each.count))
   const isJoining = hasOthers && (known.length > 0 || isOpen)
   const isOfSome = isJoining && (form === 'clips' ? count > wanted.length : form !== 'teaser')
   return wanted.map((phrase): PlanLine => [
