@@ -1,10 +1,9 @@
 import { type Form, isLength, lengthNamed, type Order, type PlanLine } from '../requests/index.ts'
-import { speaksOfOne } from './later-message/number-words.ts'
 
 const MINUTE = 60_000
 const CLIP = /\b(?:clip|short|reel|tiktok|story|post)s?\b/i
 
-type Assumed = { form: Form; count?: number; lines: PlanLine[] }
+type Assumed = { form: Form; lines: PlanLine[] }
 
 /**
  * What a video becomes where somebody orders something and doesn't say what: they see it in the plan, and
@@ -24,6 +23,5 @@ export function formAssumed({ said, without, places }: Order): Assumed {
   const isOut = without.length > 0 || places.some((place) => place.isOut)
   const isOfAll = isOut || (looks.aspect !== undefined && passages.length === 0)
   if (isOfAll && !CLIP.test(text)) return { form: 'edit', lines: [] }
-  // "Turn it into a Reel"
-  return { form: 'clips', count: speaksOfOne(text) ? 1 : undefined, lines: [] }
+  return { form: 'clips', lines: [] }
 }

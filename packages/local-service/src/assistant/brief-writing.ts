@@ -45,6 +45,7 @@ export function briefOf(
     ...(links.length > 0 && { refs: { links } }),
     ...(resources?.length && { resources }),
     ...(clips && { clips }),
+    ...(wish.isCountOpen && { isCountOpen: true }),
   }
 }
 

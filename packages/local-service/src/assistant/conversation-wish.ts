@@ -37,6 +37,7 @@ const wishOfBrief = (brief: Brief): Wish => ({
   request: brief.request,
   goal: brief.goal,
   count: brief.outputs,
+  isCountOpen: brief.isCountOpen,
   aspect: brief.format.aspect,
   level: isOfPictures(brief) ? undefined : brief.level,
   family: isOfPictures(brief) ? undefined : (brief.editStyle?.family ?? 'auto'),

@@ -11,6 +11,7 @@ import {
 import { formAssumed } from './assumed-form.ts'
 import { countFor, countOfAll } from './count-of-all.ts'
 import { shorterFilmMs } from './film-share.ts'
+import { speaksOfOne } from './later-message/number-words.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { linksIn } from './links.ts'
@@ -48,6 +49,13 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
       : []),
   ]
   const isChange = tellsOfClips(order)
+  const count = isSummary
+    ? 1
+    : (countOfAll(order.count ?? earlier.count, said.text, facts) ??
+      countFor(said.credits, level ?? earlier.level) ??
+      (form === 'clips' && isOrder && speaksOfOne(text) ? 1 : undefined))
+  // Where nobody says how many, a plan that can be corrected is better than a question.
+  const isCountOpen = !count && form === 'clips' && (isChange || assumed !== undefined)
   const isFilm = isShorter || (isForYouTube && (isSummary || form === 'edit'))
   // Of "2 for TikTok, 1 for YouTube", the former have a shape of their own.
   const shapeThere = said.ofSome && isForYouTube ? '16:9' : '9:16'
@@ -69,12 +77,8 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
         ? withPlanLines([earlier.request, text].filter(Boolean).join('\n'), lines)
         : earlier.request,
     goal: form && goalOf(form),
-    count: isSummary
-      ? 1
-      : (countOfAll(order.count ?? assumed?.count ?? earlier.count, said.text, facts) ??
-        countFor(said.credits, level ?? earlier.level) ??
-        // Where nobody says how many, a plan that can be corrected is better than a question.
-        (form === 'clips' && (isChange || assumed) ? advisedCount(videoMs) : undefined)),
+    count: isCountOpen ? advisedCount(videoMs) : count,
+    isCountOpen,
     aspect:
       aspect ?? earlier.aspect ?? (isFilm ? 'own' : isUprightThere(text) ? shapeThere : undefined),
     level: level ?? earlier.level,

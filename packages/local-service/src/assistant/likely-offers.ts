@@ -1,21 +1,22 @@
 import type { Meanings } from '../meaning/likely-passages.ts'
-import { askedOf } from '../requests/index.ts'
+import { askedOf, type AskedTopic } from '../requests/index.ts'
+import type { Brief } from '../runs/brief.ts'
 import { clipsOfMeant, isSpokenOf } from '../runs/meant-passages.ts'
-import { answeredByMeaning, type Hear } from './film-questions.ts'
+import type { RunFilm } from '../runs/run-film.ts'
 import { offerOf } from './offered-parts.ts'
 import { REPLIES } from './replies.ts'
-import type { OpenQuestions, Reply, Unheard } from './reply.ts'
+import type { Reply } from './reply.ts'
+
+/** A topic that nobody names in videos that were heard, and what may be shown of them */
+type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
 
 const MOST_OFFERS = 3
 
 /** Nobody can tell for sure what is meant: the person chooses among the likeliest passages. */
 export async function offerFor(
-  unheard: Unheard | OpenQuestions,
+  { topic, brief, film }: Unheard,
   meanings: Meanings,
-  hear?: Hear,
 ): Promise<Reply | undefined> {
-  if ('questions' in unheard) return answeredByMeaning(unheard, meanings, hear)
-  const { topic, brief, film } = unheard
   const [passages = []] = await meanings.passagesAbout([topic], film.videos)
   const likely = passages.map((passage) => ({ ...passage, topic: topic.phrase }))
   const { length } = askedOf(brief.request)

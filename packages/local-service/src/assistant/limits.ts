@@ -2,15 +2,12 @@ import { tellingStemsIn } from '../english/words.ts'
 import {
   type Asked,
   askedOf,
-  firstOrderOf,
-  isClause,
   isLength,
   isMood,
   lengthNamed,
   looksIn,
   LONGEST_CLIP_MS,
   type MarkedPassage,
-  namesHeld,
   type Reading,
   namesBrand,
   topicPhraseOf,
@@ -59,13 +56,6 @@ const keptIn = ({ text, passages }: Reading): string[] =>
     .map(({ text }) => REPLIES.keepsAll.replace('{topic}', () => topicPhraseOf(text)))
     .slice(0, 1)
 
-/** "One for each mistake", "every story where something goes wrong" */
-const isOfAll = ({ text, acts, passages }: Reading, { wanted }: Asked): boolean =>
-  passages.some(({ mark }) => mark === 'each') ||
-  (acts.includes('order') &&
-    /\b(?:every\w*|all)\b/i.test(text) &&
-    wanted.some(({ phrase }) => isClause(phrase) || namesHeld(phrase)))
-
 /** What has to be said of a message beside its plan: what that can't take up. */
 export function remarksOn(
   latest: Latest | undefined,
@@ -98,10 +88,6 @@ export function remarksOn(
     ...told(
       REPLIES.beyond,
       quotes.filter((quote) => !isMood(quote)),
-    ),
-    ...when(
-      isOfClips && !asked.isSummary && isOfAll(said, asked) && !firstOrderOf(text).count,
-      REPLIES.uncounted,
     ),
     ...told(REPLIES.leftAside, doubted),
   ]

@@ -1,16 +1,16 @@
 import type { Part } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
-import type { AskedTopic, Present, Reading } from '../requests/index.ts'
+import type { Present, Reading } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import type { RunFilm } from '../runs/run-film.ts'
+import type { Foreseen, Named } from '../runs/foresight.ts'
 import type { Asides } from './asides.ts'
 import type { ShapedWish } from './brief-writing.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import type { Asked } from './questions-asked.ts'
 
-/** A topic that nobody names in videos that were heard, and what may be shown of them. */
-export type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
+/** What is to become of a message, before anybody knows what the videos hold of it */
+export type Planned = { brief: Brief; named: Named }
 
 /** A button with what it says for the person */
 export type Offer = { label: string; detail?: string; reply: string }
@@ -43,11 +43,13 @@ export type Turn<Wished = ShapedWish> = {
   language: string
   /** What has to be said of the latest message, whether or not it leads to a plan. */
   remarks: string[]
+  /** What its plan leads to, once that was looked up */
+  foreseen?: Foreseen
 }
 
 /** An answer in its parts, in their order. */
 export type Draft = Pick<Reply, 'card'> & {
-  unheard?: Unheard
+  planned?: Planned
   /** It only asks what a film is to become about which somebody has ordered nothing. */
   isHelp?: boolean
   /** Said only where there is nothing else to say. */
@@ -65,6 +67,8 @@ export type Reply = {
   /** What the film was asked about, where it has answered */
   ofFilm?: string
   card?: MessagePart
-  /** What nobody names may be told in other words: somebody has to look for what it means. */
-  unheard?: Unheard | OpenQuestions
+  /** Somebody has to look what the videos hold of it before it is shown. */
+  planned?: Planned
+  /** Somebody has to look for what they mean. */
+  open?: OpenQuestions
 }

@@ -3,7 +3,6 @@ import { expect, test } from 'vitest'
 import { converse } from '../judged/converse.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { answeredByMeaning } from './film-questions.ts'
-import type { OpenQuestions } from './reply.ts'
 
 const SOME_MS = 20_500
 const OTHER_MS = 40_500
@@ -33,8 +32,8 @@ test.each([
   'swap the second one, and what did the others cost me?',
   'delete the first one, and how many credits do I have left?',
 ])('“%s” is answered beside what is ordered', async (text) => {
-  const { unheard } = converse([...MADE, text])
-  const answered = await answeredByMeaning(unheard as OpenQuestions, NOWHERE)
+  const { open } = converse([...MADE, text])
+  const answered = await answeredByMeaning(open!, NOWHERE)
   expect([answered.text, answered.card]).toEqual([
     expect.stringMatching(/You have spent 30 credits/),
     expect.anything(),

@@ -81,6 +81,8 @@ export type Wish = {
   request: string
   goal?: Goal
   count?: number
+  /** Nobody has said so many: there may be fewer. */
+  isCountOpen?: boolean
   /** Or the shape that the video has. */
   aspect?: Aspect | 'own'
   level?: string

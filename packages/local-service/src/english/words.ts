@@ -29,7 +29,8 @@ const SMALL =
   i me you we us they them he she it who which what how why of in on at to for from with without by and
   or but not is are was were be been being am do does did has have had can could will would should may
   might just so if as than then there here into onto over under between through during against up down
-  out off again still even both all more most very too`)
+  out off again still even both all more most very too
+  something somebody someone nobody nothing anything anybody anyone everything everybody everyone`)
 
 /** Such words hold others together, and say little themselves. */
 export const isSmallWord = (word: string): boolean => SMALL.has(word)

@@ -49,6 +49,10 @@ export type Brief = {
   refs?: { links?: { url: string }[]; priorProject?: { projectId: string } }
   resources?: { mediaId: string; note?: string | null }[]
   clips?: PlannedClip[]
+  /** Nobody has said how many: there are no more than the videos surely hold. */
+  isCountOpen?: boolean
+  /** Its plan has told what will be shown. */
+  isForeseen?: boolean
 }
 
 export const levelOf = ({ level }: Brief) => (level === 'advanced' ? 'advanced' : 'basic')

@@ -9,7 +9,7 @@ import type { Brief } from './brief.ts'
 import { meantPassagesOf } from './meant-passages.ts'
 import { takenOf } from './moment.ts'
 import { momentsFor } from './moments.ts'
-import { remarksOn } from './remarks.ts'
+import { remarksOnChoice } from './remarks.ts'
 import { filmFor, type Shown } from './run-film.ts'
 
 /** Ten minutes in which a sentence begins every three seconds. */
@@ -39,7 +39,7 @@ async function madeOf(request: string, outputs: number, passages: LikelyPassage[
 }
 
 test('who wants more clips of what is told in other words gets all that are about it', async () => {
-  const passages = [passageAt(60, 4), passageAt(240, 3), passageAt(480, 2)]
+  const passages = [passageAt(60, 6), passageAt(240, 5), passageAt(480, 4)]
   const { shown } = await madeOf('1 clip about illness', 1, passages)
   const { moments } = await madeOf('1 clip about illness\nMake it 3 clips', 3, passages, shown)
   expect(moments.map(({ isKept, meant }) => (isKept ? 'kept' : meant?.quote))).toEqual([
@@ -78,7 +78,7 @@ test('each topic of a list that nobody names is looked for by its meaning, and n
   ])
   const meanings: Meanings = {
     passagesAbout: async (topics) =>
-      topics.map(({ phrase }) => [passageAt(places.get(phrase)!, 3), passageAt(240, 1.5)]),
+      topics.map(({ phrase }) => [passageAt(places.get(phrase)!, 6), passageAt(240, 1.5)]),
   }
   const meant = await meantPassagesOf(brief, film, meanings)
   const moments = momentsFor(brief, film, meant)
@@ -86,8 +86,9 @@ test('each topic of a list that nobody names is looked for by its meaning, and n
     { topic: 'illness', quote: 'At 60' },
     { topic: 'politics', quote: 'At 480' },
   ])
-  expect(remarksOn(brief, [TALK], moments, meant)).toEqual([
-    'Nobody says “illness and politics” in here, so I took what comes closest: “At 60” and “At 480”.',
+  expect(remarksOnChoice(brief, [TALK], moments, meant)).toEqual([
+    'For “illness”, this comes closest: “At 60”.',
+    'For “politics”, this comes closest: “At 480”.',
   ])
 })
 
@@ -102,7 +103,7 @@ test('of each kind there are as many clips as are wanted, though the same story 
 })
 
 test('a summary tells all that comes closest to what it is about', async () => {
-  const passages = [passageAt(60, 4), passageAt(240, 3), passageAt(480, 0.5)]
+  const passages = [passageAt(60, 6), passageAt(240, 5), passageAt(480, 0.5)]
   const { moments } = await madeOf('A summary with her tips, one minute', 1, passages)
   const parts = moments.flatMap((moment) => [moment, ...(moment.sequels ?? [])])
   const isShown = passages.map((passage) => parts.some((part) => doOverlap(part, passage)))
@@ -136,7 +137,6 @@ test('what is said keeps its story, and nothing is made for what is only guessed
   const meant = await meantPassagesOf(brief, film, meanings)
   const moments = momentsFor(brief, film, meant)
   expect(moments.map(({ topics }) => topics)).toEqual([['the whale']])
-  expect(remarksOn(brief, videos, moments, meant)).toEqual(['I found nothing about polar bears.'])
 })
 
 test('of a list, each thing is found where that alone is said, and nothing has to be remarked', async () => {
@@ -156,5 +156,5 @@ test('of a list, each thing is found where that alone is said, and nothing has t
   const isShown = (at: number) =>
     moments.some(({ startMs, endMs }) => startMs <= at * 12_000 && endMs > at * 12_000)
   expect([moments.length, isShown(1), isShown(3)]).toEqual([2, true, true])
-  expect(remarksOn(brief, videos, moments)).toEqual([])
+  expect(remarksOnChoice(brief, videos, moments)).toEqual([])
 })

@@ -38,9 +38,11 @@ export type Meant = { wanted: TopicPassage[]; unwanted: LikelyPassage[] }
 export const NOTHING_MEANT: Meant = { wanted: [], unwanted: [] }
 
 /** Below these, a passage has less to do with a topic than with others. */
-const LIKELY = { first: 1, further: 1.8, unwanted: 1 }
+const LIKELY = { first: 4.5, clear: 8, further: 1.8, unwanted: 1 }
 /** So near to the likeliest passage, another one is about the same. */
 const SURE = 3 / 4
+/** Of several that somebody wants, each is at least so near to the likeliest one. */
+const ALIKE = 2 / 3
 /** With less of its likeness, one is about something else. */
 const GUESSED = 1 / 2
 const MOST_UNWANTED = 2
@@ -106,8 +108,9 @@ export const withoutMeant = (film: RunFilm, unwanted: LikelyPassage[]): RunFilm 
 type ToldTopic = {
   topic: AskedTopic
   count: number
-  /** More of its kind is wanted, or whatever comes closest. */
+  /** Any story will do that comes closest. */
   isAny: boolean
+  isMore: boolean
   passages?: LikelyPassage[]
 }
 
@@ -125,8 +128,8 @@ function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
       const isOfFilms = topic.stems.length > 0 && isOfWholeFilms(topic.stems)
       const passages = isOfFilms ? [] : saidPassagesOf(videos, topic, count)
       // Of any story somebody can say how funny it is beside the others.
-      const isAny = isMore || (topic.isKind === true && !isSummary)
-      return { topic, count, isAny, passages }
+      const isAny = topic.isKind === true && !isSummary
+      return { topic, count, isAny, isMore, passages }
     }),
   )
 }
@@ -135,16 +138,30 @@ function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
  * Where a story is about a topic, another one that only touches it is none. Who wants several clips
  * about something, or more of them, wants neither the welcome nor the goodbye among them.
  */
-function openIn(film: RunFilm, { topic, count, isAny, passages = [] }: ToldTopic): TopicPassage[] {
-  const isLast = ({ isAtEdge }: LikelyPassage): number => ((count > 1 || isAny) && isAtEdge ? 1 : 0)
+function openIn(film: RunFilm, told: ToldTopic): TopicPassage[] {
+  const { topic, count, isAny, isMore, passages = [] } = told
+  const worthOf = ({ isAtEdge, likeness }: LikelyPassage): number =>
+    (count > 1 || isAny || isMore) && isAtEdge ? GUESSED * likeness : likeness
   const open = openPassagesOf(film, passages).toSorted(
-    (left, right) => isLast(left) - isLast(right),
+    (left, right) => worthOf(right) - worthOf(left),
   )
-  const least = Math.max(LIKELY.further, (open[0]?.likeness ?? 0) * GUESSED)
+  const [first] = open
+  const isOfAll = isAny && topic.stems.length === 0
+  if (!first || !(isOfAll || first.isSaid || first.likeness >= LIKELY.first)) return []
+  const least = Math.max(LIKELY.further, first.likeness * GUESSED)
   return open
-    .filter(({ likeness }, place) => isAny || likeness >= (place === 0 ? LIKELY.first : least))
+    .filter((passage) => isAny || passage === first || passage.likeness >= least)
     .map((passage) => ({ ...passage, topic: topic.phrase }))
 }
+
+/** Whether the likeliest passage is so much likelier than any other that it is mostly meant */
+export const isClear = ([first, next]: TopicPassage[]): boolean =>
+  first !== undefined &&
+  first.likeness + (first.likeness - (next?.likeness ?? 0)) / 2 >= LIKELY.clear
+
+/** How many stories are surely about what somebody wants, of these that may be */
+export const storiesAbout = ([first, ...others]: TopicPassage[]): number =>
+  first ? 1 + others.filter(({ likeness }) => likeness >= ALIKE * first.likeness).length : 0
 
 /** Whether words alone tell what a brief wants. */
 export const isToldByWords = (brief: Brief, film: RunFilm): boolean =>
@@ -202,9 +219,9 @@ export const clipsOfMeant = (
     if (!story) return clips
     const { source } = video
     const { isSaid, isSure, quote } = passage
-    const about =
-      isSaid || isSure
-        ? { topicShare: story.topicShare || 1 }
-        : { topicShare: 0, meant: { topic: passage.topic, quote } }
+    const about = {
+      topicShare: isSaid || isSure ? story.topicShare || 1 : 0,
+      ...(!isSaid && { meant: { topic: passage.topic, quote } }),
+    }
     return [...clips, { ...story, ...about, headline: story.title, source }]
   }, [])

@@ -9,7 +9,7 @@ import { withPlanLines } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import { type Taken, takenOf } from './moment.ts'
 import { momentsFor } from './moments.ts'
-import { remarksOn } from './remarks.ts'
+import { remarksOn, remarksOnChoice } from './remarks.ts'
 import { filmFor, type Shown } from './run-film.ts'
 
 type Line = { text: string; isOfAsker?: boolean }
@@ -40,7 +40,7 @@ function madeOf(request: string, outputs: number, lines: Line[]) {
   const moments = momentsFor(brief, filmFor(brief, videos))
   const startMs = lines.findIndex(({ text }) => text === ROUND[0]!.text) * 6_000
   const ofRound = moments.map(takenOf).filter(({ endMs }) => endMs > startMs + 500)
-  return { ofRound: ofRound.length, isTold: remarksOn(brief, videos, moments).length > 0 }
+  return { ofRound: ofRound.length, isTold: remarksOnChoice(brief, videos, moments).length > 0 }
 }
 
 const oneVoice = (lines: Line[]): Line[] => lines.map(({ text }) => ({ text }))
@@ -87,7 +87,7 @@ test.each([
       /^(?:My mother|Half|In the|Old Martin|I burned)/,
     )
   expect(moments.filter(({ headline }) => headline.includes('?'))).toEqual([])
-  expect(remarksOn(brief, [video], moments)).toEqual([])
+  expect(remarksOnChoice(brief, [video], moments)).toEqual([])
 })
 
 test('where answers follow at once, no clip begins or ends with a flash of another one', () => {
@@ -172,7 +172,7 @@ test('of an interview, clips from the questions each begin with one', () => {
   const moments = momentsFor(brief, filmFor(brief, [video]))
   const firsts = moments.map((moment) => INTERVIEW[Math.round(moment.startMs / 6_000)]!.text)
   expect(firsts.map((text) => text.at(-1))).toEqual(['?', '?', '?'])
-  expect(remarksOn(brief, [video], moments)).toEqual([])
+  expect(remarksOnChoice(brief, [video], moments)).toEqual([])
 })
 
 test('where one voice is heard, that the questions stay in is told', () => {

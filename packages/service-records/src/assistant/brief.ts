@@ -99,6 +99,10 @@ export const agentBriefSchema = z.object({
       }),
     ),
   ),
+  /** Nobody has said how many outputs there are to be. */
+  isCountOpen: orMissing(z.boolean()),
+  /** The plan has told what will be shown. */
+  isForeseen: orMissing(z.boolean()),
 })
 export type AgentBrief = z.infer<typeof agentBriefSchema>
 

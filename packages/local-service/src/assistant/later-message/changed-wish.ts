@@ -27,11 +27,14 @@ import { isTelling } from './named-topics.ts'
 import { type PlanChange, planChangeOf } from './plan-change.ts'
 import { presentOf } from './present.ts'
 
+const isCounted = ({ passages }: Reading): boolean =>
+  passages.some(({ mark }) => mark === 'count' || mark === 'further')
+
 /** What somebody allows holds until they name another amount, or how many clips they want. */
-function limitLinesOf({ credits, passages }: Reading, request: string): PlanLine[] {
+function limitLinesOf(said: Reading, request: string): PlanLine[] {
+  const { credits } = said
   if (credits !== undefined) return [['Costing', `${credits} credits`]]
-  const isCounted = passages.some(({ mark }) => mark === 'count' || mark === 'further')
-  return isCounted && askedOf(request).credits !== undefined ? [['Costing', 'anything']] : []
+  return isCounted(said) && askedOf(request).credits !== undefined ? [['Costing', 'anything']] : []
 }
 
 const leadsToSame = (request: string, one: PlanChange, other: PlanChange): boolean =>
@@ -89,6 +92,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     request: withPlanLines(earlier.request, [...lines, ...limit]),
     goal: form ? goalOf(form) : earlier.goal,
     count: countOfAll(count, text, facts),
+    isCountOpen: earlier.isCountOpen && !isCounted(said),
     aspect: aspect ?? earlier.aspect,
     level: level ?? earlier.level,
     family: family ?? earlier.family,

@@ -1,5 +1,5 @@
 import type { Word } from '../../english/grammar.ts'
-import { stemOf, tellingStemsIn } from '../../english/words.ts'
+import { isSmallWord, stemOf, tellingStemsIn } from '../../english/words.ts'
 
 /** What a request wants to hear of. */
 export type AskedTopic = {
@@ -48,6 +48,7 @@ const SPEAKING =
 
 /** Words that hold others together tell nothing themselves. */
 const isTelling = (word: Word): boolean =>
+  !isSmallWord(word.plain) &&
   !word.is('Pronoun', 'Determiner', 'Preposition', 'Conjunction', 'QuestionWord', 'Adverb') &&
   !word.is('Auxiliary', 'Copula', 'Modal', 'Negative', 'Expression', 'Particle') &&
   !(word.is('Possessive') && !/'s?$/.test(word.plain)) &&

@@ -1,0 +1,193 @@
+import { expect, test } from 'vitest'
+
+import type { LikelyPassage } from '../choosing/index.ts'
+import type { Meanings } from '../meaning/likely-passages.ts'
+import type { HeardVideo } from '../media/heard-video.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+import { timedWordsOf } from '../media/speech.ts'
+import { askedOf, type PlanLine, withPlanLines } from '../requests/index.ts'
+import type { Brief } from './brief.ts'
+import { createForesight, type Named } from './foresight.ts'
+import type { Taken } from './moment.ts'
+import type { Shown } from './run-film.ts'
+
+const STORIES = [
+  'I bake at night. The oven is old, and the whole street can smell it. Nobody minds.',
+  'My dog has a passport. They made him sit still for the picture. He hated every second of it.',
+  'The bank closed on a Monday. We had nine hundred left, and I counted it twice. It was a long week.',
+  'Our roof blew off in March. It landed on the school, and they sent it back with a drawing on it.',
+]
+const STORY_MS = 12_000
+const heardOf = (stories: string[]): HeardVideo => {
+  const words = stories.flatMap((story, at) => timedWordsOf(story, at * STORY_MS + 500))
+  const source = { mediaId: 'talk', fileName: 'talk.mp4', durationMs: stories.length * STORY_MS }
+  return { source: source as StoredMedia, hearing: { kind: 'heard', words } }
+}
+const TALK = heardOf(STORIES)
+const partOf = (at: number): Taken => {
+  return { mediaId: 'talk', startMs: at * STORY_MS, endMs: (at + 1) * STORY_MS - 1_000 }
+}
+
+/** Which stories mean a topic, and how much */
+type Likely = Record<string, [story: number, likeness: number][]>
+type Known = { likely?: Likely; taken?: Taken[]; shown?: Shown; named?: Partial<Named> }
+
+const meaningsOf = (likely: Likely): Meanings => ({
+  passagesAbout: async (topics) =>
+    topics.map(({ phrase }) =>
+      (likely[phrase] ?? []).map(([at, likeness]): LikelyPassage => {
+        const around = partOf(at)
+        const quote = STORIES[at]!.split('.')[0]!
+        return { ...around, endMs: around.startMs + 3_000, quote, likeness, around }
+      }),
+    ),
+})
+
+async function foretold(brief: Partial<Brief>, known: Known = {}, video = TALK) {
+  const { likely = {}, taken = [], shown, named = {} } = known
+  const foresee = createForesight({
+    deliveredIn: () => taken,
+    changedClipsOf: () => shown,
+    meanings: meaningsOf(likely),
+  })
+  const whole = { goal: 'CLIPS', outputs: 1, media: ['talk'], ...brief } as Brief
+  const order = { userId: 'sam', conversationId: 'c', brief: whole }
+  const plan = await foresee(order, [video], { topic: true, place: true, ...named })
+  const { wanted, places } = askedOf(plan.brief.request)
+  const card = plan.nothing?.card as { options?: { label: string }[] } | undefined
+  return {
+    ...plan,
+    outputs: plan.nothing ? 0 : plan.brief.outputs,
+    about: wanted.map(({ phrase }) => phrase),
+    places,
+    shownAt: plan.moments.map(({ startMs }) => Math.floor((startMs + 500) / STORY_MS)),
+    options: card?.options?.map(({ label }) => label),
+  }
+}
+
+test('of a list, what nothing is about is left out and told, and what is told in other words is quoted', async () => {
+  const likely: Likely = { money: [[2, 7]], 'polar bears': [[3, 2]] }
+  const request = '3 clips, one about the passport, one about money, one about polar bears'
+  const plan = await foretold({ request, outputs: 3 }, { likely })
+  expect([plan.outputs, plan.about, plan.shownAt.toSorted()]).toEqual([
+    2,
+    ['the passport', 'money'],
+    [1, 2],
+  ])
+  expect(plan.remarks).toEqual([
+    'I found nothing about polar bears, so there is no clip of that.',
+    'For “money”, this comes closest: “The bank closed on a Monday”.',
+  ])
+})
+
+test.each<[string, Likely, number | undefined, string[] | undefined]>([
+  ['a clip about money', { money: [[2, 9]] }, 1, undefined],
+  // Nobody can tell which it is.
+  [
+    'a clip about money',
+    {
+      money: [
+        [2, 6],
+        [0, 5.8],
+      ],
+    },
+    0,
+    ['“The bank closed on a Monday”', '“I bake at night”', 'None of these'],
+  ],
+  ['a clip about the oven', {}, 1, undefined],
+  ['a clip about cats', {}, 0, undefined],
+])('"%s", %j: %i clips are planned', async (request, likely, outputs, options) => {
+  const plan = await foretold({ request }, { likely })
+  expect([plan.outputs, plan.options]).toEqual([outputs, options])
+})
+
+test('a run whose plan could not tell what it would show sells no guess', async () => {
+  const foresee = createForesight({
+    deliveredIn: () => [],
+    changedClipsOf: () => undefined,
+    meanings: meaningsOf({ money: [[2, 9]] }),
+  })
+  const brief = { goal: 'CLIPS', request: 'a clip about money', outputs: 1 } as Brief
+  const isSold = async (isForeseen?: boolean) => {
+    const order = { userId: 'sam', conversationId: 'c', brief: { ...brief, isForeseen } }
+    return (await foresee(order, [TALK])).nothing === undefined
+  }
+  expect([await isSold(), await isSold(true)]).toEqual([false, true])
+})
+
+test.each<[string, Likely, number]>([
+  ['the passport', {}, 1],
+  ['the passport and the oven', {}, 2],
+  [
+    'funny clips',
+    {
+      'funny stories': [
+        [1, 6],
+        [3, 5],
+        [0, 1],
+      ],
+    },
+    2,
+  ],
+  ['clips, please', {}, 4],
+])(
+  'where nobody says how many, "%s" are as many as there surely are',
+  async (request, likely, outputs) => {
+    const plan = await foretold({ request, outputs: 4, isCountOpen: true }, { likely })
+    expect([plan.outputs, plan.moments.length]).toEqual([outputs, outputs])
+  },
+)
+
+test('two things that the same story tells are one clip, and it is told why', async () => {
+  const request = '2 clips, one about the passport, one about the picture'
+  const plan = await foretold({ request, outputs: 2 })
+  expect([plan.outputs, plan.about]).toEqual([1, ['the passport and the picture']])
+  expect(plan.remarks).toEqual([
+    expect.stringMatching(/^One clip tells of the passport and the pic/),
+  ])
+})
+
+test('a film that is too short for so many clips gives those that it holds', async () => {
+  const plan = await foretold({ request: '9 clips', outputs: 9 })
+  expect(plan.outputs).toBeLessThan(9)
+  expect(plan.remarks).toEqual([expect.stringMatching(/^I found only \d moments that fit/)])
+})
+
+test('another clip of a film in which nobody speaks is about nothing', async () => {
+  const silent: HeardVideo = { ...TALK, hearing: { kind: 'silent' } }
+  const request = 'another clip, about the harbour'
+  expect((await foretold({ request }, { taken: [partOf(0)] }, silent)).outputs).toBe(0)
+})
+
+test('what a plan can not do to a clip, or to questions, is told before it is paid', async () => {
+  const parts = [partOf(0)]
+  const clips = [{ parts, request: '1 clip about money' }]
+  const changed = await foretold(
+    { request: '1 clip about money\nabout 30 seconds' },
+    { shown: { clips } },
+  )
+  expect([changed.outputs, changed.remarks]).toEqual([
+    1,
+    [expect.stringContaining('stays shorter')],
+  ])
+  const answers = await foretold({ request: '1 clip, only her answers' })
+  expect([answers.remarks, answers.places]).toEqual([
+    [expect.stringContaining('questions stay in')],
+    [],
+  ])
+})
+
+test('a story that only a clip has shown which is no longer there is made again for who names it', async () => {
+  const taken = [0, 1, 2, 3].map((at) => ({ ...partOf(at), projectId: `clip-${at}` }))
+  const clips = [0, 2, 3].map((at) => ({ projectId: `clip-${at}`, becomes: 'kept' as const }))
+  const planFor = async (topic: string, isNamed: boolean, lines: PlanLine[] = []) => {
+    const request = withPlanLines(`2 clips\nWith “${topic}”\nMoments “others”`, lines)
+    const named = { topic: isNamed, place: false }
+    return (await foretold({ request, clips }, { taken, named })).outputs
+  }
+  expect(await planFor('the passport', true)).toBe(1)
+  expect(await planFor('the oven', true)).toBe(0)
+  expect(await planFor('the passport', false)).toBe(0)
+  // The place of a clip that was made before says nothing of the next one.
+  expect(await planFor('the passport', true, [['From', '0:00 to 0:09']])).toBe(1)
+})

@@ -1,0 +1,229 @@
+import type { MessagePart } from '../assistant/conversation-shelf.ts'
+import { offerFor } from '../assistant/likely-offers.ts'
+import { filled, REPLIES } from '../assistant/replies.ts'
+import type { Meanings } from '../meaning/likely-passages.ts'
+import type { HeardVideo } from '../media/heard-video.ts'
+import {
+  type Asked,
+  askedOf,
+  type AskedTopic,
+  type PlanLine,
+  topicOf,
+  topicsSought,
+  withPlanLines,
+} from '../requests/index.ts'
+import { askedIn } from './asked-in.ts'
+import { type Brief, clipsThat } from './brief.ts'
+import { sharesBeside } from './clips.ts'
+import type { ChangedClips, Delivered } from './delivered.ts'
+import { isClear, isSpokenOf, meantPassagesOf, sharesFor, storiesAbout } from './meant-passages.ts'
+import type { Moment, Taken } from './moment.ts'
+import { momentsFor } from './moments.ts'
+import { untoldQuestionsIn } from './questions.ts'
+import { remarksOnChoice } from './remarks.ts'
+import { filmFor, type RunFilm, type Shown } from './run-film.ts'
+
+/** What the latest message names by itself: whatever else holds is from before. */
+export type Named = { topic: boolean; place: boolean }
+
+/** As much of a brief as its videos hold, and what there is to say of that before anybody pays. */
+export type Foreseen = {
+  brief: Brief
+  moments: Moment[]
+  remarks: string[]
+  /** Nothing answers it: why, with what somebody may have meant instead */
+  nothing?: { text: string; card?: MessagePart }
+}
+
+type Known = {
+  videos: HeardVideo[]
+  taken: Taken[]
+  shown?: Shown
+  named: Named
+  /** Whoever pays sees first what is only told in other words. */
+  isShown: boolean
+}
+
+const { truth } = REPLIES
+
+/** "Every story where…", "the funny bits" */
+const SEVERAL =
+  /^.*\b(?:all|every\w*|any|clips|shorts|reels|videos|bits|parts|scenes|stories|moments|ones|times)\b/i
+
+/** Where nobody has said how many, each thing has a clip, or as many as are surely about it. */
+async function counted(brief: Brief, known: Known, meanings: Meanings): Promise<Brief> {
+  const { wanted, isSummary } = askedOf(brief.request)
+  const isOpen = brief.isCountOpen && wanted.length > 0 && brief.goal === 'CLIPS' && !isSummary
+  if (!isOpen || clipsThat(brief, 'changed').length > 0) return brief
+  const named = wanted.filter(({ like }) => !like)
+  const each = named.reduce((sum, { count = 1 }) => sum + Math.max(1, count), 0)
+  if (each > 1) return { ...brief, outputs: each }
+  const ofOne = { ...brief, outputs: 1 }
+  if (!SEVERAL.test(brief.request)) return ofOne
+  const film = filmFor(ofOne, known.videos, known)
+  const stories = storiesAbout((await meantPassagesOf(ofOne, film, meanings)).wanted)
+  return { ...brief, outputs: Math.max(1, Math.min(brief.outputs, stories)) }
+}
+
+/** What is changed of a brief that its videos don't hold as it is */
+type Correction = {
+  lines: PlanLine[]
+  outputs?: number
+  remarks: string[]
+  /** What holds of it from now on as if the message had named it */
+  named?: Partial<Named>
+}
+
+const ANYTHING: PlanLine = ['About', 'anything']
+const LIST = new Intl.ListFormat('en')
+
+/** Clips that tell of several things at once are planned as such. */
+function joinedIn(moments: Moment[]): Correction | undefined {
+  const named = moments.flatMap(({ topics = [] }) => (topics.length > 0 ? [topics] : []))
+  const joined = named.filter(({ length }) => length > 1)
+  if (joined.length === 0) return undefined
+  const lines = named.map((topics): PlanLine => ['Clips about', `1 × ${LIST.format(topics)}`])
+  const remarks = joined.map((topics) => filled(truth.together, { topic: LIST.format(topics) }))
+  return { lines: [ANYTHING, ...lines], outputs: moments.length, remarks }
+}
+
+/** Some of its clips can't be made: what they were to be about goes, and is told. */
+function withFewer(brief: Brief, asked: Asked, moments: Moment[], film: RunFilm): Correction {
+  const made = moments.filter(({ isKept }) => !isKept)
+  const kept = moments.filter(({ isKept }) => isKept)
+  const shares = sharesBeside(sharesFor(brief, asked), kept, film).flatMap((share) => {
+    const topic = share.topics.length > 0 ? topicOf(share) : undefined
+    const found = made.filter(({ topics }) => topic && topics?.includes(topic.phrase)).length
+    return topic ? [{ ...share, topic, found }] : []
+  })
+  const short = shares.filter(({ found, count }) => found < count)
+  const [of, ofTopic] = asked.isMore ? [truth.more, truth.more] : [truth.fitting, truth.topic]
+  if (short.length === 0) {
+    const joined = joinedIn(made)
+    if (joined && kept.length === 0) return joined
+    const count = made.length
+    const text = count === 0 ? truth.noFurther : count === 1 ? of.one : of.few
+    return { lines: [], outputs: moments.length, remarks: [filled(text, { count })] }
+  }
+  return {
+    lines: short.flatMap(({ topics, topic, found }): PlanLine[] => {
+      if (found === 0) return topics.map(({ phrase }) => ['Ending', phrase])
+      return shares.length > 1 ? [['Clips about', `${found} × ${topic.phrase}`]] : []
+    }),
+    outputs: Math.min(brief.outputs - 1, moments.length),
+    remarks: short.flatMap(({ topic, found }) => {
+      if (found > 0 && brief.isCountOpen) return []
+      const text = found === 0 ? ofTopic.nothing : found === 1 ? ofTopic.one : ofTopic.few
+      return filled(text, { count: found, topic: topic.phrase })
+    }),
+  }
+}
+
+/** Who wants more of what was shown already: of a place, of a story, or of anything. */
+function openedFor({ isMore, topic, places }: Asked, named: Named): Correction[] {
+  const inFilm = places.filter(({ isOut }) => !isOut)
+  if (!isMore) return []
+  // What was shown of a place was all of it, and the next clip is from anywhere.
+  if (inFilm.length > 0 && !named.place)
+    return [
+      {
+        lines: inFilm.map(({ phrase }) => ['Ending', phrase]),
+        remarks: [],
+        named: { place: true },
+      },
+    ]
+  if (!topic) return []
+  // Who names it wants it, also where a clip has shown it that is no longer there.
+  if (named.topic) return [{ lines: [['Moments', 'any']], remarks: [] }]
+  return [{ lines: [ANYTHING], remarks: [filled(truth.exhausted, { topic: topic.phrase })] }]
+}
+
+async function nothingIn(
+  brief: Brief,
+  { topic, isMore }: Asked,
+  film: RunFilm,
+  meanings: Meanings,
+): Promise<NonNullable<Foreseen['nothing']>> {
+  const offer = topic && (await offerFor({ topic, brief, film }, meanings))
+  if (offer) return offer
+  const isUnheard = (named: AskedTopic): boolean => !isSpokenOf(named, film.videos)
+  if (topic && isUnheard(topic)) return { text: filled(truth.topic.none, { topic: topic.phrase }) }
+  return { text: isMore ? truth.more.none : truth.fitting.none }
+}
+
+/** Only what comes closest to a single topic that nobody names */
+function isOnlyGuessed(
+  brief: Brief,
+  asked: Asked,
+  moments: Moment[],
+  videos: HeardVideo[],
+): boolean {
+  const [topic, ...others] = sharesFor(brief, asked).flatMap(topicsSought)
+  return (
+    topic !== undefined &&
+    topic.stems.length > 0 &&
+    others.length === 0 &&
+    !asked.isSummary &&
+    moments.every(({ meant }) => meant) &&
+    !isSpokenOf(topic, videos)
+  )
+}
+
+async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<Foreseen> {
+  const { videos, named, isShown } = known
+  const corrected = async ({ lines, outputs = brief.outputs, remarks, ...own }: Correction) => {
+    const request = withPlanLines(brief.request, lines)
+    const beside = { ...known, named: { ...named, ...own.named } }
+    const next = await chosen({ ...brief, request, outputs }, beside, meanings)
+    return { ...next, remarks: [...remarks, ...next.remarks] }
+  }
+  const asked = askedIn(videos, brief)
+  const questions = untoldQuestionsIn(asked, videos)
+  if (questions?.isOut)
+    return corrected({
+      lines: [['Ending', questions.phrase]],
+      remarks: [REPLIES.remarks.questions.leftOut],
+    })
+  const film = filmFor(brief, videos, known)
+  const meant = await meantPassagesOf(brief, film, meanings)
+  // Where nobody speaks, nobody can tell which further clip is about a topic.
+  const isTold =
+    !asked.isMore || !asked.topic || videos.some(({ hearing }) => hearing.kind === 'heard')
+  const moments = isTold ? momentsFor(brief, film, meant) : []
+  if (moments.length === 0) {
+    for (const correction of isTold ? openedFor(asked, named) : []) {
+      const next = await corrected(correction)
+      if (!next.nothing) return next
+    }
+    return { brief, moments, remarks: [], nothing: await nothingIn(brief, asked, film, meanings) }
+  }
+  if (brief.goal === 'CLIPS' && moments.length < brief.outputs)
+    return corrected(withFewer(brief, asked, moments, film))
+  const isMeant = meant.wanted[0]?.isSure || (isShown && isClear(meant.wanted))
+  if (!isMeant && isOnlyGuessed(brief, asked, moments, videos))
+    return { brief, moments, remarks: [], nothing: await nothingIn(brief, asked, film, meanings) }
+  return { brief, moments, remarks: remarksOnChoice(brief, videos, moments, meant) }
+}
+
+type Collaborators = { deliveredIn: Delivered; changedClipsOf: ChangedClips; meanings: Meanings }
+type Order = { userId: string; conversationId: string; brief: Brief }
+
+/** What comes of a plan: it is asked before it is shown, and carried out the same way. */
+export const createForesight =
+  ({ deliveredIn, changedClipsOf, meanings }: Collaborators) =>
+  async (
+    { userId, conversationId, brief }: Order,
+    videos: HeardVideo[],
+    named?: Named,
+  ): Promise<Foreseen> => {
+    const known = {
+      videos,
+      taken: deliveredIn(conversationId),
+      shown: changedClipsOf(userId, conversationId, brief),
+      named: named ?? { topic: true, place: true },
+      isShown: named !== undefined || brief.isForeseen === true,
+    }
+    return chosen(await counted(brief, known, meanings), known, meanings)
+  }
+
+export type Foresight = ReturnType<typeof createForesight>
