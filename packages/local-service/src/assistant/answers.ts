@@ -57,6 +57,13 @@ function isAgreed(wish: Wish): boolean {
   return latest.said.isAgain ?? (!isDone && isYes(latest))
 }
 
+/** Whoever names nothing else than what nobody talks about is sold nothing else either. */
+function isWithoutTopic(wish: Wish): boolean {
+  const { passages = [] } = wish.latest?.said ?? {}
+  const isBeyond = passages.length > 0 && passages.every(({ mark }) => mark === 'other')
+  return wish.isTopicLost === true && (isAgreed(wish) || isBeyond)
+}
+
 const isFilmedUpright = ({ width, height }: StoredMedia): boolean => (height ?? 0) > (width ?? 0)
 
 /** "Square, please", before anybody knows how many there are to be */
@@ -142,6 +149,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
         card: { type: 'choices', options: question.options },
       }
     }
+    if (isWithoutTopic(wish)) return { told: remarks, question: REPLIES.truth.offers.other }
     const brief = briefOf(wish, wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {

@@ -19,12 +19,12 @@ export async function offerFor(
 ): Promise<Reply | undefined> {
   const [passages = []] = await meanings.passagesAbout([topic], film.videos)
   const likely = passages.map((passage) => ({ ...passage, topic: topic.phrase }))
-  const { length } = askedOf(brief.request)
+  const { length, isMore } = askedOf(brief.request)
   const clips = clipsOfMeant(film, likely, { topic, count: MOST_OFFERS, length })
   const options = clips.map((clip) => offerOf(`“${clip.meant?.quote ?? clip.title}”`, clip))
   if (options.length === 0) return undefined
   const { meant, further, none } = REPLIES.truth.offers
-  const text = (isSpokenOf(topic, film.videos) ? further : meant).replace(
+  const text = (isMore && isSpokenOf(topic, film.videos) ? further : meant).replace(
     '{topic}',
     () => topic.phrase,
   )

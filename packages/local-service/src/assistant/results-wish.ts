@@ -150,8 +150,9 @@ function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish 
   const isBack = latest.said.subjects.includes('back')
   if (isNowhere && !isBack) return ofUnknown(there, latest)
   const ids = idsMeant(there, latest)
-  // "A different one, please" can come beside them all, "swap one of them" can't.
-  const isFurther = latest.acts.includes('others') && speaksOfOne(latest.text)
+  // "A different one, please" and "the sauna, then" can come beside them all, "swap one of them" can't.
+  const isNamed = latest.said.passages.some(({ mark }) => mark === 'wanted')
+  const isFurther = latest.acts.includes('others') && (isNamed || speaksOfOne(latest.text))
   if (!ids && (!isFurther || latest.spoken.isOfSome))
     return isBack ? next : ofUnknown(there, latest)
   const meant = ids ? onlyThose(there, ids, latest, facts) : there

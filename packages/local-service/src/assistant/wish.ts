@@ -117,6 +117,8 @@ export type Wish = {
   from?: Wish
   /** What was ordered last for finished clips: others may get the same. */
   order?: Reading
+  /** Nobody talks about what was wanted, and nothing else has been named since. */
+  isTopicLost?: boolean
   /** What the film was asked about last, where that was answered */
   asked?: string
   /** What the last question offers to choose from */

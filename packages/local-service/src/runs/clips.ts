@@ -107,7 +107,14 @@ function likelyFor(topics: AskedTopic[], likely: TopicPassage[]): TopicPassage[]
     .toSorted((left, right) => rankOf(left) - rankOf(right) || right.likeness - left.likeness)
 }
 
-const isAbout = ({ topicShare, meant }: Moment): boolean => topicShare > 0 || meant !== undefined
+/** "Missing her kid" is not told where somebody has missed a whale. */
+function saysMostOf(topic: AskedTopic, moment: Moment, { videos }: Film): boolean {
+  const video = videos.find(({ source }) => source === moment.source)!
+  if (isFilmNamed(topic, video)) return true
+  const words = wordsWithin(wordsIn(video), moment)
+  const said = topic.stems.filter((stem) => isMentioned(words, { ...topic, stems: [stem] }))
+  return moment.topicShare > 0 && said.length > topic.stems.length / 2
+}
 
 /** Who wants several of a kind gets as many as they want. */
 const namedIn = ({ topics }: Share): AskedTopic[] => topics.filter(({ isKind }) => !isKind)
@@ -127,7 +134,10 @@ function clipsOfShare(share: Share, wish: ClipWish, film: OpenFilm): Moment[] {
   )
   // Nobody pays for anything else instead of what they have asked for.
   const isTopical = named.length > 0 && film.videos.some(({ hearing }) => hearing.kind === 'heard')
-  return [...found, ...(isTopical ? others.filter(isAbout) : others)]
+  return [
+    ...found,
+    ...(isTopical ? others.filter((each) => saysMostOf(topic!, each, film)) : others),
+  ]
 }
 
 /**

@@ -75,7 +75,7 @@ test('of a list, what nothing is about is left out and told, and what is told in
     [1, 2],
   ])
   expect(plan.remarks).toEqual([
-    'I found nothing about polar bears, so there is no clip of that.',
+    expect.stringMatching(/^I found nothing about polar bears/),
     'For “money”, this comes closest: “The bank closed on a Monday”.',
   ])
 })

@@ -58,10 +58,9 @@ async function counted(brief: Brief, known: Known, meanings: Meanings): Promise<
   const named = wanted.filter(({ like }) => !like)
   const each = named.reduce((sum, { count = 1 }) => sum + Math.max(1, count), 0)
   if (each > 1) return { ...brief, outputs: each }
-  const ofOne = { ...brief, outputs: 1 }
-  if (!SEVERAL.test(brief.request)) return ofOne
-  const film = filmFor(ofOne, known.videos, known)
-  const stories = storiesAbout((await meantPassagesOf(ofOne, film, meanings)).wanted)
+  if (!SEVERAL.test(brief.request)) return { ...brief, outputs: 1 }
+  const film = filmFor(brief, known.videos, known)
+  const stories = storiesAbout((await meantPassagesOf(brief, film, meanings)).wanted)
   return { ...brief, outputs: Math.max(1, Math.min(brief.outputs, stories)) }
 }
 
@@ -120,22 +119,22 @@ function withFewer(brief: Brief, asked: Asked, moments: Moment[], film: RunFilm)
 }
 
 /** Who wants more of what was shown already: of a place, of a story, or of anything. */
-function openedFor({ isMore, topic, places }: Asked, named: Named): Correction[] {
+function openedFor(brief: Brief, asked: Asked, named: Named): Correction | undefined {
+  const { isMore, topic, places } = asked
   const inFilm = places.filter(({ isOut }) => !isOut)
-  if (!isMore) return []
+  if (!isMore) return undefined
   // What was shown of a place was all of it, and the next clip is from anywhere.
-  if (inFilm.length > 0 && !named.place)
-    return [
-      {
-        lines: inFilm.map(({ phrase }) => ['Ending', phrase]),
-        remarks: [],
-        named: { place: true },
-      },
-    ]
-  if (!topic) return []
+  if (inFilm.length > 0 && !named.place) {
+    const lines = inFilm.map(({ phrase }): PlanLine => ['Ending', phrase])
+    return { lines, remarks: [], named: { place: true } }
+  }
+  if (!topic) return undefined
   // Who names it wants it, also where a clip has shown it that is no longer there.
-  if (named.topic) return [{ lines: [['Moments', 'any']], remarks: [] }]
-  return [{ lines: [ANYTHING], remarks: [filled(truth.exhausted, { topic: topic.phrase })] }]
+  if (named.topic) return { lines: [['Moments', 'any']], remarks: [] }
+  // Nothing else takes the place of a clip whose story is told.
+  if (clipsThat(brief, 'replaced').length > 0) return undefined
+  const remarks = [filled(truth.exhausted, { topic: topic.phrase })]
+  return { lines: [ANYTHING], remarks, named: { topic: true } }
 }
 
 async function nothingIn(
@@ -152,20 +151,14 @@ async function nothingIn(
 }
 
 /** Only what comes closest to a single topic that nobody names */
-function isOnlyGuessed(
-  brief: Brief,
-  asked: Asked,
-  moments: Moment[],
-  videos: HeardVideo[],
-): boolean {
+function isOnlyGuessed(brief: Brief, asked: Asked, moments: Moment[]): boolean {
   const [topic, ...others] = sharesFor(brief, asked).flatMap(topicsSought)
   return (
     topic !== undefined &&
     topic.stems.length > 0 &&
     others.length === 0 &&
     !asked.isSummary &&
-    moments.every(({ meant }) => meant) &&
-    !isSpokenOf(topic, videos)
+    moments.every(({ meant }) => meant)
   )
 }
 
@@ -191,16 +184,17 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
     !asked.isMore || !asked.topic || videos.some(({ hearing }) => hearing.kind === 'heard')
   const moments = isTold ? momentsFor(brief, film, meant) : []
   if (moments.length === 0) {
-    for (const correction of isTold ? openedFor(asked, named) : []) {
-      const next = await corrected(correction)
-      if (!next.nothing) return next
-    }
+    const opened = isTold ? openedFor(brief, asked, named) : undefined
+    const next = opened && (await corrected(opened))
+    // What is only shown again is offered to nobody.
+    if (next && (opened.named || !next.nothing)) return next
     return { brief, moments, remarks: [], nothing: await nothingIn(brief, asked, film, meanings) }
   }
   if (brief.goal === 'CLIPS' && moments.length < brief.outputs)
     return corrected(withFewer(brief, asked, moments, film))
-  const isMeant = meant.wanted[0]?.isSure || (isShown && isClear(meant.wanted))
-  if (!isMeant && isOnlyGuessed(brief, asked, moments, videos))
+  const { isSaid, isSure } = meant.wanted[0] ?? {}
+  const isMeant = isSaid || isSure || (isShown && isClear(meant.wanted))
+  if (!isMeant && isOnlyGuessed(brief, asked, moments))
     return { brief, moments, remarks: [], nothing: await nothingIn(brief, asked, film, meanings) }
   return { brief, moments, remarks: remarksOnChoice(brief, videos, moments, meant) }
 }

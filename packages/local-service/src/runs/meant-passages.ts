@@ -1,5 +1,6 @@
 import {
   beside,
+  doOverlap,
   type Film,
   lengthOf,
   type LikelyPassage,
@@ -8,11 +9,14 @@ import {
   sameStoryOf,
   saidPassagesOf,
   speechIn,
+  topicSearchIn,
   USUAL_LENGTHS,
+  wordsWithin,
 } from '../choosing/index.ts'
+import { tellingStemsIn } from '../english/words.ts'
 import { isOfWholeFilms } from '../film-names/film-words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
-import type { HeardVideo } from '../media/heard-video.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import {
   type Asked,
   type AskedTopic,
@@ -42,7 +46,7 @@ const LIKELY = { first: 4.5, clear: 8, further: 1.8, unwanted: 1 }
 /** So near to the likeliest passage, another one is about the same. */
 const SURE = 3 / 4
 /** Of several that somebody wants, each is at least so near to the likeliest one. */
-const ALIKE = 2 / 3
+const ALIKE = 0.7
 /** With less of its likeness, one is about something else. */
 const GUESSED = 1 / 2
 const MOST_UNWANTED = 2
@@ -169,9 +173,15 @@ export const isToldByWords = (brief: Brief, film: RunFilm): boolean =>
 
 /** As much as can be known of it at once. */
 export const saidIn = (brief: Brief, film: RunFilm): Meant => ({
-  wanted: topicsOf(brief, film).flatMap((each) => openIn(film, each)),
+  wanted: topicsOf(brief, film).flatMap((each) => {
+    const said = topicSearchIn(film.videos, each.topic).passagesBy()
+    return openIn(film, { ...each, passages: each.passages ?? said })
+  }),
   unwanted: [],
 })
+
+const isOfStory = (passage: LikelyPassage, { mediaId, around }: LikelyPassage): boolean =>
+  passage.mediaId === mediaId && doOverlap(passage.around, around)
 
 export async function meantPassagesOf(
   brief: Brief,
@@ -186,12 +196,15 @@ export async function meantPassagesOf(
   const unclear = told.filter(({ passages }) => !passages)
   const topics = [...barred, ...unclear.map(({ topic }) => topic)]
   const found = topics.length > 0 ? await meanings.passagesAbout(topics, videos) : []
-  const unwanted = unwantedIn(film, barred, found.splice(0, barred.length))
-  const open = withoutMeant(film, unwanted)
-  const wanted = told.flatMap((each) =>
-    openIn(open, { ...each, passages: each.passages ?? found.shift() }),
+  const likely = found.splice(0, barred.length)
+  const sought = told.map((each) => ({ ...each, passages: each.passages ?? found.shift() }))
+  const stories = sought.flatMap(({ passages = [] }) => passages.slice(0, 1))
+  // "The attack, but not the number of the bus" loses the sentence, and not its story.
+  const unwanted = unwantedIn(film, barred, likely).map((passage) =>
+    stories.some((story) => isOfStory(passage, story)) ? { ...passage, around: passage } : passage,
   )
-  return { wanted, unwanted }
+  const open = withoutMeant(film, unwanted)
+  return { wanted: sought.flatMap((each) => openIn(open, each)), unwanted }
 }
 
 type Wish = { topic?: AskedTopic; count: number; length?: ClipLength }
@@ -218,10 +231,13 @@ export const clipsOfMeant = (
     const story = video && sameStoryOf(speechIn(free, video), told, wanted, { topic })
     if (!story) return clips
     const { source } = video
-    const { isSaid, isSure, quote } = passage
+    const { isSaid, isSure, quote, topic: phrase } = passage
+    const words = wordsWithin(wordsIn(video), story).map(({ text }) => text)
+    const said = new Set(tellingStemsIn(words.join(' ')))
+    const isWhole = tellingStemsIn(phrase).every((stem) => said.has(stem))
     const about = {
       topicShare: isSaid || isSure ? story.topicShare || 1 : 0,
-      ...(!isSaid && { meant: { topic: passage.topic, quote } }),
+      ...(!isWhole && { meant: { topic: phrase, quote } }),
     }
     return [...clips, { ...story, ...about, headline: story.title, source }]
   }, [])
