@@ -69,6 +69,10 @@ function tellingOf(words: TellingWord[], mostOfUnsaid = Infinity): TellingWord[]
   return words.filter((_, at) => weights[at]! >= least)
 }
 
+/** "The Matilda story" is told by Matilda, and not where somebody speaks of another story. */
+const PIECE_OF_FILM =
+  /^(?:stor(?:y|ies)|tales?|anecdotes?|parts?|bits?|moments?|scenes?|sections?|passages?|segments?|clips?|things?|stuff|ones?)$/
+
 const textOf = (words: TellingWord[]): string => words.map(({ text }) => text).join(' ')
 
 /** Words tell a story by how few of the others they are said in. */
@@ -99,10 +103,11 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
   const wordsOf = ({ phrase, stems, details = [] }: AskedTopic): TellingWord[] => {
     const named = new Set([...stems, ...details].map(plainStemOf))
     const words = wordsIn(phrase).filter((word) => named.has(stemOf(word)))
-    return [...new Set(words)].map((word) => {
-      const telling = known.get(word) ?? read(word)
-      known.set(word, telling)
-      return telling
+    const telling = words.filter((word) => !PIECE_OF_FILM.test(word))
+    return [...new Set(telling.length > 0 ? telling : words)].map((word) => {
+      const told = known.get(word) ?? read(word)
+      known.set(word, told)
+      return told
     })
   }
 

@@ -29,6 +29,7 @@ test.each([
   ['what the dog eats as food', 'needs no expensive food'],
   ['the garbage and the dog', 'threw the rubbish'],
   ['who tried to steal the car of the dog', 'had stolen our car'],
+  ['the passport story', 'has a passport'],
 ])('in a film about a dog, %s is told where the other words are', (topic, story) => {
   const [best] = topicSearchIn([VIDEO], topicIn(`1 clip about ${topic}`)).passagesBy()
   expect(best!.quote).toContain(story)
