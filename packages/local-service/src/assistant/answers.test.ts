@@ -406,6 +406,29 @@ test('once a video has been heard, a plan promises only what is in it', async ()
   expect((await asked('2 clips without the oven')).text).toMatch(/^I found no moment/)
 })
 
+test('who names nothing else than what nobody talks about is sold nothing else either', async () => {
+  const chat = openChat()
+  chat.hear('a clip about dragons')
+  await chat.foretell()
+  expect(chat.hear('fine, but make it shorter')).toMatchObject({
+    text: expect.stringMatching(/What else could it be about/),
+    card: undefined,
+  })
+  expect(planIn(chat.hear('then just the best 2'))).toMatch(/^2 clips of the strongest/)
+})
+
+test.each([
+  [['clips about bread'], true],
+  [['3 clips about bread'], false],
+  [['clips about bread', 'only 3, please'], false],
+  [['clips about bread', 'about the oven instead'], true],
+  [['I need something about bread for our website'], false],
+])('%j leave open how many clips there are: %s', (messages, isOpen) => {
+  const { card } = converse(messages)
+  expect(card).toMatchObject({ type: 'brief' })
+  expect(card?.type === 'brief' && card.brief.isCountOpen === true).toBe(isOpen)
+})
+
 test('what is missing in a finished whole video is put back by hand, and never said to be in it', () => {
   const plan = ['tidy up the whole video, the fast way', 'the joke should be in there as well']
   expect(converse(plan).text).toMatch(/I leave in the joke/)

@@ -1,4 +1,5 @@
 import { isTake, type StoredMedia } from '../media/media-record.ts'
+import type { MarkedPassage } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Foreseen } from '../runs/foresight.ts'
 import { heardVideosOf, type PlannedResults } from '../runs/new-results.ts'
@@ -57,11 +58,13 @@ function isAgreed(wish: Wish): boolean {
   return latest.said.isAgain ?? (!isDone && isYes(latest))
 }
 
+const ANY = /\b(?:best|strongest|highlights|any\w*|whatever)\b/i
+const NAMING = new Set<MarkedPassage['mark']>(['wanted', 'from', 'count', 'further', 'results'])
+
 /** Whoever names nothing else than what nobody talks about is sold nothing else either. */
-function isWithoutTopic(wish: Wish): boolean {
-  const { passages = [] } = wish.latest?.said ?? {}
-  const isBeyond = passages.length > 0 && passages.every(({ mark }) => mark === 'other')
-  return wish.isTopicLost === true && (isAgreed(wish) || isBeyond)
+function isWithoutTopic({ isTopicLost = false, latest }: Wish): boolean {
+  const { text = '', passages = [] } = latest?.said ?? {}
+  return isTopicLost && !ANY.test(text) && !passages.some(({ mark }) => NAMING.has(mark))
 }
 
 const isFilmedUpright = ({ width, height }: StoredMedia): boolean => (height ?? 0) > (width ?? 0)
@@ -149,6 +152,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
         card: { type: 'choices', options: question.options },
       }
     }
+    const isPlan = isAgreed(wish) || isChanged(wish) || hasCome
+    if (!isPlan) return heard
     if (isWithoutTopic(wish)) return { told: remarks, question: REPLIES.truth.offers.other }
     const brief = briefOf(wish, wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
@@ -156,7 +161,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const told = [latest?.said.isAgain ? REPLIES.again : REPLIES.agreed]
       return proposals.propose(conversation.userId, brief, wholePlanOf(brief), { told })
     }
-    return isChanged(wish) || hasCome ? planFor(turn, brief) : heard
+    return planFor(turn, brief)
   }
 
   const asidesBeside = (turn: Turn, draft: Draft): Asides =>

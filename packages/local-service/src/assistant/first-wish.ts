@@ -25,6 +25,12 @@ const tellsOfClips = ({ about, without, places, ...said }: Order): boolean =>
   said.said.passages.some(({ mark }) => mark === 'each') ||
   [said.length, said.isPauseless, said.isRetakeless, said.said.credits].some(Boolean)
 
+const SOMETHING = /(?:^|, |\b(?:need|want|like|make|have|get|me|us) )something\b/i
+
+/** "I need something for our website", but not "a clip for each item" */
+const isOfOne = (text: string): boolean =>
+  (speaksOfOne(text) || SOMETHING.test(text)) && !/\b(?:each|every)\b/i.test(text)
+
 /** What somebody wants before there is any plan. */
 export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish {
   const { videoMs } = facts
@@ -53,7 +59,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
     ? 1
     : (countOfAll(order.count ?? earlier.count, said.text, facts) ??
       countFor(said.credits, level ?? earlier.level) ??
-      (form === 'clips' && isOrder && speaksOfOne(text) ? 1 : undefined))
+      (form === 'clips' && isOrder && isOfOne(text) ? 1 : undefined))
   // Where nobody says how many, a plan that can be corrected is better than a question.
   const isCountOpen = !count && form === 'clips' && (isChange || assumed !== undefined)
   const isFilm = isShorter || (isForYouTube && (isSummary || form === 'edit'))

@@ -152,7 +152,7 @@ export function clipsFor(shares: Share[], wish: ClipWish, film: OpenFilm): Momen
     return { share, best, isOfOne, isSaid: best?.isSaid === true || best?.isSure === true }
   })
   const made = new Map<Share, Moment[]>()
-  for (const { share, best, isOfOne, isSaid } of [
+  for (const { share, best, isOfOne } of [
     ...parts.filter((part) => part.isSaid),
     ...parts.filter((part) => !part.isSaid),
   ]) {
@@ -162,7 +162,7 @@ export function clipsFor(shares: Share[], wish: ClipWish, film: OpenFilm): Momen
       (clip) => best?.mediaId === clip.source.mediaId && doOverlap(best, clip),
     )
     const isThere = telling !== undefined && isOfOne
-    if (isThere && isSaid) telling.topics!.push(topic!)
+    if (isThere) telling.topics!.push(topic!)
     const missing = topic ? share.count - (isThere ? 1 : 0) : all - clips.length
     const free = beside(film, clips.map(takenOf))
     const own = missing > 0 ? clipsOfShare({ ...share, count: missing }, wish, free) : []

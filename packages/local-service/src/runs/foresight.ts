@@ -53,7 +53,12 @@ const SEVERAL =
 /** Where nobody has said how many, each thing has a clip, or as many as are surely about it. */
 async function counted(brief: Brief, known: Known, meanings: Meanings): Promise<Brief> {
   const { wanted, isSummary } = askedOf(brief.request)
-  const isOpen = brief.isCountOpen && wanted.length > 0 && brief.goal === 'CLIPS' && !isSummary
+  const isOpen =
+    brief.isCountOpen &&
+    !brief.isForeseen &&
+    wanted.length > 0 &&
+    brief.goal === 'CLIPS' &&
+    !isSummary
   if (!isOpen || clipsThat(brief, 'changed').length > 0) return brief
   const named = wanted.filter(({ like }) => !like)
   const each = named.reduce((sum, { count = 1 }) => sum + Math.max(1, count), 0)

@@ -85,6 +85,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     return { ...earlier, latest, spokenOf, request: withPlanLines(earlier.request, told) }
   }
   const { aspect, level, family, color, wantsColor } = said.looks
+  const isOfTopic = said.passages.some(({ mark }) => mark === 'wanted')
   return {
     ...earlier,
     latest,
@@ -92,7 +93,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
     request: withPlanLines(earlier.request, [...lines, ...limit]),
     goal: form ? goalOf(form) : earlier.goal,
     count: countOfAll(count, text, facts),
-    isCountOpen: earlier.isCountOpen && !isCounted(said),
+    isCountOpen: !isCounted(said) && (earlier.isCountOpen || (earlier.isDone && isOfTopic)),
     aspect: aspect ?? earlier.aspect,
     level: level ?? earlier.level,
     family: family ?? earlier.family,
