@@ -112,6 +112,7 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
   return {
     questions,
     state: told.present.state,
+    about: told.present.about,
     clipWith: told.clipWith,
     before: told.before,
     beside: isOnlyAsking(latest) ? besideQuestions(said.text, questions) : '',

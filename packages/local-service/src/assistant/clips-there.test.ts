@@ -68,6 +68,7 @@ test.each([
   [['3 clips', 'start', 'only the last one is good', 'yes replace the other two'], 2, []],
   [['1 clip', 'start', 'make it shorter and give me another one'], 2, [0]],
   [['3 clips', 'start', 'add the sauna too, and the skiing'], 2, []],
+  [['2 clips', 'start', 'ok no bears i get it. sauna then'], 1, []],
   [['4 clips', 'start', 'make them wide', '40 credits for that?? just do the first then'], 1, [0]],
   [['4 clips', 'start', 'make the sea wide', 'start', 'Lovely! And the letter, too'], 1, [3]],
   [

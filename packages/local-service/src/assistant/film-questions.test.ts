@@ -6,6 +6,7 @@ import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import { readingOf } from '../requests/index.ts'
 import { answeredByMeaning } from './film-questions.ts'
+import { kindsAsked } from './questions-asked.ts'
 import type { OpenQuestions } from './reply.ts'
 
 const RAIN = 'It rained a lot.'
@@ -77,4 +78,30 @@ test('a question that names nothing goes on about what was spoken of', async () 
   const { ofFilm } = await answerTo(9, false, PAID, further, before)
   expect(ofFilm).toBe('how much the pizza was and is there more about it?')
   expect((await answerTo(9, false, PAID, QUESTION, before)).ofFilm).toBe(QUESTION.text)
+})
+
+test.each([
+  ['and is it paid', 'inside'],
+  ['how long did it take', 'inside'],
+  ['have I been charged yet?', 'charged'],
+  ['what does it cost', 'price'],
+  ['how long does it take', 'wait'],
+])(
+  'before anything is made, “%s” after an answer from the film asks about %s',
+  async (text, kind) => {
+    const present = { state: 'none' } as const
+    const before = { topic: 'how much debt he had', isOfFilm: true }
+    const [asked] = await kindsAsked([readingOf(text, present)], [], { ...present, before })
+    expect(asked).toMatchObject({ kind })
+  },
+)
+
+test.each([
+  ["that's still got money in it, I think?", 'shown'],
+  ['are there captions in it?', 'given'],
+])('of clips without money talk, “%s” asks about %s', async (text, kind) => {
+  const about = ['without the money talk']
+  const present = { state: 'made', form: 'clips', count: 3, about } as const
+  const [asked] = await kindsAsked([readingOf(text, present)], [], { state: 'made', about })
+  expect(asked).toMatchObject({ kind })
 })

@@ -85,7 +85,7 @@ function saidOf(
     .filter((each) => isNew(each) && each.likeness >= GUESSED * first.likeness)
     .slice(0, MOST_OFFERS)
   const quoted = likely.map(({ quote, around }): [string, Stretch] => [quote, around])
-  return { text, offers: offersOf(quoted, state === 'made') }
+  return { text, offers: offersOf(quoted, { isFurther: state === 'made' }) }
 }
 
 /** What a film is about is mostly said at its start. */

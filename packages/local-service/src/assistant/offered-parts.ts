@@ -14,20 +14,28 @@ function placeTold(ms: number): string {
 }
 
 /** A button that makes a clip of a part of the film, beside finished ones where there are any */
-export function offerOf(label: string, { startMs, endMs }: Stretch, isFurther = false): Offer {
+export function offerOf(
+  label: string,
+  { startMs, endMs }: Stretch,
+  { isFurther = false, mood = '' }: { isFurther?: boolean; mood?: string } = {},
+): Offer {
   const [from, to] = [clockOf(startMs), clockOf(endMs)]
-  const more = isFurther ? `${REPLIES.plans.more} ` : ''
-  const reply = filled(REPLIES.truth.offer, { from, to, more })
+  const words = [isFurther ? REPLIES.plans.more : '', mood].filter(Boolean)
+  const kind = words.map((word) => `${word} `).join('')
+  const reply = filled(REPLIES.truth.offer, { from, to, kind })
   return { label, detail: placeTold(startMs), reply }
 }
 
 /** What an answer quotes, likeliest first: a single passage needs no name. */
-export const offersOf = (quoted: [quote: string, part: Stretch][], isFurther = false): Offer[] =>
+export const offersOf = (
+  quoted: [quote: string, part: Stretch][],
+  like?: Parameters<typeof offerOf>[2],
+): Offer[] =>
   quoted.map(([quote, part]) =>
-    offerOf(quoted.length > 1 ? `“${quote}”` : REPLIES.film.offer, part, isFurther),
+    offerOf(quoted.length > 1 ? `“${quote}”` : REPLIES.film.offer, part, like),
   )
 
-const OFFERED = /^1 (?:more )?clip (from [\d:]+ to [\d:]+)$/
+const OFFERED = /^1 (?:[\p{L}-]+ )*clip (from [\d:]+ to [\d:]+)$/u
 
 /** Where the part lies that an offer is about: "from 8:02 to 8:30" */
 export const placeOffered = ({ reply = '' }: Partial<Offer>): string | undefined =>

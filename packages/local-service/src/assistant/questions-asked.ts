@@ -1,6 +1,7 @@
 import { meaningsOf } from '@kavrix/meaning'
 
-import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import { wordsWithTagsIn } from '../english/grammar.ts'
+import { isSmallWord, stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
 import { type HeardVideo, wordsIn as spokenIn } from '../media/heard-video.ts'
 import type { Reading } from '../requests/index.ts'
 import type { OpenQuestions } from './reply.ts'
@@ -15,9 +16,10 @@ export type Asked = {
 
 /**
  * How much it adds to the odds of a kind that the network reads a question as such a one, that the video
- * says words that no other question has, “What did the pizza cost?”, and that it was spoken of before
+ * says words that no other question has, “What did the pizza cost?”, that it was spoken of before, and
+ * that something is to be in there
  */
-const WORTH = { subject: 3, act: 1, film: 3, further: 2 }
+const WORTH = { subject: 3, act: 1, film: 3, further: 2, there: 8 }
 
 const OF_FILM = new Set<Kind>(['inside', 'shown', 'about'])
 /** Questions that may name what is said there */
@@ -66,37 +68,52 @@ export const stemsSaidIn = (videos: HeardVideo[]): Set<string> =>
     videos.flatMap((video) => spokenIn(video).flatMap(({ text }) => wordsIn(text).map(stemOf))),
   )
 
-type Thread = Partial<Pick<OpenQuestions, 'beside' | 'before'>>
+type Thread = Partial<Pick<OpenQuestions, 'beside' | 'before' | 'state' | 'about'>>
 
 /** What a question is about: "and is it paid?" names nothing, and goes on about what was spoken of. */
 export const subjectOf = ({ text }: Reading, { beside, before }: Thread): string =>
   before && !namedIn(`${beside} ${text}`) ? `${before.topic} ${text}` : text
 
+const IN_THERE = /\b(?:in|inside) (?:it|there|here|them|this|these|those)\b/i
+/** "Have I paid for it?" */
+const OF_ASKER = /\b(?:am|are|did|do|have|was|were) (?:I|we|you)\b/i
+const isOfPast = (text: string): boolean =>
+  !OF_ASKER.test(text) && wordsWithTagsIn(text).some(({ is }) => is('PastTense', 'Participle'))
+
 /** What each question wants to know, by what it means and what the network reads. */
 export async function kindsAsked(
   questions: Reading[],
   videos: HeardVideo[] = [],
-  { beside, before }: Thread = {},
+  { beside, before, state, about = [] }: Thread = {},
 ): Promise<Asked[]> {
   const meanings = await meaningsOf(questions.map(({ text }) => text))
   const said = stemsSaidIn(videos)
+  const planned = new Set(tellingStemsIn(about.join(' ')))
   const isSaid = (text = ''): boolean => ownWordsIn(text).some((word) => said.has(stemOf(word)))
   return questions.map((question, place) => {
     const { text, subjects, acts } = question
     // "It was a hostel. Is there anything?"
     const isFurther = before?.isOfFilm || (!namedIn(text) && isSaid(beside))
     const ofFilm = (isSaid(text) ? WORTH.film : 0) + (isFurther ? WORTH.further : 0)
+    // "Are there captions in it?" names nothing that is only said in films.
+    const isNamed =
+      namedIn(text) !== undefined || tellingStemsIn(text).some((stem) => planned.has(stem))
+    const isInThere = IN_THERE.test(text) && isNamed
     const ranked = TYPICAL.map(([kind, { of }]) => {
       const isTold = (name: string): boolean => name === kind || of.includes(name)
       const odds =
         oddsOf(kind, meanings[place]!) +
         (subjects.some(isTold) ? WORTH.subject : 0) +
         (acts.some(isTold) ? WORTH.act : 0) +
-        (OF_WORDS.has(kind) ? ofFilm : 0)
+        (OF_WORDS.has(kind) ? ofFilm : 0) +
+        (isInThere && kind !== 'about' && OF_FILM.has(kind) ? WORTH.there : 0)
       return { kind, share: Math.exp(odds) }
     })
     const all = ranked.reduce((sum, { share }) => sum + share, 0)
     const { kind, share } = ranked.reduce((best, each) => (each.share > best.share ? each : best))
+    // "And is it paid?": before anything is made, only the film has a past.
+    const isOfFilmAlone = state === 'none' && (isFurther || isSaid(text)) && isOfPast(text)
+    if (isOfFilmAlone && !OF_WORDS.has(kind)) return { kind: 'inside', isSure: true }
     const likelihood = share / all
     if (likelihood >= LEAST) return { kind, isSure: likelihood >= SURE }
     return learntKindOf(question) ?? { kind: 'unknown', isSure: false }

@@ -5,6 +5,7 @@ import {
   countNamed,
   type MarkedPassage,
   type PlanLine,
+  type Reading,
   withPlanLines,
 } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
@@ -134,6 +135,12 @@ export const wishOfResults = (shown: Wish, read: Wish, text: string, facts: Fact
   order: orderIn(shown, read.latest!),
 })
 
+/** What takes the place of none is a further one. */
+const besideAll = (said: Reading): Reading => ({
+  ...said,
+  acts: said.acts.map((act) => (act === 'others' ? 'more' : act)),
+})
+
 function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish {
   const set = setWanted(shown, read.latest!, facts)
   if (set === 'unknown') return ofUnknown(shown, read.latest!)
@@ -156,7 +163,9 @@ function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish 
   if (!ids && (!isFurther || latest.spoken.isOfSome))
     return isBack ? next : ofUnknown(there, latest)
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
-  const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next
+  const plan = ids
+    ? changedWish(meant, text, facts, withoutClips(latest))
+    : changedWish(there, text, facts, besideAll(latest.said))
   if (plan.latest!.isByHand) return next
   return { ...planFor(there, meant, ids ?? [], plan, latest), spokenOf: next.spokenOf }
 }

@@ -16,6 +16,7 @@ const after = (written: string, options = OPTIONS): string =>
 test.each([
   ['the second one', '1 clip from 1:03 to 1:15'],
   ['the lawyer one, please', '1 clip from 0:03 to 0:15'],
+  ['make that', '1 clip from 0:03 to 0:15'],
   [
     'make me a clip of that, wide please',
     'make me a clip of the part from 0:03 to 0:15, wide please',
@@ -59,6 +60,43 @@ test('what was taken out of a plan is meant by whoever wants it after all', () =
   )
   expect(after('His wife said yes, so he can be put back in', [])).toMatch(/so my uncle can/)
   expect(after('make that one wide', [])).toBe('make that one wide')
+})
+
+test('what was left out of finished clips is wanted too, whatever else is said of it', () => {
+  const made: Present = { state: 'made', form: 'clips', count: 4, seconds: 39 }
+  const request = '4 clips\nWithout “my uncle”'
+  const written =
+    "I'd like to have that one too, but gently, no text on it, no music, and don't shorten my pauses."
+  expect(messageMeant(written, { request }, made)).toMatch(/^I'd like to have .*my uncle too, but/)
+  expect(messageMeant('make that one shorter', { request }, made)).toBe('make that one shorter')
+})
+
+test('whoever wants back what a plan has just brought in agrees to it', () => {
+  const plan: Present = {
+    state: 'plan',
+    form: 'summary',
+    count: 1,
+    about: ['the flood', 'the dogs'],
+  }
+  const before = { request: 'a summary with the flood', links: [] }
+  const wish = { request: `${before.request}\nWith “the dogs”`, before }
+  const after = (written: string): string[] =>
+    readingOf(messageMeant(written, wish, plan), plan).acts
+  expect(after("then bring them back, they're important")).toEqual(['go'])
+  expect(messageMeant('no, put it back the way it was', wish, plan)).toBe(
+    'no, put it back the way it was',
+  )
+})
+
+test.each([
+  [
+    "I'd have taken the dogs instead of your third one. Otherwise ok.",
+    '3 clips of the best moments, one of them about the dogs, without the part from 2:03 to 2:15',
+  ],
+  ['not the second one, the rest is fine', /^2 clips .*, without the part from 1:03 to 1:15$/],
+])('of three parts that were offered, “%s” takes all others', (written, meant) => {
+  const options = [...OPTIONS, { label: '“A letter”', reply: '1 clip from 2:03 to 2:15' }]
+  expect(after(written, options)).toMatch(meant)
 })
 
 test.each([

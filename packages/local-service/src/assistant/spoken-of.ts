@@ -12,6 +12,7 @@ import {
 } from '../requests/index.ts'
 import type { Message } from './conversation-shelf.ts'
 import { placeOffered } from './offered-parts.ts'
+import { othersTaken } from './others-taken.ts'
 import { namedIn } from './questions-asked.ts'
 import type { Offer, OpenQuestions } from './reply.ts'
 import { placesChosen } from './which-clips.ts'
@@ -23,14 +24,20 @@ const THING =
 /** "That'll do, 20 seconds" */
 const SUBJECT = /\b(?:that|this|those|these)(?=['’])/gi
 const PERSON = /\b(?:he|she|him|her|they)\b(?!['’])/gi
+const THEM = /\bthem\b(?!['’])/gi
 const NUMBERED = /\bthe (?:first|second|third|last)(?: (?:one|part|bit|moment|story))?\b/i
 const SEVERAL = /\b(?:those|these|them|both)\b/i
 /** Beside finished clips, "it" and "that one" are one of these, and "that bit" is none. */
 const OF_CLIPS = /\b(?:it|them|ones?|clips?)\b/i
 /** Who wants something besides may mean what was taken out. */
 const ADDING = /\b(?:after all|too|also|as well|back)\b/i
+/** "I'd like to have that one too, but gently": nobody has to add what is there. */
+const ADDED =
+  /\b(?:have|want|like|add|include|need|take) (?:that|this|those|these|it|him|her|them)(?: \w+)? (?:too|as well|also|after all)\b/i
 const NAMES = new Set(['wanted', 'unwanted', 'from', 'leftOut', 'results', 'kept'])
 const OTHER_FORMS = new Set(['summary', 'edit', 'teaser'])
+
+type Spoken = Pick<Wish, 'options' | 'asked' | 'request' | 'before' | 'last'>
 
 const isNaming = ({ passages }: Reading): boolean =>
   passages.some(
@@ -73,6 +80,15 @@ export function topicBefore(
   return topic && { topic: topic.phrase, isOfFilm: false }
 }
 
+/** What agrees to a plan in so many words */
+const AGREED = 'Yes, go ahead'
+
+/** What came into a plan last: whoever says "then bring them back" agrees, and takes nothing back. */
+function broughtIn({ request, before, last }: Spoken): string | undefined {
+  const known = askedOf((before ?? last)?.request ?? '').wanted.map(({ phrase }) => phrase)
+  return askedOf(request).wanted.findLast(({ phrase }) => !known.includes(phrase))?.phrase
+}
+
 /** "Ok, do it" orders the only thing that was offered. */
 function isTaken(written: string): boolean {
   const { acts, passages } = readingOf(written, { state: 'made', form: 'clips' })
@@ -106,11 +122,13 @@ function withName(
   pointing: RegExp[],
   present: Present,
 ): string | undefined {
-  const named = pointing
-    .flatMap((words) => [...written.matchAll(words)].toReversed())
-    .map(
-      ({ 0: { length }, index }) => written.slice(0, index) + name + written.slice(index + length),
-    )
+  const places = pointing.flatMap((words) => [...written.matchAll(words)].toReversed())
+  // In a long message, a bare name may be missed.
+  const named = [name, `a clip about ${name}`].flatMap((each) =>
+    places.map(
+      ({ 0: { length }, index }) => written.slice(0, index) + each + written.slice(index + length),
+    ),
+  )
   // "Forget it" wants nothing.
   const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted' || mark === 'from'
   return named.find((text) => readingOf(text, present).passages.some(isWanted))
@@ -123,7 +141,7 @@ function withName(
  */
 export function messageMeant(
   written: string,
-  { options = [], asked = '', request }: Pick<Wish, 'options' | 'asked' | 'request'>,
+  { options = [], asked = '', ...plan }: Spoken,
   present: Present = { state: 'none' },
 ): string {
   const [offer, ...others] = options
@@ -132,15 +150,27 @@ export function messageMeant(
   const said = readingOf(written, present)
   if (isOnlyAsking(said)) return written
   const isOrder = changesPlan(said.acts) && !said.acts.some((act) => OTHER_FORMS.has(act))
-  if (isOrder && !isNaming(said) && !isOfClips(said, present)) {
+  const isAdded = ADDED.test(written)
+  if ((isAdded || (isOrder && !isOfClips(said, present))) && !isNaming(said)) {
     const parts = partsMeant(options, said)
+    const isPlain = isOnlyPointing(said) && said.passages.length === 0 && !SEVERAL.test(written)
     const named = parts && withName(written, parts, [THING, SUBJECT], present)
-    if (named) return named
-    const topic = namedIn(asked) ?? (ADDING.test(written) ? takenOutOf(request) : undefined)
-    if (!parts && topic && isOnlyPointing(said))
+    if (named) return isPlain ? options.find(placeOffered)!.reply! : named
+    const isBack = present.state === 'plan' && said.subjects.includes('back')
+    const agreed = isBack ? broughtIn(plan) : undefined
+    // A single plan is no "them", and none is a person.
+    const pointing = present.count === 1 ? [THEM, PERSON] : [PERSON]
+    if (agreed && pointing.some((words) => written.search(words) >= 0))
+      return isOnlyPointing(said)
+        ? AGREED
+        : (withName(written, agreed, pointing, present) ?? written)
+    const topic = namedIn(asked) ?? (ADDING.test(written) ? takenOutOf(plan.request) : undefined)
+    if (!parts && topic && (isAdded || isOnlyPointing(said)))
       return withName(written, topic, [THING, PERSON], present) ?? written
   }
   const moments = options.filter(placeOffered)
+  const allBut = present.state === 'none' && othersTaken(written, moments)
+  if (allBut) return allBut
   const [place, ...further] = placesChosen(written, moments)
   const isAlone = place !== undefined && further.length === 0
   if (isAlone && isOnlyPointing(said)) return moments[place]!.reply!

@@ -1,7 +1,8 @@
 import { wordsWithin } from '../choosing/index.ts'
+import { wordsWithTagsIn } from '../english/grammar.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
-import { clockOf, moodSaidIn, numbersIn } from '../requests/index.ts'
+import { clockOf, isMood, moodSaidIn, numbersIn } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import { meantPassagesOf } from '../runs/meant-passages.ts'
 import { momentsFor } from '../runs/moments.ts'
@@ -19,10 +20,13 @@ export async function strongestTold(
   meanings: Meanings,
 ): Promise<Said> {
   const outputs = Math.min(MOST, numbersIn(question)[0] ?? 1)
-  const mood = moodSaidIn(question) ?? 'best'
+  const said = moodSaidIn(question)
+  // "The funniest part" is a funny clip.
+  const [{ root } = { root: '' }] = wordsWithTagsIn(said ?? '')
+  const mood = isMood(root) ? root : said
   const brief = {
     goal: 'CLIPS',
-    request: `${outputs} clips of the ${mood} parts`,
+    request: `${outputs} clips of the ${mood ?? 'best'} parts`,
     outputs,
   } as Brief
   const film = filmFor(brief, heard)
@@ -33,5 +37,6 @@ export async function strongestTold(
     const quote = quoteOf(words, 0, Math.round(MOST_WORDS / moments.length))
     return filled(REPLIES.film.said, { time: clockOf(part.startMs), quote })
   })
-  return { text: texts.join(' '), offers: offersOf(moments.map((each) => [each.title, each])) }
+  const quoted = moments.map((each): [string, typeof each] => [each.title, each])
+  return { text: texts.join(' '), offers: offersOf(quoted, { mood }) }
 }

@@ -2,6 +2,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import type { Reading } from './reading.ts'
 import type { Looks } from './words/looks.ts'
+import { moodNamed } from './words/moods.ts'
 import { inEnglish } from './words/own-sentences.ts'
 
 /** What one of the assistant's own buttons says, or somebody in words that leave no doubt. */
@@ -11,7 +12,7 @@ type OwnReply = Partial<Pick<Reading, 'acts' | 'passages' | 'isAgain'>> & {
 
 const COLOR = /^I want this colou?r: (#[\da-f]{6})$/i
 const COUNT = /^(?:Make )?(\d+) clips?(?: of the best moments?)?$/
-const OFFER = /^1 (more )?clip from ([\d:]+ to [\d:]+)$/
+const OFFER = /^1 (more )?(?:([\p{L}-]+) )?clip from ([\d:]+ to [\d:]+)$/u
 const AGAIN =
   /^\W*(?:prepare the same brief again\b|(?:please )?(?:make|do) (?:it|that|this|them) again(?:,? please)?\W*$)/i
 const REPLIES: Record<string, OwnReply> = {
@@ -34,10 +35,12 @@ export function ownReplyIn(message: string): OwnReply | undefined {
   if (AGAIN.test(text)) return { acts: ['go'], isAgain: true }
   const [, color] = COLOR.exec(text) ?? []
   if (color) return { looks: { color: color.toUpperCase() } }
-  const [, more, place] = OFFER.exec(text) ?? []
-  if (more) return { acts: ['more'], passages: [passage('further', '1'), passage('from', place!)] }
+  const [, more, mood, place] = OFFER.exec(text) ?? []
+  const like = mood ? [passage('wanted', moodNamed(mood))] : []
+  if (more)
+    return { acts: ['more'], passages: [passage('further', '1'), passage('from', place!), ...like] }
   const [, count = place && '1'] = COUNT.exec(text) ?? []
   return count
-    ? { passages: [passage('count', count), ...(place ? [passage('from', place)] : [])] }
+    ? { passages: [passage('count', count), ...(place ? [passage('from', place)] : []), ...like] }
     : undefined
 }

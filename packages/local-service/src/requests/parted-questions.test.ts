@@ -20,3 +20,11 @@ it('reads each question of a message by itself', () => {
   expect(askedIn('do you post them or do I have to?')).toBeUndefined()
   expect(askedIn('make the first one square. what do I pay for that?')).toEqual(['price'])
 })
+
+it('reads what is ordered after a question', () => {
+  const about = ['the best moments', 'without the illness']
+  const plan = { state: 'plan', form: 'clips', count: 5, about } as const
+  const { acts, passages } = readingOf('Wait, how many is that? Not more than four.', plan)
+  expect(acts).toEqual(expect.arrayContaining(['change', 'ask']))
+  expect(passages).toMatchObject([{ mark: 'count', text: 'four', start: 38 }])
+})

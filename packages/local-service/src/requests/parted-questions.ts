@@ -19,6 +19,21 @@ const BETWEEN = new RegExp(
 /** "A hook? What's that?" asks one thing. */
 const isLong = (part: string): boolean => part.trim().split(/\s+/).length > 2
 
+/**
+ * "How many is that? Not more than four": an order that seems to want nothing in particular is read without
+ * the question before it.
+ */
+export function withOrderBehind(reading: Reading, read: (part: string) => Reading): Reading {
+  const { text, acts, passages } = reading
+  const start = text.search(/(?<=\?)\s+[^?]*$/)
+  if (start < 0 || passages.length > 0 || !acts.includes('change')) return reading
+  const order = read(text.slice(start))
+  if (order.passages.length === 0 || !order.acts.includes('change')) return reading
+  const behind = order.passages.map((each) => ({ ...each, start: each.start + start }))
+  const asking = isAsking(reading) ? acts : [...acts, 'ask' as const]
+  return { ...reading, acts: asking, passages: behind, struck: order.struck, looks: order.looks }
+}
+
 /** Each question of a message that asks several, or orders something too, read by itself. */
 export function partedQuestionsIn(
   { text, ...reading }: Reading,

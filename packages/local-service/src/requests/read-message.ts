@@ -14,7 +14,7 @@ import { withLeadingFilm } from './marked/leading-film.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
 import { ownReplyIn } from './own-replies.ts'
-import { partedQuestionsIn } from './parted-questions.ts'
+import { partedQuestionsIn, withOrderBehind } from './parted-questions.ts'
 import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { colorIn, looksIn } from './words/looks.ts'
@@ -96,8 +96,9 @@ const MOST_LETTERS = 8_000
 
 const readBeside = readOnce((key) => {
   const [message, present] = JSON.parse(key) as [string, Present]
-  const reading = read(message, present)
-  const questions = partedQuestionsIn(reading, (part) => read(part, present))
+  const readPart = (part: string): Reading => read(part, present)
+  const reading = withOrderBehind(readPart(message), readPart)
+  const questions = partedQuestionsIn(reading, readPart)
   return withLooksOfSome({ ...reading, questions }, present)
 })
 

@@ -1,6 +1,7 @@
 import { countNamed, type Form, furtherNamed, type Step } from '../../requests/index.ts'
 import type { Spoken } from '../wish.ts'
 import type { Marked } from './marked.ts'
+import { isTelling } from './named-topics.ts'
 import { speaksOfOne, speaksOfSeveral } from './number-words.ts'
 import { countAfter } from './steps.ts'
 
@@ -37,7 +38,7 @@ export function countAfterwards(
     .at(-1)
   // "1 and 3 are the same, swap one of them"
   const some = marked('some').reduce((sum, each) => sum + (countNamed(each) ?? 0), 0) || undefined
-  const topics = marked('wanted').length
+  const topics = marked('wanted').filter(isTelling).length
   // "And the cake, too" wants one, "the same again for the cake" as many.
   const isOfTopic = isMore && !asked && topics > 0 && !/\bsame\b/i.test(text)
   const further = furtherIn(marked) ?? (isOfTopic ? (some ?? topics) : undefined)
