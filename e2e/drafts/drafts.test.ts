@@ -41,7 +41,7 @@ afterAll(async () => {
   await browser?.close()
   server?.close()
   await service?.stop()
-  await rm(folder, { recursive: true, force: true })
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 beforeEach(async () => {

@@ -65,7 +65,7 @@ export async function startPageWithService(): Promise<PageWithService> {
       await browser.close()
       server.close()
       await service.stop()
-      await rm(folder, { recursive: true, force: true })
+      await rm(folder, { recursive: true, force: true, maxRetries: 10 })
     },
   }
 }

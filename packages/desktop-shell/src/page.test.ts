@@ -61,7 +61,7 @@ afterAll(async () => {
   await display[Symbol.asyncDispose]()
   service.close()
   service.closeAllConnections()
-  await rm(folder, { recursive: true })
+  await rm(folder, { recursive: true, maxRetries: 10 })
 })
 
 test('calls the main process and hears from it', async () => {

@@ -19,5 +19,5 @@ test.each([
   await noteMark(profile, machine)
   await whenEarlierBrowserEnds(profile, 'this')
   expect(await readlink(link).catch(() => undefined)).toBe(left)
-  await rm(profile, { recursive: true })
+  await rm(profile, { recursive: true, maxRetries: 10 })
 })

@@ -16,5 +16,5 @@ test('a browser that opens no window is quoted', async () => {
   const options = { program, hostMappings: {}, trustedCertificateKeys: [] as readonly string[] }
   const browser = startChromium(options as ChromiumOptions, createChildProcesses())
   await expect(attachToFirstPage(browser)).rejects.toThrow('No usable sandbox!')
-  await rm(folder, { recursive: true })
+  await rm(folder, { recursive: true, maxRetries: 10 })
 })

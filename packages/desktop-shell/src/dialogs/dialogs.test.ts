@@ -69,5 +69,5 @@ test('asks again when the completed name of a new file is taken', async () => {
   expect(await save().path).toBeUndefined()
   const broken = showSaveDialog(dialogsThat('echo no display >&2; exit 255').children, '', options)
   await expect(broken).rejects.toThrow('no display')
-  await rm(folder, { recursive: true })
+  await rm(folder, { recursive: true, maxRetries: 10 })
 })

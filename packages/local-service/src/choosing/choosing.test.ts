@@ -163,7 +163,7 @@ test('a clip goes on to no goodbye, although nobody speaks after it', () => {
     [2_500, 'Why did breakfast change?'],
     [4_800, 'Nobody read the old menu.'],
     [7_000, 'Now it costs six dollars.'],
-    [9_100, 'Thank you!'],
+    [9_100, 'Thank you for coming today.'],
   ] as const
   const words = said.flatMap(([at, text]) => timedWordsOf(text, at))
   const asked = askedOf('Find clips of 7 seconds about breakfast prices')

@@ -19,6 +19,8 @@ const LONGEST_ANSWER = 10
 /** "Wonderful!" and "And did they?" keep a story going. */
 const FEWEST_ASKED = 4
 const LONGEST_GOODBYE = 2
+const GOODBYE =
+  /^\W*(?:(?:so|and|well|okay|ok|alright),? )*(?:thank(?:s| you)|(?:good)?bye|see you|take care)\b/i
 /** The stories of a talk are mostly alike in length. Before any is found, it counts as so many of these. */
 const USUAL_STORY = { lengthMs: 20_000, count: 4 }
 const ROUNDS = 3
@@ -35,14 +37,16 @@ const wordCountOf = ({ text }: Told): number => text.split(' ').length
 export const isAsking = (sentence?: Told): boolean =>
   sentence?.isOfAsker === true && wordCountOf(sentence) >= FEWEST_ASKED
 
+const isGoodbye = (sentence: Told): boolean =>
+  wordCountOf(sentence) <= LONGEST_GOODBYE || GOODBYE.test(sentence.text)
+
 /** Of each sentence, the logarithm of the odds that another story begins with it. */
 function oddsOf(sentences: Told[]): number[] {
   const openings = openingsOf(sentences.map(({ text }) => text))
   const pauses = toldByPauses(sentences)
   let askedAt = -Infinity
   return sentences.map((sentence, at) => {
-    if (at === sentences.length - 1 && wordCountOf(sentence) <= LONGEST_GOODBYE)
-      return MOST_OF_PAUSE
+    if (at === sentences.length - 1 && isGoodbye(sentence)) return MOST_OF_PAUSE
     const pause = pauses[at]!
     if (sentence.isAnswer || (isAsking(sentence) && !isAsking(sentences[at - 1]))) {
       askedAt = at

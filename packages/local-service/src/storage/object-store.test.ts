@@ -9,7 +9,7 @@ import { openObjectStore } from './object-store.ts'
 
 test('a service killed right after a document was replaced still finds it', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'kavrix-objects-'))
-  onTestFinished(() => rm(folder, { recursive: true }))
+  onTestFinished(() => rm(folder, { recursive: true, maxRetries: 10 }))
   const start = async () => {
     const record = await openRecordStore(folder)
     const objects = await openObjectStore(join(folder, 'objects'), record, async () => {})

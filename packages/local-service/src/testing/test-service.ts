@@ -87,7 +87,7 @@ export async function startTestService(givenFolder?: string): Promise<TestServic
     },
     [Symbol.asyncDispose]: async () => {
       await service.stop()
-      await rm(folder, { recursive: true, force: true })
+      await rm(folder, { recursive: true, force: true, maxRetries: 10 })
     },
   }
 }

@@ -38,7 +38,7 @@ export async function startTestService() {
     },
     async stop(): Promise<void> {
       await service.stop()
-      await rm(dataFolder, { recursive: true, force: true })
+      await rm(dataFolder, { recursive: true, force: true, maxRetries: 10 })
     },
   }
 }
