@@ -8,6 +8,7 @@ import type { AskedTopic } from '../requests/index.ts'
 import { plain } from './clause-words.ts'
 import { leansOnEarlier } from './leaning.ts'
 import { openingsIn, type Told } from './stories.ts'
+import { isOfMoney, namesSum } from './sums.ts'
 
 export type Sentence = Told & {
   /** The logarithm of the odds that viewers stay for its story. */
@@ -144,10 +145,13 @@ export function spokenSentencesOf(
   topic?: AskedTopic,
   { without, taken = [] }: Barred = {},
 ): Sentence[] {
+  const isOfSums = without !== undefined && isOfMoney(without)
   return knownSentencesOf(words).map((spoken) => {
     const { stems: _stems, film: _film, question: _question, ...sentence } = spoken
     const { startMs, endMs } = sentence
-    const isUnwanted = without !== undefined && heldOf(without, spoken).length > 0
+    const isUnwanted =
+      (without !== undefined && heldOf(without, spoken).length > 0) ||
+      (isOfSums && namesSum(spoken.text))
     const isTaken = taken.some((range) => range.startMs < endMs && range.endMs > startMs)
     return {
       ...sentence,

@@ -101,7 +101,7 @@ function orderOf(reading: Reading): Order {
     beside,
     count: form && form !== 'clips' ? told : count,
     about: form === 'clips' || !form ? about : withinFilm(about, said.text),
-    without: topicsIn(passages, 'unwanted'),
+    without: topicsIn(said, 'unwanted'),
     doubted: unplacedIn(passages),
     length,
     credits: said.credits,

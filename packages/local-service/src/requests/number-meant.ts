@@ -2,6 +2,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { countNamed } from './marked/counts.ts'
 import { type Place, placesMarked } from './marked/film-parts.ts'
+import { isLength } from './marked/lengths.ts'
 import { inDigits, numbersIn } from './marked/numbers.ts'
 import type { Reading } from './reading.ts'
 import { LONGEST_CLIP_MS } from './words/asked-length.ts'
@@ -42,6 +43,8 @@ export function numberMeant(said: Reading, topics: AskedTopic[]): number | undef
   const each = passages.find(({ mark }) => mark === 'each')
   if (each) return countOfEach(said, each)
   const isOfSeveral = namesSeveral(text) || topics.some(({ phrase }) => namesHeld(phrase))
-  if (topics.length === 1 && !isOfSeveral) return 1
+  // "Something for our homepage, 60 seconds" is one piece.
+  const isOnePiece = passages.some(isLength) || /\bsomething\b/i.test(text)
+  if ((topics.length === 1 || (topics.length === 0 && isOnePiece)) && !isOfSeveral) return 1
   return isOfSeveral ? undefined : parts || undefined
 }

@@ -5,7 +5,8 @@ import { fractionIn } from './marked/fractions.ts'
 import { sharesIn } from './marked/shares.ts'
 import { numberMeant } from './number-meant.ts'
 import type { Reading } from './reading.ts'
-import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
+import { isOnlyTalk, topicNamed, topicPhraseOf } from './topic-phrases.ts'
+import { withWhoIsMeant } from './who-is-meant.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 /** All of them together, or the one that tells that: "4 clips, two for the singers and two for the sponsors" */
@@ -20,10 +21,14 @@ const isSaidIn = (topic: AskedTopic, other: AskedTopic): boolean =>
   isWithin(topic, other) && (topic.details ?? []).every((each) => other.details?.includes(each))
 
 /** Each once, in however many sentences it is spoken of. */
-export const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark']): AskedTopic[] =>
+export const topicsIn = (
+  { text: whole, passages }: Reading,
+  mark: MarkedPassage['mark'],
+): AskedTopic[] =>
   passages
-    .filter((each) => each.mark === mark)
-    .map(({ text }) => topicNamed(topicPhraseOf(text)))
+    .filter((each) => each.mark === mark && !isOnlyTalk(each, whole))
+    .map(({ text, start }) => withWhoIsMeant(text, { text: whole, start }))
+    .map((text) => topicNamed(topicPhraseOf(text)))
     .reduce<AskedTopic[]>((topics, topic) => {
       const isNew = topic.stems.length > 0 && !topics.some((each) => isSaidIn(topic, each))
       return isNew ? [...topics, topic] : topics
@@ -98,7 +103,7 @@ export type OrderedClips = {
 
 /** How many clips a first message orders, and what each of them is about. */
 export function clipsOrdered(said: Reading): OrderedClips {
-  const topics = topicsIn(said.passages, 'wanted')
+  const topics = topicsIn(said, 'wanted')
   const numbers = said.passages.filter(({ mark }) => NUMBERS.has(mark))
   const beside = numbers.filter((each) => isBesideStories(said, each))
   const own = numberIn(

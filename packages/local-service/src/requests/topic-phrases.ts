@@ -1,3 +1,5 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import { filmWordsIn, stemsWithin, withoutFilmWords } from '../film-names/film-words.ts'
@@ -12,7 +14,10 @@ const HOLDER =
 const PIECE = /(?<=\p{L}{4}) bit$/iu
 /** "Where she talks about the price" */
 const TALK =
-  /^(?:(?:where|when) (?:\S+ ){1,3})?(?:talk|speak|tell|chat)\p{L}* (?:\S+ )?about (?=\S)/iu
+  /^(?:(?:where|when|my|our) (?:\S+ ){1,3})?(?:talk|speak|tell|chat|sa(?:y|id)\b)\p{L}* (?:\S+ )?about (?=\S)/iu
+/** "Talking", of "no talking about money" */
+export const isOnlyTalk = ({ text, start }: MarkedPassage, whole: string): boolean =>
+  (TALK.exec(whole.slice(start))?.[0].length ?? 0) > text.length
 const SOMEBODY = /^(?:i|we|you|he|she|it|they)\b/i
 
 /** "The bit where I get stung" as the assistant says it back: "where you get stung". */

@@ -2,7 +2,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { NUMBER_WORDS, tellingStemsIn } from '../../english/words.ts'
-import { isClause, isOnlyMood, likeOf, moodNamed } from '../words/moods.ts'
+import { isClause, isOnlyMood, likeOf, moodNamed, sadnessRefused } from '../words/moods.ts'
 
 const NUMBER = String.raw`(?:${NUMBER_WORDS.slice(1).join('|')}|\d+|half|something)\b`
 /** "One funny and one serious", "them serious and half of them light" */
@@ -29,6 +29,8 @@ export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]
   const { mark, text, start } = passage
   if (mark === 'wanted' && ANYTHING.test(text)) return []
   if (mark !== 'other' && !(mark === 'wanted' && isOnlyMood(text))) return [passage]
+  const refused = sadnessRefused(text)
+  if (refused) return [{ ...passage, mark: 'unwanted', text: refused }]
   // "Is" is no wish.
   if (tellingStemsIn(text).length === 0 || ALWAYS_SO.test(text)) return []
   const isCounted = all[at - 1]?.mark === 'some'

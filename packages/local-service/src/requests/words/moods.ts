@@ -7,6 +7,16 @@ export const isMood = (wish: string): boolean => MOOD.test(wish)
 /** "Funniest" */
 export const moodSaidIn = (text: string): string | undefined => MOOD.exec(text)?.[0]
 
+const SAD = /\b(?:sad\p{L}*|cry\p{L}*|cried|tears|depressing|tragic)\b/iu
+/** What is sad can be told by what it means, but hardly what is funny. */
+export const isOfTaste = (wish: string): boolean => isMood(wish) && !SAD.test(wish)
+
+/** "Nothing too sad" as what is to stay out: "anything sad" */
+export function sadnessRefused(wish: string): string | undefined {
+  const [, what = ''] = /^(?:nothing|not|no) (?:too |very |really |anything )?(\S+)$/i.exec(wish) ?? []
+  return SAD.test(what) ? `anything ${what}` : undefined
+}
+
 /** What says of no moment what it is about */
 const MOMENT =
   /\b(?:that|which|will|the|a|an|some|any|his|her|their|my|our|most|more|very|really|and|or|to|make|makes|made|me|us|you|people|bits?|parts?|ones?|moments?|clips?|shorts?|stuff|things?|thing|something|anything|stor(?:y|ies)|lines?|scenes?)\b/gi
