@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { timedWordsOf } from '../media/speech.ts'
 import { askedOf } from '../requests/index.ts'
 import { isMentioned, spokenMomentsOf, titlesIn } from './index.ts'
+import { spokenSentencesOf } from './sentences.ts'
 
 test.each([
   ['Make 3 clips about the price of breakfast', 'the price of breakfast'],
@@ -256,4 +257,11 @@ test('in lively talk a clip ends where the other one asks again, though nobody l
       expect([count, next?.isOfAsker ?? true]).toEqual([count, true])
     }
   }
+})
+
+test('whoever wants no money talk hears of no sums either', () => {
+  const said = 'The oven cost me 900 euros. It took a pound of flour each morning. Money was short.'
+  const { without } = askedOf('3 clips, but no talking about money')
+  const barred = spokenSentencesOf(timedWordsOf(said, 0), undefined, { without })
+  expect(barred.map((sentence) => sentence.barred)).toEqual(['unwanted', undefined, 'unwanted'])
 })

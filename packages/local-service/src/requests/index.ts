@@ -30,7 +30,15 @@ export {
   LONGEST_CLIP_MS,
 } from './words/asked-length.ts'
 export { namesBrand } from './words/brand.ts'
-export { isClause, isMood, isOfTaste, likeOf, moodSaidIn, namesHeld, namesKind } from './words/moods.ts'
+export {
+  isClause,
+  isMood,
+  isOfTaste,
+  likeOf,
+  moodSaidIn,
+  namesHeld,
+  namesKind,
+} from './words/moods.ts'
 export { isUprightThere, looksIn, shapeIn, type Step, wantsCutaway } from './words/looks.ts'
 export { messageLineOf, scriptIn, withAddition } from './words/message-text.ts'
 export { inEnglish } from './words/own-sentences.ts'

@@ -15,16 +15,11 @@ const NAMED_KIN = [
 /** "I'm the father with the fence" */
 const WHO_I_AM =
   /\b(?:[Ii]['’]?m|[Ii] am|[Ww]e['’]re|[Ww]e are|[Mm]y name(?:['’]s| is)) (?=(?:the|an?|one of) |\p{Lu})/u
-/** "We play the ukulele": what somebody always does tells who they are, and what they wish doesn't. */
-const WHAT_I_DO =
-  /\b(?:[Ii]|[Ww]e) (?!(?:need|want|like|love|have|get|see|think|know|hope|wish)\b)(?<verb>\p{Ll}+) (?=(?:the|our|an?) )/u
 const END =
   /[,.;:!?()⏎–—]| (?:and|but|so) (?=(?:i|we|you|he|she|it|they|my|our|can|could|would|please)\b)| (?:who|which|that|because)\b/i
 
 function speakerIn(text: string): string | undefined {
-  const does = WHAT_I_DO.exec(text)
-  const isPast = does && wordsWithTagsIn(does[0])[1]?.is('PastTense')
-  const told = WHO_I_AM.exec(text) ?? (isPast ? undefined : does)
+  const told = WHO_I_AM.exec(text)
   return told ? text.slice(told.index + told[0].length).split(END)[0] : undefined
 }
 

@@ -13,7 +13,8 @@ export const isOfTaste = (wish: string): boolean => isMood(wish) && !SAD.test(wi
 
 /** "Nothing too sad" as what is to stay out: "anything sad" */
 export function sadnessRefused(wish: string): string | undefined {
-  const [, what = ''] = /^(?:nothing|not|no) (?:too |very |really |anything )?(\S+)$/i.exec(wish) ?? []
+  const [, what = ''] =
+    /^(?:nothing|not|no) (?:too |very |really |anything )?(\S+)$/i.exec(wish) ?? []
   return SAD.test(what) ? `anything ${what}` : undefined
 }
 
