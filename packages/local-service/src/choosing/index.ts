@@ -23,7 +23,13 @@ export {
   wholeSentencesIn,
 } from './known-stretches.ts'
 export { questionRoundIn, questionsAnsweredIn } from './question-round.ts'
-export { isMentioned, type SpokenMoment, spokenMomentsOf, titlesIn } from './spoken-moments.ts'
+export {
+  isMentioned,
+  MOST_SHORTENED,
+  type SpokenMoment,
+  spokenMomentsOf,
+  titlesIn,
+} from './spoken-moments.ts'
 export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { tellingWordsIn } from './telling-words.ts'
 export { titlesOf } from './titles.ts'

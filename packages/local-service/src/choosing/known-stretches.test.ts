@@ -2,6 +2,11 @@ import { expect, test } from 'vitest'
 
 import { timedWordsOf } from '../media/speech.ts'
 import { sameStoryOf } from './known-stretches.ts'
+import type { SpokenMoment } from './spoken-moments.ts'
+
+const partsOf = ({ startMs, endMs, further = [] }: SpokenMoment) => [{ startMs, endMs }, ...further]
+const secondsOf = (story: SpokenMoment): number =>
+  Math.round(partsOf(story).reduce((sum, part) => sum + part.endMs - part.startMs, 0) / 1_000)
 
 test('a clip that had grown holds, once it is short again, the sentence that it is named after', () => {
   const said = Array.from({ length: 20 }, (_, day) => `On day ${day} we went on along the coast.`)
@@ -13,11 +18,10 @@ test('a clip that had grown holds, once it is short again, the sentence that it 
     const name = `On day ${day} we went on along the coast`
     const story = sameStoryOf(speech, all, wanted, { name })!
     const number = words.find(({ text }) => text === String(day))!
-    expect([story.title, story.startMs < number.start, story.endMs > number.end]).toEqual([
-      name,
-      true,
-      true,
-    ])
+    const isHeld = partsOf(story).some(
+      ({ startMs, endMs }) => startMs < number.start && endMs > number.end,
+    )
+    expect([story.title, isHeld]).toEqual([name, true])
   }
 })
 
@@ -34,8 +38,9 @@ test('a clip in which hardly anybody speaks becomes as short as somebody wants i
 })
 
 test.each([
-  ['about 20 seconds', { leastMs: 15_000, bestMs: 20_000, mostMs: 23_000 }, 24],
-  ['20 seconds at most', { leastMs: 5_000, bestMs: 14_000, mostMs: 20_000 }, 11],
+  ['about 20 seconds', { leastMs: 15_000, bestMs: 20_000, mostMs: 23_000 }, 19],
+  ['20 seconds at most', { leastMs: 5_000, bestMs: 14_000, mostMs: 20_000 }, 19],
+  ['about 8 seconds', { leastMs: 6_000, bestMs: 8_000, mostMs: 9_200 }, 8],
 ])('a story of long sentences comes as near to %s as these allow', (_, wanted, seconds) => {
   const lengths = [11, 13, 8]
   const starts = [0, 11, 24]
@@ -47,6 +52,21 @@ test.each([
   )
   const story = { startMs: 0, endMs: 32_000 }
   const speech = { words, durationMs: 32_000 }
-  const { startMs, endMs } = sameStoryOf(speech, story, wanted, { name: 'We went on today0' })!
-  expect(Math.round((endMs - startMs) / 1_000)).toBe(seconds)
+  expect(secondsOf(sameStoryOf(speech, story, wanted)!)).toBe(seconds)
+})
+
+test('a shorter story keeps how it opens and what it comes to, and is cut between them', () => {
+  const said = [
+    'The sauce was on the stove and nobody watched it.',
+    'I was on the phone with the bank for an hour.',
+    'The bank wanted a form that no office in town had ever seen.',
+    'The office wanted a letter from the bank about that form.',
+    'Then the whole kitchen was red, and the cat was red, too.',
+  ]
+  const words = timedWordsOf(said.join(' '), 0)
+  const durationMs = words.at(-1)!.end
+  const story = { startMs: 0, endMs: durationMs }
+  const wanted = { leastMs: 8_000, bestMs: 11_000, mostMs: 12_500 }
+  const parts = partsOf(sameStoryOf({ words, durationMs }, story, wanted)!)
+  expect([parts.length, parts[0]!.startMs, parts.at(-1)!.endMs]).toEqual([2, 0, durationMs])
 })

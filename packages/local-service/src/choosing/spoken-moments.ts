@@ -1,8 +1,10 @@
 import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic, ClipLength } from '../requests/index.ts'
+import type { Stretch } from './film.ts'
 import { type Judgement, judgementOf } from './judgement.ts'
-import { bestPassagesOf, type Passage } from './passages.ts'
+import { bestPassagesOf, lengthOf, type Passage } from './passages.ts'
 import { sentencesIn, type Speech, spokenSentencesOf } from './sentences.ts'
+import { atMost, shorterStoryOf } from './shorter-stories.ts'
 import { titleOfPassage, titlesOf } from './titles.ts'
 import { USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'
 
@@ -13,10 +15,14 @@ export type SpokenMoment = Judgement & {
   endMs: number
   /** How much of it is about what was asked for, from 0 to 1. */
   topicShare: number
+  /** What follows where something of its story is left out */
+  further?: Stretch[]
 }
 
 const BREATH_BEFORE_MS = 150
 const BREATH_AFTER_MS = 350
+/** Of a longer story, too little would be left. */
+export const MOST_SHORTENED = 3
 /** What was not asked for stands behind what was. */
 const BESIDE_THE_POINT = 20
 
@@ -52,6 +58,17 @@ export function momentOf(
   }
 }
 
+/** A story that is told in these parts */
+export function momentOfParts(
+  parts: Passage[],
+  speech: Speech,
+  ...titled: [titles?: Set<string>, isAsked?: boolean]
+): SpokenMoment {
+  const [first, ...further] = parts.map((part) => rangeOf(part, speech))
+  const moment = { ...momentOf(parts.flat(), speech, ...titled), ...first }
+  return further.length > 0 ? { ...moment, further } : moment
+}
+
 /** Titles for a clip with these words, the best first. */
 export const titlesIn = (words: SpokenWord[]): string[] => titlesOf(spokenSentencesOf(words))
 
@@ -70,11 +87,15 @@ export function spokenMomentsOf(
   const bestMs = usualClipMsOf(spokenMs, count)
   const wanted = asked.length ?? { ...USUAL_LENGTHS.clip, bestMs }
   const isAsked = sentences.some(({ topical }) => topical.length > 0)
-  const passages = bestPassagesOf(sentences, count, wanted)
+  const passages = bestPassagesOf(sentences, count, wanted, {
+    longestStoryMs: asked.length && wanted.mostMs * MOST_SHORTENED,
+  })
   // Two short calls that are minutes apart are no clip.
   const isBrief = spokenMs <= wanted.mostMs && !sentences.some(({ barred }) => barred)
   const titles = new Set<string>()
-  return (passages.length > 0 || !isBrief ? passages : [sentences]).map((passage) =>
-    momentOf(passage, speech, titles, isAsked),
-  )
+  return (passages.length > 0 || !isBrief ? passages : [sentences]).map((passage) => {
+    const isLong = asked.length !== undefined && lengthOf(passage) > wanted.mostMs
+    const parts = isLong ? shorterStoryOf(passage, atMost(wanted)) : undefined
+    return momentOfParts(parts ?? [passage], speech, titles, isAsked)
+  })
 }

@@ -2,7 +2,6 @@ import { REPLIES } from '../assistant/replies.ts'
 import {
   beside,
   lengthMeantIn,
-  lengthOf,
   restOf,
   titlesIn,
   USUAL_LENGTHS,
@@ -16,7 +15,7 @@ import type { Brief } from './brief.ts'
 import { clipsFor, type ClipWish, sharesBeside, videosFor } from './clips.ts'
 import { keptStoriesOf, withOwnLooks } from './kept-stories.ts'
 import type { TopicPassage } from './meant-passages.ts'
-import { type Moment, takenOf } from './moment.ts'
+import { type Moment, shownMsOf, storyTakenBy } from './moment.ts'
 import { clipsOfParts, openPartsOf } from './named-parts.ts'
 import type { RunFilm } from './run-film.ts'
 import { SHORTEST_MS } from './silent-moments.ts'
@@ -65,7 +64,7 @@ function spreadOver(film: RunFilm, count: number, wish: ClipWish): Moment[] {
     const others = restOf([part], durationMs).map((rest) => ({ ...rest, mediaId }))
     return clipsFor(ofAny(1), wish, beside(film, others))
   }).flat()
-  const free = beside(film, found.map(takenOf))
+  const free = beside(film, found.map(storyTakenBy))
   return found.length < count
     ? [...found, ...clipsFor(ofAny(count - found.length), wish, free)]
     : found
@@ -100,16 +99,17 @@ function summaryOf(film: RunFilm, asked: Asked, wish: ClipWish, most = Infinity)
   if (parts.length > 0 && parts.length < count) return summaryOf(film, asked, wish, parts.length)
   const isSpare = ({ source }: Moment) => parts.filter((part) => part.source === source).length > 1
   // Nobody's sentence is cut short, so a long one takes the place of a weaker part, but of no video.
-  while (parts.some(isSpare) && parts.reduce((sum, part) => sum + lengthOf(part), 0) > mostMs) {
+  while (parts.some(isSpare) && parts.reduce((sum, part) => sum + shownMsOf(part), 0) > mostMs) {
     parts.splice(parts.findLastIndex(isSpare), 1)
   }
-  const [opening, ...sequels] = parts.toSorted(
+  const [opening, ...others] = parts.toSorted(
     (left, right) =>
       order.get(left.source)! - order.get(right.source)! || left.startMs - right.startMs,
   )
   if (!opening) return []
   const name = titleOf(opening.source, wish.request)
   const title = REPLIES.summaryTitle.replace('{name}', () => name)
+  const sequels = [opening, ...others].flatMap((part) => [part, ...(part.sequels ?? [])]).slice(1)
   return [{ ...opening, title, sequels }]
 }
 
@@ -131,7 +131,7 @@ export function choiceOf(
   const wish = { request, length, likely }
   if (asked.isSummary) return summaryOf(film, asked, wish)
   const kept = keptStoriesOf(film, asked, brief)
-  const free = beside(film, [...film.shown, ...kept.map(takenOf)])
+  const free = beside(film, [...film.shown, ...kept.map(storyTakenBy)])
   if (kept.length === outputs) return kept
   const shares = sharesBeside(sharesOf(asked.wanted, outputs), kept, film)
   return withOwnLooks(film, [...kept, ...clipsFor(shares, wish, free)], brief, asked.length)

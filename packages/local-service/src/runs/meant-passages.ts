@@ -4,6 +4,7 @@ import {
   type Film,
   lengthOf,
   type LikelyPassage,
+  MOST_SHORTENED,
   openPassagesOf,
   restOf,
   sameStoryOf,
@@ -30,7 +31,7 @@ import { askedIn } from './asked-in.ts'
 import type { Brief } from './brief.ts'
 import { isSaidInChanged } from './changed-clips.ts'
 import { speaksOf } from './films-asked.ts'
-import { type Moment, takenOf } from './moment.ts'
+import { type Moment, spokenClipOf, storyTakenBy } from './moment.ts'
 import type { RunFilm } from './run-film.ts'
 
 /** With the topic that it is about, as a plan names that. */
@@ -237,18 +238,19 @@ export const clipsOfMeant = (
 ): Moment[] =>
   openPassagesOf(film, passages).reduce<Moment[]>((clips, passage) => {
     if (clips.length === count) return clips
-    const free = beside(film, clips.map(takenOf))
+    const free = beside(film, clips.map(storyTakenBy))
     const video = film.videos.find(({ source }) => source.mediaId === passage.mediaId)
     // Of a story that is too long, the likeliest sentence has to be seen; one that is too short stays
     // by itself.
     const storyMs = lengthOf(passage.around)
-    const told = storyMs > length.mostMs ? passage : passage.around
+    const told = storyMs > length.mostMs * MOST_SHORTENED ? passage : passage.around
     const wanted = {
       ...length,
       leastMs: Math.min(length.leastMs, storyMs),
       bestMs: Math.min(length.bestMs, storyMs),
     }
-    const story = video && sameStoryOf(speechIn(free, video), told, wanted, { topic })
+    const story =
+      video && sameStoryOf(speechIn(free, video), told, wanted, { topic, heart: passage })
     if (!story) return clips
     const { source } = video
     const { isSaid, isSure, quote, topic: phrase } = passage
@@ -259,5 +261,5 @@ export const clipsOfMeant = (
       topicShare: isSaid || isSure ? story.topicShare || 1 : 0,
       ...(!isWhole && { meant: { topic: phrase, quote } }),
     }
-    return [...clips, { ...story, ...about, headline: story.title, source }]
+    return [...clips, { ...spokenClipOf(story, source), ...about }]
   }, [])

@@ -1,6 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import type { Part, Stretch } from '../choosing/index.ts'
+import { lengthOf, type Part, type SpokenMoment, type Stretch } from '../choosing/index.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { Sequel } from '../projects/clip-maker.ts'
 
@@ -9,9 +9,14 @@ export type Taken = Part & {
   /** Which of a run's results shows it. */
   result?: number
   projectId?: string
+  /** Something of its story is left out before it. */
+  isCut?: true
   /** What it was asked for, as its plan names that */
   topics?: string[]
 }
+
+/** What follows, also where something of the same story is left out before it */
+export type NextPart = Sequel & Pick<Taken, 'isCut'>
 
 export type Moment = Stretch & {
   title: string
@@ -23,7 +28,7 @@ export type Moment = Stretch & {
   source: StoredMedia
   /** It keeps this one beside others of another shape. */
   aspect?: Aspect
-  sequels?: Sequel[]
+  sequels?: NextPart[]
   /** It was there before, perhaps in another length or shape. */
   isKept?: boolean
   /** It had no room to become as long as somebody wants it now. */
@@ -39,3 +44,29 @@ export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
   startMs,
   endMs,
 })
+
+/** What is said somewhere, as a clip shows it */
+export const spokenClipOf = (
+  { title, startMs, endMs, score, topicShare, further = [] }: SpokenMoment,
+  source: StoredMedia,
+): Moment => ({
+  title,
+  headline: title,
+  startMs,
+  endMs,
+  score,
+  topicShare,
+  source,
+  ...(further.length > 0 && {
+    sequels: further.map((part) => ({ source, ...part, isCut: true as const })),
+  }),
+})
+
+/** A clip with what was left out of its story: nobody wants that as a clip of its own. */
+export const storyTakenBy = (moment: Moment): Taken => {
+  const cut = moment.sequels?.findLast(({ isCut }) => isCut)
+  return { ...takenOf(moment), endMs: cut?.endMs ?? moment.endMs }
+}
+
+export const shownMsOf = (moment: Moment): number =>
+  [moment, ...(moment.sequels ?? [])].reduce((sum, part) => sum + lengthOf(part), 0)

@@ -502,7 +502,7 @@ test('who asks for more of what nobody names, or for a part of the video, gets a
 test('a long summary has longer parts than a short one', () => {
   const partsOf = (request: string) => {
     const [summary] = momentsFor(briefOf(request, 1), [LONG])
-    return 1 + summary!.sequels!.length
+    return 1 + summary!.sequels!.filter(({ isCut }) => !isCut).length
   }
   expect(partsOf('A summary in 40 seconds')).toBe(3)
   expect(partsOf('A summary in 4 minutes')).toBeLessThan(10)

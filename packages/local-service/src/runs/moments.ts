@@ -4,7 +4,7 @@ import { cutsOf } from './changed-clips.ts'
 import { choiceOf } from './choice.ts'
 import { counted } from './counted-titles.ts'
 import { type Meant, saidIn, withoutMeant } from './meant-passages.ts'
-import type { Moment, Taken } from './moment.ts'
+import type { Moment, NextPart, Taken } from './moment.ts'
 import { rangeOf, retimed, type RunFilm } from './run-film.ts'
 import { tidyVideoOf } from './tidying.ts'
 
@@ -36,10 +36,12 @@ export function momentsFor(
   })
   return counted(choiceOf(tidied, brief, asked, likely)).map((moment) => {
     const { source, startMs, endMs, sequels = [] } = moment
-    const [opening, ...others] = [{ source, startMs, endMs }, ...sequels].flatMap((part) =>
+    const parts: NextPart[] = [{ source, startMs, endMs }, ...sequels]
+    const [opening, ...others] = parts.flatMap(({ isCut, ...part }) =>
       tidy
         .filter(({ video }) => video.source === part.source)
-        .flatMap(({ partsOf }) => partsOf(part)),
+        .flatMap(({ partsOf }) => partsOf(part))
+        .map((each, at): NextPart => (isCut && at === 0 ? { ...each, isCut } : each)),
     )
     return { ...moment, ...opening, sequels: others }
   })

@@ -15,7 +15,7 @@ import {
 } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import { type Asked, type Place, stretchOfPlace } from '../requests/index.ts'
-import type { Moment } from './moment.ts'
+import { type Moment, spokenClipOf } from './moment.ts'
 import { questionRoundOf } from './questions.ts'
 import { silentMomentsOf } from './silent-moments.ts'
 
@@ -83,14 +83,14 @@ function clipOfPart(film: Film, video: HeardVideo, part: Stretch, request: strin
   if (without && isMentioned(wordsWithin(speech.words, part), without)) {
     const asLong = { leastMs: 0, bestMs: lengthOf(part), mostMs: Infinity }
     const story = sameStoryOf(speech, part, asLong)
-    return story ? [{ ...story, headline: story.title, source }] : []
+    return story ? [spokenClipOf(story, source)] : []
   }
   const open = openPartsOf(film, video, part)
   const [opening, ...others] = open
   if (!opening) return []
   const sequels = others.map((each) => ({ source, ...each }))
   const [spoken] = open.flatMap((each) => spokenMomentIn(speech, each) ?? [])
-  if (spoken) return [{ ...spoken, ...opening, headline: spoken.title, source, sequels }]
+  if (spoken) return [{ ...spokenClipOf(spoken, source), ...opening, sequels }]
   return silentMomentsOf(source, [opening], request).map((moment) => ({ ...moment, sequels }))
 }
 

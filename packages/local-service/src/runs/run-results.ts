@@ -10,7 +10,7 @@ import type { Brief } from './brief.ts'
 import type { Dressing } from './dressing.ts'
 import { type KnownResults, makingOf } from './known-results.ts'
 import { lossAmong } from './lost-sources.ts'
-import { type Moment, type Taken, takenOf } from './moment.ts'
+import { type Moment, type NextPart, type Taken, takenOf } from './moment.ts'
 import type { Pace } from './pace.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { changeOutput, expectEnd } from './run-progress.ts'
@@ -33,8 +33,9 @@ type Result = { moment: Moment; index: number; project: StoredProject; isToFail:
 const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
   goal === 'EDIT'
     ? []
-    : [moment, ...(moment.sequels ?? [])].map((part) => {
-        return { ...takenOf(part), result, topics: moment.topics }
+    : [moment, ...(moment.sequels ?? [])].map((part: NextPart) => {
+        const { isCut } = part
+        return { ...takenOf(part), result, topics: moment.topics, ...(isCut && { isCut }) }
       })
 
 /** The projects that a run makes, one for each moment. */
