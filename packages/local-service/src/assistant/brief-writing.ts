@@ -18,7 +18,8 @@ export function briefOf(
   { media, resources }: Pick<Brief, 'media' | 'resources'>,
   language: string,
 ): Brief {
-  const { request, aspect = '9:16', family, color, clips, baseProject = null } = wish
+  const { request, aspect = '9:16', family, color, clips, shows, refused } = wish
+  const { baseProject = null } = wish
   const level = resources?.length ? 'advanced' : (wish.level ?? 'basic')
   const links = wish.links.map((url) => ({
     url,
@@ -45,6 +46,8 @@ export function briefOf(
     ...(links.length > 0 && { refs: { links } }),
     ...(resources?.length && { resources }),
     ...(clips && { clips }),
+    ...(shows && { shows }),
+    ...(refused && { refused }),
     ...(wish.isCountOpen && { isCountOpen: true }),
   }
 }

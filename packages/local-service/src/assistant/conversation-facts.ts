@@ -37,6 +37,11 @@ export function factsOf(
   const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
   const partsOf = (projectId: string) =>
     deliveredIn(conversationId).filter((part) => part.projectId === projectId)
+  const saidWithin = (part: Part): string => {
+    const hearing = transcripts.hearingOf(media.get(part.mediaId)!)
+    const words = hearing?.kind === 'heard' ? wordsWithin(hearing.words, part) : []
+    return words.map(({ text }) => text).join(' ')
+  }
   return {
     videoMs: lengthOf(videos) ?? Infinity,
     videoCount: videos.length,
@@ -69,14 +74,8 @@ export function factsOf(
         parts.some((part) => part.mediaId === around.mediaId && sharedMsOf(part, around) > 0)
       return shown.map((parts) => passages.find((each) => isShown(each, parts))?.likeness ?? 0)
     },
-    saidIn: (projectId) =>
-      partsOf(projectId)
-        .flatMap((part) => {
-          const hearing = transcripts.hearingOf(media.get(part.mediaId)!)
-          return hearing?.kind === 'heard' ? wordsWithin(hearing.words, part) : []
-        })
-        .map(({ text }) => text)
-        .join(' '),
+    saidIn: (projectId) => partsOf(projectId).map(saidWithin).join(' '),
+    saidWithin,
     resultsOf: (projectIds) => {
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
       return {

@@ -80,9 +80,12 @@ export function joinedPlans(one: Wish, other: Wish, facts: Facts): Wish {
   const made = clips.filter(isMade)
   const aspect = (added[0] ?? made[0])?.aspect
   const changed = new Set(clipsThat({ clips }, 'changed'))
+  const shows = plansOfNew.flatMap((plan) => plan.shows ?? [])
   return {
     ...other,
     request,
+    shows,
+    refused: one.refused,
     aspect,
     count: made.length,
     clips: clips.map((clip) => ({

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 
 import type { MediaShelf } from '../media/media-shelf.ts'
-import { askedOf } from '../requests/index.ts'
+import { askedOf, clockOf } from '../requests/index.ts'
 import { type Brief, clipsThat, levelOf, looksOf } from '../runs/brief.ts'
 import { filled, REPLIES } from './replies.ts'
 import { formOf, type Wish } from './wish.ts'
@@ -31,6 +31,27 @@ export function materialTold({ resources = [] }: Brief, media: MediaShelf): stri
     : [some.replace('{names}', () => new Intl.ListFormat('en').format(names))]
 }
 
+const MOST_SHOWN = 5
+
+/** Which stories the new clips of a plan show, and where in which film */
+export function showsTold({ shows = [], clips, media }: Brief, films: MediaShelf): string[] {
+  const { one, new: ofNew, many, several, story, others, ofFilm } = REPLIES.shows
+  const isBeside = clips?.some(({ becomes }) => becomes === 'changed')
+  const told = shows.map(({ title, mediaId, startMs }) => {
+    const time = clockOf(startMs)
+    const film = films.get(mediaId)?.name
+    return { title, place: media.length > 1 && film ? filled(ofFilm, { time, film }) : time }
+  })
+  const [first] = told
+  if (!first) return []
+  if (told.length === 1) return [filled(isBeside ? ofNew : one, first)]
+  const listed = told.length > MOST_SHOWN ? told.slice(0, MOST_SHOWN - 1) : told
+  const lines = listed.map((each, at) => filled(story, { ...each, number: at + 1 }))
+  const left = told.length - listed.length
+  const rest = left > 0 ? [filled(others, { count: left })] : []
+  return [[isBeside ? several : many, ...lines, ...rest, ''].join('\n')]
+}
+
 export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
   const essenceOf = (plan: Brief) => {
     const { goal, level, media, request, resources, editStyle, style } = plan
@@ -38,7 +59,19 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
     const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && others]
     const ofClips = [clipsThat(plan, 'changed'), clipsThat(plan, 'replaced')]
     const clips = [looksOf(plan), ...ofClips]
-    return [goal, clips, level, media, asked, resources, editStyle, style]
+    const shows = plan.shows?.map(({ mediaId, startMs }) => [mediaId, startMs])
+    return [
+      goal,
+      clips,
+      level,
+      media,
+      asked,
+      resources,
+      editStyle,
+      style,
+      shows ?? [],
+      plan.refused,
+    ]
   }
   return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
 }

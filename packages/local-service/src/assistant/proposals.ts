@@ -21,7 +21,7 @@ import { factsOf } from './conversation-facts.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
 import { newPlanOf, wholePlanOf } from './plan.ts'
-import { changesTold, isSamePlan, materialTold, promiseOf } from './proposal-text.ts'
+import { changesTold, isSamePlan, materialTold, promiseOf, showsTold } from './proposal-text.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft } from './reply.ts'
 import { keptResourcesOf } from './resources.ts'
@@ -144,11 +144,14 @@ export function createProposals(collaborators: Collaborators) {
     const asMade = wish.from && changesClips(wish) ? briefAsMade(wish, brief) : undefined
     const earlier = (wish.isDone && asMade) || latest
     const remarks = [...limited.remarks, ...remarksOnIt]
+    const isTold = !brief.isForeseen || isDeepStrictEqual(latest?.shows, brief.shows)
+    const shows = isTold ? [] : showsTold(brief, media)
     if (!earlier) {
       const told = [
         ...(isMute && brief.goal !== 'EDIT' ? [REPLIES.mute] : []),
         ...materialTold(brief, media),
         ...remarks,
+        ...shows,
       ]
       return propose(userId, brief, plan, { opening: promiseOf(brief), told })
     }
@@ -175,7 +178,7 @@ export function createProposals(collaborators: Collaborators) {
     const opening = ofClips ? REPLIES.changing : wish.isDone ? REPLIES.next : REPLIES.amended
     return propose(userId, brief, summary[0]!.toUpperCase() + summary.slice(1), {
       opening,
-      told: [...known, ...changed, ...remarks],
+      told: [...known, ...changed, ...remarks, ...shows],
     })
   }
 

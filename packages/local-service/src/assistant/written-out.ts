@@ -34,7 +34,8 @@ export function writtenOut(
   const said = [...told, ...beside].length > 0 || !opening ? told : [opening]
   // What a message wants and what it asks may have the same answer.
   const texts = new Set([...said, ...(price ? [price] : []), ...beside].map(inNewWords))
-  const answer = [...texts].join(' ')
+  // A list ends with its last line.
+  const answer = [...texts].join(' ').replaceAll('\n ', '\n')
   const isRepeated = answer !== '' && before.startsWith(answer)
   const written = isRepeated ? `${REPLIES.onceMore} ${answer}` : answer
   if (!question) return written

@@ -1,5 +1,6 @@
 import { type Aspect, ASPECTS } from '@kavrix/service-records'
 
+import type { Part, Stretch } from '../choosing/index.ts'
 import { EDIT_STYLES, type EditStyleId } from '../drawing/edit-styles.ts'
 import { Refusal } from '../server/answer.ts'
 import { type Fields, isFields } from '../server/fields.ts'
@@ -33,6 +34,16 @@ export const clipsThat = (
   end: PlannedClip['becomes'],
 ): string[] => clips.flatMap(({ projectId = [], becomes }) => (becomes === end ? projectId : []))
 
+/** What a plan has told of a new clip: the clip shows just that. */
+export type ToldStory = Part & {
+  title: string
+  score: number | null
+  /** Where something of the story is left out between them */
+  parts?: Stretch[]
+  /** What it was asked for */
+  topics?: string[]
+}
+
 export type Brief = {
   goal: Goal
   request: string
@@ -53,6 +64,9 @@ export type Brief = {
   isCountOpen?: boolean
   /** Its plan has told what will be shown. */
   isForeseen?: boolean
+  /** What its new clips show, in their order; also what a message has refused of that since. */
+  shows?: ToldStory[]
+  refused?: Part[]
 }
 
 export const levelOf = ({ level }: Brief) => (level === 'advanced' ? 'advanced' : 'basic')

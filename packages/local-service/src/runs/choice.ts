@@ -20,6 +20,7 @@ import { clipsOfParts, openPartsOf } from './named-parts.ts'
 import type { RunFilm } from './run-film.ts'
 import { SHORTEST_MS } from './silent-moments.ts'
 import { scriptedTitleIn, titleOf } from './source-title.ts'
+import { newClipsOf } from './told-stories.ts'
 
 /** In a summary of the usual length; longer ones have longer parts, or they would jump too often. */
 const SUMMARY_PART_MS = 12_000
@@ -134,5 +135,10 @@ export function choiceOf(
   const free = beside(film, [...film.shown, ...kept.map(storyTakenBy)])
   if (kept.length === outputs) return kept
   const shares = sharesBeside(sharesOf(asked.wanted, outputs), kept, film)
-  return withOwnLooks(film, [...kept, ...clipsFor(shares, wish, free)], brief, asked.length)
+  return withOwnLooks(
+    film,
+    [...kept, ...newClipsOf(free, shares, wish, brief)],
+    brief,
+    asked.length,
+  )
 }

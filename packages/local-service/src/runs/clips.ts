@@ -94,7 +94,7 @@ export function videosFor(topic: AskedTopic | undefined, { videos }: Film): Hear
 }
 
 /** The likeliest passage about each of these topics, then the next ones. */
-function likelyFor(topics: AskedTopic[], likely: TopicPassage[]): TopicPassage[] {
+export function likelyFor(topics: AskedTopic[], likely: TopicPassage[]): TopicPassage[] {
   const phrases = new Set(topics.map(({ phrase }) => phrase))
   const own = Map.groupBy(likely, (passage) => passage.topic)
   const rankOf = (passage: TopicPassage): number => own.get(passage.topic)!.indexOf(passage)

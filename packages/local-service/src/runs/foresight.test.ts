@@ -74,10 +74,36 @@ test('of a list, what nothing is about is left out and told, and what is told in
     ['the passport', 'money'],
     [1, 2],
   ])
-  expect(plan.remarks).toEqual([
-    expect.stringMatching(/^I found nothing about polar bears/),
-    'For “money”, this comes closest: “The bank closed on a Monday”.',
-  ])
+  expect(plan.remarks).toEqual([expect.stringMatching(/^I found nothing about polar bears/)])
+})
+
+const PLAN = '2 clips of the best moments'
+test.each<[string, string, number, number[], PlanLine[]]>([
+  ['it is run', PLAN, 2, [], []],
+  ['it gets another one', PLAN, 3, [], []],
+  ['it has one less', PLAN, 1, [], []],
+  ['the first is refused', PLAN, 2, [0], []],
+  ['the second is refused', PLAN, 2, [1], []],
+  [
+    'one of them is to be about something else',
+    PLAN,
+    2,
+    [],
+    [['One of them about', 'the passport']],
+  ],
+])('what a plan has told stays where it was when %s', async (_, request, outputs, out, lines) => {
+  const { brief, shownAt: before } = await foretold({ request, outputs: 2 })
+  const shows = brief.shows!
+  expect(shows.map(({ title }) => title)).toEqual(
+    (await foretold(brief)).moments.map(({ title }) => title),
+  )
+  const refused = out.map((at) => shows[at]!)
+  const next = { ...brief, request: withPlanLines(request, lines), outputs, refused }
+  const { shownAt } = await foretold(next)
+  const staying = before.filter((_, at) => !out.includes(at)).slice(0, outputs - lines.length)
+  expect(shownAt).toHaveLength(outputs)
+  expect(shownAt).toEqual(expect.arrayContaining(staying))
+  for (const at of out) expect([before[at], ...staying]).not.toContain(shownAt[at])
 })
 
 test.each<[string, Likely, number | undefined, string[] | undefined]>([

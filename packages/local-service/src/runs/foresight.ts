@@ -22,6 +22,7 @@ import { momentsFor } from './moments.ts'
 import { untoldQuestionsIn } from './questions.ts'
 import { remarksOnChoice } from './remarks.ts'
 import { filmFor, type RunFilm, type Shown } from './run-film.ts'
+import { toldOf } from './told-stories.ts'
 
 /** What the latest message names by itself: whatever else holds is from before. */
 export type Named = { topic: boolean; place: boolean }
@@ -222,7 +223,10 @@ export const createForesight =
       named: named ?? { topic: true, place: true },
       isShown: named !== undefined || brief.isForeseen === true,
     }
-    return chosen(await counted(brief, known, meanings), known, meanings)
+    const plan = await chosen(await counted(brief, known, meanings), known, meanings)
+    const isOfStories = brief.goal !== 'EDIT' && !askedOf(plan.brief.request).isSummary
+    const shows = isOfStories ? toldOf(plan.moments) : undefined
+    return { ...plan, brief: { ...plan.brief, shows } }
   }
 
 export type Foresight = ReturnType<typeof createForesight>

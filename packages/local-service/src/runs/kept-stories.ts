@@ -41,7 +41,7 @@ type Story = Part &
     topics?: string[]
   }
 
-function storyIn(
+export function storyIn(
   film: Film,
   { mediaId, startMs, endMs, name }: Part & Pick<Story, 'name'>,
   wanted: ClipLength,
@@ -153,13 +153,14 @@ export function keptStoriesOf(
 export function withOwnLooks(
   film: RunFilm,
   moments: Moment[],
-  { clips = [], request }: Pick<Brief, 'clips' | 'request'>,
+  { clips = [], request, isForeseen }: Pick<Brief, 'clips' | 'request' | 'isForeseen'>,
   lengthOfAll?: ClipLength,
 ): Moment[] {
   const looks = clips.filter(({ becomes }) => becomes === 'new')
   return moments.map((moment) => {
     const { aspect, lasting = '' } = (!moment.isKept && looks.shift()) || {}
-    const length = lengthToldIn(lasting)
+    // What its plan has told is as long as it was told.
+    const length = isForeseen && moment.isTold ? undefined : lengthToldIn(lasting)
     const others = moments.flatMap((each) => (each === moment ? [] : storyTakenBy(each)))
     const story = { ...storyTakenBy(moment), name: uncounted(moment.title) }
     const [own = moment] = length ? storyIn(beside(film, others), story, length, { request }) : []

@@ -31,6 +31,8 @@ export type Moment = Stretch & {
   sequels?: NextPart[]
   /** It was there before, perhaps in another length or shape. */
   isKept?: boolean
+  /** A plan has told it before. */
+  isTold?: boolean
   /** It had no room to become as long as somebody wants it now. */
   isShort?: boolean
   /** What it was asked for, as its plan names that */

@@ -466,9 +466,6 @@ test('what is told in other words is found, and what may be unwanted is left out
   const about = briefOf('1 clip about money', 1)
   const [found] = momentsFor(about, [talk], { meant: wanted })
   expect([found!.startMs < 300_200, found!.endMs > 305_000]).toEqual([true, true])
-  expect(remarksOnChoice(about, [talk], [found!], wanted)).toEqual([
-    'For “money”, this comes closest: “I owed the bank”.',
-  ])
 
   const unwanted = { wanted: [], unwanted: [vote] }
   const without = briefOf('9 clips without politics', 9)

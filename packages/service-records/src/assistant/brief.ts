@@ -69,6 +69,9 @@ const briefReferencesSchema = z.object({
 export const ASPECTS = ['9:16', '16:9', '1:1'] as const
 export type Aspect = (typeof ASPECTS)[number]
 
+const stretchSchema = z.object({ startMs: z.number(), endMs: z.number() })
+const partSchema = z.extend(stretchSchema, { mediaId: z.string() })
+
 /** The job that the assistant proposes. */
 export const agentBriefSchema = z.object({
   goal: z.enum(['EDIT', 'CLIPS', TEASER_GOAL]),
@@ -103,6 +106,19 @@ export const agentBriefSchema = z.object({
   isCountOpen: orMissing(z.boolean()),
   /** The plan has told what will be shown. */
   isForeseen: orMissing(z.boolean()),
+  /** What each new clip shows, in their order */
+  shows: orMissing(
+    z.array(
+      z.extend(partSchema, {
+        title: z.string(),
+        score: z.nullable(z.number()),
+        parts: z.optional(z.array(stretchSchema)),
+        topics: z.optional(z.array(z.string())),
+      }),
+    ),
+  ),
+  /** What a plan has told before, and nobody wants */
+  refused: orMissing(z.array(partSchema)),
 })
 export type AgentBrief = z.infer<typeof agentBriefSchema>
 

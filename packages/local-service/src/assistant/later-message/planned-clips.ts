@@ -6,7 +6,7 @@ import { isSame } from './named-topics.ts'
 import { sharedCountAfter } from './topic-shares.ts'
 
 /** "Not the one with the dog" wants as many, "drop the one with the dog" one less. */
-const GOING =
+export const GOING =
   /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|take out|take away)\b/i
 
 /** "Drop the second one, and no politics": how many go beside what else is said. */

@@ -1,0 +1,160 @@
+import { doOverlap } from '../choosing/index.ts'
+import {
+  askedOf,
+  isLength,
+  type MarkedPassage,
+  messageLineOf,
+  type PlanLine,
+  planPiecesOf,
+  type Reading,
+  readingOf,
+  stretchOfPlace,
+  withPlanLines,
+} from '../requests/index.ts'
+import type { ToldStory } from '../runs/brief.ts'
+import { changedWish } from './later-message/changed-wish.ts'
+import { isKept } from './later-message/clips-spoken-of.ts'
+import { GOING } from './later-message/planned-clips.ts'
+import { presentOf } from './later-message/present.ts'
+import { namesPlace, placesCounted, placesNamed, tellingIn } from './named-clips.ts'
+import type { Facts, Wish } from './wish.ts'
+
+/** "Not the ferry one", "that isn't the one", but not "without the ferry" */
+const NOT_THAT = /(?:\bnot|n['’]?t(?: \w+)?)\s+(?:(?:really|just|about|with) )*$/i
+const ONE = /^\W*(?:ones?|bits?|parts?|clips?|moments?|scenes?|stor(?:y|ies))\b/i
+const POINTING = /\b(?:that|this|these|those|them|it|one)\b|\bthat['’]?s\b/i
+const REFUSING = /^\W*(?:(?:hm+|oh|ah|ok(?:ay)?|well|sorry)\W+)*(?:no+|nope|not|wrong)\b/i
+/** "That's the wrong film" */
+const FILM = /\b(?:video|film|file|footage)\b/i
+const CLOCK = /\b(\d+):(\d\d)\b/
+
+const isTool = ({ subjects }: Reading): boolean =>
+  subjects.some((each) => !/^(?:delete|dislike|wrong|back|stop)$/.test(each))
+
+/** The told stories that some words name among all clips that there are, or are to be; also by their time. */
+function placesTold(words: string, { shows = [], before }: Wish, facts: Facts): number[] {
+  const [, minutes, seconds] = CLOCK.exec(words) ?? []
+  if (minutes) {
+    const startMs = (Number(minutes) * 60 + Number(seconds)) * 1_000
+    return [...shows.keys()].filter((at) =>
+      doOverlap(shows[at]!, { startMs, endMs: startMs + 999 }),
+    )
+  }
+  // Of a single one, nobody counts.
+  if (namesPlace(words) && tellingIn(words).length === 0)
+    return shows.length > 1 ? placesCounted(words, shows.length) : []
+  const { projectIds = [], titles = [], topics = [] } = before?.results ?? {}
+  const named = placesNamed(words, {
+    titles: [...titles, ...shows.map(({ title }) => title)],
+    topics: [
+      ...titles.map((_, at) => topics[at] ?? ''),
+      ...shows.map((each) => each.topics?.join() ?? ''),
+    ],
+    said: () => [...projectIds.map(facts.saidIn), ...shows.map(facts.saidWithin)],
+  })
+  const told = named.map((at) => at - titles.length)
+  return told.every((at) => at >= 0) ? told : []
+}
+
+/** What of a plan a message refuses, and what else it says */
+type Refusal = { places: number[]; left: Reading }
+
+function refusalIn(said: Reading, plan: Wish, facts: Facts): Refusal | undefined {
+  const { text, passages, acts, subjects, looks } = said
+  const all = [...plan.shows!.keys()]
+  const isOfLook = (looks.aspect ?? looks.length ?? looks.level) !== undefined || said.ofSome
+  const isOfClips = !isOfLook && !isTool(said) && !passages.some(isLength) && !acts.includes('ask')
+  const refusedBy = (each: MarkedPassage): number[] => {
+    if (each.mark === 'results')
+      return isOfClips && !isKept(said, each) ? placesTold(each.text, plan, facts) : []
+    if (each.mark !== 'unwanted') return []
+    const behind = text.slice(each.start + each.text.length)
+    const isOfOne = ONE.test(behind) || CLOCK.test(each.text) || /\bone\b/i.test(each.text)
+    if (!isOfOne && !NOT_THAT.test(text.slice(0, each.start))) return []
+    const named = placesTold(each.text, plan, facts)
+    // "Not the intro", where nobody says that word: it is what was told.
+    const isOnly = all.length === 1 && facts.showing(each.text, true).length === 0
+    return named.length > 0 || !isOnly ? named : all
+  }
+  const refused = passages.map((each) => [each, refusedBy(each)] as const)
+  const places = [...new Set(refused.flatMap(([, named]) => named))]
+  if (places.length > 0) {
+    const own = refused.flatMap(([each, named]) => (named.length > 0 ? each : []))
+    const left = passages.filter((each) => !own.includes(each) && each.mark !== 'kept')
+    return { places, left: { ...said, passages: left, struck: [] } }
+  }
+  const isNaming = passages.some(({ mark }) =>
+    /wanted|from|leftOut|results|count|further|some|kept/.test(mark),
+  )
+  const isDisliked =
+    subjects.some((each) => each === 'dislike' || each === 'wrong') && !FILM.test(text)
+  const isPointing =
+    (isDisliked || (REFUSING.test(text) && acts.includes('change'))) && POINTING.test(text)
+  const isOfOthers = acts.includes('others') || isPointing
+  if (!isNaming && isOfOthers && isOfClips) return { places: all, left: { ...said, passages: [] } }
+  // "No, I mean where she measures the racks": what was told isn't that, unless all of it is said there.
+  const wanted = passages
+    .filter(({ mark }) => mark === 'wanted')
+    .map((each) => tellingIn(each.text))
+  const isOther = (at: number): boolean => {
+    const own = tellingIn(facts.saidWithin(plan.shows![at]!))
+    return wanted.some((stems) => stems.some((stem) => !own.includes(stem)))
+  }
+  const isCorrected = REFUSING.test(text) && wanted.length > 0 && said.struck.length > 0
+  return isCorrected && all.length === 1 && isOther(0) ? { places: all, left: said } : undefined
+}
+
+/** What a plan is about for the sake of these stories alone */
+function piecesOf(stories: ToldStory[], plan: Wish, facts: Facts) {
+  const { places } = askedOf(plan.request)
+  const staying = plan.shows!.filter((each) => !stories.includes(each))
+  const isOfThese = (isIn: (story: ToldStory) => boolean): boolean =>
+    stories.some(isIn) && !staying.some(isIn)
+  return planPiecesOf(plan.request, presentOf(plan, facts).present).filter(({ end, refuses }) => {
+    if (refuses) return false
+    if (!end) return isOfThese(({ topics = [] }) => topics.length === 0)
+    const [, phrase] = end
+    const place = places.find((each) => each.phrase === phrase)
+    if (!place) return isOfThese(({ topics = [] }) => topics.some((each) => each.includes(phrase)))
+    const part = stretchOfPlace(place, facts.videoMs)
+    return !place.isWithin && isOfThese((story) => doOverlap(story, part))
+  })
+}
+
+/**
+ * An open plan once a message has refused some of what it has told: the next likely stories come in
+ * their places, or fewer where some are only to go, and all else stays.
+ */
+export function withoutRefused(plan: Wish, message: string, facts: Facts): Wish | undefined {
+  const { shows = [], count = 1 } = plan
+  if (shows.length === 0 || plan.open) return undefined
+  const { present } = presentOf(plan, facts)
+  const said = readingOf(messageLineOf(message), present)
+  const refusal = refusalIn(said, plan, facts)
+  if (!refusal) return undefined
+  const { places, left } = refusal
+  const stories = places.map((at) => shows[at]!)
+  const isNamed = left.passages.some(({ mark }) => mark === 'wanted' || mark === 'from')
+  const pieces = piecesOf(stories, plan, facts)
+  const isGone = !isNamed && GOING.test(message) && places.length < shows.length
+  const struck = isNamed ? [...said.struck, ...pieces.map(({ told }) => told)] : []
+  const read: Reading = { ...left, acts: ['change'], subjects: [], struck }
+  const next = changedWish(plan, message, facts, read)
+  const ends = isGone ? pieces.flatMap(({ end }): PlanLine[] => (end ? [end] : [])) : []
+  const isMoved = left.passages.some(({ mark }) => mark === 'from')
+  const newOnes = plan.clips?.filter(({ becomes }) => becomes === 'new') ?? []
+  const gone = isGone ? places.map((at) => newOnes[at]) : []
+  return {
+    ...next,
+    clips: plan.clips?.filter((clip) => !gone.includes(clip)),
+    request: withPlanLines(next.request, ends),
+    count: isGone ? count - places.length : next.count,
+    shows: isGone ? shows.filter((each) => !stories.includes(each)) : shows,
+    // Who names a part of the film wants it, whatever was refused before.
+    refused: isMoved ? undefined : [...(plan.refused ?? []), ...stories.map(partOf)],
+    latest: { ...next.latest!, isChange: true },
+    last: { ...plan, last: undefined },
+  }
+}
+
+const partOf = ({ mediaId, startMs, endMs }: ToldStory) => ({ mediaId, startMs, endMs })
