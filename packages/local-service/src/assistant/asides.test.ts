@@ -31,6 +31,7 @@ const asidesTo = (text: string, isDone: boolean): Asides => {
   const latest = { text, acts: said.acts, said, spoken: NOBODY, doubted: [], isChange: false }
   const isNot = {
     clipWith: () => undefined,
+    clipsSaying: () => ({ all: [], isAny: false }),
     hasRuns: false,
     isOfOthers: false,
     isPriced: false,

@@ -1,4 +1,7 @@
+import type { Part } from '../choosing/index.ts'
 import { isOnlyAsking, type Present, questionsIn, type Reading } from '../requests/index.ts'
+import type { Brief } from '../runs/brief.ts'
+import type { ClipValues } from './clips-answered.ts'
 import { type Asked, learntKindOf, wantsMoneyBack } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { OpenQuestions } from './reply.ts'
@@ -27,9 +30,16 @@ const TALK = Object.entries(REPLIES.talk)
 export type Told = {
   present: Present
   clipWith: OpenQuestions['clipWith']
+  clipsSaying: OpenQuestions['clipsSaying']
   before?: OpenQuestions['before']
+  /** The plan that is open, and what of the film was told or is shown by clips */
+  plan?: Brief
+  toldParts?: Part[]
+  shownParts?: Part[]
   /** What the answers name */
   values: Record<string, unknown>
+  /** What of the clips that are there answers a question */
+  ofClips?: (question: string) => ClipValues | undefined
   /** Something has been paid for in this conversation. */
   hasRuns: boolean
   /** The price of another number is asked for than the plan has. */
@@ -45,15 +55,31 @@ export type Asides = Omit<OpenQuestions, 'media' | 'heard' | 'replyWith'> & {
   told: (meant?: Asked[]) => string[]
 }
 
+/** Questions about clips that are there, or else about those that are planned */
+const OF_CLIPS = new Set<Kind>([
+  'becomes',
+  'contents',
+  'fits',
+  'length',
+  'number',
+  'shaped',
+  'there',
+])
+
 const OF_PRICE = ['price', 'again', 'cheaper']
 
 /** What is told about a kind of question, where there is anything to tell. */
-function answerTo(kind: Kind, { present, values, hasRuns, isOfOthers, isPriced }: Told): string[] {
+function answerTo(kind: Kind, question: string, told: Told): string[] {
+  const { present, hasRuns, isOfOthers, isPriced } = told
   // Beside an order, nobody needs to hear that something wasn't understood as a question.
   if (isPriced && (OF_PRICE.includes(kind) || kind === 'unknown')) return []
   const answer = ANSWERS[kind === 'price' && isOfOthers ? 'half' : kind]
+  const clips = OF_CLIPS.has(kind) ? told.ofClips?.(question) : undefined
+  const values = { ...told.values, ...clips }
   if (typeof answer === 'string') return [filled(answer, values)]
-  const { state } = present
+  // Beside a plan, too, somebody may ask about a clip that is there.
+  const isOfPlan = kind === 'becomes' && told.plan !== undefined
+  const state = isOfPlan ? 'plan' : clips?.isOfThere ? 'made' : present.state
   // Beside a further plan, what isn't said of that is said of what there is.
   const further = answer.more ?? answer.plan ?? answer.made
   const text = (state === 'plan' && hasRuns && further) || answer[state]
@@ -85,7 +111,10 @@ const only = (...texts: string[]): Asides => ({
   questions: [],
   beside: '',
   state: 'none',
+  toldParts: [],
+  shownParts: [],
   clipWith: () => undefined,
+  clipsSaying: () => ({ all: [], isAny: false }),
   told: () => texts,
 })
 
@@ -114,6 +143,10 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
     state: told.present.state,
     about: told.present.about,
     clipWith: told.clipWith,
+    clipsSaying: told.clipsSaying,
+    plan: told.plan,
+    toldParts: told.toldParts ?? [],
+    shownParts: told.shownParts ?? [],
     before: told.before,
     beside: isOnlyAsking(latest) ? besideQuestions(said.text, questions) : '',
     offer: told.offer,
@@ -121,7 +154,9 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
       const answers = questions.flatMap((question, at) => {
         const asked = meant?.[at] ?? learntKindOf(question)
         if (told.isAnswered && (!asked?.isSure || Object.hasOwn(OF_TOOLS, asked.kind))) return []
-        return asked ? (asked.said ?? answerTo(asked.kind, told)) : REPLIES.answers.unknown
+        return asked
+          ? (asked.said ?? answerTo(asked.kind, question.text, told))
+          : REPLIES.answers.unknown
       })
       return [...new Set(answers)]
     },

@@ -450,10 +450,13 @@ test.each([
 })
 
 test.each(['All of them in 4:5 instead, please.', 'the second one in 4:5 instead'])(
-  '“%s” can not be made, and replaces no clip',
+  '“%s” says that there is no such shape, and plans the nearest one',
   (wish) => {
-    const { text, brief } = converse(['3 clips', 'start', wish])
-    expect([text, brief]).toEqual([expect.stringContaining('beyond me'), undefined])
+    const { text, plan } = converse(['3 clips', 'start', wish])
+    expect([text, plan]).toEqual([
+      expect.stringContaining('no 4:5'),
+      expect.stringContaining('square, in place of'),
+    ])
   },
 )
 

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 
+import type { Part } from '../choosing/index.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Brief } from '../runs/brief.ts'
 import { Refusal } from '../server/answer.ts'
@@ -12,6 +13,8 @@ export type MessagePart =
       text: string
       /** What the film was asked about, where it has answered */
       ofFilm?: string
+      /** Which parts of it the answer tells of */
+      toldParts?: Part[]
     }
   | { type: 'media'; mediaIds: string[]; fileNames?: Fields }
   | { type: 'brief'; brief: Brief; estimate: object; savedStyle: object | null; summary: string }

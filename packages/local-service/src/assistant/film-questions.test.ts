@@ -1,19 +1,37 @@
 import { expect, test } from 'vitest'
 
-import type { LikelyPassage } from '../choosing/index.ts'
+import { type LikelyPassage, type Part, sharedMsOf } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
-import { readingOf } from '../requests/index.ts'
+import { type Reading, readingOf } from '../requests/index.ts'
 import { answeredByMeaning } from './film-questions.ts'
 import { kindsAsked } from './questions-asked.ts'
 import type { OpenQuestions } from './reply.ts'
 
+/** Neighbouring stories share a breath. */
+const BREATH_MS = 500
 const RAIN = 'It rained a lot.'
 const PAID = 'We paid thirty-four pounds for one pizza.'
 
 const QUESTION = readingOf('how much did he pay for that pizza?', { state: 'plan' })
 const OF_NOTHING = readingOf('does he mention Beethoven?', { state: 'plan' })
+
+const openWith = (questions: Reading[], heard: HeardVideo[]): OpenQuestions => ({
+  questions,
+  beside: '',
+  media: ['talk'],
+  heard,
+  state: 'none',
+  clipWith: () => undefined,
+  clipsSaying: () => ({ all: [], isAny: false }),
+  toldParts: [],
+  shownParts: [],
+  replyWith: ([asked], offers = []) => ({
+    text: asked?.said ?? '',
+    card: offers.length > 0 ? { type: 'choices', options: offers } : undefined,
+  }),
+})
 
 /** What is answered where the likeliest passage is so likely; without any, nobody has listened yet. */
 async function answerTo(
@@ -27,17 +45,9 @@ async function answerTo(
   const source = { mediaId: 'talk' } as StoredMedia
   const video: HeardVideo = { source, hearing: { kind: 'heard', words } }
   const open: OpenQuestions = {
-    questions: [question],
-    beside: '',
-    media: ['talk'],
-    heard: likeness === undefined ? [] : [video],
+    ...openWith([question], likeness === undefined ? [] : [video]),
     state: isDone ? 'made' : 'plan',
-    clipWith: () => undefined,
     before,
-    replyWith: ([asked], offers = []) => ({
-      text: asked?.said ?? '',
-      card: offers.length > 0 ? { type: 'choices', options: offers } : undefined,
-    }),
   }
   const [startMs, endMs] = [words[4]!.start, words.at(-1)!.end]
   const around = { mediaId: 'talk', startMs, endMs }
@@ -62,6 +72,28 @@ test('of a long sentence, what is said around the words of the question is quote
   const long = `${'And then we walked on and on, '.repeat(12)}and that pizza was thirty-four pounds.`
   const { text } = await answerTo(9, false, long)
   expect(text).toMatch(/“….* that pizza was thirty-four pounds\.”$/)
+})
+
+test('whoever asks what else there is hears no story again', async () => {
+  const things = 'goat ferry aunt letter oven bees moon tent piano storm bridge cake'.split(' ')
+  const stories = things.map(
+    (each) => `So, the ${each}. Nobody had told me about the ${each} before.`,
+  )
+  const words = timedWordsOf(stories.join(' '), 280_000)
+  const source = { mediaId: 'talk', durationMs: 280_000 } as StoredMedia
+  const heard: HeardVideo[] = [{ source, hearing: { kind: 'heard', words } }]
+  const meanings = { passagesAbout: async () => [] }
+  const ask = (text: string, toldParts: Part[]) => {
+    const question = readingOf(text, { state: 'none' })
+    const before = { topic: 'What are the best moments in it?', isOfFilm: true }
+    return answeredByMeaning({ ...openWith([question], heard), before, toldParts }, meanings)
+  }
+  const first = (await ask('which stories are in there?', [])).toldParts!
+  const next = (await ask('nice, and what else?', first)).toldParts!
+  expect([first.length > 1, next.length > 0]).toEqual([true, true])
+  expect(next.filter((part) => first.some((each) => sharedMsOf(each, part) > BREATH_MS))).toEqual(
+    [],
+  )
 })
 
 test('what answers a question is offered as a clip, unless a plan is open', async () => {

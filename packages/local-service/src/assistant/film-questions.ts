@@ -1,13 +1,17 @@
-import { type LikelyPassage, type Stretch, wordsWithin } from '../choosing/index.ts'
+import { doOverlap, type LikelyPassage, type Stretch, wordsWithin } from '../choosing/index.ts'
 import { stemOf, tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
-import { clockOf } from '../requests/index.ts'
-import { MOST_WORDS, quoteOf } from './contents-told.ts'
+import { clockOf, type Reading } from '../requests/index.ts'
+import type { Brief } from '../runs/brief.ts'
+import { type Moment, takenOf } from '../runs/moment.ts'
+import { clipsSayingOf, MOST_WORDS, quoteOf, showsMostOf } from './contents-told.ts'
 import { offersOf, type Said } from './offered-parts.ts'
 import {
   type Asked,
+  FURTHER,
+  IN_THERE,
   isOfFilm,
   kindsAsked,
   namedIn,
@@ -16,8 +20,9 @@ import {
   subjectOf,
 } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { OpenQuestions, Reply } from './reply.ts'
-import { strongestTold } from './strongest-told.ts'
+import type { Offer, OpenQuestions, Reply } from './reply.ts'
+import { askedOfStories, momentsTold, storiesTold } from './stories-told.ts'
+import type { Kind } from './typical-questions.ts'
 
 /** Listens to videos, as long as somebody waits for it; nothing where that takes longer. */
 export type Hear = (media: string[]) => Promise<HeardVideo[] | undefined>
@@ -46,69 +51,114 @@ function partTold(story: SpokenWord[], stems: string[], sentenceMs: number, most
   return { time: clockOf(story[from]!.start), quote: quoteOf(textsOf(story), from, most) }
 }
 
-/** "Is there more about her?" wants what no clip shows. */
-const FURTHER = /\b(?:more|else|other|another)\b/i
-
 /** What films say of a question: the likeliest passage with its time, or two where either may be meant. */
 function saidOf(
   { text: question, subject, isOfClips }: FilmQuestion,
   passages: LikelyPassage[],
   heard: HeardVideo[],
-  { clipWith, state }: OpenQuestions,
+  { clipWith, clipsSaying, state, toldParts }: OpenQuestions,
 ): Said {
-  const { said, near, or, unsaid, nothing, there, nowhere } = REPLIES.film
+  const { said, near, or, unsaid, nothing } = REPLIES.film
+  const { there, nowhere } = REPLIES.film[state === 'plan' ? 'planned' : 'made']
   const tell = (text: string, passage: LikelyPassage, most: number): string => {
     const { mediaId, around, startMs } = passage
     const video = heard.find(({ source }) => source.mediaId === mediaId)!
     const story = wordsWithin(wordsIn(video), around)
     return filled(text, partTold(story, tellingStemsIn(subject), startMs, most))
   }
-  const isNew = ({ around }: LikelyPassage): boolean => clipWith(around) === undefined
-  const [first, second, ...others] = FURTHER.test(question) ? passages.filter(isNew) : passages
+  const isUntold = ({ mediaId, around }: LikelyPassage): boolean =>
+    !toldParts.some((part) => part.mediaId === mediaId && doOverlap(part, around))
+  const isNew = (each: LikelyPassage): boolean => clipWith(each.around) === undefined
+  const [first, second, ...others] = FURTHER.test(question)
+    ? passages.filter((each) => isNew(each) && isUntold(each))
+    : passages
   const inFilm = stemsSaidIn(heard)
   const words = ownWordsIn(question)
   const isAnswer = first && first.likeness >= LIKELY.answer
   const isUnsaid = words.length > 0 && !words.some((word) => inFilm.has(stemOf(word)))
   const none = isUnsaid && !isAnswer ? [filled(unsaid, { words: namedIn(question) })] : []
   if (!first || (none.length > 0 && first.likeness < LIKELY.hint))
-    return { text: none[0] ?? nothing, offers: [] }
-  const isEither = none.length === 0 && second && second.likeness >= NEARLY * first.likeness
-  const title = clipWith(first.around)
-  if (title && isOfClips) return { text: filled(there, { title }), offers: [] }
+    return { text: none[0] ?? nothing, offers: [], parts: [] }
+  const nearly = [first, ...(second ? [second] : [])].filter(
+    ({ likeness }) => likeness >= NEARLY * first.likeness,
+  )
+  const isEither = none.length === 0 && nearly.length > 1
+  // Of two places that may be meant, somebody who asks about clips means the one that is in them.
+  const own = isOfClips ? clipsSaying(words) : { all: [], isAny: false }
+  const title =
+    (isOfClips ? nearly : [first]).flatMap(({ around }) => clipWith(around) ?? [])[0] ?? own.all[0]
+  if (title && isOfClips) return { text: filled(there, { title }), offers: [], parts: [] }
   const text = [
-    ...(title ? [filled(there, { title })] : isOfClips ? [nowhere] : []),
+    ...(title && isAnswer ? [filled(there, { title })] : []),
+    ...(!title && isOfClips && isAnswer && !own.isAny ? [nowhere] : []),
     ...none,
     tell(isAnswer ? said : near, first, MOST_WORDS),
-    ...(isEither ? [tell(or, second, FEWER_WORDS)] : []),
+    ...(isEither ? [tell(or, second!, FEWER_WORDS)] : []),
   ].join(' ')
   const likely = [first, ...(second ? [second] : []), ...others]
     .filter((each) => isNew(each) && each.likeness >= GUESSED * first.likeness)
     .slice(0, MOST_OFFERS)
   const quoted = likely.map(({ quote, around }): [string, Stretch] => [quote, around])
-  return { text, offers: offersOf(quoted, { isFurther: state === 'made' }) }
+  const parts = (isEither ? nearly : [first]).map(({ around }) => around)
+  return { text, offers: offersOf(quoted, { isFurther: state === 'made' }), parts }
 }
-
-/** What a film is about is mostly said at its start. */
-const beginningOf = ([video]: HeardVideo[]): string =>
-  filled(REPLIES.film.begins, { quote: quoteOf(textsOf(wordsIn(video!))) })
 
 /** A question about the film, with what it is about by its own words or by those before it */
 type FilmQuestion = { text: string; subject: string; isOfClips: boolean }
+
+const OF_STORIES = new Set<Kind>(['about', 'stories'])
+/** What somebody asks about clips that are only planned, the film tells once its plan is carried out in thought. */
+const OF_PLANNED = new Set<Kind>(['best', 'contents', 'stories', 'there'])
+
+/** Two questions may be answered by the same stories. */
+const offersIn = (answers: Said[]): Offer[] => [
+  ...new Map(answers.flatMap(({ offers }) => offers.map((offer) => [offer.reply, offer]))).values(),
+]
+
+/** What a plan will show, as if its clips were there */
+const ofMoments = (
+  moments: Moment[],
+  heard: HeardVideo[],
+): Pick<OpenQuestions, 'clipWith' | 'clipsSaying'> => ({
+  clipWith: (part) => moments.find((moment) => showsMostOf(takenOf(moment), part))?.title,
+  clipsSaying: clipsSayingOf(
+    moments.map((moment) => ({
+      title: moment.title,
+      said: () =>
+        heard
+          .filter(({ source }) => source === moment.source)
+          .flatMap((video) => textsOf(wordsWithin(wordsIn(video), moment)))
+          .join(' '),
+    })),
+  ),
+})
+
+/** What an open plan would make, just as it will be carried out */
+export type Foretell = (plan: Brief) => Promise<Moment[] | undefined>
 
 /** Answers questions by what they mean, and those about the videos by what is said there. */
 export async function answeredByMeaning(
   open: OpenQuestions,
   meanings: Meanings,
   hear?: Hear,
+  foretell?: Foretell,
 ): Promise<Reply> {
-  const { questions, media, heard, state, offer: further, replyWith } = open
+  const { questions, media, heard, state, plan, offer: further, replyWith } = open
   const asked = await kindsAsked(questions, heard, open)
   const subjects = questions.map((question) => subjectOf(question, open))
   // Before there are any clips, only the film tells which parts are the best.
   const isOfBest = ({ kind }: Asked): boolean => state === 'none' && kind === 'best'
+  const isOfStories = (each: Asked): boolean => isOfBest(each) || OF_STORIES.has(each.kind)
+  const isOfPlanned = ({ kind }: Asked, { text }: Reading): boolean =>
+    plan !== undefined && state === 'plan' && OF_PLANNED.has(kind) && !FURTHER.test(text)
   const ofFilm = asked.flatMap((each, at) =>
-    isOfFilm(each) || isOfBest(each)
-      ? { each, text: questions[at]!.text, subject: `${open.beside} ${subjects[at]}`.trim() }
+    isOfFilm(each) || isOfBest(each) || isOfPlanned(each, questions[at]!)
+      ? {
+          each,
+          text: questions[at]!.text,
+          subject: `${open.beside} ${subjects[at]}`.trim(),
+          isOfPlan: isOfPlanned(each, questions[at]!),
+        }
       : [],
   )
   if (ofFilm.length === 0 || (heard.length === 0 && !hear)) {
@@ -122,15 +172,37 @@ export async function answeredByMeaning(
   const spoken = videos?.filter((video) => wordsIn(video).length > 0)
   const topics = ofFilm.map(({ subject }) => ({ phrase: subject, stems: tellingStemsIn(subject) }))
   const found = spoken?.length ? await meanings.passagesAbout(topics, spoken) : []
-  const answerTo = async ({ each, text, subject }: (typeof ofFilm)[0], at: number) => {
-    if (!spoken?.length) return { text: REPLIES.film[spoken ? 'silent' : 'listening'], offers: [] }
-    if (isOfBest(each)) return strongestTold(text, spoken, meanings)
-    if (each.kind === 'about') return { text: beginningOf(spoken), offers: [] }
-    const isOfClips = state === 'made' && each.kind === 'shown'
-    return saidOf({ text, subject, isOfClips }, found[at] ?? [], spoken, open)
+  const isOfClips = ({ each, text }: (typeof ofFilm)[0]): boolean =>
+    each.kind === 'shown' || IN_THERE.test(text)
+  const isForetold =
+    plan && ofFilm.some((one) => one.isOfPlan || isOfStories(one.each) || isOfClips(one))
+  const planned = isForetold && spoken?.length ? await foretell?.(plan) : undefined
+  const clips = planned && spoken ? ofMoments(planned, spoken) : open
+  const answerTo = async (one: (typeof ofFilm)[0], at: number): Promise<Said> => {
+    const { each, text, subject } = one
+    const nothing = { offers: [], parts: [] }
+    if (!spoken?.length) return { text: REPLIES.film[spoken ? 'silent' : 'listening'], ...nothing }
+    if (one.isOfPlan)
+      return planned ? { text: momentsTold(planned, spoken), ...nothing } : { text: '', ...nothing }
+    if (isOfStories(each)) {
+      const shown = planned?.map(takenOf) ?? open.shownParts
+      const known = { subject, told: open.toldParts, shown, state }
+      return storiesTold(text, spoken, meanings, known)
+    }
+    const isOfThose = isOfClips(one) && (state === 'made' || planned !== undefined)
+    return saidOf({ text, subject, isOfClips: isOfThose }, found[at] ?? [], spoken, {
+      ...open,
+      ...clips,
+    })
   }
   const answers: Said[] = await Promise.all(ofFilm.map(answerTo))
-  for (const [at, { each }] of ofFilm.entries()) each.said = answers[at]!.text
-  const reply = replyWith(asked, state === 'plan' ? [] : answers.flatMap(({ offers }) => offers))
-  return { ...reply, ofFilm: subjects[asked.indexOf(ofFilm.at(-1)!.each)] }
+  for (const [at, { each }] of ofFilm.entries()) each.said = answers[at]!.text || undefined
+  const reply = replyWith(asked, state === 'plan' ? [] : offersIn(answers))
+  const { each, subject, isOfPlan } = ofFilm.at(-1)!
+  return {
+    ...reply,
+    ofFilm:
+      !isOfPlan && isOfStories(each) ? askedOfStories(subject) : subjects[asked.indexOf(each)],
+    toldParts: answers.flatMap(({ parts }) => parts),
+  }
 }

@@ -23,8 +23,9 @@ export function inFilmWords(conversation: StoredConversation, films: Film[]): St
 }
 
 /** An answer as it is shown. */
-export const inFilmNames = ({ text, card, ofFilm }: Reply, films: Film[]): Reply => ({
+export const inFilmNames = ({ text, card, ofFilm, toldParts }: Reply, films: Film[]): Reply => ({
   ofFilm,
+  toldParts,
   text: withFilmNames(text, films),
   card: card?.type === 'brief' ? { ...card, summary: withFilmNames(card.summary, films) } : card,
 })

@@ -13,7 +13,7 @@ import {
   topicPhraseOf,
 } from '../requests/index.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { Latest, Wish } from './wish.ts'
+import { changesPlan, type Latest, type Wish } from './wish.ts'
 
 const quoted = (wishes: string[]): string =>
   new Intl.ListFormat('en').format(wishes.map((wish) => `“${wish}”`))
@@ -65,6 +65,7 @@ export function remarksOn(
   const { said, doubted, beside } = latest
   const { text, subjects, passages } = said
   const asked = askedOf(request)
+  const other = changesPlan(latest.acts) && said.otherShape
   const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
   const [isWhole, isOfClips] = [goal === 'EDIT', goal === 'CLIPS']
   // What goes with bad takes and pauses, or is gone from a finished video, nobody can promise.
@@ -76,6 +77,7 @@ export function remarksOn(
   const when = (isDue: boolean, remark: string): string[] => (isDue ? [remark] : [])
   const topic = has('unwanted') && isWhole && asked.without?.phrase
   return [
+    ...(other ? [filled(REPLIES.otherShape, other)] : []),
     ...(topic ? [filled(REPLIES.wholeTopic, { topic })] : []),
     ...(isWhole && latest.acts.includes('change') && !isCut ? keptIn(said) : []),
     ...when(latest.isAssumed === true, REPLIES.assumed),

@@ -1,10 +1,15 @@
-import type { Stretch } from '../choosing/index.ts'
+import type { Part, Stretch } from '../choosing/index.ts'
 import { clockOf } from '../requests/index.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Offer } from './reply.ts'
 
 /** An answer from the film, and what may be made of it */
-export type Said = { text: string; offers: Offer[] }
+export type Said = {
+  text: string
+  offers: Offer[]
+  /** What it tells of: whoever asks what else there is wants none of it again. */
+  parts: Part[]
+}
 
 /** In words: what follows a colon in a detail isn't shown. */
 function placeTold(ms: number): string {

@@ -2,6 +2,7 @@ import { meaningsOf } from '@kavrix/meaning'
 
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { isSmallWord, stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
+import { filmWordsIn } from '../film-names/film-words.ts'
 import { type HeardVideo, wordsIn as spokenIn } from '../media/heard-video.ts'
 import type { Reading } from '../requests/index.ts'
 import type { OpenQuestions } from './reply.ts'
@@ -21,7 +22,9 @@ export type Asked = {
  */
 const WORTH = { subject: 3, act: 1, film: 3, further: 2, there: 8 }
 
-const OF_FILM = new Set<Kind>(['inside', 'shown', 'about'])
+const OF_FILM = new Set<Kind>(['inside', 'shown', 'about', 'stories'])
+/** Questions about all of it */
+const OF_FILM_WHOLE = new Set<Kind>(['about', 'best', 'stories'])
 /** Questions that may name what is said there */
 const OF_WORDS = new Set<Kind>(['inside', 'shown', 'best'])
 export const isOfFilm = ({ kind }: Pick<Asked, 'kind'>): boolean => OF_FILM.has(kind)
@@ -51,7 +54,12 @@ const COMMON = new Set(STEMS.filter((stem, at) => STEMS.indexOf(stem) < at))
 export const ownWordsIn = (question: string): string[] =>
   wordsIn(question).filter((word) => {
     const stem = stemOf(word)
-    return !isSmallWord(word.toLowerCase()) && !isSmallWord(stem) && !COMMON.has(stem)
+    return (
+      filmWordsIn(word).length === 0 &&
+      !isSmallWord(word.toLowerCase()) &&
+      !isSmallWord(stem) &&
+      !COMMON.has(stem)
+    )
   })
 
 /** What a question names: "astrology or star signs", of "is there anything about astrology or star signs?" */
@@ -68,17 +76,30 @@ export const stemsSaidIn = (videos: HeardVideo[]): Set<string> =>
     videos.flatMap((video) => spokenIn(video).flatMap(({ text }) => wordsIn(text).map(stemOf))),
   )
 
+/** "What else is there?" wants nothing that was told, and nothing that a clip shows. */
+export const FURTHER = /\b(?:more|else|others?|another|left|rest|not (?:used?|taken?)|haven't)\b/i
+
+const OF_REST = /\b(?:more|else|other|stor(?:y|ies)|moments?|bits?)\b/i
+
 type Thread = Partial<Pick<OpenQuestions, 'beside' | 'before' | 'state' | 'about'>>
 
 /** What a question is about: "and is it paid?" names nothing, and goes on about what was spoken of. */
 export const subjectOf = ({ text }: Reading, { beside, before }: Thread): string =>
   before && !namedIn(`${beside} ${text}`) ? `${before.topic} ${text}` : text
 
-const IN_THERE = /\b(?:in|inside) (?:it|there|here|them|this|these|those)\b/i
+/** "Is the goat in it?" */
+export const IN_THERE = /\b(?:in|inside) (?:it|there|here|them|this|these|those)\b/i
 /** "Have I paid for it?" */
 const OF_ASKER = /\b(?:am|are|did|do|have|was|were) (?:I|we|you)\b/i
 const isOfPast = (text: string): boolean =>
   !OF_ASKER.test(text) && wordsWithTagsIn(text).some(({ is }) => is('PastTense', 'Participle'))
+
+/** What was asked about the film: whoever wants more of that goes on with it, "and what else?" */
+async function threadOf({ topic }: { topic: string }): Promise<Asked> {
+  const asked = { text: topic, subjects: [], acts: [] } as unknown as Reading
+  const [{ kind } = { kind: 'inside' as Kind }] = await kindsAsked([asked])
+  return { kind: OF_FILM_WHOLE.has(kind) ? 'stories' : 'inside', isSure: true }
+}
 
 /** What each question wants to know, by what it means and what the network reads. */
 export async function kindsAsked(
@@ -90,8 +111,13 @@ export async function kindsAsked(
   const said = stemsSaidIn(videos)
   const planned = new Set(tellingStemsIn(about.join(' ')))
   const isSaid = (text = ''): boolean => ownWordsIn(text).some((word) => said.has(stemOf(word)))
+  const isGoingOn = ({ text }: Reading): boolean => FURTHER.test(text) && !namedIn(text)
+  const thread = before?.isOfFilm && questions.some(isGoingOn) ? await threadOf(before) : undefined
   return questions.map((question, place) => {
     const { text, subjects, acts } = question
+    if (thread && isGoingOn(question)) return thread
+    // "Which of them are from the interview?" asks about clips, and nothing that is said there.
+    const isOfFilmAlone = filmWordsIn(text).length > 0 && !namedIn(text) && !OF_REST.test(text)
     // "It was a hostel. Is there anything?"
     const isFurther = before?.isOfFilm || (!namedIn(text) && isSaid(beside))
     const ofFilm = (isSaid(text) ? WORTH.film : 0) + (isFurther ? WORTH.further : 0)
@@ -112,8 +138,10 @@ export async function kindsAsked(
     const all = ranked.reduce((sum, { share }) => sum + share, 0)
     const { kind, share } = ranked.reduce((best, each) => (each.share > best.share ? each : best))
     // "And is it paid?": before anything is made, only the film has a past.
-    const isOfFilmAlone = state === 'none' && (isFurther || isSaid(text)) && isOfPast(text)
-    if (isOfFilmAlone && !OF_WORDS.has(kind)) return { kind: 'inside', isSure: true }
+    const isOfPastAlone = state === 'none' && (isFurther || isSaid(text)) && isOfPast(text)
+    if (state === 'made' && isOfFilmAlone && OF_FILM.has(kind))
+      return { kind: 'there', isSure: true }
+    if (isOfPastAlone && !OF_WORDS.has(kind)) return { kind: 'inside', isSure: true }
     const likelihood = share / all
     if (likelihood >= LEAST) return { kind, isSure: likelihood >= SURE }
     return learntKindOf(question) ?? { kind: 'unknown', isSure: false }

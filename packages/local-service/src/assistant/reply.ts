@@ -29,6 +29,14 @@ export type OpenQuestions = {
   about?: string[]
   /** The finished clip that shows most of a part, by its title */
   clipWith: (part: Part) => string | undefined
+  /** The plan that is open */
+  plan?: Brief
+  /** What was told of the film before */
+  toldParts: Part[]
+  /** What the clips that are there show of it */
+  shownParts: Part[]
+  /** The clips in which somebody says all of these words, by their titles, and whether any says one */
+  clipsSaying: (words: string[]) => { all: string[]; isAny: boolean }
   /** What somebody may order whose question about the price of further clips is answered */
   offer?: Offer
   /** What was spoken of before: a question that names nothing goes on about it. */
@@ -68,6 +76,8 @@ export type Reply = {
   text: string
   /** What the film was asked about, where it has answered */
   ofFilm?: string
+  /** Which parts of it the answer tells of */
+  toldParts?: Part[]
   card?: MessagePart
   /** Somebody has to look what the videos hold of it before it is shown. */
   planned?: Planned

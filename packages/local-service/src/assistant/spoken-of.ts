@@ -13,7 +13,7 @@ import {
 import type { Message } from './conversation-shelf.ts'
 import { placeOffered } from './offered-parts.ts'
 import { othersTaken } from './others-taken.ts'
-import { namedIn } from './questions-asked.ts'
+import { FURTHER, namedIn } from './questions-asked.ts'
 import type { Offer, OpenQuestions } from './reply.ts'
 import { placesChosen } from './which-clips.ts'
 import { changesPlan, type Wish } from './wish.ts'
@@ -79,6 +79,9 @@ export function topicBefore(
   const { topic } = askedOf(request)
   return topic && { topic: topic.phrase, isOfFilm: false }
 }
+
+/** What somebody asks who says "no, I meant other moments" after an answer from the film */
+const WHAT_ELSE = 'And what else is in there?'
 
 /** What agrees to a plan in so many words */
 const AGREED = 'Yes, go ahead'
@@ -149,6 +152,9 @@ export function messageMeant(
   if (offer?.reply && others.length === 0 && isTaken(written)) return offer.reply
   const said = readingOf(written, present)
   if (isOnlyAsking(said)) return written
+  // Before there are any clips, only the film has others.
+  if (present.state === 'none' && asked && FURTHER.test(written) && said.passages.length === 0)
+    return WHAT_ELSE
   const isOrder = changesPlan(said.acts) && !said.acts.some((act) => OTHER_FORMS.has(act))
   const isAdded = ADDED.test(written)
   if ((isAdded || (isOrder && !isOfClips(said, present))) && !isNaming(said)) {

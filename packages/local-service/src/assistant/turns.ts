@@ -17,7 +17,7 @@ import type {
   StoredConversation,
 } from './conversation-shelf.ts'
 import { latestTextIn, presentsBefore, withoutProject } from './conversation-wish.ts'
-import { answeredByMeaning, type Hear } from './film-questions.ts'
+import { answeredByMeaning, type Foretell, type Hear } from './film-questions.ts'
 import { filmsOf, inFilmNames, inFilmWords } from './films-spoken-of.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { materialIn } from './material.ts'
@@ -123,14 +123,19 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
     const foreseen = planned && (await lookedUp(foreseenOf(conversation, planned)))
     if (foreseen) answered = answerOf(read, language, foreseen)
     const { open } = answered
-    const told = open && (await lookedUp(answeredByMeaning(open, meanings, hear)))
+    const foretell: Foretell = async (brief) => {
+      const videos = heardVideosOf(brief, { media, transcripts })
+      const order = { userId: conversation.userId, conversationId, brief }
+      return videos.length > 0 ? (await foresee(order, videos)).moments : undefined
+    }
+    const told = open && (await lookedUp(answeredByMeaning(open, meanings, hear, foretell)))
     return inFilmNames(told ?? answered, films)
   }
 
   const answer = async (conversationId: string, language: string, send: Send): Promise<void> => {
     const tool = { name: 'look_at_media', code: null, details: null }
     send('tool', { ...tool, status: 'running' })
-    const [{ text: said, card, ofFilm }] = await Promise.all([
+    const [{ text: said, card, ofFilm, toldParts }] = await Promise.all([
       replyTo(conversationId, language),
       jobs.pause(1),
     ])
@@ -143,7 +148,10 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
     if (card) send('card', { part: card })
     if (card?.type === 'projects')
       runCollections.arrange(conversation.userId, card.collectionId, card.projectIds)
-    const parts: MessagePart[] = [{ type: 'text', text: said, ofFilm }, ...(card ? [card] : [])]
+    const parts: MessagePart[] = [
+      { type: 'text', text: said, ofFilm, toldParts },
+      ...(card ? [card] : []),
+    ]
     if (!conversation.title) {
       const written = withoutProject(latestTextIn(conversation.messages))
       shelf.change(conversationId, { title: titleOf(messageLineOf(written)) })

@@ -18,7 +18,8 @@ test.each([
   ['How long is everything together?', /1 minute 24 seconds together/],
   ["what's the total length?", /1 minute 24 seconds together/],
   ['how long are they?', /21 seconds, 21 seconds, and 42 seconds/],
-  ['which one is the longest?', /The longest is number 3, “The first day”/],
+  ['which one is the longest?', /^“The first day” lasts 42 seconds/],
+  ['how long is the second one?', /^“The long way” lasts 21 seconds/],
   // "3." would be shown as the first point of a list, without the number.
   ['How many clips do I have now?', /^(?!\d+\.).*\b3\b/],
 ])('“%s” is answered from the clips that there are', (text, answer) => {
@@ -38,6 +39,21 @@ test.each([
     expect.stringMatching(/You have spent 30 credits/),
     expect.anything(),
   ])
+})
+
+const SWAPPED = [...MADE, 'swap the second one for something about bread']
+
+test.each([
+  [MADE, 'are they upright?', /^They are all vertical/],
+  [MADE, 'which formats are there then?', /9:16.*16:9.*1:1.* no other/],
+  [MADE, 'is that length good for Instagram?', /^That fits/],
+  [SWAPPED, 'and the first one stays, right?', /^“The first day” stays as it is\.$/],
+  [SWAPPED, 'what happens to the second one?', /^“The long way” goes/],
+  [SWAPPED, 'how many will I have then?', /makes 1\. .* comes to 3/],
+  [['2 clips'], "and they'll be widescreen, right?", /^They'll be vertical/],
+])('after %j, “%s” is answered from the clips and the plan', async (before, text, answer) => {
+  const { open } = converse([...before, text])
+  expect((await answeredByMeaning(open!, NOWHERE)).text).toMatch(answer)
 })
 
 test('the price of what is ordered is told once', () => {

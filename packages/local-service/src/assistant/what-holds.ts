@@ -10,11 +10,11 @@ import { lengthIn } from '../runs/spoken-length.ts'
 import type { Told } from './asides.ts'
 import { countAskedIn } from './asked-price.ts'
 import { briefOf } from './brief-writing.ts'
-import { clipShowing, contentsTold } from './contents-told.ts'
+import { clipValuesFor } from './clips-answered.ts'
+import { clipShowing, clipsSayingOf } from './contents-told.ts'
 import { factsOf } from './conversation-facts.ts'
-import { lengthOf } from './conversation-videos.ts'
+import { latestBriefIn, lengthOf } from './conversation-videos.ts'
 import { presentOf } from './later-message/present.ts'
-import { lengthsTold } from './lengths-told.ts'
 import { advisedCount, clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Turn } from './reply.ts'
@@ -87,15 +87,12 @@ export function whatHoldsIn(
       .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
       .map(({ title }) => title)
       .join('”, then “'),
-    titles: titlesOf(results.map(({ title }) => title)),
-    contents: () => contentsTold(there, wish.latest, facts),
     count: present.count ?? 1,
     asked: brief.outputs,
     clips: clipsCounted(brief.outputs),
     lengths: () =>
-      wish.isDone && results.length > 0
-        ? lengthsTold(results)
-        : filled(REPLIES.lengths[isAsTold ? 'usual' : 'planned'], { length: lengthIn(lengthMs) }),
+      filled(REPLIES.lengths[isAsTold ? 'usual' : 'planned'], { length: lengthIn(lengthMs) }),
+    filmLength: lengthIn(filmMs ?? 0),
     film: filmMs === null ? 'this piece' : minutesTold(filmMs / 60_000),
     advised: advised === present.count ? 'as many' : advised,
     // The page calls it otherwise where a plan was there before.
@@ -117,14 +114,30 @@ export function whatHoldsIn(
         : creditsTold(all()),
     total: () => creditsTold(here() + price()),
   }
+  // Whatever a question is about, the card with the plan is still there.
+  const isOpen = parts.findLast(({ type }) => type === 'brief' || type === 'run')?.type === 'brief'
+  const open = shown ?? (isOpen ? latestBriefIn(parts) : undefined)
+  const ofClips = {
+    results: there.results ?? { projectIds: [], titles: [], shapes: [] },
+    clips: there.results ? presentOf({ ...(there as Wish), isDone: true }, facts) : { titles: [] },
+    plan: open,
+  }
+  const taken = collaborators.deliveredIn(conversation.conversationId)
   const isOfOthers = asked !== undefined && !(present.state === 'plan' && asked === present.count)
   const { label, reply } = REPLIES.further
   const further = { label, reply: filled(reply, { asked }) }
   return {
     present,
     before: topicBefore(messages, there),
-    clipWith: clipShowing(there, collaborators.deliveredIn(conversation.conversationId)),
+    clipWith: clipShowing(there, taken),
+    clipsSaying: clipsSayingOf(
+      results.map(({ title, projectId }) => ({ title, said: () => facts.saidIn(projectId) })),
+    ),
+    plan: open,
+    toldParts: parts.flatMap((part) => (part.type === 'text' && part.toldParts) || []),
+    shownParts: taken.filter(({ projectId }) => projectIds.includes(projectId ?? '')),
     values,
+    ofClips: (question) => clipValuesFor(question, ofClips, facts),
     hasRuns: runs.length > 0,
     isOfOthers,
     offer: isOfOthers && present.state === 'made' ? further : undefined,

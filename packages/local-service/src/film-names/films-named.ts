@@ -18,6 +18,13 @@ export function isNameOf(stems: string[], film: Film): boolean {
   return stems.every((stem) => own.includes(stem)) && stems.some((stem) => !GENERAL.test(stem))
 }
 
+/** The words of its name by which people call a film, where no other one is called so */
+export function wordsNaming(film: Film, films: Film[]): string[] {
+  const stemsOf = (each: Film): string[] => tellingStemsIn(nameOf(each).replaceAll('_', ' '))
+  const others = new Set(films.filter(({ mediaId }) => mediaId !== film.mediaId).flatMap(stemsOf))
+  return stemsOf(film).filter((stem) => !GENERAL.test(stem) && !others.has(stem))
+}
+
 const ORDINALS = ['first|1st', 'second|2nd', 'third|3rd', 'fourth|4th', 'fifth|5th', 'last']
 /** "The second half" is a part of a film. */
 const BY_PLACE = new RegExp(

@@ -157,7 +157,7 @@ test.each([
   ],
   ["I'd rather have the whole talk in one piece", 'edit'],
   ['2 clips on sourdough to show at the start', 'clips, 2, about sourdough'],
-  ['2 clips in 4:5 from the second video', 'clips, 2, beyond: in 4:5 from the second video'],
+  ['2 clips in 4:5 from the second video', 'clips, 2, 1:1'],
   ['a short video, not in the phone format', 'clips, 1, 16:9'],
   [
     'We are the hikers from Holland :) Can we have that story as a clip?',

@@ -19,6 +19,7 @@ import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
+import { otherShapeIn, withShapesSpelt } from './words/other-shapes.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
 import { postingTimeIn } from './words/posting-time.ts'
 
@@ -47,7 +48,9 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
 function read(message: string, present: Present): Reading {
-  const said = withCreditsSpelt(withQuestionsSpelt(withoutScript(inEnglish(message))))
+  const said = withShapesSpelt(
+    withCreditsSpelt(withQuestionsSpelt(withoutScript(inEnglish(message)))),
+  )
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
   const own = ownReplyIn(message)
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }
@@ -66,6 +69,7 @@ function read(message: string, present: Present): Reading {
     struck,
     looks: looksOf(text, subjects),
     credits: creditsIn(text),
+    otherShape: otherShapeIn(message),
     isForeign: isForeign(text),
     inDoubt: isInDoubt ? { ...leastSure, passages: marksIn(leastSure.passages) } : undefined,
   }

@@ -1,6 +1,7 @@
 import type { Act, MarkedPassage, Subject } from '@kavrix/request-reader'
 
 import type { AskedColor, Looks } from './words/looks.ts'
+import type { OtherShape } from './words/other-shapes.ts'
 
 /** What a message says: what its words count for, and nothing else. */
 export type Reading = {
@@ -16,6 +17,8 @@ export type Reading = {
   looks: Looks & AskedColor
   /** How many they may cost */
   credits?: number
+  /** A shape that there isn't, with the one that is taken for it */
+  otherShape?: OtherShape
   /** What it wants of some clips only, each with the words for these. */
   ofSome?: Reading[]
   /** Each question by itself, where a message asks several: its text, its acts and its subjects. */
