@@ -130,7 +130,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const { messages } = conversation
     const { latest } = wish
     if (wish.isArranged) return proposals.showSet(conversation, wish.sets!.at(-1)!, wish.made!)
-    if (latest?.isOfUnknown && wish.results!.titles.length > 1) return whichClipsOf(wish)
+    if (latest?.isOfUnknown && (latest.gone ?? wish.results!).titles.length > (latest.gone ? 0 : 1))
+      return whichClipsOf(wish)
     const resources = proposals.resourcesOf(conversation)
     const used = { media: videos.map(({ mediaId }) => mediaId), resources }
     // "Here you are", with the video that was missing for what somebody has ordered before

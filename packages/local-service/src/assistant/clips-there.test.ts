@@ -43,7 +43,7 @@ test.each([
   [
     ['3 clips', 'start', 'the first two in wide as well', 'start', 'make them all shorter'],
     5,
-    [0, 3, 1, 4, 2],
+    [0, 1, 2, 3, 4],
   ],
   [['2 clips', 'start', '2 more', 'start', 'put the newest one wide'], 1, [3]],
   [['3 clips', 'start', 'everything but the last one in 16:9 please'], 2, [0, 1]],
@@ -268,7 +268,7 @@ test.each([
   ],
   [
     [...REPLACED, 'bring back the clip about the long way'],
-    [0, 1, 2],
+    [0, 1, 3, 2],
   ],
   [
     [...REPLACED, 'get me the long way one back too'],
@@ -325,7 +325,7 @@ test.each([
       'start',
       'bring the long way back',
     ],
-    [0, 1, 2, 5],
+    [0, 1, 4, 2, 5],
   ],
   [
     ['4 clips', 'start', 'drop the last two', 'hm, bring back the last one'],
@@ -382,7 +382,7 @@ test.each([
     [0, 2],
   ],
   [
-    [...REPLACED, 'make it wide', 'bring back the long way'],
+    [...REPLACED, 'make it wide', 'bring back the long way instead'],
     [0, 1, 2],
   ],
   [
@@ -418,6 +418,24 @@ test.each([
     [0, 1],
   ],
   [
+    ['4 clips', 'start', 'replace the second', 'start', 'the long way back, and drop the letter'],
+    [0, 1, 4, 2],
+  ],
+  [
+    [
+      '4 clips',
+      'start',
+      'all square',
+      'start',
+      'throw out number 2 and bring the old sea one back',
+    ],
+    [4, 2, 6, 7],
+  ],
+  [
+    [...REPLACED, 'bring the one about the moon back', 'Number 4'],
+    [0, 1, 3, 2],
+  ],
+  [
     [...REPLACED, 'no i want both'],
     [0, 1, 3, 2],
   ],
@@ -442,6 +460,7 @@ test.each([
   ['6 clips', 'the last three: throw away, except the phone one'],
   ['3 clips', 'throw the first away, and the second and the third can go'],
   ['3 clips', 'then at least swap it'],
+  ['6 clips', 'delete both of them'],
   ['3 clips', 'one of them is no good, give me a different one'],
   ['4 clips', 'swap one of them for something about cake'],
 ])('of %s, “%s” changes none before it is known which', (made, wish) => {
@@ -483,7 +502,7 @@ test('clips that are called alike are told apart by their shapes', () => {
     'the odd one can go',
   ])
   const { options } = card as { options: { detail: string }[] }
-  expect(options.map(({ detail }) => detail)).toContain('Number 2, horizontal')
+  expect(options.map(({ detail }) => detail)).toContain('Number 3, horizontal')
 })
 
 test('whoever wants clips back that are there loses none of them', () => {

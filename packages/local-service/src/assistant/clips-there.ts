@@ -121,11 +121,14 @@ export function madeAfter(clips: PlannedClip[] = [], projectIds: string[], plann
   const added = [...projectIds]
   const changed = added.splice(0, clipsThat({ clips }, 'changed').length)
   let missing = planned - projectIds.length
+  const beside: string[] = []
   const there = clips.flatMap(({ projectId = '', becomes, isBeside }) => {
     if (becomes === 'kept') return projectId
     const next = (becomes === 'changed' ? changed : added).splice(0, 1)
     const isLeft = becomes === 'replaced' && next.length === 0 && missing-- > 0
-    return [...(isBeside || isLeft ? [projectId] : []), ...next]
+    // "The third one" is still the third.
+    if (isBeside) beside.push(...next)
+    return isBeside || isLeft ? projectId : next
   })
-  return [...new Set([...there, ...added])]
+  return [...new Set([...there, ...beside, ...added])]
 }

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { type Asked, askedOf } from '../requests/index.ts'
 import { type Brief, clipsThat, isMade, levelOf, looksOf, type PlannedClip } from '../runs/brief.ts'
+import { lengthIn } from '../runs/spoken-length.ts'
 import { areAlike, resultIn } from './clips-there.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Results, Wish } from './wish.ts'
@@ -10,6 +11,23 @@ const { those, plans } = REPLIES
 const MOST_NAMES = 3
 const MOST_BACK = 2
 
+/** What tells a clip apart from others that are called alike: its shape, or else its length */
+export function apartTold({ titles, shapes, lengthsMs = [] }: Results, at: number): string[] {
+  const alike = [...titles.keys()].filter((each) => each !== at && titles[each] === titles[at])
+  if (alike.length === 0) return []
+  if (alike.every((each) => shapes[each] !== shapes[at])) return [REPLIES.shapes[shapes[at]!]]
+  const length = lengthsMs[at] ? [lengthIn(lengthsMs[at])] : []
+  return alike.some((each) => shapes[each] !== shapes[at])
+    ? [REPLIES.shapes[shapes[at]!], ...length]
+    : length
+}
+
+const nameIn = (results: Results, id: string): string => {
+  const at = results.projectIds.indexOf(id)
+  const [apart] = [apartTold(results, at).join(', ')]
+  return `“${results.titles[at]}”${apart && ` (${apart})`}`
+}
+
 /** Which of the clips that are there a plan changes: “The letter” and “The sea”. */
 function namesOf(ids: string[], wish: Wish): string {
   const { projectIds = [] } = wish.results ?? {}
@@ -17,30 +35,24 @@ function namesOf(ids: string[], wish: Wish): string {
   if (counts.count === counts.all && counts.all > 1)
     return counts.all === 2 ? those.both : filled(those.all, counts)
   if (counts.count > MOST_NAMES) return filled(those.some, counts)
-  const names = ids.map((id) => `“${resultIn(wish, id)?.title}”`)
+  const names = ids.map((id) =>
+    projectIds.includes(id) ? nameIn(wish.results!, id) : `“${resultIn(wish, id)?.title}”`,
+  )
   return new Intl.ListFormat('en').format(names)
 }
 
 /** What has come back into a set of clips, and what has gone. */
-export function setTold(
-  before: string[],
-  after: string[],
-  { titles, projectIds }: Results,
-): string {
-  const titleOf = (id: string): string => titles[projectIds.indexOf(id)]!
+export function setTold(before: string[], after: string[], results: Results): string {
   const told = (ids: string[]): string =>
     ids.length > MOST_BACK
       ? filled(those.many, { count: ids.length })
-      : new Intl.ListFormat('en').format(ids.map((id) => `“${titleOf(id)}”`))
+      : new Intl.ListFormat('en').format(ids.map((id) => nameIn(results, id)))
   const [back, gone] = [
     after.filter((id) => !before.includes(id)),
     before.filter((id) => !after.includes(id)),
   ]
-  // Another shape of the same clip is called alike.
-  const isOther =
-    back.length <= MOST_BACK && !gone.some((id) => back.map(titleOf).includes(titleOf(id)))
   if (back.length + gone.length === 0) return REPLIES.sets.ordered
-  const text = back.length === 0 ? 'out' : gone.length > 0 && isOther ? 'swapped' : 'back'
+  const text = back.length === 0 ? 'out' : gone.length > 0 ? 'swapped' : 'back'
   return filled(REPLIES.sets[text], { back: told(back), gone: told(gone) })
 }
 

@@ -174,7 +174,13 @@ function withText({ options = [], ...wish }: Wish, written: string, facts: Facts
     : messageMeant(written, { ...wish, options }, there(wish, facts))
   const text = wish.isDone && wish.results ? withNumbers(meantText, wish.results) : meantText
   const meant = header ? wish : wishOfAll(wish, text, facts)
-  const earlier: Wish = { ...meant, wantsColor: false, latest: undefined, isArranged: undefined }
+  const earlier: Wish = {
+    ...meant,
+    wantsColor: false,
+    latest: undefined,
+    isArranged: undefined,
+    isNamingGone: undefined,
+  }
   const places = clipsChosen(written, options)
   const chosen = places.length > 0 && orderForChosen(earlier, places, facts)
   if (chosen) return chosen

@@ -69,6 +69,11 @@ export function joinedPlans(one: Wish, other: Wish, facts: Facts): Wish {
   const isKnown = ({ projectId }: PlannedClip): boolean =>
     first.some((clip) => clip.projectId === projectId)
   const back = second.filter((clip) => clip.projectId && !isKnown(clip))
+  const withBack = back.reduce((all, clip) => {
+    const before = second.slice(0, second.indexOf(clip)).map(({ projectId }) => projectId)
+    const place = all.findLastIndex(({ projectId }) => before.includes(projectId)) + 1
+    return all.toSpliced(place, 0, clip)
+  }, there)
   const added = [...first, ...second].filter(isNew)
   const plansOfNew = [one, other].filter((plan) => clipsWanted(plan).some(isNew))
   const base = plansOfNew[0] ?? other
@@ -76,7 +81,7 @@ export function joinedPlans(one: Wish, other: Wish, facts: Facts): Wish {
     plansOfNew.length > 1 ? [...topicLinesOf(plansOfNew), ...limitLinesOf(plansOfNew[1]!)] : []
   const request = withPlanLines(base.request, lines)
   const length = askedOf(request).length?.phrase
-  const clips = [...there, ...back, ...added]
+  const clips = [...withBack, ...added]
   const made = clips.filter(isMade)
   const aspect = (added[0] ?? made[0])?.aspect
   const changed = new Set(clipsThat({ clips }, 'changed'))

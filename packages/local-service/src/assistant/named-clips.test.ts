@@ -9,6 +9,7 @@ const MADE: NamedClips = {
   titles: ['The oven', 'A letter', 'The sea', 'My dog Bruno', 'The oven'],
   shapes: ['9:16', '9:16', '9:16', '16:9', '16:9'],
   films: [[TALK], [DOGS], [TALK], [DOGS], [TALK]],
+  filmCalled: ([name]) => (name === 'cruft' ? DOGS : undefined),
   newest: [3, 4],
   added: [3, 4],
   spokenOf: [1, 2],
@@ -31,6 +32,10 @@ test.each([
   ['the second of those', [2]],
   ['the other three', [0, 3, 4]],
   ['the oven', [0, 4]],
+  ['the Crufts ones', [1, 3]],
+  ['the upright one', []],
+  ['both of them', [1, 2]],
+  ['all three of them', []],
 ])('of the clips that there are, “%s” are %j', (words, places) => {
   expect(placesNamed(words, MADE)).toEqual(places)
 })
@@ -50,7 +55,7 @@ test.each([
   ['the unfunny second one', [1]],
   ['the one with the dog', [3]],
   ['the dog and the oven', [0, 3]],
-  ['both', [0, 1, 2, 3]],
+  ['both', []],
   ['the one with the boat', []],
 ])('of four clips, “%s” are %j', (words, places) => {
   expect(
@@ -113,12 +118,17 @@ test.each([
   ['the funny story', [0]],
   ['the saddest', [2]],
   ['the boring ones', [0, 1]],
+  ['the 12 second one', [2]],
+  ['the 45 second one', []],
+  ['the long strike one', [3]],
+  ['the second drain one', [4]],
 ])('“%s” are %j, by what clips are about and like', (words, places) => {
   expect(placesNamed(words, TOLD)).toEqual(places)
 })
 
 test('beside the one that is kept, “the other” is about the same', () => {
   expect(placesNamed('the other', TOLD, [3])).toEqual([2])
+  expect(placesNamed('the other drain one', TOLD, [3])).toEqual([4])
 })
 
 test('a number that no clip has names none', () => {

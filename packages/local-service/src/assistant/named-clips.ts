@@ -3,7 +3,15 @@ import type { Aspect } from '@kavrix/service-records'
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn, wordsIn } from '../english/words.ts'
 import { filmWordsIn } from '../film-names/film-words.ts'
-import { countNamed, inDigits, isMood, numbersIn, ORDINALS, shapeIn } from '../requests/index.ts'
+import {
+  countNamed,
+  inDigits,
+  isMood,
+  msNamed,
+  numbersIn,
+  ORDINALS,
+  shapeIn,
+} from '../requests/index.ts'
 import type { Facts, Results } from './wish.ts'
 
 /** Clips in their order, by all that people call them by */
@@ -16,6 +24,8 @@ export type NamedClips = {
   scores?: number[]
   /** The films that each shows, by their words */
   films?: string[][]
+  /** The film whose name holds all these stems, by its word, where there are several and no other one is called so */
+  filmCalled?: (stems: string[]) => string | undefined
   said?: () => string[]
   /** How much each has to do with a name, also if nobody says it; nothing where that isn't known */
   meant?: (name: string) => number[]
@@ -45,8 +55,11 @@ const NEW = /\b(?:newest|latest|most recent|new)\b ?/i
 const OLD = /\b(?:old|older|earlier|previous)\b ?/i
 /** "The last one makes no sense. Bin that one" */
 const THAT = /^(?:it|them|(?:that|this|these|those)(?: ones?| clips?| two| three)?)$/i
-const OF_THOSE = /(?<!\ball) (?:of|from) (?:these|those|them)$/i
+const OF_THOSE = /(?<!\b(?:both|all(?: \w+)?)) (?:of|from) (?:these|those|them)$/i
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
+/** "All three of them", "both": what says how many are meant, and nothing else of them */
+const ONLY_COUNT =
+  /^(?:(?:all|both|every|each|of|the|my|our|your|them|these|those|they|it|that|this|ones?|clips?|videos?|two|three|four|five|six|seven|eight|nine|ten|\d+)\b\W*)+$/i
 const REST = /\b(?:others?|rest|remaining)\b/i
 const OTHER_ONE = /\bother(?: new| old)?(?: one| clip)?$/i
 const BUT = /\b(?:all|every\w*) (?:but|except(?: for)?|apart from)\b/i
@@ -71,7 +84,7 @@ export const isAnyone = (words: string): boolean =>
   /^one(?: of (?:them|these|those))?$/i.test(words)
 
 /** "The new ones" and "the life stories", but not "the newest" */
-const isOfSeveral = (words: string): boolean =>
+export const isOfSeveral = (words: string): boolean =>
   /\b(?:ones|clips|both)\b/i.test(words) ||
   (countNamed(words) ?? 1) > 1 ||
   (wordsWithTagsIn(words).at(-1)?.is('Plural') ?? false)
@@ -100,11 +113,8 @@ function groupNamed(words: string, clips: NamedClips): number[] {
 type Order = (clips: NamedClips) => number[] | undefined
 
 const RANKS: [RegExp, Order][] = [
-  [/\blongest\b|\blong(?:er)? (?:ones?|clips?|versions?)\b/i, ({ lengthsMs }) => lengthsMs],
-  [
-    /\bshortest\b|\bshort(?:er)? (?:ones?|clips?|versions?)\b/i,
-    ({ lengthsMs }) => lengthsMs?.map((each) => -each),
-  ],
+  [/\blong(?:er|est)?\b/i, ({ lengthsMs }) => lengthsMs],
+  [/\bshort(?:er|est)?\b/i, ({ lengthsMs }) => lengthsMs?.map((each) => -each)],
   [/\b(?:best|better|strongest)\b|\btop (?=\d)/i, ({ scores }) => scores],
   [/\b(?:worst|weakest|boring|dull)\b/i, ({ scores }) => scores?.map((each) => -each)],
 ]
@@ -127,6 +137,22 @@ function rankedIn(words: string, among: number[], clips: NamedClips): number[] {
   const count = countNamed(words) ?? apart
   const isClear = values[order[count - 1]!] !== values[order[count]!]
   return isClear ? inOrder(order.slice(0, count)) : []
+}
+
+/** "The 7 second one" */
+const LASTING = /\b\d+(?:\.\d+)?[ -]?(?:s|secs?|seconds?|m|mins?|minutes?)\b/i
+/** So many times as far from a length that is named, no other clip is meant by it. */
+const FURTHER = 2
+
+/** Those that last about as long as some words name, where no others do. */
+function lastingAs(length: string, among: number[], { lengthsMs = [] }: NamedClips): number[] {
+  const ms = msNamed(length, 0) ?? 0
+  const apart = (at: number): number => Math.abs(Math.log((lengthsMs[at] ?? 0) / ms))
+  const order = among.toSorted((one, other) => apart(one) - apart(other))
+  const [nearest, next] = order.map(apart)
+  if (nearest === undefined || !(nearest < Math.LN2)) return []
+  const alike = order.filter((at) => apart(at) - nearest < 0.05)
+  return alike.length > 1 || (next ?? Infinity) > FURTHER * nearest ? inOrder(alike) : []
 }
 
 /** "The second", "the last two" and "1 to 3" */
@@ -198,6 +224,10 @@ function aboutIn(words: string, among: number[], clips: NamedClips): number[] {
   return own.length > 0 ? inOrder(own) : likeliest(words, among, clips)
 }
 
+/** All that say something of it at all: "the second Teddy one" */
+const tellingAny = (words: string, among: number[], clips: NamedClips): number[] =>
+  inOrder(havingMost(toldOf(words, clips), among, 0))
+
 /** "The others" are all beside those that somebody has named, but "the other one" may be that of the same topic, or of the new ones. */
 function othersNamed(words: string, clips: NamedClips, kept: number[]): number[] {
   const { titles, topics = [], newest = [], added = [], spokenOf = [] } = clips
@@ -206,11 +236,42 @@ function othersNamed(words: string, clips: NamedClips, kept: number[]): number[]
   const alike = places.filter(
     (at) => topics[at] && kept.some((each) => topics[each] === topics[at]),
   )
-  const [all = [], ...groups] = [places, alike, added, newest].map((group) =>
-    group.filter((at) => !named.includes(at)),
+  // "The other Teddy one"
+  const about =
+    tellingIn(words.replace(REST, ' ')).length > 0 ? tellingAny(words, places, clips) : []
+  const [all = [], ...groups] = [about.length > 0 ? about : places, alike, added, newest].map(
+    (group) => group.filter((at) => !named.includes(at)),
   )
-  const count = countNamed(words) ?? (OTHER_ONE.test(words) ? 1 : all.length)
+  const count = countNamed(words) ?? (OTHER_ONE.test(words) || about.length > 0 ? 1 : all.length)
   return [all, ...groups].find(({ length }) => length === count) ?? []
+}
+
+/** "Both", "all three of them": nobody means all by a number that is another one. */
+function countedAlike(words: string, { titles, newest, added, spokenOf }: NamedClips): number[] {
+  const all = [...titles.keys()]
+  const count = countNamed(words)
+  if (count === undefined) return ALL.test(words) ? all : []
+  return [spokenOf, all, newest, added].find((each) => each?.length === count) ?? []
+}
+
+/** Of those that fit, the only one or all that are alike, or else the one that was spoken of; nobody can tell more. */
+function oneOf(fitting: number[], { titles, spokenOf = [] }: NamedClips): number[] {
+  const spoken = fitting.filter((at) => spokenOf.includes(at))
+  if (spoken.length === 1) return spoken
+  return fitting.every((at) => titles[at] === titles[fitting[0]!]) ? fitting : []
+}
+
+/** "Both of them, the tall one and the wide one": what only counts them names none of its own. */
+const namesNone = (words: string): boolean =>
+  ONLY_COUNT.test(words) && !OF_ALL.test(inDigits(words))
+
+/** The places of the clips that several names mean together; none where one of them may be any. */
+export function placesOfAll(names: string[], clips: NamedClips, kept: number[] = []): number[] {
+  const telling = names.filter((words) => !namesNone(words))
+  const places = (telling.length > 0 ? telling : names).map((each) =>
+    placesNamed(each, clips, kept),
+  )
+  return places.some(({ length }) => length === 0) ? [] : [...new Set(places.flat())]
 }
 
 /**
@@ -222,13 +283,23 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
   const { titles, spokenOf = [] } = clips
   const all = [...titles.keys()]
   if (isAnyone(words)) return []
-  if (THAT.test(words) && spokenOf.length > 0) return spokenOf
+  const count = countNamed(words) ?? spokenOf.length
+  if (THAT.test(words) && spokenOf.length > 0 && spokenOf.length === count) return spokenOf
   const but = BUT.exec(words)
   if (but) {
     const out = placesNamed(words.slice(but.index + but[0].length), clips)
     return all.filter((at) => !out.includes(at))
   }
+  const [length = ''] = LASTING.exec(inDigits(words)) ?? []
+  if (length) {
+    const left = inDigits(words).replace(length, ' ')
+    const about = tellingIn(left).length > 0 ? tellingAny(left, all, clips) : []
+    return lastingAs(length, about.length > 0 ? about : all, clips)
+  }
   if (REST.test(words)) return othersNamed(words, clips, kept)
+  if (namesNone(words)) return countedAlike(words, clips)
+  const film = isOfSeveral(words) && clips.filmCalled?.(tellingIn(words))
+  if (film) return all.filter((at) => clips.films?.[at]?.includes(film))
   const isOfPlaces = OF_ALL.test(inDigits(words))
   const parts = /\bof\b/i.test(words) ? [words] : words.split(AND).filter(Boolean)
   const pieces = parts.length > 1 || isOfPlaces ? parts : words.split(COMMA).filter(Boolean)
@@ -248,21 +319,27 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
   )
   const left = [OF_THOSE, NEW, OLD].reduce((text, each) => text.replace(each, ''), words).trim()
   const about = aboutIn(left, among, clips)
-  const chosen = [about, among]
+  const any = about.length > 0 ? tellingAny(left, among, clips) : []
+  const chosen = [about, any, among]
     .flatMap((each) => [rankedIn(left, each, clips), placedIn(left, each)])
     .find(({ length }) => length > 0)
   if (chosen) return chosen
-  const isClear = isOfSeveral(words) || about.every((at) => titles[at] === titles[about[0]!])
-  if (about.length > 0) return isClear ? about : likeliest(left, about, clips)
-  if (group.length === 0) return ALL.test(words) ? all : []
+  if (about.length > 0) {
+    if (isOfSeveral(words)) return about
+    const one = oneOf(about, clips)
+    return one.length > 0 ? one : likeliest(left, about, clips)
+  }
+  if (group.length === 0) return countedAlike(words, clips)
+  if (isOfSeveral(words)) return group
   // Of those that were made together, the last one was added last.
-  return NEW.test(words) && !isOfSeveral(words) ? group.slice(-1) : group
+  return NEW.test(words) ? group.slice(-1) : oneOf(group, clips)
 }
 
 /** Finished clips with all that is known of them */
 export const withNames = (results: Results, facts: Facts): Results & NamedClips => ({
   ...results,
   films: results.projectIds.map(facts.filmsIn),
+  filmCalled: facts.filmCalled,
   said: () => results.projectIds.map(facts.saidIn),
   meant: (name) => facts.meantIn(name, results.projectIds),
 })
@@ -270,6 +347,14 @@ export const withNames = (results: Results, facts: Facts): Results & NamedClips 
 /** Those that are surely about what some words name, which may mean something else */
 export const placesAbout = (words: string, clips: NamedClips): number[] =>
   aboutIn(words, [...clips.titles.keys()], { ...clips, meant: undefined })
+
+/** All in which somebody says anything of what some words name */
+export const placesTelling = (words: string, clips: NamedClips): number[] =>
+  tellingAny(words, [...clips.titles.keys()], clips)
+
+/** "The one with the dog", "the 7 second one", but not "the other one" and "clip 2" */
+export const tellsApart = (words: string): boolean =>
+  tellingIn(words).length > 0 || LASTING.test(inDigits(words))
 
 /** Those whose name, or what they were asked for, holds all that some words say */
 export function placesCalled(words: string, { titles, topics = [] }: NamedClips): number[] {

@@ -17,6 +17,7 @@ const FACTS = {
   saidWithin: () => '',
   meantIn: () => [],
   filmsIn: () => [],
+  filmCalled: () => undefined,
   showing: () => [],
   resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),
 }

@@ -23,12 +23,13 @@ import { changedWish } from './later-message/changed-wish.ts'
 import { idsMeant, withoutClips } from './later-message/clips-meant.ts'
 import { speaksOfOne } from './later-message/number-words.ts'
 import { isOfQuestions } from './later-message/questions-there.ts'
-import { setWanted } from './set-wanted.ts'
+import { earlierIn, setWanted } from './set-wanted.ts'
 import {
   changesPlan,
   type Facts,
   type Latest,
   type Making,
+  type Results,
   wantsOthers,
   type Wish,
 } from './wish.ts'
@@ -72,10 +73,10 @@ const keepingOf = (there: Wish): Partial<Wish> => {
   return { made, results, sets, successors, newest, makings }
 }
 
-/** Nobody can tell which clips a message means: it is asked, and all stay. */
-export const ofUnknown = (there: Wish, latest: Latest): Wish => ({
+/** Nobody can tell which clips a message means, or which of those that went: it is asked, and all stay. */
+export const ofUnknown = (there: Wish, latest: Latest, gone?: Results): Wish => ({
   ...there,
-  latest: { ...latest, isByHand: true, isOfUnknown: true },
+  latest: { ...latest, isByHand: true, isOfUnknown: true, gone },
 })
 
 /** With its clips put together anew: what is said from now on is said of these. */
@@ -143,7 +144,8 @@ const besideAll = (said: Reading): Reading => ({
 
 function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish {
   const set = setWanted(shown, read.latest!, facts)
-  if (set === 'unknown') return ofUnknown(shown, read.latest!)
+  if (set === 'there') return ofUnknown(shown, read.latest!)
+  if (set === 'gone') return ofUnknown(shown, read.latest!, facts.resultsOf(earlierIn(shown)))
   const there = set ? arranged(shown, set, facts) : shown
   if (set && !wantsMore(read.latest!, there)) return { ...there, latest: read.latest }
   const next = there === shown ? read : changedWish(there, text, facts)

@@ -1,16 +1,26 @@
 import { isDeepStrictEqual } from 'node:util'
 
 import { countNamed, isLength, type Reading } from '../requests/index.ts'
-import { type ClipSet, formerNamed, type Successors, successorIn, withBack } from './clip-set.ts'
+import {
+  type ClipSet,
+  formerNamed,
+  setAfter,
+  type SetOrder,
+  type Successors,
+  successorIn,
+} from './clip-set.ts'
 import { ALL } from './later-message/clips-meant.ts'
 import { isKept } from './later-message/clips-spoken-of.ts'
 import { newestOf } from './later-message/present.ts'
 import {
+  isOfSeveral,
   namesPlace,
   placesAbout,
+  placesCounted,
   placesInTurn,
   placesNamed,
-  tellingIn,
+  placesTelling,
+  tellsApart,
   withNames,
 } from './named-clips.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
@@ -23,6 +33,13 @@ const BOTH =
   /\b(?:want|have|keep|need|like|take|get|give|use)\b[^.!?]*\b(?:(both)|all (?:of )?(?:the )?(\w+))(?: of them)?\W*$/i
 /** "And the first one as well", but not "too short" */
 const AS_WELL = /\b(?:keep|also|too(?! (?!please)\w)|as well|both|beside)\b/i
+/** What somebody wants in the place of what there is now */
+const INSTEAD =
+  /\b(?:instead|rather|undo|revert|back to|how|as (?:it|they) (?:was|were)|olde?r?|originals?|previous|earlier|versions?|better|before)\b/i
+/** "Put that back", but not "bring that one with the dog back" */
+const POINTING = /\b(?:it|that|this|them|those|these)(?: ones?)? (?:\w+ )?(?:back|again)\b/i
+/** "I want my other two back" */
+const OTHERS = /\bothers?\b/i
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
 const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|before)\b/i
 /** Whatever came since goes, too. */
@@ -62,13 +79,14 @@ function earlierSetIn(
   return AT_FIRST.test(text) ? meant[0] : meant.at(-1)
 }
 
-type Clips = { set: ClipSet; sets: ClipSet[]; earlier: ClipSet }
+/** Whatever was made and is not in the set, in the order in which it was made */
+export const earlierIn = ({ makings = {}, results }: Wish): ClipSet =>
+  Object.keys(makings).filter((id) => !results?.projectIds.includes(id))
 
-const namesIn = (said: Reading): string[] =>
-  said.passages.flatMap((each) => (isKept(said, each) || each.mark === 'further' ? [] : each.text))
+type Clips = { set: ClipSet; sets: ClipSet[]; earlier: ClipSet; successors: Successors }
 
 /** Who wants more clips than there are, and has had so many, wants those that went last beside what came for them. */
-function allIn(text: string, { set, sets }: Clips, successors: Successors): ClipSet {
+function allIn(text: string, { set, sets, successors }: Clips): ClipSet {
   const [, both, all = ''] = BOTH.exec(text) ?? []
   const gone = sets.at(-2)?.filter((id) => !set.includes(id)) ?? []
   const next = gone.filter((id) => successorIn(set, successors, id))
@@ -77,28 +95,36 @@ function allIn(text: string, { set, sets }: Clips, successors: Successors): Clip
   return isMeant ? gone : []
 }
 
-/** The earlier clips that somebody calls back, by what they are about or by the places that they had. */
-function backIn(said: Reading, clips: Clips, facts: Facts): ClipSet {
-  const { set, sets, earlier } = clips
-  const names = namesIn(said)
-  const [backWords = ''] = BACK.exec(said.text) ?? []
-  const isBack = said.subjects.includes('back') || backWords !== ''
-  const [there, gone] = [set, earlier].map((ids) => withNames(facts.resultsOf(ids), facts))
-  const lastOf = (places: number[]): ClipSet => places.slice(-1).map((at) => gone!.projectIds[at]!)
-  // Of what is called alike, the one of the set is meant, unless somebody wants it back.
-  const called = names.flatMap((words) => {
-    if (!isBack)
-      return placesAbout(words, there!).length === 0 ? lastOf(placesAbout(words, gone!)) : []
-    const isPlace = namesPlace(words) && tellingIn(words).length === 0
-    return isPlace ? [] : lastOf(placesNamed(words, gone!))
-  })
-  if (called.length > 0 || !isBack) return called
-  const isOut = said.subjects.includes('delete')
-  const titled = lastOf(placesAbout(isOut ? backWords : said.text, { titles: gone!.titles }))
-  if (isOut) return titled
-  // What nobody finds by its name has had no place.
-  if (titled.length > 0 || names.some((words) => tellingIn(words).length > 0)) return titled
-  return names.flatMap((words) => (ALL.test(words) ? [] : formerNamed(sets, words)))
+/** Of the versions of a clip that all tell what somebody names, the one that went last */
+function latestOf(id: string, telling: ClipSet, clips: Clips): string {
+  const next = clips.successors[id]
+  const isVersion = next !== undefined && !clips.set.includes(next) && telling.includes(next)
+  return isVersion ? latestOf(next, telling, clips) : id
+}
+
+type Called = { ids: ClipSet; /** What came in its place is called so, too. */ isThere: boolean }
+
+/** The earlier clips that a name means: of one that is still there, what it was before. */
+function calledBack(words: string, clips: Clips, facts: Facts): Called {
+  const { set, sets, earlier, successors } = clips
+  const known = withNames(facts.resultsOf([...set, ...earlier]), facts)
+  const idsOf = (places: number[]): ClipSet => places.map((at) => known.projectIds[at]!)
+  const isGone = (id: string): boolean => !set.includes(id)
+  if (!tellsApart(words)) {
+    // Whoever was asked which one they want back chooses it by a number that no clip has now.
+    const chosen = idsOf(placesCounted(words, known.titles.length)).filter(isGone)
+    const former = formerNamed(sets, words)
+    return { ids: former.length > 0 ? former : chosen, isThere: false }
+  }
+  const telling = idsOf(placesTelling(words, known))
+  const named = idsOf(placesNamed(words, known))
+  const gone = named.filter(isGone).map((id) => latestOf(id, telling, clips))
+  const before = named.flatMap((id) => earlier.findLast((each) => successors[each] === id) ?? [])
+  const former = gone.length > 0 ? (isOfSeveral(words) ? gone : gone.slice(-1)) : before
+  // What is there already needs not come back.
+  const ids = former.length > 0 ? former : named
+  const isThere = ids.some((id) => telling.includes(successorIn(set, successors, id) ?? ''))
+  return { ids: [...new Set(ids)], isThere }
 }
 
 const AT_END = /\b(?:last|end|bottom|behind)\b/i
@@ -119,6 +145,55 @@ function inOrderOf({ text, passages }: Reading, set: ClipSet, facts: Facts): Cli
   return isLast ? [...others, first] : [first, ...further, ...others]
 }
 
+const namesIn = (said: Reading, isStaying: boolean): string[] =>
+  said.passages.flatMap((each) =>
+    each.mark !== 'further' &&
+    isKept(said, each) === isStaying &&
+    (tellsApart(each.text) || namesPlace(each.text))
+      ? each.text
+      : [],
+  )
+
+/** "That's better. Bring the dog back": the sentence that calls something back */
+const backIn = (text: string): string =>
+  text.split(/(?<=[.!?])\s+/).findLast((sentence) => BACK.test(sentence)) ?? text
+
+/** What a message does that calls clips back by their names; nothing where one of them may be any. */
+function namedBack(
+  names: string[],
+  text: string,
+  clips: Clips,
+  facts: Facts,
+): SetOrder | undefined {
+  const called = names.map((words) => calledBack(words, clips, facts))
+  if (called.some(({ ids }) => ids.length === 0)) return undefined
+  // "The boots one has lost its ending, put that back"
+  const isAsBefore = POINTING.test(text) && called.every(({ isThere }) => isThere)
+  return {
+    back: called.flatMap(({ ids }) => ids),
+    isInstead: !AS_WELL.test(text) && (isAsBefore || INSTEAD.test(backIn(text))),
+  }
+}
+
+/** "Put it back", "undo": what the last change took away, and what came for it goes. */
+function changeUndone({ text, looks }: Reading, { set, sets, earlier }: Clips, facts: Facts) {
+  const { titles, projectIds } = facts.resultsOf(earlier)
+  const titled = placesAbout(text, { titles }).slice(-1)
+  if (titled.length > 0)
+    return { back: titled.map((at) => projectIds[at]!), isInstead: INSTEAD.test(text) }
+  const meant = earlierSetIn(text, looks.aspect, set, sets.slice(0, -1), facts)
+  if (!meant) return undefined
+  const back = meant.filter((id) => !set.includes(id))
+  // "Back to the three I had" wants no others; whoever undoes a change keeps what came besides.
+  const isExact = AT_START.test(text) || (UNDO.test(text) && countIn(text) === meant.length)
+  return back.length === 0 || isExact
+    ? meant
+    : { back, isInstead: UNDO.test(text) || !(AS_WELL.test(text) || OTHERS.test(text)) }
+}
+
+/** Nobody can tell which clips are meant: of those that are there, or of those that went. */
+export type Unknown = 'there' | 'gone'
+
 /**
  * The clips that a message wants the set to be from now on, where nothing has to be made for it: some are
  * taken out, or come back. Nothing where it wants anything else.
@@ -127,49 +202,53 @@ export function setWanted(
   there: Wish,
   { said, spoken }: Latest,
   facts: Facts,
-): ClipSet | 'unknown' | undefined {
+): ClipSet | Unknown | undefined {
   const { acts, subjects, passages, text } = said
   if (!there.results || passages.some(isLength)) return undefined
-  const { projectIds: set } = there.results
-  const earlierSets = (there.sets ?? []).map((each) => facts.resultsOf(each).projectIds)
-  const earlier = Object.keys(there.makings ?? {}).filter((id) => !set.includes(id))
-  const clips = { set, sets: [...earlierSets, set], earlier }
+  const { successors = {}, results } = there
+  const { projectIds: set } = results
+  const sets = [...(there.sets ?? []).map((each) => facts.resultsOf(each).projectIds), set]
+  const earlier = earlierIn(there)
+  const clips = { set, sets, earlier, successors }
+  const after = (order: SetOrder): ClipSet => setAfter(sets, successors, order)
   // "Too many now, keep the first two"
   const isOfKept =
     passages.length > 0 && /\bkeep\b/i.test(text) && passages.every(({ mark }) => mark === 'kept')
-  const withThose = (ids: ClipSet, isBeside: boolean): ClipSet =>
-    ids.reduceRight(
-      (next, id) => withBack([...earlierSets, next], there.successors ?? {}, id, isBeside),
-      set,
-    )
-  const all = said.looks.aspect ? [] : allIn(text, clips, there.successors ?? {})
-  if (all.length > 0) return withThose(all, true)
+  const all = said.looks.aspect ? [] : allIn(text, clips)
+  if (all.length > 0) return after({ back: all })
   const isOfTool =
     (acts.includes('tool') || (isOfKept && !wantsOthers(said))) &&
-    subjects.every((each) => WHOLE.has(each))
+    subjects.every((each) => WHOLE.has(each) || each === 'back')
   const isBack = subjects.includes('back') || BACK.test(text)
   if (!isOfTool && !isBack) return undefined
 
   if (subjects.includes('sequence')) return inOrderOf(said, set, facts)
   const isOut = isOfTool && (isOfKept || subjects.includes('delete'))
-  const back = backIn(said, clips, facts)
-  const named = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : []
-  if (back.length > 0) {
-    const out = isOut ? named : []
-    return withThose(back, out.length > 0 || AS_WELL.test(text)).filter((id) => !out.includes(id))
-  }
-  if (subjects.includes('back')) {
-    const meant = earlierSetIn(text, said.looks.aspect, set, earlierSets, facts)
-    const missing = meant?.filter((id) => !set.includes(id)) ?? []
-    // "Back to the three I had" wants no others; whoever undoes a change keeps what came besides.
-    const isExact = AT_START.test(text) || countIn(text) === meant?.length
-    return missing.length === 0 || isExact ? meant : withThose(missing, false)
+  const here = withNames(results, facts)
+  const isHere = (words: string): boolean => placesNamed(words, here).length > 0
+  const names = namesIn(said, false)
+  if (isBack) {
+    // Each order is read by itself: nobody can tell here what is to go, and what to come.
+    if (isOut && names.length > 1) return 'there'
+    const order =
+      names.length > 0 ? namedBack(names, text, clips, facts) : changeUndone(said, clips, facts)
+    if (!order) return subjects.includes('back') && earlier.length > 0 ? 'gone' : undefined
+    if (Array.isArray(order)) return order
+    return after({ ...order, isInstead: order.isInstead && !there.isNamingGone })
   }
   if (!isOut) return undefined
+  // "Only the two about the jars, the other four should stay", once all went
+  const kept = namesIn(said, true).filter((words) => !isHere(words))
+  const back = kept.flatMap((words) => calledBack(words, clips, facts).ids)
   // Of a single one, nobody can keep some.
-  if (set.length === 1 && passages.some((each) => isKept(said, each))) return set
+  const isKeeping = set.length <= 1 && passages.some((each) => isKept(said, each))
+  if (isKeeping || back.length > 0) return after({ back })
+  // What went before needs not go.
+  const isOver = (words: string): boolean =>
+    !isHere(words) && calledBack(words, clips, facts).ids.length > 0
+  if (names.length > 0 && names.every(isOver)) return set
   const isOfAll = set.length === 1 || spoken.count === set.length
   const meant = isOfAll ? set : newestOf(there).map((at) => set[at]!)
-  const out = spoken.isOfSome ? named : meant
-  return out.length > 0 ? set.filter((id) => !out.includes(id)) : 'unknown'
+  const out = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : meant
+  return out.length > 0 ? after({ out }) : 'there'
 }

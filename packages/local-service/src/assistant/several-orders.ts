@@ -80,11 +80,13 @@ export function wishOfOrders(
   facts: Facts,
   wishAfter: (earlier: Wish, order: string) => Wish,
 ): Wish | undefined {
+  const { latest } = changedWish(there, text, facts)
+  const isNamingGone = latest!.said.subjects.includes('delete')
   const read: Wish[] = []
   const plans: Wish[] = []
   for (const order of orders) {
     const spokenOf = read.at(-1)?.latest?.spoken.places
-    const wish = wishAfter({ ...there, spokenOf }, order)
+    const wish = wishAfter({ ...there, spokenOf, isNamingGone }, order)
     if (wish.latest?.isOfUnknown) return undefined
     read.push(wish)
     const own = wish.isArranged ? planOfSet(there, wish) : wish
@@ -110,7 +112,6 @@ export function wishOfOrders(
   }
   if (plans.length === 0) return undefined
   const joined = plans.reduce((all, next) => joinedPlans(all, next, facts))
-  const { latest } = changedWish(there, text, facts)
   const plan = withKept(withoutShown(joined, there), there, latest!.said, facts)
   // Nobody loses every clip by words that may have been misread.
   if (plan.count === 0 && clipsThat(plan, 'kept').length === 0) return ofUnknown(there, latest!)

@@ -1,4 +1,6 @@
 import { tellingStemsIn } from '../english/words.ts'
+import { numbersIn } from '../requests/index.ts'
+import { apartTold } from './clips-told.ts'
 import { placesNamed, tellingIn } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Offer } from './reply.ts'
@@ -8,19 +10,21 @@ const { which } = REPLIES
 
 type ClipOption = Required<Offer>
 
-function questionOf(question: string, { titles, shapes }: Results): Draft {
-  const options = titles.map((title, at): ClipOption => {
-    const number = filled(which.number, { number: at + 1 })
-    // Another shape of the same clip is called alike.
-    const isAlone = titles.indexOf(title) === titles.lastIndexOf(title)
-    const detail = isAlone ? number : `${number}, ${REPLIES.shapes[shapes[at]!]}`
-    return { label: `“${title}”`, detail, reply: number }
+function questionOf(question: string, results: Results, start = 0): Draft {
+  const options = results.titles.map((title, at): ClipOption => {
+    const number = filled(which.number, { number: start + at + 1 })
+    const apart = apartTold(results, at)
+    return { label: `“${title}”`, detail: [number, ...apart].join(', '), reply: number }
   })
   return { told: [], question, card: { type: 'choices', options } }
 }
 
 /** Nobody can tell which of the finished clips are meant: whoever has said it chooses one. */
-export const whichClipsOf = ({ results }: Wish): Draft => questionOf(which.meant, results!)
+export const whichClipsOf = ({ results, latest }: Wish): Draft =>
+  latest?.gone
+    ? // Those that went are counted behind those that are there.
+      questionOf(which.back, latest.gone, results!.titles.length)
+    : questionOf(which.meant, results!)
 
 /** "Two are enough" doesn't say which. */
 export const whichGoOf = (there: Results): Draft => questionOf(which.going, there)
@@ -43,8 +47,11 @@ export const isOfClip = (option: Partial<ClipOption>): option is ClipOption =>
 const YES = /^\W*(?:yes|yeah|yep|ok(?:ay)?|sure)\b,? (?=(?:the|that)\b)/i
 
 /** The places of the clips that answer which ones are meant. */
-export const clipsChosen = (written: string, options: Partial<Offer>[]): number[] =>
-  placesChosen(written, options.filter(isOfClip))
+export function clipsChosen(written: string, options: Partial<Offer>[]): number[] {
+  const ofClips = options.filter(isOfClip)
+  const [start = 1] = numbersIn(ofClips[0]?.reply ?? '')
+  return placesChosen(written, ofClips).map((at) => start - 1 + at)
+}
 
 /** What an answer chooses: by a button, or by what it is called. */
 export function placesChosen(written: string, options: Partial<Offer>[]): number[] {

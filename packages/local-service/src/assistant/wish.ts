@@ -37,6 +37,8 @@ export type Facts = {
   meantIn: (name: string, projectIds: string[]) => number[]
   /** The films that a result shows, by their words */
   filmsIn: (projectId: string) => string[]
+  /** The only film whose name holds these stems, by its word, where there are several */
+  filmCalled: (stems: string[]) => string | undefined
   /** A run that was cancelled may have delivered clips that no message lists. */
   isDelivered: boolean
 }
@@ -74,6 +76,8 @@ export type Latest = {
   isByHand?: boolean
   /** Nobody can tell which of the finished clips it means. */
   isOfUnknown?: boolean
+  /** It wants some of these back, and nobody can tell which. */
+  gone?: Results
 }
 
 /** What a result was made by, beside its shape. */
@@ -105,6 +109,8 @@ export type Wish = {
   successors?: Successors
   /** A message has put these together anew, and nothing has to be made for it. */
   isArranged?: boolean
+  /** The message tells by itself which of them are to go: what comes back takes the place of none. */
+  isNamingGone?: boolean
   /** Those of them that came last. */
   newest?: string[]
   makings?: Record<string, Making>

@@ -1,4 +1,5 @@
-import { madeAfter } from '../assistant/clips-there.ts'
+import { withBack } from '../assistant/clip-set.ts'
+import { madeAfter, successorsAfter } from '../assistant/clips-there.ts'
 import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
 import type { CollectionShelf, StoredCollection } from '../collections/collection-shelf.ts'
 import type { StoredMedia } from '../media/media-record.ts'
@@ -109,18 +110,15 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
       // A teaser or a whole video is one of no set.
       if (brief.goal !== 'CLIPS') return undefined
       const set = setIn(userId, collectionId)
-      const planned = madeAfter(brief.clips, projectIds, brief.outputs)
-      const isNew = (id: string): boolean => projectIds.includes(id)
       const known = brief.clips?.map(({ projectId }) => projectId) ?? []
-      const made = planned.filter((id) => isNew(id) || set.includes(id))
+      const made = madeAfter(brief.clips, projectIds, brief.outputs).filter(
+        (id) => projectIds.includes(id) || set.includes(id),
+      )
+      const successors = successorsAfter(brief, projectIds)
       // It may be of one clip only, and others may have come back since it was shown: they keep their places.
-      const isOfAll = set.every((id) => known.includes(id))
-      const clips = isOfAll
-        ? made
-        : [
-            ...set.filter((id) => !known.includes(id) || made.includes(id)),
-            ...made.filter((id) => !set.includes(id)),
-          ]
+      const clips = set
+        .filter((id) => !known.includes(id) && !made.includes(id))
+        .reduce((all, id) => withBack([set, all], successors, id, true), made)
       arrange(userId, collectionId, clips)
       return clips
     },

@@ -13,6 +13,7 @@ const FACTS: Facts = {
   saidWithin: () => '',
   meantIn: () => [],
   filmsIn: () => [],
+  filmCalled: () => undefined,
   showing: () => [],
   isVideo: () => true,
   resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),

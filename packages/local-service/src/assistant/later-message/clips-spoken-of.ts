@@ -5,7 +5,7 @@ import {
   type Reading,
   shapeIn,
 } from '../../requests/index.ts'
-import { isAnyone, placesNamed } from '../named-clips.ts'
+import { isAnyone, placesNamed, placesOfAll } from '../named-clips.ts'
 import { changesPlan, NOBODY, type Spoken } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
 
@@ -25,13 +25,13 @@ const isOfSameClip = ({ text, acts, subjects, passages }: Reading): boolean =>
   (subjects.includes('back') || passages.every(isLength))
 
 const MENTIONED =
-  /\b(?:the|that|clip|number|nr) (?:[\p{L}\d'’-]+ ){0,3}?(?:one|clip|\d+|\p{L}+(?= (?:is|was|looks)\b))/giu
+  /\b(?:the|that|clip|number|nr) (?:[\p{L}\d'’-]+ ){0,3}?(?:ones?|clips?|\d+|\p{L}+(?= (?:is|was|looks)\b))\b/giu
 
 /** "How do I post the second one?" asks, and orders nothing: what is said next may be said of that clip. */
 function mentionedIn({ text, acts }: Reading, clips: PresentPlan): number[] {
   if (changesPlan(acts)) return []
   const places = (text.match(MENTIONED) ?? []).map((words) => placesNamed(words, clips))
-  return places.findLast(({ length }) => length === 1) ?? []
+  return places.findLast(({ length }) => length > 0 && length < clips.titles.length) ?? []
 }
 
 /** Of "1 and 4", which "tell the same story", one is too many, but "drop 1 and 4" means both. */
@@ -77,7 +77,11 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const isUnknown =
     present.state === 'made' && !isOtherShape && stayingPlaces.some((places) => places.length === 0)
   if (isUnknown) return { isOfSome: true, places: [], count: Math.max(1, counted) }
-  const found = [...new Set(named.flatMap((each) => placesNamed(each.text, clips, kept)))]
+  const found = placesOfAll(
+    named.map((each) => each.text),
+    clips,
+    kept,
+  )
   // "Keep the first, make the others longer"
   const meant = kept.length > 0 && named.length === 0 ? all : found
   const places = meant.filter((at) => !kept.includes(at))

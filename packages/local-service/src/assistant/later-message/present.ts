@@ -1,6 +1,6 @@
 import { USUAL_LENGTHS, usualClipMsOf } from '../../choosing/index.ts'
 import { askedOf, planPiecesOf, type Present } from '../../requests/index.ts'
-import { withNames, type NamedClips, placesAbout } from '../named-clips.ts'
+import { withNames, type NamedClips, placesAbout, placesTelling } from '../named-clips.ts'
 import { type Facts, formOf, type Wish } from '../wish.ts'
 
 /** What there is when a later message is written, with the length that it may speak of. */
@@ -63,8 +63,12 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
   )
   const knownMs = madeMs || askedOf(wish.request).length?.bestMs
   const lengthMs = knownMs ?? usualMsOf(told, facts.videoMs)
+  const formerIds = Object.keys(wish.makings ?? {}).filter((id) => !projectIds.includes(id))
+  const former = withNames(facts.resultsOf(formerIds), facts)
   return {
     ...made,
+    // What a clip tells that went is no other one that only comes close to it.
+    meant: (name) => (placesTelling(name, former).length > 0 ? [] : made.meant!(name)),
     present: {
       ...told,
       seconds: knownMs && Math.round(knownMs / 1_000),
