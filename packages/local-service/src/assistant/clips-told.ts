@@ -59,7 +59,7 @@ export function setTold(before: string[], after: string[], results: Results): st
 /** What else a plan may change, and tells in its own words */
 const restOf = ({ places, isPauseless, isRetakeless }: Asked) => [places, isPauseless, isRetakeless]
 
-type Look = Pick<PlannedClip, 'aspect' | 'lasting'>
+type Look = Pick<PlannedClip, 'aspect' | 'lasting' | 'cut'>
 
 /** Clips that look alike are told together: “The letter” and “The sea”, wide; “The end”, square. */
 function toldTogether(
@@ -67,7 +67,8 @@ function toldTogether(
   isReshaped: boolean,
   tell: (places: number[], look: string[]) => string,
 ): string[] {
-  const toldOf = ({ aspect, lasting }: Look, count: number): string[] => [
+  const toldOf = ({ aspect, lasting, cut }: Look, count: number): string[] => [
+    ...(cut ? [cut.told] : []),
     ...(lasting ? [filled(those[count > 1 ? 'lengths' : 'length'], { length: lasting })] : []),
     ...(aspect && isReshaped ? [REPLIES.shapes[aspect]] : []),
   ]
@@ -95,10 +96,12 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
   const ids = clipsThat(brief, 'changed')
   if (ids.length === 0) return undefined
   const [asked, before] = [askedOf(brief.request), askedOf(asMade.request)]
-  if (!isDeepStrictEqual(restOf(asked), restOf(before))) return undefined
+  // Where a clip begins and ends is all there is to tell of one that is cut anew.
+  const isCut = looksOf(brief).some(({ cut }) => cut)
+  if (!isCut && !isDeepStrictEqual(restOf(asked), restOf(before))) return undefined
   const looks = ids.map((_, at) => {
-    const { aspect, lasting, isAsLong } = looksOf(brief)[at]!
-    return { aspect, lasting: isAsLong ? undefined : (lasting ?? asked.length?.phrase) }
+    const { aspect, lasting, isAsLong, cut } = looksOf(brief)[at]!
+    return { aspect, lasting: isAsLong ? undefined : (lasting ?? asked.length?.phrase), cut }
   })
   const isReshaped = looksOf(asMade).some(({ aspect }, at) => aspect !== looks[at]!.aspect)
   const areBeside = brief.clips!.filter(isMade).map((clip) => clip.isBeside ?? false)
@@ -121,7 +124,7 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
     !cut &&
     !isReshaped &&
     way === levelOf(asMade) &&
-    looks.every(({ lasting }) => lasting === undefined)
+    looks.every(({ lasting, cut }) => (lasting ?? cut) === undefined)
   // "I need 5 altogether" changes none of the three that are there.
   if (isAsMade && ids.length < brief.outputs) return undefined
   return [

@@ -1,6 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import type { Part } from '../choosing/index.ts'
+import type { ClipSentence, Part } from '../choosing/index.ts'
 import { type Act, askedOf, type Form, type Reading } from '../requests/index.ts'
 import type { Brief, Goal, PlannedClip, ToldStory } from '../runs/brief.ts'
 import type { Successors } from './clip-set.ts'
@@ -15,6 +15,11 @@ export type Results = {
   scores?: number[]
   /** What each was asked for */
   topics?: string[]
+}
+
+export type SpokenNear = {
+  sentences: ClipSentence[]
+  likeliest: (words: string) => number | undefined
 }
 
 /** What a message means depends on it. */
@@ -33,6 +38,8 @@ export type Facts = {
   saidIn: (projectId: string) => string
   /** What is said in a part of a film, once somebody has listened to that. */
   saidWithin: (part: Part) => string
+  /** What is said in a result and around it, with a way to find there what some words mean */
+  spokenNear: (projectId: string) => SpokenNear | undefined
   /** How much each result has to do with a name that nobody says; nothing where that isn't known */
   meantIn: (name: string, projectIds: string[]) => number[]
   /** The films that a result shows, by their words */

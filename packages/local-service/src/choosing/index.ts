@@ -14,6 +14,7 @@ export {
   type Stretch,
 } from './film.ts'
 export { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses } from './pauses.ts'
+export { type ClipSentence, partsShowing, sentencesAround } from './clip-sentences.ts'
 export { withoutRetakes } from './retakes.ts'
 export {
   isAsWanted,

@@ -164,7 +164,7 @@ function candidatesFrom(
     if (lengthMs > longestOf(passage, wanted)) {
       if (lengthMs > longestStoryMs) break
       if (!isShortenable(passage, wanted)) continue
-      const worth = worthOf(passage, topicSize, wanted, wanted.mostMs) - COST_OF_SHORTENING
+      const worth = worthOf(passage, topicSize, wanted, wanted.bestMs) - COST_OF_SHORTENING
       candidates.push({ passage, worth })
       continue
     }

@@ -18,6 +18,8 @@ export type LikelyPassage = Part & {
   isSure?: boolean
   /** The sentence with those that mostly belong to it. */
   around: Part
+  /** Each of these by itself */
+  sentences?: { startMs: number; likeness: number }[]
   /** It is the film's welcome or goodbye, which touches all that the film is about. */
   isAtEdge?: boolean
 }
@@ -76,7 +78,11 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
       const around = { mediaId, startMs: sentences[first]!.startMs, endMs: sentences[last]!.endMs }
       const quote = quoteOf(text).replace(/[.,;]$/, '')
       const isSaid = said[at]! > MOST_OF_TOPIC * whole
-      return { mediaId, startMs, endMs, quote, likeness, isSaid, around, isAtEdge }
+      const spoken = likenesses.map((own, each) => {
+        return { startMs: sentences[first + each]!.startMs, likeness: own }
+      })
+      const about = { quote, likeness, isSaid, around, sentences: spoken, isAtEdge }
+      return { mediaId, startMs, endMs, ...about }
     })
   }
 

@@ -20,6 +20,8 @@ export type PlannedClip = {
   lasting?: string
   /** A changed one stays as long as it is, whatever the request says of new ones. */
   isAsLong?: boolean
+  /** What a changed one shows from now on, as it was told where it begins and ends */
+  cut?: { parts: { startMs: number; endMs: number }[]; told: string }
   /** A changed one stays as it is, too. */
   isBeside?: boolean
 }
@@ -79,8 +81,8 @@ export const looksOf = ({
 }: Pick<Brief, 'clips' | 'format' | 'outputs'>) => {
   const own = clips.filter(isMade)
   return Array.from({ length: outputs }, (_, at) => {
-    const { aspect = format.aspect, lasting, isAsLong } = own[at] ?? {}
-    return { aspect, lasting, isAsLong }
+    const { aspect = format.aspect, lasting, isAsLong, cut } = own[at] ?? {}
+    return { aspect, lasting, isAsLong, cut }
   })
 }
 

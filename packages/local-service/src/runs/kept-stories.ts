@@ -114,7 +114,9 @@ export function keptStoriesOf(
       (each) => each.mediaId !== story.mediaId || !doOverlap(each, story),
     )
     // What is unwanted was cut out of them.
-    const free = beside({ ...film, without: undefined }, others)
+    const open = { ...film, without: undefined }
+    // Whoever has named what it shows wants it, also where another one does.
+    const free = story.cut ? { ...open, barred: film.outside } : beside(open, others)
     const againOf = ({ parts, name }: Story): Moment[] => {
       const again = toldPartsOf(parts).flatMap((part) => {
         const asLong = { leastMs: 0, bestMs: lengthOf(part), mostMs: Infinity }
@@ -134,7 +136,8 @@ export function keptStoriesOf(
         changed,
         (_, asked) => isBack && isDeepStrictEqual(asked.places, places),
       )
-      return [...kept, ...againOf(whole.at(-1) ?? story).map(asKept)]
+      const again = story.cut ? story : (whole.at(-1) ?? story)
+      return [...kept, ...againOf(again).map(asKept)]
     }
     const version = versionsOf(
       story,
