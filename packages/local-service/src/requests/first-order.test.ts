@@ -117,6 +117,7 @@ test.each([
     'clips, 2, about robots + bread prices',
   ],
   ['From 1:30 to 3:00 please, as one clip', 'clips, 1, from 1:30 to 3:00'],
+  ['two clips, 2:41 to 3:05 and 3:06 to 3:41', 'clips, 2, from 2:41 to 3:05, from 3:06 to 3:41'],
   // Other numbers
   ['One clip of the boat, 1 min 45', 'clips, 1, about the boat, about 105 seconds'],
   ['3 clips (max 1 min 20)', 'clips, 3, up to 80 seconds'],

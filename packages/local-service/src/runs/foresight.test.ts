@@ -217,3 +217,21 @@ test('a story that only a clip has shown which is no longer there is made again 
   // The place of a clip that was made before says nothing of the next one.
   expect(await planFor('the passport', true, [['From', '0:00 to 0:09']])).toBe(1)
 })
+
+test.each<[string, number, number[]]>([
+  ['0:12 to 0:35', 1, [12, 35]],
+  // One of just that is there.
+  ['0:24 to 0:35', 0, []],
+])(
+  'a further clip from %s shows all of it, whatever of it others show',
+  async (place, outputs, range) => {
+    const taken = [2].map((at) => ({ ...partOf(at), projectId: `clip-${at}` }))
+    const request = withPlanLines('1 clip', [
+      ['From', place],
+      ['Moments', 'others'],
+    ])
+    const plan = await foretold({ request }, { taken, named: { topic: false } })
+    const shown = plan.moments.flatMap(({ startMs, endMs }) => [startMs / 1_000, endMs / 1_000])
+    expect([plan.outputs, shown.map(Math.round)]).toEqual([outputs, range])
+  },
+)

@@ -29,8 +29,9 @@ export type NamedParts = {
   leftOut: Part[]
 }
 
-/** What is longer is a choice of moments, and no clip of its own. */
+/** What is longer is a choice of moments, and no clip of its own; beside a topic, it is the place to look for it. */
 const LONGEST_PART_MS = 185_000
+const LONGEST_BESIDE_TOPIC_MS = 90_000
 const durationOf = ({ source }: HeardVideo): number => source.durationMs ?? 0
 
 const inOrder = (parts: Part[]): Part[] =>
@@ -94,19 +95,31 @@ function clipOfPart(film: Film, video: HeardVideo, part: Stretch, request: strin
   return silentMomentsOf(source, [opening], request).map((moment) => ({ ...moment, sequels }))
 }
 
-/** "The part between 1 and 2 minutes" is a clip as it is; nothing where somebody has to choose. */
-export function clipsOfParts(
-  film: Film & { named: Part[] },
-  { wanted, length }: Asked,
-  request: string,
+/** Somebody has told a part by its times, and not as "the last two minutes". */
+const isOfClock = ({ phrase, isOut }: Place): boolean => isOut || /^\d/.test(phrase)
+
+/**
+ * Whether so many clips are just the parts that a request names: "the part between 1 and 2 minutes" is a
+ * clip as it is. Of further ones, only times tell that nobody has to choose.
+ */
+export function areClips(
+  named: Part[],
+  { wanted, length, places, isMore }: Asked,
   count: number,
-): Moment[] | undefined {
-  const { named, videos } = film
-  const isChoice = wanted.length > 0 || length !== undefined || named.length !== count
-  const isLong = named.some((part) => lengthOf(part) > LONGEST_PART_MS)
-  if (isChoice || isLong || count === 0) return undefined
-  return named.flatMap(({ mediaId, ...part }) => {
-    const video = videos.find(({ source }) => source.mediaId === mediaId)
+): boolean {
+  const isOfTimes = places.every(isOfClock)
+  const mostMs = wanted.length > 0 ? LONGEST_BESIDE_TOPIC_MS : LONGEST_PART_MS
+  return (
+    count > 0 &&
+    named.length === count &&
+    length === undefined &&
+    (isOfTimes || (wanted.length === 0 && !isMore)) &&
+    named.every((part) => lengthOf(part) <= mostMs)
+  )
+}
+
+export const clipsOfParts = (film: Film & { named: Part[] }, request: string): Moment[] =>
+  film.named.flatMap(({ mediaId, ...part }) => {
+    const video = film.videos.find(({ source }) => source.mediaId === mediaId)
     return video ? clipOfPart(film, video, part, request) : []
   })
-}

@@ -5,7 +5,7 @@ import { askedIn } from './asked-in.ts'
 import { type Brief, clipsThat, type PlannedClip, type ToldStory } from './brief.ts'
 import { filmsRefused } from './films-asked.ts'
 import type { Taken } from './moment.ts'
-import { namedPartsIn } from './named-parts.ts'
+import { areClips, namedPartsIn } from './named-parts.ts'
 
 /** A clip that is there, with the request that it was made for, and what it keeps of its own. */
 export type ShownClip = Pick<PlannedClip, 'aspect' | 'lasting' | 'isAsLong' | 'cut'> & {
@@ -73,6 +73,14 @@ const isClip = (part: Part, { clips }: Shown): boolean =>
     return range.mediaId === part.mediaId && sharedMsOf(range, part) >= lengthOf(part) * MOST
   })
 
+/** Whether a clip shows this part and hardly anything else: whoever names it no more wants another one. */
+const isShownIn = (part: Part, taken: Taken[]): boolean =>
+  taken.some(
+    (each) =>
+      each.mediaId === part.mediaId &&
+      sharedMsOf(each, part) >= Math.max(lengthOf(each), lengthOf(part)) * MOST,
+  )
+
 export function filmFor(brief: Brief, videos: HeardVideo[], known: Known = {}): RunFilm {
   const { shown: changed } = known
   const taken = withCuts(known.taken ?? [])
@@ -88,17 +96,18 @@ export function filmFor(brief: Brief, videos: HeardVideo[], known: Known = {}): 
   const refused = filmsRefused(videos, asked.without)
   const outside = [...parts.leftOut, ...refused, ...(isOpen ? [] : parts.rest)]
   const { shows: told = [], refused: notWanted = [] } = brief
+  const isOver = asked.isMore && parts.shown.every((part) => isShownIn(part, taken))
+  const named = parts.isOfWhole && !isOver ? parts.shown : []
+  // What somebody names by its times is shown just so, whatever of it others show.
+  const isNamed = areClips(named, asked, brief.outputs)
+  const shownBefore = wantsOthers ? taken : taken.filter(stays)
   return {
     videos,
     // Clips that are only changed show again what they did, and none shows what another one does.
-    barred: [
-      ...outside,
-      ...notWanted,
-      ...(changed ? [] : wantsOthers ? taken : taken.filter(stays)),
-    ],
+    barred: [...outside, ...notWanted, ...(changed || isNamed ? [] : shownBefore)],
     outside,
     without: asked.without,
-    named: parts.isOfWhole ? parts.shown : [],
+    named,
     told,
     refused: notWanted,
     shown: [...(wantedOthers || (wantsOthers && changed) ? taken : []), ...(changed?.others ?? [])],
