@@ -431,6 +431,7 @@ test.each([
     ],
     [4, 2, 6, 7],
   ],
+  [['4 clips', 'start', 'take the "letter" one out', 'I only need the sea'], [2]],
   [
     [...REPLACED, 'bring the one about the moon back', 'Number 4'],
     [0, 1, 3, 2],
@@ -515,6 +516,27 @@ test('what is refused beside a question stays out of what comes next', () => {
   const question = 'legal says no salary talk either. is any of them about money?'
   const { plan } = converse(['2 clips', 'start', question, 'good. then a third one please'])
   expect(plan).toBe('1 more clip of the strongest moments, without salary talk')
+})
+
+test('a clip comes back beside a plan for another one', () => {
+  const made = [
+    '3 clips',
+    'start',
+    'drop the second',
+    'put it back, and make one about the moon too',
+  ]
+  const { plan, brief } = converse(made)
+  expect(plan).toBe('1 more clip about the moon, and “The long way” back')
+  expect(brief!.clips!.map(({ projectId, isBack }) => [projectId, isBack])).toContainEqual([
+    'result-1',
+    true,
+  ])
+})
+
+test('a shape that no clip can have is answered with those that there are', () => {
+  const made = ['3 clips', 'start', 'the second one in 4:5 please']
+  const { options } = converse(made).card as { options: { reply: string }[] }
+  expect(converse([...made, options[0]!.reply]).plan).toMatch(/^“The long way”, square/)
 })
 
 test('further clips leave a single one where it is', () => {

@@ -145,6 +145,16 @@ export function goneTold(brief: Brief, wish: Wish): string {
   return filled(those[isReplaced ? 'replaced' : 'gone'], { names: namesOf(gone, wish) })
 }
 
+/** Which clips come back by a plan that makes others, too */
+export function backTold({ clips = [] }: Pick<Brief, 'clips'>, titleOf: (id: string) => string) {
+  const names = clips.flatMap(({ projectId = '', isBack }) =>
+    isBack ? `“${titleOf(projectId)}”` : [],
+  )
+  return names.length > 0
+    ? filled(those.back, { names: new Intl.ListFormat('en').format(names) })
+    : ''
+}
+
 /**
  * What is said where a plan would change nothing: what the message wants beside, or where it is done
  * by hand, since nothing here comes closer to it.

@@ -31,7 +31,7 @@ test.each([
   ['those two', [1, 2]],
   ['the second of those', [2]],
   ['the other three', [0, 3, 4]],
-  ['the oven', [0, 4]],
+  ['the oven', [4]],
   ['the Crufts ones', [1, 3]],
   ['the upright one', []],
   ['both of them', [1, 2]],

@@ -33,6 +33,8 @@ export type NamedClips = {
   newest?: number[]
   /** The places of those that "the new ones" are, also where they took the place of others */
   added?: number[]
+  /** Of those that are called alike, the last one is meant. */
+  areVersions?: boolean
   /** The places of those that the last message was about; none where nobody could tell which it meant */
   spokenOf?: number[]
 }
@@ -254,15 +256,17 @@ function countedAlike(words: string, { titles, newest, added, spokenOf }: NamedC
   return [spokenOf, all, newest, added].find((each) => each?.length === count) ?? []
 }
 
-/** Of those that fit, the only one or all that are alike, or else the one that was spoken of; nobody can tell more. */
-function oneOf(fitting: number[], { titles, spokenOf = [] }: NamedClips): number[] {
-  const spoken = fitting.filter((at) => spokenOf.includes(at))
-  if (spoken.length === 1) return spoken
-  return fitting.every((at) => titles[at] === titles[fitting[0]!]) ? fitting : []
+/** Of those that fit, the only one, or else the one that was spoken of or came last; nobody can tell more. */
+function oneOf(fitting: number[], clips: NamedClips): number[] {
+  const { titles, spokenOf = [], newest = [], areVersions } = clips
+  const isOfOne = fitting.every((at) => titles[at] === titles[fitting[0]!])
+  if (areVersions && isOfOne) return fitting.slice(-1)
+  const nearer = [spokenOf, newest].map((near) => fitting.filter((at) => near.includes(at)))
+  return [fitting, ...nearer].find(({ length }) => length === 1) ?? []
 }
 
 /** "Both of them, the tall one and the wide one": what only counts them names none of its own. */
-const namesNone = (words: string): boolean =>
+export const namesNone = (words: string): boolean =>
   ONLY_COUNT.test(words) && !OF_ALL.test(inDigits(words))
 
 /** The places of the clips that several names mean together; none where one of them may be any. */

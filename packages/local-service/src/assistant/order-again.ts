@@ -11,7 +11,7 @@ import { withBack } from './clip-set.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { REST } from './later-message/clips-meant.ts'
 import { type PresentPlan, presentOf } from './later-message/present.ts'
-import { placesNamed } from './named-clips.ts'
+import { namesNone, placesNamed } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
 import { arranged, wishOfResults } from './results-wish.ts'
 import { changesPlan, type Facts, type Wish } from './wish.ts'
@@ -22,12 +22,16 @@ const NOT = /\b(?:not|except|but|without)\b/i
 /** What holds such a message together, and names nothing itself */
 const LINKS = new RegExp(
   String.raw`${ADDING.source}|${CORRECTING.source}|${NOT.source}|` +
-    String.raw`\b(?:do(?: (?:that|this|it))?|i (?:mean|meant)|after all|for|with|to|then|now|oh|ok(?:ay)?|hm+|yes|please|pls)\b`,
+    String.raw`\b(?:do(?: (?:that|this|it))?|i (?:mean|meant)|after all|for|with|to|then|now|oh|ok(?:ay)?|hm+|yes|please|pls|good|great|super|lovely|perfect|thanks)\b`,
   'gi',
 )
 /** "The last one", "number 2", "both others" */
 const PLACE =
   /^(?:the|that|this|of|them|those|these|clips?|ones?|number|nr|all|both|rest|others?|first|last|middle|final|newest|second|third|fourth|fifth|sixth|seventh|eighth|ninth|tenth|two|three|four|five|six|seven|eight|nine|ten|\d+(?:st|nd|rd|th)?)$/i
+
+/** "Just the first one, the second is fine as it is" */
+const STAYING =
+  /[,.;]?\s*(?:and |but )?\bthe [^,.;]+? (?:is|are) (?:fine|good|great|perfect|ok(?:ay)?)(?: as (?:it|they) (?:is|are))?\b/gi
 
 /** The places of the clips that a message names, where it does nothing else: "and the cheese too". */
 function onlyNamed(text: string, plan: PresentPlan): number[] {
@@ -52,7 +56,7 @@ function onlyNamed(text: string, plan: PresentPlan): number[] {
     return []
   const name = text.replaceAll(LINKS, ',')
   const words = name.match(/[\p{L}\p{N}'’]+/gu) ?? []
-  if (name === text || words.length === 0) return []
+  if ((name === text && !namesNone(text)) || words.length === 0) return []
   // "And bin the last one" orders something of its own.
   const names = [...plan.titles, ...passages.map((each) => each.text)].map((each) =>
     wordsIn(each.toLowerCase()),
@@ -116,7 +120,7 @@ export function orderAgain(wish: Wish, message: string, facts: Facts): Wish | un
   if (!order || !there?.results) return undefined
   // "Lovely! And the cheese, too"
   const sentences = messageLineOf(message).split(/(?<=[.!?])\s+/)
-  const text = sentences.pop()!
+  const text = sentences.pop()!.replaceAll(STAYING, '')
   const { acts } = readingOf(sentences.join(' '), presentOf(there, facts).present)
   if (changesPlan(acts) || acts.includes('tool')) return undefined
   const back = isDone && keptAgain(there, text, facts)

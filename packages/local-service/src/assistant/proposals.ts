@@ -16,7 +16,7 @@ import type { PlannedResults } from '../runs/new-results.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { briefAsMade, briefOf } from './brief-writing.ts'
 import { changesClips, madeAfter } from './clips-there.ts'
-import { clipsTold, goneTold, setTold, stayingTold } from './clips-told.ts'
+import { backTold, clipsTold, goneTold, setTold, stayingTold } from './clips-told.ts'
 import { factsOf } from './conversation-facts.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
@@ -172,7 +172,9 @@ export function createProposals(collaborators: Collaborators) {
     if (isOfAny) return whichGoOf(wish.before!.results!)
     if (clips) return showSet(conversation, there, clips, remarks)
     const told = ofClips ? [ofClips, newPlanOf(brief, isMute) ?? []].flat().join('; ') : plan
-    const summary = `${told}${goneTold(brief, wish)}`
+    const own = projects.allOf(userId)
+    const titleOf = (id: string): string => own.find((each) => each.projectId === id)?.title ?? ''
+    const summary = `${told}${goneTold(brief, wish)}${backTold(brief, titleOf)}`
     const known = knownTold(userId, brief)
     const changed = ofClips ? [] : changesTold(earlier, brief, wish)
     const opening = ofClips ? REPLIES.changing : wish.isDone ? REPLIES.next : REPLIES.amended

@@ -40,6 +40,8 @@ const INSTEAD =
 const POINTING = /\b(?:it|that|this|them|those|these)(?: ones?)? (?:\w+ )?(?:back|again)\b/i
 /** "I want my other two back" */
 const OTHERS = /\bothers?\b/i
+/** "Delete it" */
+const POINTING_OUT = /\b(?:it|that|this|them|these|those|all|both|every\w*|each|others?|rest)\b/i
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
 const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|before)\b/i
 /** Whatever came since goes, too. */
@@ -107,7 +109,8 @@ type Called = { ids: ClipSet; /** What came in its place is called so, too. */ i
 /** The earlier clips that a name means: of one that is still there, what it was before. */
 function calledBack(words: string, clips: Clips, facts: Facts): Called {
   const { set, sets, earlier, successors } = clips
-  const known = withNames(facts.resultsOf([...set, ...earlier]), facts)
+  const all = withNames(facts.resultsOf([...set, ...earlier]), facts)
+  const known = { ...all, areVersions: true }
   const idsOf = (places: number[]): ClipSet => places.map((at) => known.projectIds[at]!)
   const isGone = (id: string): boolean => !set.includes(id)
   if (!tellsApart(words)) {
@@ -175,6 +178,20 @@ function namedBack(
   }
 }
 
+/** "The long version again", of one that is the long one already */
+function isAsWanted(text: string, back: ClipSet, clips: Clips, facts: Facts): boolean {
+  const step = /\blong(?:er)?\b/i.test(text) ? 1 : /\bshort(?:er)?\b(?! now)/i.test(text) ? -1 : 0
+  const lengthOf = (id: string): number => facts.resultsOf([id]).lengthsMs?.[0] ?? 0
+  return (
+    step !== 0 &&
+    !/\btoo (?:long|short)\b/i.test(text) &&
+    back.every((id) => {
+      const next = successorIn(clips.set, clips.successors, id)
+      return next !== undefined && step * (lengthOf(next) - lengthOf(id)) > 0
+    })
+  )
+}
+
 /** "Put it back", "undo": what the last change took away, and what came for it goes. */
 function changeUndone({ text, looks }: Reading, { set, sets, earlier }: Clips, facts: Facts) {
   const { titles, projectIds } = facts.resultsOf(earlier)
@@ -219,7 +236,9 @@ export function setWanted(
   const isOfTool =
     (acts.includes('tool') || (isOfKept && !wantsOthers(said))) &&
     subjects.every((each) => WHOLE.has(each) || each === 'back')
-  const isBack = subjects.includes('back') || BACK.test(text)
+  // "The queue is missing, put that back" speaks of what is said, and of no clip.
+  const isOfWords = subjects.includes('cut') && passages.every(({ mark }) => mark !== 'results')
+  const isBack = subjects.includes('back') || (BACK.test(text) && !isOfWords)
   if (!isOfTool && !isBack) return undefined
 
   if (subjects.includes('sequence')) return inOrderOf(said, set, facts)
@@ -234,7 +253,10 @@ export function setWanted(
       names.length > 0 ? namedBack(names, text, clips, facts) : changeUndone(said, clips, facts)
     if (!order) return subjects.includes('back') && earlier.length > 0 ? 'gone' : undefined
     if (Array.isArray(order)) return order
-    return after({ ...order, isInstead: order.isInstead && !there.isNamingGone })
+    const isInstead = order.isInstead && !there.isNamingGone
+    return isInstead && isAsWanted(text, order.back ?? [], clips, facts)
+      ? set
+      : after({ ...order, isInstead })
   }
   if (!isOut) return undefined
   // "Only the two about the jars, the other four should stay", once all went
@@ -247,6 +269,9 @@ export function setWanted(
   const isOver = (words: string): boolean =>
     !isHere(words) && calledBack(words, clips, facts).ids.length > 0
   if (names.length > 0 && names.every(isOver)) return set
+  // "Only one, I don't need two" points at none.
+  const isPointing = POINTING_OUT.test(text) || passages.length > 0
+  if (!isPointing && set.length > 1) return 'there'
   const isOfAll = set.length === 1 || spoken.count === set.length
   const meant = isOfAll ? set : newestOf(there).map((at) => set[at]!)
   const out = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : meant

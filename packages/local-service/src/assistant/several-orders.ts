@@ -17,7 +17,7 @@ export function planOfSet(there: Wish, { made = [], latest }: Wish): Wish {
   const clips = made.reduce((all, projectId, at) => {
     if (there.made!.includes(projectId)) return all
     const next = all.findIndex((clip) => clip.projectId === made[at - 1]) + 1
-    return all.toSpliced(next, 0, { projectId, becomes: 'kept' })
+    return all.toSpliced(next, 0, { projectId, becomes: 'kept', isBack: true })
   }, before)
   return { ...there, latest, clips, count: 0, before: there, from: there, open: 'changed' }
 }

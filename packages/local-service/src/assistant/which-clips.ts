@@ -29,11 +29,17 @@ export const whichClipsOf = ({ results, latest }: Wish): Draft =>
 /** "Two are enough" doesn't say which. */
 export const whichGoOf = (there: Results): Draft => questionOf(which.going, there)
 
-/** Whoever quotes a title means its clip, and no words in it. */
+/** Whoever quotes a title means its clip, and no words in it; nobody has to quote it to the letter. */
 export const withNumbers = (text: string, { titles }: Pick<Results, 'titles'>): string =>
-  text.replaceAll(/["“]([^"“”]+)["”]/g, (quote, title: string) => {
-    const isOfOne = titles.filter((each) => each === title).length === 1
-    return isOfOne ? filled(which.name, { number: titles.indexOf(title) + 1 }) : quote
+  text.replaceAll(/(?:\bthe )?["“]([^"“”]+)["”](?: (?:one|clip)\b)?/gi, (quote, title: string) => {
+    const said = new Set(tellingStemsIn(title))
+    const isAlike = (each: string): boolean =>
+      said.size > 1 && said.symmetricDifference(new Set(tellingStemsIn(each))).size === 0
+    const exact = titles.filter((each) => each === title)
+    const [named, other] = exact.length > 0 ? exact : titles.filter(isAlike)
+    return named !== undefined && other === undefined
+      ? filled(which.name, { number: titles.indexOf(named) + 1 })
+      : quote
   })
 
 /** What somebody says who takes out the clip at a place */

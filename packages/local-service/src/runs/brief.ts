@@ -22,6 +22,8 @@ export type PlannedClip = {
   isAsLong?: boolean
   /** What a changed one shows from now on, as it was told where it begins and ends */
   cut?: { parts: { startMs: number; endMs: number }[]; told: string }
+  /** A kept one was taken out before, and comes back. */
+  isBack?: boolean
   /** A changed one stays as it is, too. */
   isBeside?: boolean
 }

@@ -111,8 +111,10 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
       if (brief.goal !== 'CLIPS') return undefined
       const set = setIn(userId, collectionId)
       const known = brief.clips?.map(({ projectId }) => projectId) ?? []
-      const made = madeAfter(brief.clips, projectIds, brief.outputs).filter(
-        (id) => projectIds.includes(id) || set.includes(id),
+      const back =
+        brief.clips?.flatMap(({ projectId, isBack }) => (isBack && projectId) || []) ?? []
+      const made = madeAfter(brief.clips, projectIds, brief.outputs).filter((id) =>
+        [projectIds, set, back].some((ids) => ids.includes(id)),
       )
       const successors = successorsAfter(brief, projectIds)
       // It may be of one clip only, and others may have come back since it was shown: they keep their places.

@@ -105,6 +105,7 @@ export const agentBriefSchema = z.object({
             told: z.string(),
           }),
         ),
+        isBack: z.optional(z.boolean()),
       }),
     ),
   ),

@@ -31,11 +31,11 @@ function unmarkedIn({ text, passages, acts, struck }: Reading, titles: string[])
 
 const ONLY = /\b(?:only|just)\b/i
 
-/** "Only the life stories, please": what some of the clips were asked for stays, and nothing new is sold for it. */
-function keptAlone(said: Reading, { titles, topics = [] }: PresentPlan): Reading | undefined {
+/** "Only the life stories, please": what some of the clips were asked for or are called by stays, and nothing new is sold for it. */
+function keptAlone(said: Reading, { titles, topics }: PresentPlan): Reading | undefined {
   const { text, acts, passages } = said
   const isSaid = acts.includes('others') && ONLY.test(text)
-  const asked = passages.flatMap((each) => placesCalled(each.text, { titles: topics }))
+  const asked = passages.flatMap((each) => placesCalled(each.text, { titles, topics }))
   const isOfSome = asked.length > 0 && new Set(asked).size < titles.length
   if (!isSaid || !isOfSome || !passages.every(({ mark }) => mark === 'wanted')) return undefined
   const kept = passages.map((each) => ({ ...each, mark: 'kept' as const }))
