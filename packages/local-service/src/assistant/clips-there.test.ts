@@ -518,6 +518,13 @@ test('what is refused beside a question stays out of what comes next', () => {
   expect(plan).toBe('1 more clip of the strongest moments, without salary talk')
 })
 
+test('who keeps some clips is asked whether the others go', () => {
+  const made = ['4 clips', 'start', "I'd like to keep the letter and the sea"]
+  const { options } = converse(made).card as { options: { reply: string }[] }
+  const [only, all] = options.map(({ reply }) => converse([...made, reply]).card)
+  expect([only, all]).toMatchObject([{ clips: ['result-2', 'result-3'] }, undefined])
+})
+
 test('a clip comes back beside a plan for another one', () => {
   const made = [
     '3 clips',

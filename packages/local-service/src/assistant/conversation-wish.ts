@@ -20,7 +20,14 @@ import { presentOf } from './later-message/present.ts'
 import { orderAgain, orderForChosen } from './order-again.ts'
 import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './planned-anew.ts'
 import { REPLIES } from './replies.ts'
-import { wishAfterQuestion, wishAfterResults, wishForOne, wishOfResults } from './results-wish.ts'
+import {
+  ofUnknown,
+  wishAfterQuestion,
+  wishAfterResults,
+  wishForOne,
+  wishOfResults,
+} from './results-wish.ts'
+import { mayKeepAll } from './set-wanted.ts'
 import { wishOfOrders } from './several-orders.ts'
 import { messageMeant, spokenOfAfter } from './spoken-of.ts'
 import { withoutRefused } from './told-clips.ts'
@@ -115,7 +122,13 @@ function withMessage(wish: Wish, text: string, facts: Facts): Wish {
     orders.length > 1 &&
     !isOfOneCut(there, text, facts) &&
     wishOfOrders(there, text, orders, facts, withEach)
-  if (isDone) return plan || withOrder(wish, text, facts)
+  if (isDone) {
+    const next = plan || withOrder(wish, text, facts)
+    const isFewer = next.isArranged && next.made!.length < (earlier.made?.length ?? 0)
+    return isFewer && mayKeepAll(next.latest!)
+      ? ofUnknown(earlier, { ...next.latest!, isKeeping: true })
+      : next
+  }
   const own = plan || withOrder(there, text, facts)
   const ofNew = !namesClips(own) && ofNewOnes(earlier, text, facts, withEach)
   if (ofNew) return ofNew

@@ -44,7 +44,7 @@ const PLACING = new Set(
   tellingStemsIn(
     `first second third fourth fifth last middle final top bottom new old original early latest recent previous
     before start begin end one two three four five clip number nr video version story moment part set good bad
-    best strong weak worst boring dull long short nice like prefer want need get give bring put take go make no not yes
+    best strong weak worst boring dull long short tall wide square upright vertical horizontal landscape portrait nice like prefer want need get give bring put take go make no not yes
     please sorry actually wait really thing time delete remove rid back restore return undo other rest remain`,
   ),
 )
@@ -57,11 +57,12 @@ const NEW = /\b(?:newest|latest|most recent|new)\b ?/i
 const OLD = /\b(?:old|older|earlier|previous)\b ?/i
 /** "The last one makes no sense. Bin that one" */
 const THAT = /^(?:it|them|(?:that|this|these|those)(?: ones?| clips?| two| three)?)$/i
-const OF_THOSE = /(?<!\b(?:both|all(?: \w+)?)) (?:of|from) (?:these|those|them)$/i
+const OF_THOSE = /(?<!\b(?:both|all(?: \w+)?)) (?:of|from) (?:these|those|them|that|it)$/i
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
 /** "All three of them", "both": what says how many are meant, and nothing else of them */
 const ONLY_COUNT =
   /^(?:(?:all|both|every|each|of|the|my|our|your|them|these|those|they|it|that|this|ones?|clips?|videos?|two|three|four|five|six|seven|eight|nine|ten|\d+)\b\W*)+$/i
+const VERSIONS = /\bversions?\b/i
 const REST = /\b(?:others?|rest|remaining)\b/i
 const OTHER_ONE = /\bother(?: new| old)?(?: one| clip)?$/i
 const BUT = /\b(?:all|every\w*) (?:but|except(?: for)?|apart from)\b/i
@@ -101,8 +102,11 @@ function groupNamed(words: string, clips: NamedClips): number[] {
   const all = [...titles.keys()]
   const shape = shapeIn(words)
   const named = filmWordsIn(words)
+  const those = OF_THOSE.test(words) ? (spokenOf.length > 1 ? spokenOf : newest) : []
+  // "The tall versions of those": they may be there in another shape.
+  const isVersion = (at: number): boolean => those.some((each) => titles[each] === titles[at])
   const groups = [
-    OF_THOSE.test(words) ? (spokenOf.length > 1 ? spokenOf : newest) : [],
+    VERSIONS.test(words) ? all.filter(isVersion) : those,
     NEW.test(words) ? (added.length > 0 ? added : all.slice(-1)) : [],
     OLD.test(words) && added.length > 0 ? all.filter((at) => !added.includes(at)) : [],
     all.filter((at) => shape && shapes[at] === shape),
@@ -303,7 +307,12 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
   if (REST.test(words)) return othersNamed(words, clips, kept)
   if (namesNone(words)) return countedAlike(words, clips)
   const film = isOfSeveral(words) && clips.filmCalled?.(tellingIn(words))
-  if (film) return all.filter((at) => clips.films?.[at]?.includes(film))
+  if (film) {
+    const own = groupNamed(words, clips)
+    return all.filter(
+      (at) => clips.films?.[at]?.includes(film) && (own.length === 0 || own.includes(at)),
+    )
+  }
   const isOfPlaces = OF_ALL.test(inDigits(words))
   const parts = /\bof\b/i.test(words) ? [words] : words.split(AND).filter(Boolean)
   const pieces = parts.length > 1 || isOfPlaces ? parts : words.split(COMMA).filter(Boolean)
@@ -358,7 +367,7 @@ export const placesTelling = (words: string, clips: NamedClips): number[] =>
 
 /** "The one with the dog", "the 7 second one", but not "the other one" and "clip 2" */
 export const tellsApart = (words: string): boolean =>
-  tellingIn(words).length > 0 || LASTING.test(inDigits(words))
+  tellingIn(words).length > 0 || shapeIn(words) !== undefined || LASTING.test(inDigits(words))
 
 /** Those whose name, or what they were asked for, holds all that some words say */
 export function placesCalled(words: string, { titles, topics = [] }: NamedClips): number[] {

@@ -7,7 +7,7 @@ import {
   readingOf,
 } from '../requests/index.ts'
 import { clipsThat } from '../runs/brief.ts'
-import { withBack } from './clip-set.ts'
+import { setAfter } from './clip-set.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { REST } from './later-message/clips-meant.ts'
 import { type PresentPlan, presentOf } from './later-message/present.ts'
@@ -101,13 +101,9 @@ function keptAgain(there: Wish, text: string, facts: Facts): Wish | undefined {
   const before = facts.resultsOf(sets.at(-1) ?? [])
   const { present } = presentOf(there, facts)
   const plan = { ...presentOf({ ...there, results: before }, facts), present }
-  const ids = onlyNamed(text, plan).map((at) => before.projectIds[at]!)
+  const ids = onlyNamed(text, plan).flatMap((at) => before.projectIds[at] ?? [])
   if (ids.length === 0 || ids.some((id) => made.includes(id))) return undefined
-  return arranged(
-    there,
-    ids.reduce((set, id) => withBack([...sets, set], successors, id, false), made),
-    facts,
-  )
+  return arranged(there, setAfter([...sets, made], successors, { back: ids }), facts)
 }
 
 /**

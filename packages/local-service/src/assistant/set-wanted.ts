@@ -42,6 +42,9 @@ const POINTING = /\b(?:it|that|this|them|those|these)(?: ones?)? (?:\w+ )?(?:bac
 const OTHERS = /\bothers?\b/i
 /** "Delete it" */
 const POINTING_OUT = /\b(?:it|that|this|them|these|those|all|both|every\w*|each|others?|rest)\b/i
+/** Whoever keeps some clips, and none else */
+const EXCLUDING =
+  /\b(?:only|just|rest|others?|but|except|enough|too many|fewer|go|drop|delete|remove|throw|bin|lose|rid|away|out|nothing|alone)\b/i
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
 const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|before)\b/i
 /** Whatever came since goes, too. */
@@ -207,6 +210,12 @@ function changeUndone({ text, looks }: Reading, { set, sets, earlier }: Clips, f
     ? meant
     : { back, isInstead: UNDO.test(text) || !(AS_WELL.test(text) || OTHERS.test(text)) }
 }
+
+/** "I'd like to keep the sea" may say nothing of the others. */
+export const mayKeepAll = ({ said }: Latest): boolean =>
+  said.passages.length > 0 &&
+  said.passages.every((each) => isKept(said, each)) &&
+  !EXCLUDING.test(said.text)
 
 /** Nobody can tell which clips are meant: of those that are there, or of those that went. */
 export type Unknown = 'there' | 'gone'

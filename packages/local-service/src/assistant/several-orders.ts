@@ -22,6 +22,13 @@ export function planOfSet(there: Wish, { made = [], latest }: Wish): Wish {
   return { ...there, latest, clips, count: 0, before: there, from: there, open: 'changed' }
 }
 
+/** "Lose the one with the cat and the one about tea" is one order, however many clips it names. */
+const isOnlyOut = ({ acts, subjects, passages }: Reading): boolean =>
+  acts.every((act) => act === 'tool') &&
+  subjects.every((subject) => subject === 'delete') &&
+  passages.length > 1 &&
+  passages.every(({ mark }) => mark === 'results')
+
 const withoutNew = (plan: Wish): Wish => ({
   ...plan,
   clips: plan.clips!.filter(({ becomes }) => becomes !== 'new'),
@@ -81,6 +88,7 @@ export function wishOfOrders(
   wishAfter: (earlier: Wish, order: string) => Wish,
 ): Wish | undefined {
   const { latest } = changedWish(there, text, facts)
+  if (isOnlyOut(latest!.said) && latest!.spoken.isOfSome) return undefined
   const isNamingGone = latest!.said.subjects.includes('delete')
   const read: Wish[] = []
   const plans: Wish[] = []

@@ -83,6 +83,8 @@ export type Latest = {
   isByHand?: boolean
   /** Nobody can tell which of the finished clips it means. */
   isOfUnknown?: boolean
+  /** It keeps the other clips than those that it speaks of, and may say nothing of these. */
+  isKeeping?: boolean
   /** It wants some of these back, and nobody can tell which. */
   gone?: Results
 }
