@@ -431,6 +431,10 @@ test.each([
     ],
     [4, 2, 6, 7],
   ],
+  [
+    ['3 clips', 'start', 'the first two in square too', 'start', 'drop the tall versions of those'],
+    [2, 3, 4],
+  ],
   [['4 clips', 'start', 'take the "letter" one out', 'I only need the sea'], [2]],
   [
     [...REPLACED, 'bring the one about the moon back', 'Number 4'],
@@ -523,6 +527,13 @@ test('who keeps some clips is asked whether the others go', () => {
   const { options } = converse(made).card as { options: { reply: string }[] }
   const [only, all] = options.map(({ reply }) => converse([...made, reply]).card)
   expect([only, all]).toMatchObject([{ clips: ['result-2', 'result-3'] }, undefined])
+})
+
+test('a question about clips is answered by a name, and by no other order', () => {
+  const made = ['6 clips', 'start', 'drop the sea', 'delete both of them']
+  expect(converse([...made, 'bring it back']).card).toMatchObject({
+    clips: [0, 1, 2, 3, 4, 5].map((at) => `result-${at}`),
+  })
 })
 
 test('a clip comes back beside a plan for another one', () => {

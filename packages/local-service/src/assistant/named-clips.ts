@@ -88,7 +88,7 @@ export const isAnyone = (words: string): boolean =>
 
 /** "The new ones" and "the life stories", but not "the newest" */
 export const isOfSeveral = (words: string): boolean =>
-  /\b(?:ones|clips|both)\b/i.test(words) ||
+  /\b(?:ones|clips|versions|both)\b/i.test(words) ||
   (countNamed(words) ?? 1) > 1 ||
   (wordsWithTagsIn(words).at(-1)?.is('Plural') ?? false)
 
@@ -342,7 +342,7 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
     const one = oneOf(about, clips)
     return one.length > 0 ? one : likeliest(left, about, clips)
   }
-  if (group.length === 0) return countedAlike(words, clips)
+  if (group.length === 0) return tellingIn(words).length > 0 ? [] : countedAlike(words, clips)
   if (isOfSeveral(words)) return group
   // Of those that were made together, the last one was added last.
   return NEW.test(words) ? group.slice(-1) : oneOf(group, clips)

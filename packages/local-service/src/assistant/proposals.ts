@@ -9,7 +9,7 @@ import { aspectOf } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { isLength } from '../requests/index.ts'
 import { wantsHeadline } from '../runs/asked-headline.ts'
-import { type Brief, levelOf } from '../runs/brief.ts'
+import { type Brief, clipsThat, levelOf } from '../runs/brief.ts'
 import type { Delivered } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import type { PlannedResults } from '../runs/new-results.ts'
@@ -170,7 +170,14 @@ export function createProposals(collaborators: Collaborators) {
       return { told: [stayingTold(brief, wish, remarks)] }
     const isOfAny = !wish.latest?.spoken.isOfSome && (clips?.length ?? Infinity) < there.length
     if (isOfAny) return whichGoOf(wish.before!.results!)
-    if (clips) return showSet(conversation, there, clips, remarks)
+    if (clips) {
+      // One of them can't get longer, whatever else becomes of the others.
+      const isWhole =
+        wish.latest?.said.looks.length === 'more' &&
+        clipsThat(brief, 'changed').some((id) => clips.includes(id))
+      const told = isWhole ? [REPLIES.whole, ...remarks] : remarks
+      return showSet(conversation, there, clips, told)
+    }
     const told = ofClips ? [ofClips, newPlanOf(brief, isMute) ?? []].flat().join('; ') : plan
     const own = projects.allOf(userId)
     const titleOf = (id: string): string => own.find((each) => each.projectId === id)?.title ?? ''

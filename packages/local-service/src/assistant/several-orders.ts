@@ -11,14 +11,15 @@ import { type Facts, wantsOthers, type Wish } from './wish.ts'
 
 /** What comes back into the set, or is taken out: nothing stands in its place but what comes next. */
 export function planOfSet(there: Wish, { made = [], latest }: Wish): Wish {
-  const before = there.made!.map((projectId): PlannedClip => {
-    return { projectId, becomes: made.includes(projectId) ? 'kept' : 'replaced' }
+  const before = there.made!
+  const after = made.map((projectId): PlannedClip => {
+    return { projectId, becomes: 'kept', ...(!before.includes(projectId) && { isBack: true }) }
   })
-  const clips = made.reduce((all, projectId, at) => {
-    if (there.made!.includes(projectId)) return all
-    const next = all.findIndex((clip) => clip.projectId === made[at - 1]) + 1
-    return all.toSpliced(next, 0, { projectId, becomes: 'kept', isBack: true })
-  }, before)
+  const clips = before.reduce((all, projectId, at) => {
+    if (made.includes(projectId)) return all
+    const next = all.findIndex((clip) => clip.projectId === before[at - 1]) + 1
+    return all.toSpliced(next, 0, { projectId, becomes: 'replaced' })
+  }, after)
   return { ...there, latest, clips, count: 0, before: there, from: there, open: 'changed' }
 }
 

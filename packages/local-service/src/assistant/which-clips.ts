@@ -78,6 +78,10 @@ export function clipsChosen(written: string, options: Partial<Offer>[]): number[
   return placesChosen(written, ofClips).map((at) => start - 1 + at)
 }
 
+/** "Bring them back" chooses none: it orders something else. */
+const ORDERING =
+  /\b(?:bring|back|put|get|give|take|keep|leave|delete|remove|drop|undo|restore|make|do)\b/i
+
 /** What an answer chooses: by a button, or by what it is called. */
 export function placesChosen(written: string, options: Partial<Offer>[]): number[] {
   const pressed = options.findIndex(({ reply }) => reply === written)
@@ -86,5 +90,5 @@ export function placesChosen(written: string, options: Partial<Offer>[]): number
   const titles = options.map(({ label = '' }) => label)
   const known = tellingStemsIn(titles.join(' '))
   const isName = tellingIn(text).every((stem) => known.includes(stem))
-  return isName ? placesNamed(text, { titles }) : []
+  return isName && !ORDERING.test(text) ? placesNamed(text, { titles }) : []
 }

@@ -42,7 +42,7 @@ function isOfPlan({ subjects, passages }: Reading, { said = () => [] }: PresentP
 const isExchanged = ({ acts, subjects, passages }: Reading): boolean =>
   subjects.every((each) => each === 'delete') &&
   subjects.length > 0 &&
-  !acts.includes('more') &&
+  (acts.includes('others') || !acts.includes('more')) &&
   ['results', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind))
 
 /** "Now one for YouTube, in landscape": whoever counts further ones wants none of those changed. */
