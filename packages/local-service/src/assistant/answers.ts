@@ -1,5 +1,5 @@
 import { isTake, type StoredMedia } from '../media/media-record.ts'
-import { type MarkedPassage, shapeBeyondIn } from '../requests/index.ts'
+import type { MarkedPassage } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Foreseen } from '../runs/foresight.ts'
 import { heardVideosOf, type PlannedResults } from '../runs/new-results.ts'
@@ -131,10 +131,6 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const { latest } = wish
     if (wish.isArranged)
       return proposals.showSet(conversation, wish.sets!.at(-1)!, wish.made!, remarks)
-    if (wish.results && shapeBeyondIn(latest?.text ?? '')) {
-      const { question, options } = REPLIES.shapeBeyond
-      return { told: remarks, question, card: { type: 'choices', options } }
-    }
     if (latest?.isOfUnknown && (latest.gone ?? wish.results!).titles.length > (latest.gone ? 0 : 1))
       return whichClipsOf(wish)
     const resources = proposals.resourcesOf(conversation)

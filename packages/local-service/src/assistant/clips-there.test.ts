@@ -551,12 +551,6 @@ test('a clip comes back beside a plan for another one', () => {
   ])
 })
 
-test('a shape that no clip can have is answered with those that there are', () => {
-  const made = ['3 clips', 'start', 'the second one in 4:5 please']
-  const { options } = converse(made).card as { options: { reply: string }[] }
-  expect(converse([...made, options[0]!.reply]).plan).toMatch(/^“The long way”, square/)
-})
-
 test('further clips leave a single one where it is', () => {
   const { brief } = converse(['1 clip', 'start', 'got any others?'])
   expect(brief!.clips).toEqual([{ projectId: 'result-0', becomes: 'kept' }])

@@ -10,7 +10,6 @@ import {
   type MarkedPassage,
   type Reading,
   namesBrand,
-  shapeBeyondIn,
   topicPhraseOf,
 } from '../requests/index.ts'
 import { filled, REPLIES } from './replies.ts'
@@ -77,7 +76,6 @@ export function remarksOn(
   )
   const when = (isDue: boolean, remark: string): string[] => (isDue ? [remark] : [])
   const topic = has('unwanted') && isWhole && asked.without?.phrase
-  const shape = shapeBeyondIn(text)
   return [
     ...(other ? [filled(REPLIES.otherShape, other)] : []),
     ...(topic ? [filled(REPLIES.wholeTopic, { topic })] : []),
@@ -91,7 +89,7 @@ export function remarksOn(
     ...(isWhole ? [] : told(REPLIES.taste, quotes.filter(isMood))),
     ...told(
       REPLIES.beyond,
-      quotes.filter((quote) => !isMood(quote) && !shapeBeyondIn(quote)),
+      quotes.filter((quote) => !isMood(quote)),
     ),
     ...told(REPLIES.leftAside, doubted),
   ]

@@ -60,12 +60,6 @@ export const isUprightThere = (text: string): boolean => UPRIGHT_THERE.test(text
 /** The shape that a part of a message names; what all of it wants is learnt. */
 export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
 
-/** "In 4:5", but not "at 4:05" */
-const RATIO = /\b(?!16:9\b|1:1\b)\d{1,2}:\d\b(?!:)/
-
-/** A shape that no clip can have */
-export const shapeBeyondIn = (text: string): string | undefined => RATIO.exec(text)?.[0]
-
 export const looksIn = (text: string): Looks => ({
   aspect: OWN_SHAPE.test(text) ? 'own' : undefined,
   isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
