@@ -432,6 +432,10 @@ test.each([
     [4, 2, 6, 7],
   ],
   [
+    ['3 clips', 'start', 'all square', 'start', 'the old sea one back, and drop the square one'],
+    [3, 4, 2],
+  ],
+  [
     ['3 clips', 'start', 'the first two in square too', 'start', 'drop the tall versions of those'],
     [2, 3, 4],
   ],

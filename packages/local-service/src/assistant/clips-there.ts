@@ -45,10 +45,12 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
 
 /** "The first two in wide as well", "upright, and keep the wide ones" */
 const BESIDE = new RegExp(
-  String.raw`\b(?:also|as well|too|on top|addition\w*|extra|alongside|next to|second time)\b` +
-    String.raw`|\b(?:keep|leave)\b.*\b(?:originals?|versions?|(?:old|tall|upright|vertical|portrait|wide|horizontal|landscape|square) ones?)\b`,
+  String.raw`\b(?:also|as well|too|on top|addition\w*|extra|alongside|next to|second time)\b`,
   'i',
 )
+/** "…, and keep the long one" */
+const KEEPING =
+  /\b(?:keep|leave)\b.*\b(?:originals?|versions?|(?:old|long|short|tall|upright|vertical|portrait|wide|horizontal|landscape|square) ones?)\b/i
 /** "That one again as a square", "and a wide one", but "make them wide again", "make it a wide one" */
 const BESIDE_ONE = /\b(?:again|both|keep)\b|(?<!\bit )(?:\binto )?\ban? [\w:]+ one\b/i
 
@@ -56,7 +58,7 @@ const BESIDE_ONE = /\b(?:again|both|keep)\b|(?<!\bit )(?:\binto )?\ban? [\w:]+ o
 function isBeside(ids: string[], { latest }: Wish): boolean {
   const { text, looks } = latest!.said
   const isSaid = BESIDE.test(text) || (ids.length === 1 && BESIDE_ONE.test(text))
-  return VERSION.test(text) || (looks.aspect !== undefined && isSaid)
+  return VERSION.test(text) || KEEPING.test(text) || (looks.aspect !== undefined && isSaid)
 }
 
 /** What becomes of each clip that is there, where a message means some of them. */

@@ -45,7 +45,7 @@ const PLACING = new Set(
     `first second third fourth fifth last middle final top bottom new old original early latest recent previous
     before start begin end one two three four five clip number nr video version story moment part set good bad
     best strong weak worst boring dull long short tall wide square upright vertical horizontal landscape portrait nice like prefer want need get give bring put take go make no not yes
-    please sorry actually wait really thing time delete remove rid back restore return undo other rest remain`,
+    please about sorry actually wait really thing time delete remove rid back restore return undo other rest remain`,
   ),
 )
 
@@ -133,6 +133,8 @@ function countApart(values: number[]): number {
   return gaps.length > 0 ? 2 + gaps.indexOf(Math.max(...gaps)) : 1
 }
 
+const NOTICEABLE = 0.1
+
 /** "The longest", "the best 3": none where several are alike. */
 function rankedIn(words: string, among: number[], clips: NamedClips): number[] {
   const [, orderOf] = RANKS.find(([name]) => name.test(words)) ?? []
@@ -141,7 +143,10 @@ function rankedIn(words: string, among: number[], clips: NamedClips): number[] {
   const order = among.toSorted((one, other) => values[other]! - values[one]!)
   const apart = isOfSeveral(words) ? countApart(order.map((at) => values[at]!)) : 1
   const count = countNamed(words) ?? apart
-  const isClear = values[order[count - 1]!] !== values[order[count]!]
+  // "The short one" is clearly shorter, and "the shortest" may be so by a little.
+  const [last, next] = [values[order[count - 1]!]!, values[order[count]!] ?? 0]
+  const least = /\b(?:long|short)(?:er)?\b/i.test(words) ? NOTICEABLE * Math.abs(last) : 0
+  const isClear = last !== next && Math.abs(last - next) >= least
   return isClear ? inOrder(order.slice(0, count)) : []
 }
 

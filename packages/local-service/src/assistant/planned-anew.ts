@@ -77,6 +77,17 @@ export function plannedAnew(plan: Wish, own: Wish, facts: Facts): Wish {
   const isOfPlanned = newIn(plan) > 0 && (isMoved || PLANNED.test(text))
   const known = touchedIn(plan)
   if (own.isArranged) {
+    const out = plan.before!.made!.filter((id) => !own.made!.includes(id))
+    const isBeside = ({ projectId, isBeside }: PlannedClip): boolean =>
+      isBeside === true && out.includes(projectId!)
+    // "No need to keep the tall one", beside which a square one is planned
+    if (out.length > 0 && plan.clips!.filter(isBeside).length === out.length) {
+      const clips = plan.clips!.map((clip) =>
+        isBeside(clip) ? { ...clip, isBeside: undefined } : clip,
+      )
+      const latest = { ...own.latest!, acts: ['change' as const], isByHand: false, isChange: true }
+      return { ...plan, clips, latest }
+    }
     const isKeeping =
       passages.length > 0 && passages.every((each) => isKept(own.latest!.said, each))
     const isInPlan = isKeeping && own.made!.some((id) => known.includes(id))

@@ -1,11 +1,13 @@
 import type { Reading } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
+import { successorIn } from './clip-set.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { ALL, REST } from './later-message/clips-meant.ts'
 import { isKept } from './later-message/clips-spoken-of.ts'
 import { presentOf } from './later-message/present.ts'
 import { placesNamed } from './named-clips.ts'
+import { filled, REPLIES } from './replies.ts'
 import { arranged, ofUnknown } from './results-wish.ts'
 import { type Facts, wantsOthers, type Wish } from './wish.ts'
 
@@ -22,6 +24,10 @@ export function planOfSet(there: Wish, { made = [], latest }: Wish): Wish {
   }, after)
   return { ...there, latest, clips, count: 0, before: there, from: there, open: 'changed' }
 }
+
+/** What tells one version of a clip from another, and from no other clip */
+const COMPARED =
+  /\bthe (?:short|long|old|new|other|tall|wide|square|upright)(?:er)? (?:one|version|clip)\b(?! (?:about|with|where|of))(?!.*\bback\b)/i
 
 /** "Lose the one with the cat and the one about tea" is one order, however many clips it names. */
 const isOnlyOut = ({ acts, subjects, passages }: Reading): boolean =>
@@ -92,8 +98,19 @@ export function wishOfOrders(
   if (isOnlyOut(latest!.said) && latest!.spoken.isOfSome) return undefined
   const isNamingGone = latest!.said.subjects.includes('delete')
   const read: Wish[] = []
+  // "The long one back, and bin the short one": what came for one that comes back is known by that.
+  const counterparts = isNamingGone
+    ? orders.flatMap((order) => {
+        const { isArranged, made = [] } = wishAfter({ ...there, isNamingGone }, order)
+        const back = isArranged ? made.filter((id) => !there.made!.includes(id)) : []
+        return back.flatMap((id) => successorIn(there.made!, there.successors ?? {}, id) ?? [])
+      })
+    : []
+  const place = there.results!.projectIds.indexOf(counterparts[0] ?? '')
+  const name = filled(REPLIES.which.name, { number: place + 1 })
   const plans: Wish[] = []
-  for (const order of orders) {
+  for (const each of orders) {
+    const order = counterparts.length === 1 ? each.replace(COMPARED, name) : each
     const spokenOf = read.at(-1)?.latest?.spoken.places
     const wish = wishAfter({ ...there, spokenOf, isNamingGone }, order)
     if (wish.latest?.isOfUnknown) return undefined

@@ -23,6 +23,10 @@ test.each([
   ],
   ["that'll do, 20 seconds", "the part from 0:03 to 0:15'll do, 20 seconds"],
   ['the second one, 20 seconds at most', 'the part from 1:03 to 1:15, 20 seconds at most'],
+  [
+    "I'll take the first and the one about winter",
+    '2 clips from 0:03 to 0:15 and from 1:03 to 1:15',
+  ],
   ['2 of those', '2 of the parts from 0:03 to 0:15 and from 1:03 to 1:15'],
 ])('after several moments were quoted, “%s” means some of them', (written, meant) => {
   expect(after(written)).toBe(meant)

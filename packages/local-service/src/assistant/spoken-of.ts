@@ -180,6 +180,12 @@ export function messageMeant(
   const [place, ...further] = placesChosen(written, moments)
   const isAlone = place !== undefined && further.length === 0
   if (isAlone && isOnlyPointing(said)) return moments[place]!.reply!
+  // "The first, and the one about the ferry"
+  if (further.length > 0 && isOnlyPointing(said)) {
+    const parts = [place!, ...further].map((at) => placeOffered(moments[at]!))
+    const more = present.state === 'made' ? 'more ' : ''
+    return `${parts.length} ${more}clips ${parts.join(' and ')}`
+  }
   // "The second one, but only 20 seconds"
   return written.replace(NUMBERED, (words) => {
     const [at = moments.length === 1 ? 0 : NaN] = placesChosen(words, moments)

@@ -80,13 +80,15 @@ export function clipsChosen(written: string, options: Partial<Offer>[]): number[
 
 /** "Bring them back" chooses none: it orders something else. */
 const ORDERING =
-  /\b(?:bring|back|put|get|give|take|keep|leave|delete|remove|drop|undo|restore|make|do)\b/i
+  /\b(?:bring|back|put|get|give|keep|leave|delete|remove|drop|undo|restore|make|do)\b|\btake\b.*\b(?:out|away|off)\b/i
+/** "I'll take the first" */
+const CHOOSING = /^\W*(?:i|we)(?:['’](?:ll|d))? (?:take|have|want|like|pick|choose|go for)\b/i
 
 /** What an answer chooses: by a button, or by what it is called. */
 export function placesChosen(written: string, options: Partial<Offer>[]): number[] {
   const pressed = options.findIndex(({ reply }) => reply === written)
   if (pressed >= 0) return [pressed]
-  const text = written.replace(YES, '')
+  const text = written.replace(YES, '').replace(CHOOSING, '')
   const titles = options.map(({ label = '' }) => label)
   const known = tellingStemsIn(titles.join(' '))
   const isName = tellingIn(text).every((stem) => known.includes(stem))
