@@ -154,6 +154,8 @@ function rankedIn(words: string, among: number[], clips: NamedClips): number[] {
 const LASTING = /\b\d+(?:\.\d+)?[ -]?(?:s|secs?|seconds?|m|mins?|minutes?)\b/i
 /** So many times as far from a length that is named, no other clip is meant by it. */
 const FURTHER = 2
+/** Logarithms of how many times as long one is as another */
+const [FARTHEST, NEARLY_AS_LONG] = [0.3, 0.05]
 
 /** Those that last about as long as some words name, where no others do. */
 function lastingAs(length: string, among: number[], { lengthsMs = [] }: NamedClips): number[] {
@@ -161,8 +163,8 @@ function lastingAs(length: string, among: number[], { lengthsMs = [] }: NamedCli
   const apart = (at: number): number => Math.abs(Math.log((lengthsMs[at] ?? 0) / ms))
   const order = among.toSorted((one, other) => apart(one) - apart(other))
   const [nearest, next] = order.map(apart)
-  if (nearest === undefined || !(nearest < Math.LN2)) return []
-  const alike = order.filter((at) => apart(at) - nearest < 0.05)
+  if (nearest === undefined || !(nearest < FARTHEST)) return []
+  const alike = order.filter((at) => apart(at) - nearest < NEARLY_AS_LONG)
   return alike.length > 1 || (next ?? Infinity) > FURTHER * nearest ? inOrder(alike) : []
 }
 
@@ -307,7 +309,8 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
   if (length) {
     const left = inDigits(words).replace(length, ' ')
     const about = tellingIn(left).length > 0 ? tellingAny(left, all, clips) : []
-    return lastingAs(length, about.length > 0 ? about : all, clips)
+    const lasting = lastingAs(length, about.length > 0 ? about : all, clips)
+    return isOfSeveral(words) ? lasting : oneOf(lasting, clips)
   }
   if (REST.test(words)) return othersNamed(words, clips, kept)
   if (namesNone(words)) return countedAlike(words, clips)

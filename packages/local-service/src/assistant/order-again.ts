@@ -14,6 +14,7 @@ import { type PresentPlan, presentOf } from './later-message/present.ts'
 import { namesNone, placesNamed } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
 import { arranged, wishOfResults } from './results-wish.ts'
+import { wantsAsBefore } from './set-wanted.ts'
 import { changesPlan, type Facts, type Wish } from './wish.ts'
 
 const ADDING = /\b(?:and|too|also|as well|likewise|same|ditto)\b/i
@@ -78,7 +79,15 @@ function orderFor(order: Reading, places: number[]): Reading {
   const start = left.length + 2
   const clips = { mark: 'results', text: name, start, likelihood: 1, contrary: 0 } as const
   const passages = [...order.passages.filter((each) => !isClip(each)), clips]
-  return { ...order, text: `${left}, ${name}`, passages, ofSome: undefined, inDoubt: undefined }
+  // Its name may have said that it takes the place of what came for it: "the old one back".
+  const end = order.subjects.includes('back') && wantsAsBefore(order.text) ? ' instead' : ''
+  return {
+    ...order,
+    text: `${left}, ${name}${end}`,
+    passages,
+    ofSome: undefined,
+    inDoubt: undefined,
+  }
 }
 
 const isKept = ({ mark }: MarkedPassage): boolean => mark === 'kept'

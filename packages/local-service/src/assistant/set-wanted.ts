@@ -45,6 +45,7 @@ const POINTING_OUT = /\b(?:it|that|this|them|these|those|all|both|every\w*|each|
 /** Whoever keeps some clips, and none else */
 const EXCLUDING =
   /\b(?:only|just|rest|others?|but|except|enough|too many|fewer|go|drop|delete|remove|throw|bin|lose|rid|away|out|nothing|alone)\b/i
+const COMPARED = /\bthe (long|short)(?:er)? (?:[\p{L}'’-]+ ){0,3}?(?:one|version|clip)\b/iu
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
 const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|before)\b/i
 /** Whatever came since goes, too. */
@@ -164,6 +165,10 @@ const namesIn = (said: Reading, isStaying: boolean): string[] =>
 const backIn = (text: string): string =>
   text.split(/(?<=[.!?])\s+/).findLast((sentence) => BACK.test(sentence)) ?? text
 
+/** Whether what comes back takes the place of what came for it: "the old one back", "back to how it was" */
+export const wantsAsBefore = (text: string): boolean =>
+  !AS_WELL.test(text) && INSTEAD.test(backIn(text))
+
 /** What a message does that calls clips back by their names; nothing where one of them may be any. */
 function namedBack(
   names: string[],
@@ -177,17 +182,19 @@ function namedBack(
   const isAsBefore = POINTING.test(text) && called.every(({ isThere }) => isThere)
   return {
     back: called.flatMap(({ ids }) => ids),
-    isInstead: !AS_WELL.test(text) && (isAsBefore || INSTEAD.test(backIn(text))),
+    isInstead: (isAsBefore && !AS_WELL.test(text)) || wantsAsBefore(text),
   }
 }
 
 /** "The long version again", of one that is the long one already */
 function isAsWanted(text: string, back: ClipSet, clips: Clips, facts: Facts): boolean {
-  const step = /\blong(?:er)?\b/i.test(text) ? 1 : /\bshort(?:er)?\b(?! now)/i.test(text) ? -1 : 0
+  const [, length] = COMPARED.exec(text) ?? []
+  const isLonger = /\btoo short\b/i.test(text) || length?.toLowerCase() === 'long'
+  const isShorter = /\btoo long\b/i.test(text) || length?.toLowerCase() === 'short'
+  const step = Number(isLonger) - Number(isShorter)
   const lengthOf = (id: string): number => facts.resultsOf([id]).lengthsMs?.[0] ?? 0
   return (
     step !== 0 &&
-    !/\btoo (?:long|short)\b/i.test(text) &&
     back.every((id) => {
       const next = successorIn(clips.set, clips.successors, id)
       return next !== undefined && step * (lengthOf(next) - lengthOf(id)) > 0
