@@ -185,6 +185,10 @@ test.each([
   ['others', '3 new clips of the strongest moments, in place of all 3 clips'],
   ['one more', '1 more clip of the strongest moments'],
   [
+    'make one clip about the tin, instead of the last one',
+    '1 new clip about the tin, in place of “The sea”',
+  ],
+  [
     'rather the brown cheese than the sea',
     '1 new clip about the brown cheese, in place of “The sea”',
   ],

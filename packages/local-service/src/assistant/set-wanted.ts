@@ -267,7 +267,9 @@ export function setWanted(
     if (isOut && names.length > 1) return 'there'
     const order =
       names.length > 0 ? namedBack(names, text, clips, facts) : changeUndone(said, clips, facts)
-    if (!order) return subjects.includes('back') && earlier.length > 0 ? 'gone' : undefined
+    // Who misses clips of which none has gone has them all.
+    if (!order && subjects.includes('back')) return earlier.length > 0 ? 'gone' : set
+    if (!order) return undefined
     if (Array.isArray(order)) return order
     const isInstead = order.isInstead && !there.isNamingGone
     return isInstead && isAsWanted(text, order.back ?? [], clips, facts)

@@ -45,6 +45,13 @@ const isExchanged = ({ acts, subjects, passages }: Reading): boolean =>
   (acts.includes('others') || !acts.includes('more')) &&
   ['results', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind))
 
+const IN_PLACE = /\b(?:instead of|in place of) $/i
+
+/** "One about the shop, instead of the last one" is no further one. */
+const isInPlace = ({ text, acts, passages }: Reading): boolean =>
+  acts.includes('more') &&
+  passages.some(({ mark, start }) => mark === 'results' && IN_PLACE.test(text.slice(0, start)))
+
 /** "Now one for YouTube, in landscape": whoever counts further ones wants none of those changed. */
 const isFurther = ({ acts, passages }: Reading): boolean =>
   acts.includes('change') && passages.some(({ mark }) => mark === 'further')
@@ -63,6 +70,7 @@ const doing = (act: Act, said: Reading): Act[] => [act, ...questionsIn(said)]
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
   const said = withNamedClips(asOfQuestions(read, request), plan)
   const isMade = plan.present.state === 'made'
+  if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
   if (isMade && isExchanged(said)) return { ...said, acts: doing('others', said), subjects: [] }
   if (isMade && (isFurther(said) || isOfOthers(said, plan)))
     return { ...said, acts: doing('more', said) }
