@@ -436,6 +436,14 @@ test.each([
     [4, 2, 6, 7],
   ],
   [
+    ['6 clips', 'start', 'delete only the sea, the others stay'],
+    [0, 1, 3, 4, 5],
+  ],
+  [
+    ['6 clips', 'start', 'delete all of them', 'no, only the sea should go, keep the others'],
+    [0, 1, 3, 4, 5],
+  ],
+  [
     ['3 clips', 'start', 'all square', 'start', 'the old sea one back, and drop the square one'],
     [3, 4, 2],
   ],

@@ -39,7 +39,7 @@ const INSTEAD =
 /** "Put that back", but not "bring that one with the dog back" */
 const POINTING = /\b(?:it|that|this|them|those|these)(?: ones?)? (?:\w+ )?(?:back|again)\b/i
 /** "I want my other two back" */
-const OTHERS = /\bothers?\b/i
+const OTHERS = /\b(?:others?|rest)\b/i
 /** "Delete it" */
 const POINTING_OUT = /\b(?:it|that|this|them|these|those|all|both|every\w*|each|others?|rest)\b/i
 /** Whoever keeps some clips, and none else */
@@ -100,6 +100,11 @@ function allIn(text: string, { set, sets, successors }: Clips): ClipSet {
   const isMeant = both ? gone.length + next.length === count : gone.length + set.length === count
   return isMeant ? gone : []
 }
+
+/** What the last change took away that is not there */
+const lastGone = ({ set, sets }: Clips): ClipSet =>
+  sets.map((each) => each.filter((id) => !set.includes(id))).findLast(({ length }) => length > 0) ??
+  []
 
 /** Of the versions of a clip that all tell what somebody names, the one that went last */
 function latestOf(id: string, telling: ClipSet, clips: Clips): string {
@@ -277,16 +282,19 @@ export function setWanted(
       : after({ ...order, isInstead })
   }
   if (!isOut) return undefined
+  const goneBy = (words: string): ClipSet =>
+    isHere(words) ? [] : calledBack(words, clips, facts).ids
+  const gone = names.flatMap(goneBy)
   // "Only the two about the jars, the other four should stay", once all went
-  const kept = namesIn(said, true).filter((words) => !isHere(words))
-  const back = kept.flatMap((words) => calledBack(words, clips, facts).ids)
+  const others = gone.length > 0 ? lastGone(clips).filter((id) => !gone.includes(id)) : []
+  const back = namesIn(said, true).flatMap((words) =>
+    OTHERS.test(words) && others.length > 0 ? others : goneBy(words),
+  )
   // Of a single one, nobody can keep some.
   const isKeeping = set.length <= 1 && passages.some((each) => isKept(said, each))
   if (isKeeping || back.length > 0) return after({ back })
   // What went before needs not go.
-  const isOver = (words: string): boolean =>
-    !isHere(words) && calledBack(words, clips, facts).ids.length > 0
-  if (names.length > 0 && names.every(isOver)) return set
+  if (names.length > 0 && names.every((words) => goneBy(words).length > 0)) return set
   // "Only one, I don't need two" points at none.
   const isPointing = POINTING_OUT.test(text) || passages.length > 0
   if (!isPointing && set.length > 1) return 'there'

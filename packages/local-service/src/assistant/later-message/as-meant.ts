@@ -1,5 +1,5 @@
 import { tellingStemsIn } from '../../english/words.ts'
-import { type Act, questionsIn, type Reading } from '../../requests/index.ts'
+import { type Act, type MarkedPassage, questionsIn, type Reading } from '../../requests/index.ts'
 import { tellingIn } from '../named-clips.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
@@ -45,6 +45,24 @@ const isExchanged = ({ acts, subjects, passages }: Reading): boolean =>
   (acts.includes('others') || !acts.includes('more')) &&
   ['results', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind))
 
+const OTHERS = /\b(?:others?|rest|remaining)\b/i
+
+/** "Delete only the sea, the others stay": where the others stay, what is named beside them goes. */
+function withGoing(said: Reading): Reading {
+  const { subjects, passages } = said
+  const isOfOthers = ({ text }: MarkedPassage): boolean => OTHERS.test(text)
+  const isStaying =
+    subjects.includes('delete') &&
+    passages.every(({ mark }) => mark === 'kept') &&
+    passages.some(isOfOthers) &&
+    !passages.every(isOfOthers)
+  if (!isStaying) return said
+  const marked = passages.map((each) =>
+    isOfOthers(each) ? each : { ...each, mark: 'results' as const },
+  )
+  return { ...said, passages: marked }
+}
+
 const IN_PLACE = /\b(?:instead of|in place of) $/i
 
 /** "One about the shop, instead of the last one" is no further one. */
@@ -68,7 +86,7 @@ const doing = (act: Act, said: Reading): Act[] => [act, ...questionsIn(said)]
 
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = withNamedClips(asOfQuestions(read, request), plan)
+  const said = withNamedClips(withGoing(asOfQuestions(read, request)), plan)
   const isMade = plan.present.state === 'made'
   if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
   if (isMade && isExchanged(said)) return { ...said, acts: doing('others', said), subjects: [] }
