@@ -436,6 +436,14 @@ test.each([
     [4, 2, 6, 7],
   ],
   [
+    ['5 clips', 'start', 'delete the first one', 'delete the first one', 'bring both back'],
+    [0, 1, 2, 3, 4],
+  ],
+  [
+    ['5 clips', 'start', 'drop the sea', 'actually no, keep it'],
+    [0, 1, 2, 3, 4],
+  ],
+  [
     ['6 clips', 'start', 'delete only the sea, the others stay'],
     [0, 1, 3, 4, 5],
   ],
@@ -482,6 +490,7 @@ test.each([
   ['3 clips', 'throw the first away, and the second and the third can go'],
   ['3 clips', 'then at least swap it'],
   ['6 clips', 'delete both of them'],
+  ['5 clips', 'throw the others out'],
   ['3 clips', 'one of them is no good, give me a different one'],
   ['4 clips', 'swap one of them for something about cake'],
 ])('of %s, “%s” changes none before it is known which', (made, wish) => {

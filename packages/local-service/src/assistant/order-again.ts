@@ -19,6 +19,7 @@ import { changesPlan, type Facts, type Wish } from './wish.ts'
 
 const ADDING = /\b(?:and|too|also|as well|likewise|same|ditto)\b/i
 const CORRECTING = /\b(?:no|nope|not|only|just|sorry|wait|actually|keep)\b/i
+const KEEPING_IT = /\bkeep (?:it|that|this|them|those|these)(?: ones?)?\W*$/i
 const NOT = /\b(?:not|except|but|without)\b/i
 /** What holds such a message together, and names nothing itself */
 const LINKS = new RegExp(
@@ -110,7 +111,10 @@ function keptAgain(there: Wish, text: string, facts: Facts): Wish | undefined {
   const before = facts.resultsOf(sets.at(-1) ?? [])
   const { present } = presentOf(there, facts)
   const plan = { ...presentOf({ ...there, results: before }, facts), present }
-  const ids = onlyNamed(text, plan).flatMap((at) => before.projectIds[at] ?? [])
+  // "Actually no, keep it"
+  const ids = KEEPING_IT.test(text)
+    ? before.projectIds.filter((id) => !made.includes(id))
+    : onlyNamed(text, plan).flatMap((at) => before.projectIds[at] ?? [])
   if (ids.length === 0 || ids.some((id) => made.includes(id))) return undefined
   return arranged(there, setAfter([...sets, made], successors, { back: ids }), facts)
 }

@@ -101,10 +101,9 @@ function allIn(text: string, { set, sets, successors }: Clips): ClipSet {
   return isMeant ? gone : []
 }
 
-/** What the last change took away that is not there */
-const lastGone = ({ set, sets }: Clips): ClipSet =>
-  sets.map((each) => each.filter((id) => !set.includes(id))).findLast(({ length }) => length > 0) ??
-  []
+/** What each change took away that is not there, the latest last */
+const goneIn = ({ set, sets }: Clips): ClipSet[] =>
+  sets.map((each) => each.filter((id) => !set.includes(id))).filter(({ length }) => length > 0)
 
 /** Of the versions of a clip that all tell what somebody names, the one that went last */
 function latestOf(id: string, telling: ClipSet, clips: Clips): string {
@@ -208,11 +207,15 @@ function isAsWanted(text: string, back: ClipSet, clips: Clips, facts: Facts): bo
 }
 
 /** "Put it back", "undo": what the last change took away, and what came for it goes. */
-function changeUndone({ text, looks }: Reading, { set, sets, earlier }: Clips, facts: Facts) {
+function changeUndone({ text, looks }: Reading, clips: Clips, facts: Facts) {
+  const { set, sets, earlier } = clips
   const { titles, projectIds } = facts.resultsOf(earlier)
   const titled = placesAbout(text, { titles }).slice(-1)
   if (titled.length > 0)
     return { back: titled.map((at) => projectIds[at]!), isInstead: INSTEAD.test(text) }
+  // "Bring both back", once one went after the other
+  const gone = [...new Set(goneIn(clips).flat())]
+  if (/\bboth\b/i.test(text) && gone.length === 2) return { back: gone }
   const meant = earlierSetIn(text, looks.aspect, set, sets.slice(0, -1), facts)
   if (!meant) return undefined
   const back = meant.filter((id) => !set.includes(id))
@@ -276,7 +279,7 @@ export function setWanted(
     if (!order && subjects.includes('back')) return earlier.length > 0 ? 'gone' : set
     if (!order) return undefined
     if (Array.isArray(order)) return order
-    const isInstead = order.isInstead && !there.isNamingGone
+    const isInstead = order.isInstead === true && !there.isNamingGone
     return isInstead && isAsWanted(text, order.back ?? [], clips, facts)
       ? set
       : after({ ...order, isInstead })
@@ -286,7 +289,8 @@ export function setWanted(
     isHere(words) ? [] : calledBack(words, clips, facts).ids
   const gone = names.flatMap(goneBy)
   // "Only the two about the jars, the other four should stay", once all went
-  const others = gone.length > 0 ? lastGone(clips).filter((id) => !gone.includes(id)) : []
+  const others =
+    gone.length > 0 ? (goneIn(clips).at(-1) ?? []).filter((id) => !gone.includes(id)) : []
   const back = namesIn(said, true).flatMap((words) =>
     OTHERS.test(words) && others.length > 0 ? others : goneBy(words),
   )
@@ -297,7 +301,9 @@ export function setWanted(
   if (names.length > 0 && names.every((words) => goneBy(words).length > 0)) return set
   // "Only one, I don't need two" points at none.
   const isPointing = POINTING_OUT.test(text) || passages.length > 0
-  if (!isPointing && set.length > 1) return 'there'
+  // "Throw the others out", where none was named before
+  const isOfOthers = spoken.count === set.length && names.some((words) => OTHERS.test(words))
+  if ((!isPointing || isOfOthers) && set.length > 1) return 'there'
   const isOfAll = set.length === 1 || spoken.count === set.length
   const meant = isOfAll ? set : newestOf(there).map((at) => set[at]!)
   const out = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : meant

@@ -30,7 +30,8 @@ const COMPARED =
   /\bthe (?:short|long|old|new|other|tall|wide|square|upright)(?:er)? (?:one|version|clip)\b(?! (?:about|with|where|of))(?!.*\bback\b)/i
 
 /** "Lose the one with the cat and the one about tea" is one order, however many clips it names. */
-const isOnlyOut = ({ acts, subjects, passages }: Reading): boolean =>
+const isOnlyOut = ({ acts, subjects, passages, looks }: Reading): boolean =>
+  (looks.aspect ?? looks.length ?? looks.level) === undefined &&
   acts.every((act) => act === 'tool') &&
   subjects.every((subject) => subject === 'delete') &&
   passages.length > 1 &&
