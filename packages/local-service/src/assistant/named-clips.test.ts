@@ -34,6 +34,7 @@ test.each([
   ['the oven', [4]],
   ['the Crufts ones', [1, 3]],
   ['the upright one', []],
+  ['the wide ones of those', []],
   ['both of them', [1, 2]],
   ['all three of them', []],
 ])('of the clips that there are, “%s” are %j', (words, places) => {

@@ -61,7 +61,7 @@ const OF_THOSE = /(?<!\b(?:both|all(?: \w+)?)) (?:of|from) (?:these|those|them|t
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
 /** "All three of them", "both": what says how many are meant, and nothing else of them */
 const ONLY_COUNT =
-  /^(?:(?:all|both|every|each|of|the|my|our|your|them|these|those|they|it|that|this|ones?|clips?|videos?|two|three|four|five|six|seven|eight|nine|ten|\d+)\b\W*)+$/i
+  /^\W*(?:(?:all|both|every\w*|each|of|the|my|our|your|them|these|those|they|it|that|this|ones?|clips?|videos?|two|three|four|five|six|seven|eight|nine|ten|\d+)\b\W*)+$/i
 const VERSIONS = /\bversions?\b/i
 const REST = /\b(?:others?|rest|remaining)\b/i
 const OTHER_ONE = /\bother(?: new| old)?(?: one| clip)?$/i
@@ -106,7 +106,9 @@ function groupNamed(words: string, clips: NamedClips): number[] {
   // "The tall versions of those": they may be there in another shape.
   const isVersion = (at: number): boolean => those.some((each) => titles[each] === titles[at])
   const groups = [
-    VERSIONS.test(words) ? all.filter(isVersion) : those,
+    VERSIONS.test(words) || those.every((at) => shape && shapes[at] !== shape)
+      ? all.filter(isVersion)
+      : those,
     NEW.test(words) ? (added.length > 0 ? added : all.slice(-1)) : [],
     OLD.test(words) && added.length > 0 ? all.filter((at) => !added.includes(at)) : [],
     all.filter((at) => shape && shapes[at] === shape),
@@ -350,7 +352,7 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
     const one = oneOf(about, clips)
     return one.length > 0 ? one : likeliest(left, about, clips)
   }
-  if (group.length === 0) return tellingIn(words).length > 0 ? [] : countedAlike(words, clips)
+  if (group.length === 0) return []
   if (isOfSeveral(words)) return group
   // Of those that were made together, the last one was added last.
   return NEW.test(words) ? group.slice(-1) : oneOf(group, clips)
