@@ -127,6 +127,12 @@ test.each([
   expect(placesNamed(words, TOLD)).toEqual(places)
 })
 
+test('of two clips that say a name, the newer one is no likelier', () => {
+  const said = (): string[] => ['We lost the drone', 'It cost 10, and a drone', '']
+  const clips = { titles: ['Off it went', 'The sums', 'The end'], said, newest: [1] }
+  expect(placesNamed('the drone one', clips)).toEqual([])
+})
+
 test('beside the one that is kept, “the other” is about the same', () => {
   expect(placesNamed('the other', TOLD, [3])).toEqual([2])
   expect(placesNamed('the other drain one', TOLD, [3])).toEqual([4])

@@ -349,8 +349,8 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
   if (chosen) return chosen
   if (about.length > 0) {
     if (isOfSeveral(words)) return about
-    const one = oneOf(about, clips)
-    return one.length > 0 ? one : likeliest(left, about, clips)
+    const isOfOne = about.every((at) => titles[at] === titles[about[0]!])
+    return isOfOne ? oneOf(about, clips) : likeliest(left, about, clips)
   }
   if (group.length === 0) return []
   if (isOfSeveral(words)) return group
