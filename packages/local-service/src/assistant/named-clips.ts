@@ -3,15 +3,8 @@ import type { Aspect } from '@kavrix/service-records'
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn, wordsIn } from '../english/words.ts'
 import { filmWordsIn } from '../film-names/film-words.ts'
-import {
-  countNamed,
-  inDigits,
-  isMood,
-  msNamed,
-  numbersIn,
-  ORDINALS,
-  shapeIn,
-} from '../requests/index.ts'
+import { countNamed, inDigits, isMood, numbersIn, ORDINALS, shapeIn } from '../requests/index.ts'
+import { lastingAs, LASTING } from './lasting-as.ts'
 import type { Facts, Results } from './wish.ts'
 
 /** Clips in their order, by all that people call them by */
@@ -150,24 +143,6 @@ function rankedIn(words: string, among: number[], clips: NamedClips): number[] {
   const least = /\b(?:long|short)(?:er)?\b/i.test(words) ? NOTICEABLE * Math.abs(last) : 0
   const isClear = last !== next && Math.abs(last - next) >= least
   return isClear ? inOrder(order.slice(0, count)) : []
-}
-
-/** "The 7 second one" */
-const LASTING = /\b\d+(?:\.\d+)?[ -]?(?:s|secs?|seconds?|m|mins?|minutes?)\b/i
-/** So many times as far from a length that is named, no other clip is meant by it. */
-const FURTHER = 2
-/** Logarithms of how many times as long one is as another */
-const [FARTHEST, NEARLY_AS_LONG] = [0.3, 0.05]
-
-/** Those that last about as long as some words name, where no others do. */
-function lastingAs(length: string, among: number[], { lengthsMs = [] }: NamedClips): number[] {
-  const ms = msNamed(length, 0) ?? 0
-  const apart = (at: number): number => Math.abs(Math.log((lengthsMs[at] ?? 0) / ms))
-  const order = among.toSorted((one, other) => apart(one) - apart(other))
-  const [nearest, next] = order.map(apart)
-  if (nearest === undefined || !(nearest < FARTHEST)) return []
-  const alike = order.filter((at) => apart(at) - nearest < NEARLY_AS_LONG)
-  return alike.length > 1 || (next ?? Infinity) > FURTHER * nearest ? inOrder(alike) : []
 }
 
 /** "The second", "the last two" and "1 to 3" */
@@ -311,7 +286,7 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
   if (length) {
     const left = inDigits(words).replace(length, ' ')
     const about = tellingIn(left).length > 0 ? tellingAny(left, all, clips) : []
-    const lasting = lastingAs(length, about.length > 0 ? about : all, clips)
+    const lasting = lastingAs(length, about.length > 0 ? about : all, clips.lengthsMs)
     return isOfSeveral(words) ? lasting : oneOf(lasting, clips)
   }
   if (REST.test(words)) return othersNamed(words, clips, kept)
