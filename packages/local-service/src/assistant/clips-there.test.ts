@@ -436,7 +436,7 @@ test.each([
     [4, 2, 6, 7],
   ],
   [
-    ['5 clips', 'start', 'delete the first one', 'delete the first one', 'bring both back'],
+    ['5 clips', 'start', 'delete the first one', 'delete the first one', 'bring them back'],
     [0, 1, 2, 3, 4],
   ],
   [

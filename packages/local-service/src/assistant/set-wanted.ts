@@ -213,9 +213,10 @@ function changeUndone({ text, looks }: Reading, clips: Clips, facts: Facts) {
   const titled = placesAbout(text, { titles }).slice(-1)
   if (titled.length > 0)
     return { back: titled.map((at) => projectIds[at]!), isInstead: INSTEAD.test(text) }
-  // "Bring both back", once one went after the other
+  // "Bring them back", once one went after the other
   const gone = [...new Set(goneIn(clips).flat())]
-  if (/\bboth\b/i.test(text) && gone.length === 2) return { back: gone }
+  const isOfBoth = /\b(?:both|them|those|these)\b/i.test(text) && gone.length === 2
+  if (isOfBoth && !UNDO.test(text) && goneIn(clips).at(-1)!.length === 1) return { back: gone }
   const meant = earlierSetIn(text, looks.aspect, set, sets.slice(0, -1), facts)
   if (!meant) return undefined
   const back = meant.filter((id) => !set.includes(id))
