@@ -554,6 +554,11 @@ test('who keeps some clips is asked whether the others go', () => {
   expect([only, all]).toMatchObject([{ clips: ['result-2', 'result-3'] }, undefined])
 })
 
+test('whoever wants the old one of a clip that is the old one loses none', () => {
+  const made = ['4 clips', 'start', 'swap 2 and 3 for new ones', 'start', 'bring the old ones back']
+  expect(converse([...made, 'and the old 3 too']).card).toBeUndefined()
+})
+
 test('a question about clips is answered by a name, and by no other order', () => {
   const made = ['6 clips', 'start', 'drop the sea', 'delete both of them']
   expect(converse([...made, 'bring it back']).card).toMatchObject({

@@ -5,7 +5,7 @@ export const LASTING = /\b\d+(?:\.\d+)?[ -]?(?:s|secs?|seconds?|m|mins?|minutes?
 /** So many times as far from a length that is named, no other clip is meant by it. */
 const FURTHER = 2
 /** Logarithms of how many times as long one is as another */
-const [FARTHEST, NEARLY_AS_LONG] = [0.3, 0.05]
+const [FARTHEST, NEARLY_AS_LONG] = [0.2, 0.05]
 
 /** Those that last about as long as some words name, where no others do. */
 export function lastingAs(length: string, among: number[], lengthsMs: number[] = []): number[] {

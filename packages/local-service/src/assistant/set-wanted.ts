@@ -46,6 +46,7 @@ const POINTING_OUT = /\b(?:it|that|this|them|these|those|all|both|every\w*|each|
 const EXCLUDING =
   /\b(?:only|just|rest|others?|but|except|enough|too many|fewer|go|drop|delete|remove|throw|bin|lose|rid|away|out|nothing|alone)\b/i
 const COMPARED = /\bthe (long|short)(?:er)? (?:[\p{L}'’-]+ ){0,3}?(?:one|version|clip)\b/iu
+const OLD = /\b(?:old|older|original|previous|earlier)\b/i
 const SEVERAL = /\b(?:ones|clips|them|those|they)\b/i
 const UNDO = /\b(?:undo|revert|back to|go(?:ing)? back|as it was|how it was|before)\b/i
 /** Whatever came since goes, too. */
@@ -89,7 +90,14 @@ function earlierSetIn(
 export const earlierIn = ({ makings = {}, results }: Wish): ClipSet =>
   Object.keys(makings).filter((id) => !results?.projectIds.includes(id))
 
-type Clips = { set: ClipSet; sets: ClipSet[]; earlier: ClipSet; successors: Successors }
+type Clips = {
+  set: ClipSet
+  sets: ClipSet[]
+  earlier: ClipSet
+  /** All of them, in the order in which they were made */
+  all: ClipSet
+  successors: Successors
+}
 
 /** Who wants more clips than there are, and has had so many, wants those that went last beside what came for them. */
 function allIn(text: string, { set, sets, successors }: Clips): ClipSet {
@@ -190,20 +198,21 @@ function namedBack(
   }
 }
 
-/** "The long version again", of one that is the long one already */
+/** "The long version again", "the old one", of one that is the long or the old one already */
 function isAsWanted(text: string, back: ClipSet, clips: Clips, facts: Facts): boolean {
   const [, length] = COMPARED.exec(text) ?? []
   const isLonger = /\btoo short\b/i.test(text) || length?.toLowerCase() === 'long'
   const isShorter = /\btoo long\b/i.test(text) || length?.toLowerCase() === 'short'
   const step = Number(isLonger) - Number(isShorter)
   const lengthOf = (id: string): number => facts.resultsOf([id]).lengthsMs?.[0] ?? 0
-  return (
-    step !== 0 &&
-    back.every((id) => {
-      const next = successorIn(clips.set, clips.successors, id)
-      return next !== undefined && step * (lengthOf(next) - lengthOf(id)) > 0
-    })
-  )
+  const isOld = OLD.test(text)
+  const { set, all, successors } = clips
+  return back.every((id) => {
+    const next = successorIn(set, successors, id)
+    if (next === undefined) return false
+    const isNewer = all.indexOf(id) > all.indexOf(next)
+    return (isOld && isNewer) || step * (lengthOf(next) - lengthOf(id)) > 0
+  })
 }
 
 /** "Put it back", "undo": what the last change took away, and what came for it goes. */
@@ -251,7 +260,7 @@ export function setWanted(
   const { projectIds: set } = results
   const sets = [...(there.sets ?? []).map((each) => facts.resultsOf(each).projectIds), set]
   const earlier = earlierIn(there)
-  const clips = { set, sets, earlier, successors }
+  const clips = { set, sets, earlier, all: Object.keys(there.makings ?? {}), successors }
   const after = (order: SetOrder): ClipSet => setAfter(sets, successors, order)
   // "Too many now, keep the first two"
   const isOfKept =
