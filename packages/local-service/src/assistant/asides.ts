@@ -134,6 +134,7 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
   const isOfNoWish = acts.includes('change') && !latest.isChange && !told.isAnswered
   const isAsking =
     questionsIn(latest).length > 0 ||
+    (said.questions?.length ?? 0) > 0 ||
     wantsMoneyBack(said) ||
     (isOfNoWish && learntKindOf(said) !== undefined)
   if (!isAsking) return told.isAnswered ? only() : only(...talkOn(latest, told))

@@ -108,7 +108,11 @@ export function clipValuesFor(
         : isNone
           ? none
           : shapesTold({ titles, shapes: of(results.shapes) }),
-    ends: () => (plan ? endsTold(plan, results, places) : filled(texts.there, counts)),
+    ends: () => {
+      if (plan) return endsTold(plan, results, places)
+      if (isNone) return none
+      return filled(named ? texts.still[places.length === 1 ? 'one' : 'many'] : texts.there, counts)
+    },
     ofLengths: () => (isNone ? none : lengthsTold(titles, lengthsMs, all.length)),
     fit: () => texts.fit[Math.max(0, ...lengthsMs) > LONGEST_POST_MS ? 'tooLong' : 'all'],
     contents: () => (isNone ? none : contentsTold(results, places, facts)),

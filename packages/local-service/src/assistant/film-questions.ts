@@ -4,8 +4,7 @@ import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { clockOf, type Reading } from '../requests/index.ts'
-import type { Brief } from '../runs/brief.ts'
-import { type Moment, takenOf } from '../runs/moment.ts'
+import type { ToldStory } from '../runs/brief.ts'
 import { clipsSayingOf, MOST_WORDS, quoteOf, showsMostOf } from './contents-told.ts'
 import { offersOf, type Said } from './offered-parts.ts'
 import {
@@ -21,7 +20,7 @@ import {
 } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Offer, OpenQuestions, Reply } from './reply.ts'
-import { askedOfStories, momentsTold, storiesTold } from './stories-told.ts'
+import { askedOfStories, plannedTold, storiesTold } from './stories-told.ts'
 import type { Kind } from './typical-questions.ts'
 
 /** Listens to videos, as long as somebody waits for it; nothing where that takes longer. */
@@ -107,7 +106,7 @@ function saidOf(
 type FilmQuestion = { text: string; subject: string; isOfClips: boolean }
 
 const OF_STORIES = new Set<Kind>(['about', 'stories'])
-/** What somebody asks about clips that are only planned, the film tells once its plan is carried out in thought. */
+/** What somebody asks about clips that are only planned, the plan knows. */
 const OF_PLANNED = new Set<Kind>(['best', 'contents', 'stories', 'there'])
 
 /** Two questions may be answered by the same stories. */
@@ -116,32 +115,28 @@ const offersIn = (answers: Said[]): Offer[] => [
 ]
 
 /** What a plan will show, as if its clips were there */
-const ofMoments = (
-  moments: Moment[],
+const ofStories = (
+  stories: ToldStory[],
   heard: HeardVideo[],
 ): Pick<OpenQuestions, 'clipWith' | 'clipsSaying'> => ({
-  clipWith: (part) => moments.find((moment) => showsMostOf(takenOf(moment), part))?.title,
+  clipWith: (part) => stories.find((story) => showsMostOf(story, part))?.title,
   clipsSaying: clipsSayingOf(
-    moments.map((moment) => ({
-      title: moment.title,
+    stories.map((story) => ({
+      title: story.title,
       said: () =>
         heard
-          .filter(({ source }) => source === moment.source)
-          .flatMap((video) => textsOf(wordsWithin(wordsIn(video), moment)))
+          .filter(({ source }) => source.mediaId === story.mediaId)
+          .flatMap((video) => textsOf(wordsWithin(wordsIn(video), story)))
           .join(' '),
     })),
   ),
 })
-
-/** What an open plan would make, just as it will be carried out */
-export type Foretell = (plan: Brief) => Promise<Moment[] | undefined>
 
 /** Answers questions by what they mean, and those about the videos by what is said there. */
 export async function answeredByMeaning(
   open: OpenQuestions,
   meanings: Meanings,
   hear?: Hear,
-  foretell?: Foretell,
 ): Promise<Reply> {
   const { questions, media, heard, state, plan, offer: further, replyWith } = open
   const asked = await kindsAsked(questions, heard, open)
@@ -149,8 +144,9 @@ export async function answeredByMeaning(
   // Before there are any clips, only the film tells which parts are the best.
   const isOfBest = ({ kind }: Asked): boolean => state === 'none' && kind === 'best'
   const isOfStories = (each: Asked): boolean => isOfBest(each) || OF_STORIES.has(each.kind)
+  const planned = state === 'plan' && plan?.shows?.length ? plan.shows : undefined
   const isOfPlanned = ({ kind }: Asked, { text }: Reading): boolean =>
-    plan !== undefined && state === 'plan' && OF_PLANNED.has(kind) && !FURTHER.test(text)
+    planned !== undefined && OF_PLANNED.has(kind) && !FURTHER.test(text)
   const ofFilm = asked.flatMap((each, at) =>
     isOfFilm(each) || isOfBest(each) || isOfPlanned(each, questions[at]!)
       ? {
@@ -174,18 +170,14 @@ export async function answeredByMeaning(
   const found = spoken?.length ? await meanings.passagesAbout(topics, spoken) : []
   const isOfClips = ({ each, text }: (typeof ofFilm)[0]): boolean =>
     each.kind === 'shown' || IN_THERE.test(text)
-  const isForetold =
-    plan && ofFilm.some((one) => one.isOfPlan || isOfStories(one.each) || isOfClips(one))
-  const planned = isForetold && spoken?.length ? await foretell?.(plan) : undefined
-  const clips = planned && spoken ? ofMoments(planned, spoken) : open
+  const clips = planned && spoken ? ofStories(planned, spoken) : open
   const answerTo = async (one: (typeof ofFilm)[0], at: number): Promise<Said> => {
     const { each, text, subject } = one
     const nothing = { offers: [], parts: [] }
     if (!spoken?.length) return { text: REPLIES.film[spoken ? 'silent' : 'listening'], ...nothing }
-    if (one.isOfPlan)
-      return planned ? { text: momentsTold(planned, spoken), ...nothing } : { text: '', ...nothing }
+    if (one.isOfPlan) return { text: plannedTold(planned!, spoken), ...nothing }
     if (isOfStories(each)) {
-      const shown = planned?.map(takenOf) ?? open.shownParts
+      const shown = planned ?? open.shownParts
       const known = { subject, told: open.toldParts, shown, state }
       return storiesTold(text, spoken, meanings, known)
     }
@@ -196,7 +188,7 @@ export async function answeredByMeaning(
     })
   }
   const answers: Said[] = await Promise.all(ofFilm.map(answerTo))
-  for (const [at, { each }] of ofFilm.entries()) each.said = answers[at]!.text || undefined
+  for (const [at, { each }] of ofFilm.entries()) each.said = answers[at]!.text
   const reply = replyWith(asked, state === 'plan' ? [] : offersIn(answers))
   const { each, subject, isOfPlan } = ofFilm.at(-1)!
   return {

@@ -79,7 +79,23 @@ export const stemsSaidIn = (videos: HeardVideo[]): Set<string> =>
 /** "What else is there?" wants nothing that was told, and nothing that a clip shows. */
 export const FURTHER = /\b(?:more|else|others?|another|left|rest|not (?:used?|taken?)|haven't)\b/i
 
+/** What stories are called tells of none what it is about. */
+const STORY =
+  /^(?:stor(?:y|ies)|moments?|bits?|parts?|scenes?|things?|stuff|ones?|clips?|videos?|films?|talk|highlights?|rest)$/i
+/** "Nice, and what else?", but not "what else about the boat?" */
+const namesNothing = (text: string): boolean =>
+  !wordsWithTagsIn(text).some(
+    ({ plain, is }) =>
+      is('Noun') &&
+      !is('Pronoun') &&
+      !isSmallWord(plain) &&
+      !STORY.test(plain) &&
+      filmWordsIn(plain).length === 0,
+  )
 const OF_REST = /\b(?:more|else|other|stor(?:y|ies)|moments?|bits?)\b/i
+/** "How long is it?" is asked of clips, once there are any. */
+const OF_FILM_ITSELF =
+  /\b(?:video|film|movie|recording|footage|original|talk|episode|interview|lecture)\b/i
 
 type Thread = Partial<Pick<OpenQuestions, 'beside' | 'before' | 'state' | 'about'>>
 
@@ -111,13 +127,13 @@ export async function kindsAsked(
   const said = stemsSaidIn(videos)
   const planned = new Set(tellingStemsIn(about.join(' ')))
   const isSaid = (text = ''): boolean => ownWordsIn(text).some((word) => said.has(stemOf(word)))
-  const isGoingOn = ({ text }: Reading): boolean => FURTHER.test(text) && !namedIn(text)
+  const isGoingOn = ({ text }: Reading): boolean => FURTHER.test(text) && namesNothing(text)
   const thread = before?.isOfFilm && questions.some(isGoingOn) ? await threadOf(before) : undefined
   return questions.map((question, place) => {
     const { text, subjects, acts } = question
     if (thread && isGoingOn(question)) return thread
     // "Which of them are from the interview?" asks about clips, and nothing that is said there.
-    const isOfFilmAlone = filmWordsIn(text).length > 0 && !namedIn(text) && !OF_REST.test(text)
+    const isOfFilmAlone = filmWordsIn(text).length > 0 && namesNothing(text) && !OF_REST.test(text)
     // "It was a hostel. Is there anything?"
     const isFurther = before?.isOfFilm || (!namedIn(text) && isSaid(beside))
     const ofFilm = (isSaid(text) ? WORTH.film : 0) + (isFurther ? WORTH.further : 0)
@@ -125,16 +141,19 @@ export async function kindsAsked(
     const isNamed =
       namedIn(text) !== undefined || tellingStemsIn(text).some((stem) => planned.has(stem))
     const isInThere = IN_THERE.test(text) && isNamed
-    const ranked = TYPICAL.map(([kind, { of }]) => {
-      const isTold = (name: string): boolean => name === kind || of.includes(name)
-      const odds =
-        oddsOf(kind, meanings[place]!) +
-        (subjects.some(isTold) ? WORTH.subject : 0) +
-        (acts.some(isTold) ? WORTH.act : 0) +
-        (OF_WORDS.has(kind) ? ofFilm : 0) +
-        (isInThere && kind !== 'about' && OF_FILM.has(kind) ? WORTH.there : 0)
-      return { kind, share: Math.exp(odds) }
-    })
+    const isOfFilmItself = OF_FILM_ITSELF.test(text)
+    const ranked = TYPICAL.filter(([kind]) => kind !== 'film' || isOfFilmItself).map(
+      ([kind, { of }]) => {
+        const isTold = (name: string): boolean => name === kind || of.includes(name)
+        const odds =
+          oddsOf(kind, meanings[place]!) +
+          (subjects.some(isTold) ? WORTH.subject : 0) +
+          (acts.some(isTold) ? WORTH.act : 0) +
+          (OF_WORDS.has(kind) ? ofFilm : 0) +
+          (isInThere && kind !== 'about' && OF_FILM.has(kind) ? WORTH.there : 0)
+        return { kind, share: Math.exp(odds) }
+      },
+    )
     const all = ranked.reduce((sum, { share }) => sum + share, 0)
     const { kind, share } = ranked.reduce((best, each) => (each.share > best.share ? each : best))
     // "And is it paid?": before anything is made, only the film has a past.

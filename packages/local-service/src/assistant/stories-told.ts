@@ -8,7 +8,7 @@ import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import { clockOf, isMood, moodSaidIn, numbersIn, type Present } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import { meantPassagesOf } from '../runs/meant-passages.ts'
-import { type Moment, takenOf } from '../runs/moment.ts'
+import { takenOf } from '../runs/moment.ts'
 import { momentsFor } from '../runs/moments.ts'
 import { filmFor } from '../runs/run-film.ts'
 import { quoteOf } from './contents-told.ts'
@@ -73,8 +73,8 @@ const listed = (parts: Part[], heard: HeardVideo[]): string =>
     .join(' ')
 
 /** What an open plan will show */
-export const momentsTold = (moments: Moment[], heard: HeardVideo[]): string =>
-  `${REPLIES.film.planned.all} ${listed(moments.slice(0, MOST).map(takenOf), heard)}`
+export const plannedTold = (stories: Part[], heard: HeardVideo[]): string =>
+  `${REPLIES.film.planned.all} ${listed(stories.slice(0, MOST), heard)}`
 
 type Known = {
   /** With what the question goes on about: "what else is funny?" */

@@ -17,7 +17,7 @@ import type {
   StoredConversation,
 } from './conversation-shelf.ts'
 import { latestTextIn, presentsBefore, withoutProject } from './conversation-wish.ts'
-import { answeredByMeaning, type Foretell, type Hear } from './film-questions.ts'
+import { answeredByMeaning, type Hear } from './film-questions.ts'
 import { filmsOf, inFilmNames, inFilmWords } from './films-spoken-of.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { materialIn } from './material.ts'
@@ -123,12 +123,7 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
     const foreseen = planned && (await lookedUp(foreseenOf(conversation, planned)))
     if (foreseen) answered = answerOf(read, language, foreseen)
     const { open } = answered
-    const foretell: Foretell = async (brief) => {
-      const videos = heardVideosOf(brief, { media, transcripts })
-      const order = { userId: conversation.userId, conversationId, brief }
-      return videos.length > 0 ? (await foresee(order, videos)).moments : undefined
-    }
-    const told = open && (await lookedUp(answeredByMeaning(open, meanings, hear, foretell)))
+    const told = open && (await lookedUp(answeredByMeaning(open, meanings, hear)))
     return inFilmNames(told ?? answered, films)
   }
 

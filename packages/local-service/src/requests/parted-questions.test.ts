@@ -18,6 +18,7 @@ it('reads each question of a message by itself', () => {
   expect(askedIn('how do I download and share them?')).toBeUndefined()
   expect(askedIn("A hook? What's that?")).toBeUndefined()
   expect(askedIn('do you post them or do I have to?')).toBeUndefined()
+  expect(askedIn('delete the second one. are there captions in the others?')).toEqual(['ask,given'])
   expect(askedIn('make the first one square. what do I pay for that?')).toEqual(['price'])
 })
 

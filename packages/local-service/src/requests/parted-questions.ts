@@ -39,9 +39,14 @@ export function partedQuestionsIn(
   { text, ...reading }: Reading,
   read: (part: string) => Reading,
 ): Reading[] | undefined {
-  if (!isAsking(reading)) return undefined
   const parts = text.split(BETWEEN).filter((part) => /\p{L}/u.test(part))
-  const asked = parts.filter(isLong).map(read).filter(isAsking)
+  // "Four are enough. They'll be wide, right?": beside an order, a question may be missed.
+  const isMissed = !isAsking(reading)
+  if (isMissed && (parts.length < 2 || !text.includes('?'))) return undefined
+  const asked = parts
+    .filter((part) => isLong(part) && (!isMissed || /\?\W*$/.test(part)))
+    .map(read)
+    .filter((each) => isAsking(each) && (!isMissed || isOnlyAsking(each)))
   // "I teach this every month" asks nothing.
   const questions = asked.filter(({ acts }) => !acts.includes('chat'))
   if (parts.length < 2 || asked.length === 0) return undefined
