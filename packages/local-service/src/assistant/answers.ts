@@ -223,6 +223,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (!asides?.questions.length) return reply
     const used = { media: videosIn(conversation, media) }
     const heard = heardVideosOf(used, collaborators)
-    return { ...reply, open: { ...asides, ...used, heard, replyWith } }
+    return {
+      ...reply,
+      open: { ...asides, ...used, heard, replyWith, isOffered: !card || isHelp === true },
+    }
   }
 }

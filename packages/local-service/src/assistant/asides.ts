@@ -51,7 +51,7 @@ export type Told = {
   isAnswered: boolean
 }
 
-export type Asides = Omit<OpenQuestions, 'media' | 'heard' | 'replyWith'> & {
+export type Asides = Omit<OpenQuestions, 'media' | 'heard' | 'replyWith' | 'isOffered'> & {
   told: (meant?: Asked[]) => string[]
 }
 

@@ -1,6 +1,6 @@
 import { filmWordsIn } from '../film-names/film-words.ts'
 import { ORDINALS, shapeIn } from '../requests/index.ts'
-import { type NamedClips, placesNamed } from './named-clips.ts'
+import { type NamedClips, placesNamed, tellingIn } from './named-clips.ts'
 
 const CLIP =
   '(?:ones?|clips?|shorts?|reels?|versions?|stor(?:y|ies)|bits?|parts?|\\d+|two|three|four|five|six)'
@@ -28,12 +28,14 @@ const withoutShape = (question: string): string =>
  */
 export function clipsAskedIn(question: string, clips: NamedClips): number[] | undefined {
   const films = filmWordsIn(question)
-  if (films.length > 0)
-    return [...clips.titles.keys()].filter((at) =>
-      clips.films?.[at]?.some((film) => films.includes(film)),
-    )
+  const ofFilms = (named: string[]): number[] =>
+    [...clips.titles.keys()].filter((at) => clips.films?.[at]?.some((film) => named.includes(film)))
+  if (films.length > 0) return ofFilms(films)
   const names = withoutShape(question).match(NAMED) ?? []
-  const named = names.flatMap((words) => placesNamed(words, clips))
+  const named = names.flatMap((words) => {
+    const film = clips.filmCalled?.(tellingIn(words))
+    return film ? ofFilms([film]) : placesNamed(words, clips)
+  })
   if (named.length > 0) return [...new Set(named)].toSorted((one, other) => one - other)
   const { spokenOf = [], newest = [] } = clips
   const latest = spokenOf.length > 0 ? spokenOf : newest

@@ -23,6 +23,7 @@ const openWith = (questions: Reading[], heard: HeardVideo[]): OpenQuestions => (
   media: ['talk'],
   heard,
   state: 'none',
+  isOffered: true,
   clipWith: () => undefined,
   clipsSaying: () => ({ all: [], isAny: false }),
   toldParts: [],

@@ -107,7 +107,7 @@ type FilmQuestion = { text: string; subject: string; isOfClips: boolean }
 
 const OF_STORIES = new Set<Kind>(['about', 'stories'])
 /** What somebody asks about clips that are only planned, the plan knows. */
-const OF_PLANNED = new Set<Kind>(['best', 'contents', 'stories', 'there'])
+const OF_PLANNED = new Set<Kind>(['best', 'contents', 'there'])
 
 /** Two questions may be answered by the same stories. */
 const offersIn = (answers: Said[]): Offer[] => [
@@ -139,6 +139,7 @@ export async function answeredByMeaning(
   hear?: Hear,
 ): Promise<Reply> {
   const { questions, media, heard, state, plan, offer: further, replyWith } = open
+  const isOffered = open.isOffered && state !== 'plan'
   const asked = await kindsAsked(questions, heard, open)
   const subjects = questions.map((question) => subjectOf(question, open))
   // Before there are any clips, only the film tells which parts are the best.
@@ -146,7 +147,8 @@ export async function answeredByMeaning(
   const isOfStories = (each: Asked): boolean => isOfBest(each) || OF_STORIES.has(each.kind)
   const planned = state === 'plan' && plan?.shows?.length ? plan.shows : undefined
   const isOfPlanned = ({ kind }: Asked, { text }: Reading): boolean =>
-    planned !== undefined && OF_PLANNED.has(kind) && !FURTHER.test(text)
+    planned !== undefined &&
+    (OF_PLANNED.has(kind) || (OF_STORIES.has(kind) && kind !== 'about' && !FURTHER.test(text)))
   const ofFilm = asked.flatMap((each, at) =>
     isOfFilm(each) || isOfBest(each) || isOfPlanned(each, questions[at]!)
       ? {
@@ -178,7 +180,7 @@ export async function answeredByMeaning(
     if (one.isOfPlan) return { text: plannedTold(planned!, spoken), ...nothing }
     if (isOfStories(each)) {
       const shown = planned ?? open.shownParts
-      const known = { subject, told: open.toldParts, shown, state }
+      const known = { subject, told: open.toldParts, shown, state, isOffered }
       return storiesTold(text, spoken, meanings, known)
     }
     const isOfThose = isOfClips(one) && (state === 'made' || planned !== undefined)
@@ -189,7 +191,7 @@ export async function answeredByMeaning(
   }
   const answers: Said[] = await Promise.all(ofFilm.map(answerTo))
   for (const [at, { each }] of ofFilm.entries()) each.said = answers[at]!.text
-  const reply = replyWith(asked, state === 'plan' ? [] : offersIn(answers))
+  const reply = replyWith(asked, isOffered ? offersIn(answers) : [])
   const { each, subject, isOfPlan } = ofFilm.at(-1)!
   return {
     ...reply,

@@ -3,6 +3,7 @@ import { meaningsOf } from '@kavrix/meaning'
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { isSmallWord, stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
 import { filmWordsIn } from '../film-names/film-words.ts'
+import { wordsNaming } from '../film-names/films-named.ts'
 import { type HeardVideo, wordsIn as spokenIn } from '../media/heard-video.ts'
 import type { Reading } from '../requests/index.ts'
 import type { OpenQuestions } from './reply.ts'
@@ -85,12 +86,12 @@ const STORY =
 /** "Nice, and what else?", but not "what else about the boat?" */
 const namesNothing = (text: string): boolean =>
   !wordsWithTagsIn(text).some(
-    ({ plain, is }) =>
+    ({ text: word, plain, is }) =>
       is('Noun') &&
       !is('Pronoun') &&
       !isSmallWord(plain) &&
       !STORY.test(plain) &&
-      filmWordsIn(plain).length === 0,
+      filmWordsIn(word).length === 0,
   )
 const OF_REST = /\b(?:more|else|other|stor(?:y|ies)|moments?|bits?)\b/i
 /** "How long is it?" is asked of clips, once there are any. */
@@ -104,7 +105,8 @@ export const subjectOf = ({ text }: Reading, { beside, before }: Thread): string
   before && !namedIn(`${beside} ${text}`) ? `${before.topic} ${text}` : text
 
 /** "Is the goat in it?" */
-export const IN_THERE = /\b(?:in|inside) (?:it|there|here|them|this|these|those)\b/i
+export const IN_THERE =
+  /\b(?:in|inside) (?:it|there|here|them|this|these|those|(?:one|any|some)\b(?= of\b|\W*$))\b/i
 /** "Have I paid for it?" */
 const OF_ASKER = /\b(?:am|are|did|do|have|was|were) (?:I|we|you)\b/i
 const isOfPast = (text: string): boolean =>
@@ -126,7 +128,11 @@ export async function kindsAsked(
   const meanings = await meaningsOf(questions.map(({ text }) => text))
   const said = stemsSaidIn(videos)
   const planned = new Set(tellingStemsIn(about.join(' ')))
-  const isSaid = (text = ''): boolean => ownWordsIn(text).some((word) => said.has(stemOf(word)))
+  const films = videos.map(({ source }) => source)
+  // "What's left in the wedding film?" names one of several, and nothing in it.
+  const names = films.length > 1 ? films.flatMap((film) => wordsNaming(film, films)) : []
+  const isTold = (stem: string): boolean => said.has(stem) && !names.includes(stem)
+  const isSaid = (text = ''): boolean => ownWordsIn(text).map(stemOf).some(isTold)
   const isGoingOn = ({ text }: Reading): boolean => FURTHER.test(text) && namesNothing(text)
   const thread = before?.isOfFilm && questions.some(isGoingOn) ? await threadOf(before) : undefined
   return questions.map((question, place) => {
@@ -144,11 +150,11 @@ export async function kindsAsked(
     const isOfFilmItself = OF_FILM_ITSELF.test(text)
     const ranked = TYPICAL.filter(([kind]) => kind !== 'film' || isOfFilmItself).map(
       ([kind, { of }]) => {
-        const isTold = (name: string): boolean => name === kind || of.includes(name)
+        const isRead = (name: string): boolean => name === kind || of.includes(name)
         const odds =
           oddsOf(kind, meanings[place]!) +
-          (subjects.some(isTold) ? WORTH.subject : 0) +
-          (acts.some(isTold) ? WORTH.act : 0) +
+          (subjects.some(isRead) ? WORTH.subject : 0) +
+          (acts.some(isRead) ? WORTH.act : 0) +
           (OF_WORDS.has(kind) ? ofFilm : 0) +
           (isInThere && kind !== 'about' && OF_FILM.has(kind) ? WORTH.there : 0)
         return { kind, share: Math.exp(odds) }

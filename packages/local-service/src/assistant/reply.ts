@@ -25,6 +25,8 @@ export type OpenQuestions = {
   heard: HeardVideo[]
   /** What there is: of an open plan, nothing else is offered. */
   state: Present['state']
+  /** Whether the answer has room for buttons beside what else it shows */
+  isOffered: boolean
   /** What it is to be about, and what is to stay out */
   about?: string[]
   /** The finished clip that shows most of a part, by its title */

@@ -1,4 +1,4 @@
-import { beside, type Part, spokenSentencesOf, wordsWithin } from '../choosing/index.ts'
+import { beside, lengthOf, type Part, spokenSentencesOf, wordsWithin } from '../choosing/index.ts'
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { isSmallWord, stemOf, tellingStemsIn } from '../english/words.ts'
 import { filmWordOf, filmWordsIn } from '../film-names/film-words.ts'
@@ -18,6 +18,7 @@ import { filled, REPLIES } from './replies.ts'
 
 const MOST = 5
 const WORDS_OF_GIST = 14
+const SHORTEST_MS = 8_000
 
 /** "Which is the best bit?" */
 const OF_ONE =
@@ -82,8 +83,9 @@ type Known = {
   /** What was told of the film before, and what clips show, or will */
   told: Part[]
   shown: Part[]
-  /** Beside an open plan, nothing is offered, and the text tells all. */
   state: Present['state']
+  /** Where there are no buttons, the text tells all. */
+  isOffered: boolean
 }
 
 /** "The funniest part" is a funny clip. */
@@ -103,11 +105,11 @@ export const askedOfStories = (question: string): string =>
  */
 export async function storiesTold(
   question: string,
-  all: HeardVideo[],
+  films: HeardVideo[],
   meanings: Meanings,
-  { subject, told, shown, state }: Known,
+  { subject, told, shown, state, isOffered }: Known,
 ): Promise<Said> {
-  const heard = filmsAskedIn(question, all)
+  const heard = filmsAskedIn(question, films)
   const isNext = FURTHER.test(question)
   const several = numbersIn(question).find((number) => number > 1)
   const count = Math.min(MOST, several ?? (isNext || !OF_ONE.test(question) ? MOST : 1))
@@ -121,7 +123,10 @@ export async function storiesTold(
   } as Brief
   const film = beside(filmFor(brief, heard), isNext ? [...shown, ...told] : shown)
   const meant = await meantPassagesOf(brief, film, meanings)
-  const parts = momentsFor(brief, film, meant).slice(0, count).map(takenOf)
+  const all = momentsFor(brief, film, meant).map(takenOf)
+  // What is left between others is mostly no story.
+  const whole = all.filter((part) => lengthOf(part) >= SHORTEST_MS)
+  const parts = (whole.length > 0 ? whole : all).slice(0, count)
   const [part] = parts
   if (!part) return { text: REPLIES.film.noFurther, offers: [], parts }
   const like = { isFurther: state === 'made', mood }
@@ -134,7 +139,7 @@ export async function storiesTold(
   const gists = gistsOf(parts, heard)
   const opening = REPLIES.film[isNext ? 'further' : 'stories']
   return {
-    text: state === 'plan' ? `${opening} ${listed(parts, heard)}` : opening,
+    text: isOffered ? opening : `${opening} ${listed(parts, heard)}`,
     offers: offersOf(
       parts.map((each, at) => [gists[at]!, each]),
       like,

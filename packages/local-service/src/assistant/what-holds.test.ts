@@ -50,6 +50,12 @@ test.each([
   [SWAPPED, 'and the first one stays, right?', /^“The first day” stays as it is\.$/],
   [SWAPPED, 'what happens to the second one?', /^“The long way” goes/],
   [SWAPPED, 'how many will I have then?', /makes 1\. .* comes to 3/],
+  [
+    [...MADE, 'how long is the third one?'],
+    'does the second one have captions? and how long is it?',
+    /“The long way” lasts 21/,
+  ],
+  [['2 clips'], "actually 4 is enough. and they'll be widescreen, right?", /They'll be vertical/],
   [['2 clips'], "and they'll be widescreen, right?", /^They'll be vertical/],
 ])('after %j, “%s” is answered from the clips and the plan', async (before, text, answer) => {
   const { open } = converse([...before, text])

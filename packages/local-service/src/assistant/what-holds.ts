@@ -117,9 +117,16 @@ export function whatHoldsIn(
   // Whatever a question is about, the card with the plan is still there.
   const isOpen = parts.findLast(({ type }) => type === 'brief' || type === 'run')?.type === 'brief'
   const open = shown ?? (isOpen ? latestBriefIn(parts) : undefined)
+  // "Is the first one square? And how long is it?"
+  const { places = [] } = wish.latest?.spoken ?? {}
+  const finished = {
+    ...(there as Wish),
+    isDone: true,
+    ...(places.length > 0 && { spokenOf: places }),
+  }
   const ofClips = {
     results: there.results ?? { projectIds: [], titles: [], shapes: [] },
-    clips: there.results ? presentOf({ ...(there as Wish), isDone: true }, facts) : { titles: [] },
+    clips: there.results ? presentOf(finished, facts) : { titles: [] },
     plan: open,
   }
   const taken = collaborators.deliveredIn(conversation.conversationId)

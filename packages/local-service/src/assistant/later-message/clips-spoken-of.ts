@@ -59,10 +59,12 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const isOfAny = some?.mark === 'some' && names.length === 0 && said.acts.includes('others')
   if (isOfAny && present.state === 'made')
     return spokenAs([], countNamed(some.text, titles.length) ?? 1)
-  if (names.length === 0)
-    return clips.spokenOf && isOfSameClip(said)
+  if (names.length === 0) {
+    const places = mentionedIn(said, clips)
+    return places.length === 0 && clips.spokenOf && isOfSameClip(said)
       ? spokenAs(spokenOf, Math.max(1, spokenOf.length))
-      : { ...NOBODY, places: mentionedIn(said, clips) }
+      : { ...NOBODY, places }
+  }
   const named = names.filter((each) => !isKept(said, each))
   // "Swap the second, and leave the rest": whatever is not named stays anyway.
   const staying = names.filter((each) => isKept(said, each) && !REST.test(each.text))
