@@ -11,6 +11,7 @@ import { factsOf } from './conversation-facts.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, videosIn } from './conversation-videos.ts'
 import { latestTextIn, wishOf } from './conversation-wish.ts'
+import { filmsOf } from './films-spoken-of.ts'
 import { doubtTold, remarksOn } from './limits.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
@@ -223,9 +224,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (!asides?.questions.length) return reply
     const used = { media: videosIn(conversation, media) }
     const heard = heardVideosOf(used, collaborators)
-    return {
-      ...reply,
-      open: { ...asides, ...used, heard, replyWith, isOffered: !card || isHelp === true },
-    }
+    const films = filmsOf(conversation, media).map(({ mediaId }) => mediaId)
+    const isOffered = !card || isHelp === true
+    return { ...reply, open: { ...asides, ...used, heard, films, replyWith, isOffered } }
   }
 }

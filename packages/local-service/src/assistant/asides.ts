@@ -51,7 +51,10 @@ export type Told = {
   isAnswered: boolean
 }
 
-export type Asides = Omit<OpenQuestions, 'media' | 'heard' | 'replyWith' | 'isOffered'> & {
+export type Asides = Omit<
+  OpenQuestions,
+  'media' | 'heard' | 'films' | 'replyWith' | 'isOffered'
+> & {
   told: (meant?: Asked[]) => string[]
 }
 

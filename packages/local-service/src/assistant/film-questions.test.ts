@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
 
 import { type LikelyPassage, type Part, sharedMsOf } from '../choosing/index.ts'
+import { filmWordOf } from '../film-names/film-words.ts'
+import { createFilmSpelling } from '../film-names/films-named.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import { type Reading, readingOf } from '../requests/index.ts'
 import { answeredByMeaning } from './film-questions.ts'
+import { offerOf } from './offered-parts.ts'
 import { kindsAsked } from './questions-asked.ts'
 import type { OpenQuestions } from './reply.ts'
 
@@ -24,6 +27,7 @@ const openWith = (questions: Reading[], heard: HeardVideo[]): OpenQuestions => (
   heard,
   state: 'none',
   isOffered: true,
+  films: ['talk'],
   clipWith: () => undefined,
   clipsSaying: () => ({ all: [], isAny: false }),
   toldParts: [],
@@ -137,4 +141,16 @@ test.each([
   const present = { state: 'made', form: 'clips', count: 3, about } as const
   const [asked] = await kindsAsked([readingOf(text, present)], [], { state: 'made', about })
   expect(asked).toMatchObject({ kind })
+})
+
+test('of several films, a button names the one whose story it offers', () => {
+  const films = ['wedding', 'kitchen'].map((mediaId) => ({ mediaId, name: mediaId, fileName: '' }))
+  const part = { mediaId: 'kitchen', startMs: 287_000, endMs: 321_000 }
+  const { reply } = offerOf('the money', part, { films: films.map(({ mediaId }) => mediaId) })
+  const { passages } = readingOf(createFilmSpelling(films)(reply), { state: 'none' })
+  expect(passages.map(({ mark, text }) => [mark, text])).toEqual([
+    ['count', '1'],
+    ['from', '4:47 to 5:21'],
+    ['wanted', filmWordOf('kitchen')],
+  ])
 })

@@ -1,4 +1,4 @@
-import { doOverlap, type LikelyPassage, type Stretch, wordsWithin } from '../choosing/index.ts'
+import { doOverlap, type LikelyPassage, type Part, wordsWithin } from '../choosing/index.ts'
 import { stemOf, tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
@@ -55,7 +55,7 @@ function saidOf(
   { text: question, subject, isOfClips }: FilmQuestion,
   passages: LikelyPassage[],
   heard: HeardVideo[],
-  { clipWith, clipsSaying, state, toldParts }: OpenQuestions,
+  { clipWith, clipsSaying, state, toldParts, films }: OpenQuestions,
 ): Said {
   const { said, near, or, unsaid, nothing } = REPLIES.film
   const { there, nowhere } = REPLIES.film[state === 'plan' ? 'planned' : 'made']
@@ -97,9 +97,9 @@ function saidOf(
   const likely = [first, ...(second ? [second] : []), ...others]
     .filter((each) => isNew(each) && each.likeness >= GUESSED * first.likeness)
     .slice(0, MOST_OFFERS)
-  const quoted = likely.map(({ quote, around }): [string, Stretch] => [quote, around])
+  const quoted = likely.map(({ quote, around }): [string, Part] => [quote, around])
   const parts = (isEither ? nearly : [first]).map(({ around }) => around)
-  return { text, offers: offersOf(quoted, { isFurther: state === 'made' }), parts }
+  return { text, offers: offersOf(quoted, { isFurther: state === 'made', films }), parts }
 }
 
 /** A question about the film, with what it is about by its own words or by those before it */
@@ -180,7 +180,7 @@ export async function answeredByMeaning(
     if (one.isOfPlan) return { text: plannedTold(planned!, spoken), ...nothing }
     if (isOfStories(each)) {
       const shown = planned ?? open.shownParts
-      const known = { subject, told: open.toldParts, shown, state, isOffered }
+      const known = { subject, told: open.toldParts, shown, state, isOffered, ids: open.films }
       return storiesTold(text, spoken, meanings, known)
     }
     const isOfThose = isOfClips(one) && (state === 'made' || planned !== undefined)

@@ -2,7 +2,7 @@ import { createFilmSpelling, type Film, withFilmNames } from '../film-names/film
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { mediaIdsIn, ownVideosOf } from './conversation-videos.ts'
-import type { Reply } from './reply.ts'
+import type { Offer, Reply } from './reply.ts'
 
 /** All videos of a conversation, in the order in which they came. */
 export function filmsOf(conversation: StoredConversation, media: MediaShelf): Film[] {
@@ -16,9 +16,15 @@ export function inFilmWords(conversation: StoredConversation, films: Film[]): St
   const spelt = createFilmSpelling(films)
   const partSpelt = (part: MessagePart): MessagePart =>
     part.type === 'text' ? { ...part, text: spelt(part.text) } : part
-  const messages = conversation.messages.map((message) =>
-    message.role === 'USER' ? { ...message, parts: message.parts.map(partSpelt) } : message,
-  )
+  // Whoever presses a button says what it offers.
+  const offerSpelt = (offer: Partial<Offer>): object =>
+    offer.reply ? { ...offer, reply: spelt(offer.reply) } : offer
+  const cardSpelt = (part: MessagePart): MessagePart =>
+    part.type === 'choices' ? { ...part, options: part.options.map(offerSpelt) } : part
+  const messages = conversation.messages.map(({ parts, ...message }) => ({
+    ...message,
+    parts: parts.map(message.role === 'USER' ? partSpelt : cardSpelt),
+  }))
   return { ...conversation, messages }
 }
 

@@ -125,14 +125,20 @@ export async function kindsAsked(
   videos: HeardVideo[] = [],
   { beside, before, state, about = [] }: Thread = {},
 ): Promise<Asked[]> {
-  const meanings = await meaningsOf(questions.map(({ text }) => text))
   const said = stemsSaidIn(videos)
   const planned = new Set(tellingStemsIn(about.join(' ')))
   const films = videos.map(({ source }) => source)
-  // "What's left in the wedding film?" names one of several, and nothing in it.
   const names = films.length > 1 ? films.flatMap((film) => wordsNaming(film, films)) : []
-  const isTold = (stem: string): boolean => said.has(stem) && !names.includes(stem)
-  const isSaid = (text = ''): boolean => ownWordsIn(text).map(stemOf).some(isTold)
+  // "What's left in the wedding film?" names one of several, and nothing in it.
+  const withoutNames = (text: string): string =>
+    OF_FILM_ITSELF.test(text)
+      ? text.replaceAll(/[\p{L}\p{N}]+ ?/gu, (word) =>
+          names.includes(stemOf(word.trim())) ? '' : word,
+        )
+      : text
+  const meanings = await meaningsOf(questions.map(({ text }) => withoutNames(text)))
+  const isSaid = (text = ''): boolean =>
+    ownWordsIn(withoutNames(text)).some((word) => said.has(stemOf(word)))
   const isGoingOn = ({ text }: Reading): boolean => FURTHER.test(text) && namesNothing(text)
   const thread = before?.isOfFilm && questions.some(isGoingOn) ? await threadOf(before) : undefined
   return questions.map((question, place) => {

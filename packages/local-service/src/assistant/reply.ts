@@ -25,6 +25,8 @@ export type OpenQuestions = {
   heard: HeardVideo[]
   /** What there is: of an open plan, nothing else is offered. */
   state: Present['state']
+  /** All that there are in the conversation, in the order in which people count them */
+  films: string[]
   /** Whether the answer has room for buttons beside what else it shows */
   isOffered: boolean
   /** What it is to be about, and what is to stay out */

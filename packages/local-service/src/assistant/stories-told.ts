@@ -84,6 +84,8 @@ type Known = {
   told: Part[]
   shown: Part[]
   state: Present['state']
+  /** All films that there are */
+  ids: string[]
   /** Where there are no buttons, the text tells all. */
   isOffered: boolean
 }
@@ -107,7 +109,7 @@ export async function storiesTold(
   question: string,
   films: HeardVideo[],
   meanings: Meanings,
-  { subject, told, shown, state, isOffered }: Known,
+  { subject, told, shown, state, isOffered, ids }: Known,
 ): Promise<Said> {
   const heard = filmsAskedIn(question, films)
   const isNext = FURTHER.test(question)
@@ -129,7 +131,7 @@ export async function storiesTold(
   const parts = (whole.length > 0 ? whole : all).slice(0, count)
   const [part] = parts
   if (!part) return { text: REPLIES.film.noFurther, offers: [], parts }
-  const like = { isFurther: state === 'made', mood }
+  const like = { isFurther: state === 'made', mood, films: ids }
   if (count === 1) {
     const video = heard.find(({ source }) => source.mediaId === part.mediaId)!
     const quote = quoteOf(wordsWithin(wordsIn(video), part).map(({ text }) => text))

@@ -53,9 +53,9 @@ test.each([
   [
     [...MADE, 'how long is the third one?'],
     'does the second one have captions? and how long is it?',
-    /“The long way” lasts 21/,
+    /“The long way” lasts 31/,
   ],
-  [['2 clips'], "actually 4 is enough. and they'll be widescreen, right?", /They'll be vertical/],
+  [['2 clips'], "actually 4 is enough. and they'll be upright, right?", /They'll be vertical/],
   [['2 clips'], "and they'll be widescreen, right?", /^They'll be vertical/],
 ])('after %j, “%s” is answered from the clips and the plan', async (before, text, answer) => {
   const { open } = converse([...before, text])

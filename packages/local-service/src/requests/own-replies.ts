@@ -12,7 +12,7 @@ type OwnReply = Partial<Pick<Reading, 'acts' | 'passages' | 'isAgain'>> & {
 
 const COLOR = /^I want this colou?r: (#[\da-f]{6})$/i
 const COUNT = /^(?:Make )?(\d+) clips?(?: of the best moments?)?$/
-const OFFER = /^1 (more )?(?:([\p{L}-]+) )?clip from ([\d:]+ to [\d:]+)$/u
+const OFFER = /^1 (more )?(?:([\p{L}-]+) )?clip from ([\d:]+ to [\d:]+)(?: about (Film\p{L}+))?$/u
 const AGAIN =
   /^\W*(?:prepare the same brief again\b|(?:please )?(?:make|do) (?:it|that|this|them) again(?:,? please)?\W*$)/i
 const REPLIES: Record<string, OwnReply> = {
@@ -35,8 +35,11 @@ export function ownReplyIn(message: string): OwnReply | undefined {
   if (AGAIN.test(text)) return { acts: ['go'], isAgain: true }
   const [, color] = COLOR.exec(text) ?? []
   if (color) return { looks: { color: color.toUpperCase() } }
-  const [, more, mood, place] = OFFER.exec(text) ?? []
-  const like = mood ? [passage('wanted', moodNamed(mood))] : []
+  const [, more, mood, place, film] = OFFER.exec(text) ?? []
+  const like = [
+    ...(mood ? [passage('wanted', moodNamed(mood))] : []),
+    ...(film ? [passage('wanted', film)] : []),
+  ]
   if (more)
     return { acts: ['more'], passages: [passage('further', '1'), passage('from', place!), ...like] }
   const [, count = place && '1'] = COUNT.exec(text) ?? []
