@@ -20,6 +20,7 @@ const RESULTS = { projectIds: ['goat'], titles: ['The whole box'], shapes: ['9:1
 const FACTS: Facts = {
   videoMs: 300_000,
   videoCount: 1,
+  mediaIds: [],
   isVideo: () => true,
   isDelivered: true,
   filmsIn: () => [],

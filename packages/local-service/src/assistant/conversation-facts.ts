@@ -54,6 +54,7 @@ export function factsOf(
   return {
     videoMs: lengthOf(videos) ?? Infinity,
     videoCount: videos.length,
+    mediaIds: videos.map(({ mediaId }) => mediaId),
     isVideo: (mediaId) => ownVideos.has(mediaId),
     isDelivered: deliveredIn(conversationId).length > 0,
     filmCalled: (stems) => {

@@ -17,8 +17,9 @@ import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
+import { offersTaken } from './offers-taken.ts'
 import { orderAgain, orderForChosen } from './order-again.ts'
-import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './planned-anew.ts'
+import { isOwnOrder, namesClips, ofNewOnes, plannedAnew, planNarrowed } from './planned-anew.ts'
 import { REPLIES } from './replies.ts'
 import {
   ofUnknown,
@@ -130,8 +131,10 @@ function withMessage(wish: Wish, text: string, facts: Facts): Wish {
       : next
   }
   const own = plan || withOrder(there, text, facts)
-  const ofNew = !namesClips(own) && ofNewOnes(earlier, text, facts, withEach)
+  const ofNew = !namesClips(own) && ofNewOnes(earlier, own, text, facts, withEach)
   if (ofNew) return ofNew
+  const narrowed = !plan && planNarrowed(earlier, own, facts)
+  if (narrowed) return narrowed
   return isOwnOrder(own) ? plannedAnew(earlier, own, facts) : withOrder(wish, text, facts)
 }
 
@@ -194,6 +197,9 @@ const there = (wish: Wish, facts: Facts): Present =>
 
 function withText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
   const header = PROJECT_HEADER.exec(written)
+  const offers = { latest: options, all: wish.offered ?? [] }
+  const taken = header || wish.goal ? undefined : offersTaken(written, offers, facts)
+  if (taken) return { ...firstWishOf(wish, taken.text, facts), shows: taken.shows }
   const meantText = header
     ? written
     : messageMeant(written, { ...wish, options }, there(wish, facts))
@@ -263,14 +269,26 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       }
     case 'run': {
       const isDone = wish.results !== undefined || facts.isDelivered
-      return { ...wish, isDone, open: undefined, shows: undefined, refused: undefined }
+      return {
+        ...wish,
+        isDone,
+        open: undefined,
+        shows: undefined,
+        refused: undefined,
+        offered: undefined,
+      }
     }
     case 'projects':
       return wishAfterResults(wish, part, facts)
     case 'media':
       return withMedia(wish, part.mediaIds, facts)
     case 'choices':
-      return { ...wish, options: part.options, open: wish.open && 'asked' }
+      return {
+        ...wish,
+        options: part.options,
+        offered: [...(wish.offered ?? []), ...part.options],
+        open: wish.open && 'asked',
+      }
     case 'text': {
       if (role === 'USER') return withText(wish, part.text, facts)
       const told = { ...wish, asked: part.ofFilm }

@@ -24,7 +24,8 @@ export async function offerFor(
   const options = clips.map((clip) => offerOf(`“${clip.meant?.quote ?? clip.title}”`, clip))
   if (options.length === 0) return undefined
   const { meant, further, none } = REPLIES.truth.offers
-  const text = (isMore && isSpokenOf(topic, film.videos) ? further : meant).replace(
+  const isFurther = isMore || Boolean(brief.refused?.length)
+  const text = (isFurther && isSpokenOf(topic, film.videos) ? further : meant).replace(
     '{topic}',
     () => topic.phrase,
   )

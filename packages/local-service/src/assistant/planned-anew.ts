@@ -3,6 +3,8 @@ import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { isKept } from './later-message/clips-spoken-of.ts'
 import { clipsWanted } from './later-message/own-looks.ts'
+import { presentOf } from './later-message/present.ts'
+import { placesNamed } from './named-clips.ts'
 import { planOfSet } from './several-orders.ts'
 import type { Facts, Latest, Wish } from './wish.ts'
 
@@ -17,7 +19,11 @@ const ONLY = /\b(?:only|just)\b/i
 const PLANNED = /\b(?:the|this|that) (?:new )?(?:one|clip) (?:in|takes?|there)\b/i
 const THE_NEW = /\b(?:the|this|that|those) new (?:ones?|clips?)\b/i
 const NEW = /\bnew (?:ones?|clips?)\b/i
-const NO_NEW = /\b(?:no|without(?: the| an?y?)?) new\b/i
+const NO_NEW =
+  /\b(?:no|without(?: the| an?y?)?|(?:not|n['’]?t) (?:want|need|like|make)(?: \w+)?) new\b/i
+const FINE = /^(?:['’]s| is| are| looks?| stays?)\b/i
+const AS_IT_IS = /\b(?:keep|leave|like) (?:\w+ )?$/i
+const ONLY_THIS = /\b(?:only|just) (?:(?:do|make|change|swap) )?(?:the )?$/i
 
 const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
 const newIn = (plan: Wish): number => clipsWanted(plan).filter(isNew).length
@@ -46,9 +52,11 @@ function isWithin(own: Wish, plan: Wish): boolean {
   return isSame && touchedIn(own).length > 0 && !aspect && !length
 }
 
-/** Without anything new, where a plan has nothing else to do, there is none. */
-const orNone = (plan: Wish): Wish =>
-  touchedIn(plan).length + newIn(plan) > 0 ? plan : plan.before!
+/** Without anything new, where a plan has nothing else to do, there is none, and all stays as it is. */
+const orNone = (plan: Wish, latest: Latest): Wish =>
+  touchedIn(plan).length + newIn(plan) > 0
+    ? { ...plan, latest }
+    : { ...plan.before!, latest: { ...latest, acts: ['chat'], isChange: false, isByHand: false } }
 
 const topicsIn = ({ request }: Wish): number => askedOf(request).wanted.length
 
@@ -59,7 +67,38 @@ function withSet(plan: Wish, own: Wish, facts: Facts): Wish {
   if (!said.passages.every((each) => isKept(said, each)))
     return { ...joinedPlans(plan, planOfSet(plan.before!, own), facts), latest }
   const again = clipsThat(plan, 'replaced').filter((id) => own.made!.includes(id))
-  return { ...orNone(planWithout(plan, own.made!, newIn(plan) - again.length)), latest }
+  return orNone(planWithout(plan, own.made!, newIn(plan) - again.length), latest)
+}
+
+/**
+ * "Just the first one, the second is fine as it is": whoever only names clips that a plan changes or
+ * replaces tells which of them it still does.
+ */
+export function planNarrowed(plan: Wish, own: Wish, facts: Facts): Wish | undefined {
+  const { text, passages, looks } = own.latest!.said
+  const known = touchedIn(plan)
+  const isOfClips = passages.every(({ mark }) => mark === 'results' || mark === 'kept')
+  if (known.length < 2 || !isOfClips || (looks.aspect ?? looks.length ?? looks.level))
+    return undefined
+  const there = presentOf(plan.before!, facts)
+  const idsThat = (is: (before: string, behind: string, each: MarkedPassage) => boolean) =>
+    passages
+      .filter((each) => {
+        const { start, text: words } = each
+        return is(text.slice(0, start), text.slice(start + words.length), each)
+      })
+      .flatMap((each) =>
+        placesNamed(each.text, there).map((at) => plan.before!.results!.projectIds[at]!),
+      )
+  const meant = idsThat((before) => ONLY_THIS.test(before))
+  const fine = idsThat((before, behind) => AS_IT_IS.test(before) || FINE.test(behind))
+  if (meant.length + fine.length === 0) return undefined
+  const left = known.filter((id) => (meant.length > 0 ? meant.includes(id) : !fine.includes(id)))
+  if (left.length === 0 || left.length === known.length) return undefined
+  const gone = known.filter((id) => !left.includes(id))
+  const replaced = clipsThat(plan, 'replaced').filter((id) => gone.includes(id)).length
+  const latest: Latest = { ...own.latest!, acts: ['change'], isByHand: false, isChange: true }
+  return { ...planWithout(plan, gone, newIn(plan) - replaced), latest }
 }
 
 /**
@@ -117,6 +156,7 @@ export function plannedAnew(plan: Wish, own: Wish, facts: Facts): Wish {
 /** "The new one shorter", "only one new clip": what a plan does with clips that are there stays. */
 export function ofNewOnes(
   plan: Wish,
+  own: Wish,
   text: string,
   facts: Facts,
   wishAfter: (part: Wish, text: string) => Wish,
@@ -124,7 +164,7 @@ export function ofNewOnes(
   const isCorrected = NEW.test(text) && (REFUSING.test(text) || ONLY.test(text))
   if (newIn(plan) === 0 || !(isCorrected || THE_NEW.test(text))) return undefined
   const others = planWithout(plan, clipsThat(plan, 'replaced'), 0)
-  if (NO_NEW.test(text)) return orNone(others)
+  if (NO_NEW.test(text)) return orNone(others, own.latest!)
   const changed = clipsThat(plan, 'changed')
   const next = wishAfter(planWithout(plan, changed, newIn(plan)), text.replace(THE_NEW, 'it'))
   return changed.length > 0 ? joinedPlans(others, next, facts) : next

@@ -36,7 +36,7 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
   if (!isDone) {
     // "Make the one about Nero first"
     const isOfSome = (spoken.isOfSome || said.ofSome) && !latest.isChange
-    return isOfSome && texts.length === 0 ? [REPLIES.asides.notChosen] : texts
+    return isOfSome && texts.length === 0 && !wish.shows ? [REPLIES.asides.notChosen] : texts
   }
   const isPlanned = latest.isChange || said.looks.aspect !== undefined
   const isDeleted = wish.made?.some((id) => !results?.projectIds.includes(id))

@@ -46,6 +46,7 @@ test.each([
   ],
   ['square for the first one, and the rest in landscape', '1 square, 2 wide, 3 wide, 4 wide'],
   ['the first one wide, the second one square, leave the others', '1 wide, 2 square'],
+  ['These are great. Do the first one and the last one in square as well', '1 square, 4 square'],
   // One order each
   ['the first and the third in widescreen', '1 wide, 3 wide'],
   ['the second one is boring, replace it', '2 gone, new upright'],
@@ -75,6 +76,8 @@ test.each([
   [['the first one wide, and 2 more', 'just 1 new one not 2'], '1 wide, new upright'],
   [['3 others', 'nooo keep 1 and 2'], '3 gone, new upright'],
   [['one more', 'one more about the cake'], 'new upright'],
+  [['the first two wide', 'just the first one, the second is fine as it is'], '1 wide'],
+  [['replace the first two', 'keep the first, it is good'], '2 gone, new upright'],
   [
     ['one more about the dogs', 'I would like this clip in the place of the third'],
     '3 gone, new upright',

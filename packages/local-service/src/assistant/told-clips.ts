@@ -13,10 +13,11 @@ import {
 } from '../requests/index.ts'
 import type { ToldStory } from '../runs/brief.ts'
 import { changedWish } from './later-message/changed-wish.ts'
-import { isKept } from './later-message/clips-spoken-of.ts'
+import { isKept, MENTIONED } from './later-message/clips-spoken-of.ts'
 import { GOING } from './later-message/planned-clips.ts'
 import { presentOf } from './later-message/present.ts'
 import { namesPlace, placesCounted, placesNamed, tellingIn } from './named-clips.ts'
+import { msOfClock } from './offers-taken.ts'
 import type { Facts, Wish } from './wish.ts'
 
 /** "Not the ferry one", "that isn't the one", but not "without the ferry" */
@@ -26,19 +27,18 @@ const POINTING = /\b(?:that|this|these|those|them|it|one)\b|\bthat['’]?s\b/i
 const REFUSING = /^\W*(?:(?:hm+|oh|ah|ok(?:ay)?|well|sorry)\W+)*(?:no+|nope|not|wrong)\b/i
 /** "That's the wrong film" */
 const FILM = /\b(?:video|film|file|footage)\b/i
-const CLOCK = /\b(\d+):(\d\d)\b/
+const CLOCK = /\b\d+(?::\d\d){1,2}\b/
 
 const isTool = ({ subjects }: Reading): boolean =>
   subjects.some((each) => !/^(?:delete|dislike|wrong|back|stop)$/.test(each))
 
 /** The told stories that some words name among all clips that there are, or are to be; also by their time. */
 function placesTold(words: string, { shows = [], before }: Wish, facts: Facts): number[] {
-  const [, minutes, seconds] = CLOCK.exec(words) ?? []
-  if (minutes) {
-    const startMs = (Number(minutes) * 60 + Number(seconds)) * 1_000
-    return [...shows.keys()].filter((at) =>
-      doOverlap(shows[at]!, { startMs, endMs: startMs + 999 }),
-    )
+  const [clock] = CLOCK.exec(words) ?? []
+  if (clock) {
+    const startMs = msOfClock(clock)
+    const second = { startMs, endMs: startMs + 999 }
+    return [...shows.keys()].filter((at) => doOverlap(shows[at]!, second))
   }
   // Of a single one, nobody counts.
   if (namesPlace(words) && tellingIn(words).length === 0)
@@ -69,7 +69,10 @@ function refusalIn(said: Reading, plan: Wish, facts: Facts): Refusal | undefined
       return isOfClips && !isKept(said, each) ? placesTold(each.text, plan, facts) : []
     if (each.mark !== 'unwanted') return []
     const behind = text.slice(each.start + each.text.length)
-    const isOfOne = ONE.test(behind) || CLOCK.test(each.text) || /\bone\b/i.test(each.text)
+    const isOfOne =
+      [CLOCK, /\bone\b/i].some((words) => words.test(each.text)) ||
+      ONE.test(behind) ||
+      namesPlace(each.text)
     if (!isOfOne && !NOT_THAT.test(text.slice(0, each.start))) return []
     const named = placesTold(each.text, plan, facts)
     // "Not the intro", where nobody says that word: it is what was told.
@@ -83,11 +86,17 @@ function refusalIn(said: Reading, plan: Wish, facts: Facts): Refusal | undefined
     const left = passages.filter((each) => !own.includes(each) && each.mark !== 'kept')
     return { places, left: { ...said, passages: left, struck: [] } }
   }
+  const isDisliked =
+    subjects.some((each) => each === 'dislike' || each === 'wrong') && !FILM.test(text)
+  // "The goat one isn't funny"
+  const mentioned = isDisliked
+    ? (text.match(MENTIONED) ?? []).flatMap((words) => placesTold(words, plan, facts))
+    : []
+  if (mentioned.length > 0 && isOfClips)
+    return { places: [...new Set(mentioned)], left: { ...said, passages: [] } }
   const isNaming = passages.some(({ mark }) =>
     /wanted|from|leftOut|results|count|further|some|kept/.test(mark),
   )
-  const isDisliked =
-    subjects.some((each) => each === 'dislike' || each === 'wrong') && !FILM.test(text)
   const isPointing =
     (isDisliked || (REFUSING.test(text) && acts.includes('change'))) && POINTING.test(text)
   const isOfOthers = acts.includes('others') || isPointing

@@ -26,6 +26,7 @@ export type SpokenNear = {
 export type Facts = {
   videoMs: number
   videoCount: number
+  mediaIds: string[]
   /** But not a clip that is to be shown within others. */
   isVideo: (mediaId: string) => boolean
   resultsOf: (projectIds: string[]) => Results
@@ -141,6 +142,8 @@ export type Wish = {
   asked?: string
   /** What the last question offers to choose from */
   options?: Partial<Offer>[]
+  /** All that was offered since anything was made */
+  offered?: Partial<Offer>[]
   /** It was changed, and no plan shown since: there was a question, or nobody says what it is about. */
   open?: 'changed' | 'asked' | 'unheard'
   media?: string[]

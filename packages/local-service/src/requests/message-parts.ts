@@ -1,4 +1,7 @@
-import { ordersIn, type Present } from '@kavrix/request-reader'
+import { type Act, type MarkedPassage, ordersIn, type Present } from '@kavrix/request-reader'
+
+import { readingOf } from './read-message.ts'
+import type { Reading } from './reading.ts'
 
 const ALL_SHAPES =
   /\b(?:all|every|each)(?: of the)?(?: possible| available)?(?: three| 3)? (?:shape|format|size|aspect ratio)s?\b/i
@@ -15,12 +18,43 @@ const withPlaces = (orders: string[]): string[] =>
     [],
   )
 
+const AND = /(?:^|(?<=\W))(?:and|then|plus)?\W*$/i
+const NEW = new Set<Act>(['more', 'others'])
+
+/** "Do the first one, and the last one, in square": who only names a clip orders with what comes next. */
+function isOnlyNaming(names: MarkedPassage[], part: Reading, ofAll: Act[]): boolean {
+  const { looks, subjects, acts } = part
+  const { aspect, length, level } = looks
+  return (
+    names.length > 0 &&
+    names.every(({ mark }) => mark === 'results') &&
+    [aspect, length, level, ...subjects].every((each) => each === undefined) &&
+    acts.every((act) => act === 'change' || (NEW.has(act) && !ofAll.includes(act)))
+  )
+}
+
 /** The orders of a message about finished clips, each as if somebody had sent it by itself. */
 export function partsOf(text: string, present: Present): string[] {
   const isOfClips = present.form === 'clips' || present.form === 'teaser'
   if (present.state !== 'made' || !isOfClips) return [text]
   const [all] = ALL_SHAPES.exec(text) ?? []
-  return all
-    ? [text.replace(all, 'square'), 'wide', 'upright']
-    : withPlaces(ordersIn(text, present))
+  if (all) return [text.replace(all, 'square'), 'wide', 'upright']
+  const { acts, passages } = readingOf(text, present)
+  const orders: string[] = []
+  let [open, start] = ['', 0]
+  for (const part of withPlaces(ordersIn(text, present))) {
+    const end = start + part.length
+    const names = passages.filter((each) => each.start >= start && each.start < end)
+    open += part
+    start = end
+    if (
+      !part.replace(AND, '').trim() ||
+      isOnlyNaming(names, readingOf(open.replace(AND, ''), present), acts)
+    )
+      continue
+    orders.push(open)
+    open = ''
+  }
+  if (orders.length === 0) return [text]
+  return open.replace(AND, '').trim() ? [...orders, open] : orders
 }

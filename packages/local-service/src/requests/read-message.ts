@@ -54,8 +54,12 @@ function read(message: string, present: Present): Reading {
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
   const own = ownReplyIn(message)
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }
-  if (own)
-    return { ...plain, isForeign: false, ...own, looks: { ...looksOf('', []), ...own.looks } }
+  if (own) {
+    // A button that names a part of the film wants just that.
+    const struck = own.passages?.some(({ mark }) => mark === 'from') ? (present.about ?? []) : []
+    const looks = { ...looksOf('', []), ...own.looks }
+    return { ...plain, struck, isForeign: false, ...own, looks }
+  }
   const reading = withPostingTime(messageReadingOf(text, present) ?? NOTHING, text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>

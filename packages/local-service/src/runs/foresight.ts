@@ -102,7 +102,8 @@ function withFewer(brief: Brief, asked: Asked, moments: Moment[], film: RunFilm)
     return topic ? [{ ...share, topic, found }] : []
   })
   const short = shares.filter(({ found, count }) => found < count)
-  const [of, ofTopic] = asked.isMore ? [truth.more, truth.more] : [truth.fitting, truth.topic]
+  const isFurther = asked.isMore || Boolean(brief.refused?.length)
+  const [of, ofTopic] = isFurther ? [truth.more, truth.more] : [truth.fitting, truth.topic]
   if (short.length === 0) {
     const joined = joinedIn(made)
     if (joined && kept.length === 0) return joined

@@ -4,6 +4,8 @@ import {
   isAsWanted,
   isMentioned,
   partsIn,
+  speechIn,
+  spokenMomentIn,
   type Stretch,
   wordsWithin,
 } from '../choosing/index.ts'
@@ -13,7 +15,14 @@ import type { Brief, ToldStory } from './brief.ts'
 import { clipsFor, type ClipWish, likelyFor } from './clips.ts'
 import { uncounted } from './counted-titles.ts'
 import { storyIn } from './kept-stories.ts'
-import { type Moment, type NextPart, shownMsOf, storyTakenBy, takenOf } from './moment.ts'
+import {
+  type Moment,
+  type NextPart,
+  shownMsOf,
+  spokenClipOf,
+  storyTakenBy,
+  takenOf,
+} from './moment.ts'
 import { rangeOf, type RunFilm, toldPartsOf } from './run-film.ts'
 
 /** What a plan tells of its new clips */
@@ -44,6 +53,11 @@ function storyAgain(
   if (!video) return undefined
   const { title, score, parts = [story] } = story
   const { source } = video
+  if (!title) {
+    // It was offered, and nobody has named it yet.
+    const offered = spokenMomentIn(speechIn(film, video), story)
+    return offered && spokenClipOf(offered, source)
+  }
   const [{ startMs, endMs }, ...others] = parts as [Stretch, ...Stretch[]]
   const headline = score === null ? '' : title
   const sequels = others.map((part) => ({ ...part, source, isCut: true as const }))

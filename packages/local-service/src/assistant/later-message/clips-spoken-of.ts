@@ -24,7 +24,7 @@ const isOfSameClip = ({ text, acts, subjects, passages }: Reading): boolean =>
   !acts.includes('more') &&
   (subjects.includes('back') || passages.every(isLength))
 
-const MENTIONED =
+export const MENTIONED =
   /\b(?:the|that|clip|number|nr) (?:[\p{L}\d'’-]+ ){0,3}?(?:ones?|clips?|\d+|\p{L}+(?= (?:is|was|looks)\b))\b/giu
 
 /** "How do I post the second one?" asks, and orders nothing: what is said next may be said of that clip. */
