@@ -61,6 +61,7 @@ test.each([
   ["make it start where he says he'd hidden the ring in a sandwich box", [2, 5]],
   ["can you make it go on a bit longer, till she'd said yes?", [3, 6]],
   ['cut off the first sentence', [4, 5]],
+  ['the last sentence can go', [3, 4]],
   ["so close! it needs one more sentence, the one where she'd said yes", [3, 6]],
   ['it ends too early', [3, 6]],
   ['it starts in the middle, can it start earlier?', [1, 5]],

@@ -9,8 +9,8 @@ import { placesNamed } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
 import { changesPlan, type Facts, formOf, type Latest, type Wish } from './wish.ts'
 
-/** Where a clip is to begin and end, with the words that have told it */
-export type ClipCut = { projectId: string; cut: NonNullable<PlannedClip['cut']>; words: string[] }
+/** Where a clip is to begin and end, and what is said in it that wasn't before */
+export type ClipCut = { projectId: string; cut: NonNullable<PlannedClip['cut']>; added: string }
 
 /** Fewer words in a row are said everywhere, unless only one sentence has them. */
 const FEWEST_QUOTED = 3
@@ -126,8 +126,12 @@ function cutOf(
   const { sentences, likeliest } = facts.spokenNear(projectId) ?? { sentences: [] }
   const before = [...sentences.keys()].filter((at) => sentences[at]!.isShown)
   if (before.length === 0) return undefined
-  const find = (words: string): number | undefined =>
-    placeQuoted(words, sentences) ?? (isSpokenOf ? likeliest!(words) : undefined)
+  const find = (words: string): number | undefined => {
+    const quoted = placeQuoted(words, sentences)
+    if (isSpokenOf) return quoted ?? likeliest!(words)
+    // Whatever is said in another story belongs to another clip.
+    return quoted !== undefined && before.includes(quoted) ? quoted : undefined
+  }
   const after = edges.reduce(
     (shown, edge) => shownWith(shown, edge, sentences, find) ?? shown,
     before,
@@ -138,7 +142,8 @@ function cutOf(
   if (after.length === 0 || isSame || lengthMs > LONGEST_CLIP_MS) return undefined
   const [from, to] = [after[0]!, after.at(-1)!].map((at) => quoteOf(sentences[at]!.text))
   const told = filled(REPLIES.those[after.length > 1 ? 'cut' : 'cutToOne'], { from, to })
-  return { projectId, cut: { parts, told }, words: edges.flatMap(({ words }) => words ?? []) }
+  const added = after.filter((at) => !before.includes(at)).map((at) => sentences[at]!.text)
+  return { projectId, cut: { parts, told }, added: added.join(' ') }
 }
 
 /**

@@ -53,6 +53,7 @@ test.each([
   [['3 clips', 'start', 'two of them wide, one square'], 3, [0, 1, 2]],
   [['3 clips', 'start', '2 more, both wide'], 2, []],
   [['1 clip', 'start', 'new one but wide'], 1, []],
+  [['3 clips', 'start', 'make the first one shorter, about like the last one'], 1, [0]],
   [['2 clips', 'start', 'now one for youtube, in landscape'], 1, []],
   [['3 clips', 'start', 'the first two are good. the third one not, please change it'], 1, []],
   [['3 clips', 'start', 'make the rest square'], 3, [0, 1, 2]],

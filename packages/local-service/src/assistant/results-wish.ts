@@ -146,7 +146,7 @@ const besideAll = (said: Reading): Reading => ({
 })
 
 /** One clip with the beginning, the end or the part that somebody has named, and the others as they are. */
-function wishOfCut(there: Wish, { projectId, cut, words }: ClipCut, latest: Latest, facts: Facts) {
+function wishOfCut(there: Wish, { projectId, cut, added }: ClipCut, latest: Latest, facts: Facts) {
   const { said } = latest
   const place = there.results!.projectIds.indexOf(projectId)
   const name = filled(REPLIES.which.name, { number: place + 1 })
@@ -172,8 +172,8 @@ function wishOfCut(there: Wish, { projectId, cut, words }: ClipCut, latest: Late
     doubted: [],
   }
   const meant = onlyThose(there, [projectId], own, facts)
-  // Whoever names it wants to hear it, whatever was to stay out, and wherever it is said.
-  const named = tellingStemsIn(words.join(' '))
+  // Whoever wants it in there wants to hear it, whatever was to stay out, and wherever it is said.
+  const named = tellingStemsIn(added)
   const { barred, places } = askedOf(meant.request)
   const letIn = [
     ...barred.filter(({ stems }) => stems.some((stem) => named.includes(stem))),

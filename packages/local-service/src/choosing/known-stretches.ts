@@ -3,7 +3,7 @@ import { doOverlap, type Stretch } from './film.ts'
 import { bestPassageAround, bestPassagesOf, lengthOf, type Passage } from './passages.ts'
 import { type Sentence, sentencesIn, type Speech } from './sentences.ts'
 import { atMost, shorterStoryOf } from './shorter-stories.ts'
-import { momentOf, momentOfParts, rangeOf, type SpokenMoment } from './spoken-moments.ts'
+import { momentOf, momentOfParts, rangeOf, type SpokenMoment, withAir } from './spoken-moments.ts'
 import { titlesOf } from './titles.ts'
 
 /** A story of which less is left has lost its point. */
@@ -130,9 +130,10 @@ type Known = { topic?: AskedTopic; name?: string | null; heart?: Stretch }
 export function sameStoryOf(
   speech: Speech,
   stretch: Stretch,
-  wanted: ClipLength,
+  asked: ClipLength,
   { topic, name, heart: needed }: Known = {},
 ): SpokenMoment | undefined {
+  const wanted = withAir(asked)
   const sentences = sentencesIn(speech, topic)
   const places = placesIn(sentences, stretch)
   if (!places) return undefined

@@ -6,7 +6,7 @@ import { lengthOf, type Passage } from './passages.ts'
 import type { Sentence } from './sentences.ts'
 
 /** What it costs to be as much longer or shorter as somebody wants it to be long */
-const COST_OF_LENGTH = 100
+const COST_OF_LENGTH = 150
 const COST_OF_CUT = 14
 /** Behind a cut, "he" may be somebody whom nobody has heard of. */
 const COST_OF_LEANING = 14
@@ -22,6 +22,8 @@ const FEWEST_WORDS = 4
 const WORTH_OF_HEART = 30
 /** Ways that differ by less are as long as each other. */
 const STEP_MS = 250
+/** What is heard before and after the words of each part */
+const AIR_MS = 500
 /** So much longer than asked, nobody takes an opening and a point for a shorter clip. */
 const MOST_OVER = 1.5
 
@@ -77,7 +79,7 @@ export function shorterStoryOf(
       const isNext = from === to - 1
       const cutCost = isNext ? 0 : costOfCut(story, from, to, heart)
       for (const way of ways[from]!.values()) {
-        const ms = way.ms + next.endMs - (isNext ? before.endMs : next.startMs)
+        const ms = way.ms + next.endMs - (isNext ? before.endMs : next.startMs - AIR_MS)
         const cost = way.cost + cutCost
         const step = Math.round(ms / STEP_MS)
         if (ms <= capMs && cost < (ways[to]!.get(step)?.cost ?? Infinity))

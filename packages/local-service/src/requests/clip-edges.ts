@@ -53,7 +53,8 @@ function edgesNamed({ text, passages }: Reading): Named[] {
 
 const SENTENCES =
   /\b(?:(first|opening|last|final|closing|next|previous) )?(?:(\w+) )?(?:more )?sentences?\b(?!,? (?:the one )?(?:where|when|with|about)\b)/i
-const OUT = /\b(?:cut|take|lose|drop|leave|remove|delete|skip|trim|chop|bin|without|off)\b/i
+const OUT =
+  /\b(?:(?:can|must|has to|should) go(?! on)|cut|take|lose|drop|leave|remove|delete|skip|trim|chop|bin|without|off)\b/i
 
 /** "Cut off the first two sentences", "it needs one more sentence" */
 function sentencesNamed(text: string): ClipEdge[] {
@@ -90,12 +91,13 @@ const LATER = /\bsentences?\b,? (?:the one )?(?:where|when|with|about) ([^.?!]+)
 
 /** What a message wants of where a clip begins and ends; none where it is about something else. */
 export function clipEdgesIn(said: Reading): ClipEdge[] {
-  const { text, subjects, passages } = said
+  const { text, acts, subjects, passages } = said
   const named = edgesNamed(said)
   // "The beginning is missing, I want both in one clip"
   const isOfCut =
     subjects.includes('cut') ||
     subjects.includes('join') ||
+    (acts.includes('tool') && subjects.length === 0) ||
     (WHOLE.test(text) && !passages.some(({ mark }) => mark === 'wanted' || mark === 'from'))
   const [, later] = LATER.exec(text) ?? []
   const counted = sentencesNamed(text)

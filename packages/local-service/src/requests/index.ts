@@ -11,7 +11,13 @@ export { clearlySaid } from './clearly-said.ts'
 export { partsOf } from './message-parts.ts'
 export { namesQuestions } from './marked/asker.ts'
 export { countNamed, furtherNamed } from './marked/counts.ts'
-export { clockOf, type Place, placesNamed, stretchOfPlace } from './marked/film-parts.ts'
+export {
+  clockOf,
+  isWholeClip,
+  type Place,
+  placesNamed,
+  stretchOfPlace,
+} from './marked/film-parts.ts'
 export { fractionIn } from './marked/fractions.ts'
 export { isLength, lengthNamed, type MarkedLength, msNamed } from './marked/lengths.ts'
 export { inDigits, numbersIn, ORDINALS } from './marked/numbers.ts'

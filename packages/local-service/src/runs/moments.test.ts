@@ -496,6 +496,14 @@ test('who asks for more of what nobody names, or for a part of the video, gets a
   expect(await startOf('1 clip about money from the first 3 minutes')).toBe(100_000)
 })
 
+test('a further clip from a named part shows all of it, also what another clip does', () => {
+  const [made] = momentsFor(briefOf('1 clip from 1:40 to 2:00', 1), [LONG])
+  const further = briefOf('1 clip\nMoments “others”\nFrom “1:30 to 2:30”', 1)
+  const [clip, ...others] = momentsFor(further, [LONG], { taken: [takenOf(made!)] })
+  expect([others, clip!.sequels]).toEqual([[], []])
+  expect(lengthOf(clip!)).toBeGreaterThan(50_000)
+})
+
 test('a long summary has longer parts than a short one', () => {
   const partsOf = (request: string) => {
     const [summary] = momentsFor(briefOf(request, 1), [LONG])

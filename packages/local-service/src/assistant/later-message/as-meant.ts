@@ -1,6 +1,7 @@
 import { tellingStemsIn } from '../../english/words.ts'
 import { type Act, type MarkedPassage, questionsIn, type Reading } from '../../requests/index.ts'
 import { tellingIn } from '../named-clips.ts'
+import { withLengthOfOther } from './lengths-alike.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
@@ -86,8 +87,9 @@ const doing = (act: Act, said: Reading): Act[] => [act, ...questionsIn(said)]
 
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = withNamedClips(withGoing(asOfQuestions(read, request)), plan)
   const isMade = plan.present.state === 'made'
+  const own = isMade ? withLengthOfOther(read, plan) : read
+  const said = withNamedClips(withGoing(asOfQuestions(own, request)), plan)
   if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
   if (isMade && isExchanged(said)) return { ...said, acts: doing('others', said), subjects: [] }
   if (isMade && (isFurther(said) || isOfOthers(said, plan)))

@@ -2,6 +2,7 @@ import { tellingStemsIn } from '../../english/words.ts'
 import {
   askedOf,
   countNamed,
+  isWholeClip,
   type Place,
   type PlanLine,
   placesNamed,
@@ -9,7 +10,12 @@ import {
 import type { Marked } from './marked.ts'
 
 /** The parts of the film that a plan takes from or leaves out from now on, and what names none. */
-export function placeLinesOf(request: string, struck: string[], marked: Marked) {
+export function placeLinesOf(
+  request: string,
+  struck: string[],
+  marked: Marked,
+  isOfNewClips: boolean,
+) {
   const [from, out] = [marked('from'), marked('leftOut')]
   const together = [...from, ...out].join('; ')
   const earlier = askedOf(request).places.filter(
@@ -21,12 +27,15 @@ export function placeLinesOf(request: string, struck: string[], marked: Marked) 
   const [count] = marked('count')
     .slice(-1)
     .flatMap((each) => countNamed(each) ?? [])
-  const staying = count !== undefined && count === from.length ? [] : earlier
+  // Whoever names the very part that a new clip is to show wants nothing else that held of earlier ones.
+  const isOwn = isOfNewClips && places.length > 0 && places.every(isWholeClip)
+  const staying = isOwn || (count !== undefined && count === from.length) ? [] : earlier
   const linesOf = (name: 'From' | 'Leaving out', named: Place[], others: Place[]): PlanLine[] =>
     named.length > 0 ? [[name, [...others, ...named].map(({ phrase }) => phrase).join('; ')]] : []
   const [shown, gone] = [false, true].map((isOut) => places.filter((each) => each.isOut === isOut))
   return {
     lines: [...linesOf('From', shown!, staying), ...linesOf('Leaving out', gone!, [])],
+    isOwn,
     doubted: [...from, ...out].filter(
       (each) => namedBy(each).length === 0 && tellingStemsIn(each).length > 0,
     ),

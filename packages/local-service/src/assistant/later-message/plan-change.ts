@@ -77,10 +77,11 @@ function changeOfAll(
   const newForm =
     otherForm ?? (present.form === 'edit' && length.length > 0 ? 'summary' : undefined)
   const form = newForm ?? present.form ?? 'clips'
-  const places = placeLinesOf(request, said.struck, marked)
+  const places = placeLinesOf(request, said.struck, marked, moments.isOfNewClips)
   const { ordered } = plan
   const planned = { request, count: present.count, ordered, isMade, ...moments, form }
-  const topics = topicLinesOf(said, planned)
+  const isOfPlace = places.isOwn && marked('wanted').length === 0
+  const topics: PlanLine[] = isOfPlace ? [['About', 'anything']] : topicLinesOf(said, planned)
   // "The parts from 2:10 to 2:35 and from 9:01 to 9:30"
   const parts = placesOfClips(said.passages)
   const ofParts = parts > 1 && marked('count', 'further').length === 0 ? parts : undefined
@@ -101,7 +102,7 @@ function changeOfAll(
       ...(isGrown ? grownLinesOf(count, planned) : topics),
       ...(said.letIn ?? []).map((phrase): PlanLine => ['Ending', phrase]),
       ...places.lines,
-      ...length,
+      ...(isOfPlace && length.length === 0 ? [['Lasting', 'anything'] satisfies PlanLine] : length),
       ...cutLinesOf(said),
       ...momentLinesOf(request, isMade, moments.isOfNewClips),
     ],

@@ -180,6 +180,17 @@ export function placesMarked(passages: MarkedPassage[]): Place[] {
   return marked.flatMap(({ mark, text }) => placesNamed(text, mark === 'leftOut', together))
 }
 
+const LONGEST_CLIP_MS = 185_000
+
+/** "From 2:10 to 2:55" is a clip as it stands, and "from the first half" only where to look for one. */
+export const isWholeClip = ({ from, to, isOut, isWithin, isOfQuestions }: Place): boolean =>
+  !isOut &&
+  !isWithin &&
+  !isOfQuestions &&
+  from.share === 0 &&
+  to.share === 0 &&
+  to.ms - from.ms <= LONGEST_CLIP_MS
+
 const within = (ms: number, durationMs: number): number => Math.min(durationMs, Math.max(0, ms))
 
 /** Where a place lies in a video of this length. */

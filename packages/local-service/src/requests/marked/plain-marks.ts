@@ -12,6 +12,13 @@ type Mark = MarkedPassage['mark']
 const VOID: { of: Mark[]; behind: RegExp; before?: RegExp }[] = [
   // "Only 12 seconds? I need more than that"
   { of: ['length', 'most', 'least'], behind: /^\W*(?:only|just) $/i, before: /^\s*\?/ },
+  // "15 seconds is still not enough"
+  {
+    of: ['length', 'most', 'least'],
+    behind: /(?:)$/,
+    before:
+      /^(?: (?:is|are|was|were)|['’]s)?(?:n['’]t enough|(?: (?:still|just|really|way|far|much|a bit))* (?:not enough|too (?:short|little|brief)))\b/i,
+  },
   // "A trailer about the village, not only about the goats"
   { of: ['unwanted'], behind: /\bnot (?:only|just) (?:about )?$/i },
   // "I need these in 10 minutes", "ready by 18:00", but not "I need it in 2 minutes"

@@ -43,7 +43,7 @@ const LENGTHS: [Step, RegExp][] = [
   ],
   [
     'more',
-    /\blonger\b|\btoo short\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) short\b/i,
+    /\blonger\b|\btoo short\b|(?:\d|\b(?:s|secs?|seconds?|minutes?)) (?:is|are)(?:n['’]t|(?: still| just)? not) enough\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) short\b/i,
   ],
 ]
 const COUNTS: [Step, RegExp][] = [
