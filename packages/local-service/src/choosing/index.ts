@@ -40,5 +40,6 @@ export {
   type TopicSearch,
   topicSearchIn,
 } from './topic-passages.ts'
+export { withWholeRange } from './told-ranges.ts'
 export { unwantedIn } from './unwanted-parts.ts'
 export { lengthMeantIn, USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'

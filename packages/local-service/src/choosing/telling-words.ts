@@ -34,6 +34,8 @@ export type SaidTopic = {
    * nobody looks for it.
    */
   said: number[][]
+  /** The same for each of its words */
+  ofWords: number[][][]
   /** The weight of all its words. */
   whole: number
 }
@@ -69,9 +71,9 @@ function tellingOf(words: TellingWord[], mostOfUnsaid = Infinity): TellingWord[]
   return words.filter((_, at) => weights[at]! >= least)
 }
 
-/** "The Matilda story" is told by Matilda, and not where somebody speaks of another story. */
+/** "The Matilda story" is told by Matilda, and "tips for beginners" by beginners: nobody who gives a tip calls it one. */
 const PIECE_OF_FILM =
-  /^(?:stor(?:y|ies)|tales?|anecdotes?|parts?|bits?|moments?|scenes?|sections?|passages?|segments?|clips?|things?|stuff|ones?)$/
+  /^(?:stor(?:y|ies)|tales?|anecdotes?|parts?|bits?|moments?|scenes?|sections?|passages?|segments?|clips?|things?|stuff|ones?|tips|tricks|hacks|advice|lessons)$/
 
 const textOf = (words: TellingWord[]): string => words.map(({ text }) => text).join(' ')
 
@@ -126,14 +128,19 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
     saidOf: (topic) => {
       const words = wordsOf(topic)
       const telling = tellingOf(words)
+      const isOpen = talks.map(
+        ([first]) => topic.stems.length === 0 || isOpenFor(topic.stems, first?.film),
+      )
+      const ofWords = words.map(({ weight, said }) =>
+        said.map((talk, place) => (isOpen[place] ? talk.map((share) => weight * share) : [])),
+      )
       return {
         telling: textOf(telling),
         unsaid: textOf(telling.filter(({ isSaid }) => !isSaid)),
+        ofWords,
         said: sentences.map((talk, place) =>
-          topic.stems.length === 0 || isOpenFor(topic.stems, talks[place]![0]?.film)
-            ? talk.map((_, at) =>
-                words.reduce((sum, { weight, said }) => sum + weight * said[place]![at]!, 0),
-              )
+          isOpen[place]
+            ? talk.map((_, at) => ofWords.reduce((sum, said) => sum + said[place]![at]!, 0))
             : [],
         ),
         whole: words.reduce((sum, { weight }) => sum + weight, 0),

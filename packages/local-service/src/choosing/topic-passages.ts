@@ -20,6 +20,8 @@ export type LikelyPassage = Part & {
   around: Part
   /** Each of these by itself */
   sentences?: { startMs: number; likeness: number }[]
+  /** What belongs to it is all that somebody has told, however long that is. */
+  isRange?: true
   /** It is the film's welcome or goodbye, which touches all that the film is about. */
   isAtEdge?: boolean
 }
@@ -40,8 +42,17 @@ export type TopicSearch = {
 
 /** How much the sentences around one tell what it is about, by how far away they are. */
 const SHARES_OF_STORY = [0.6, 0.2, 0.1, 0.05]
-/** A word that is said tells more than any likeness. */
-const WORTH_OF_WORDS = 3
+/**
+ * A word that is said tells more than any likeness. Who describes a moment in several words tells all of its
+ * story, and hardly any sentence holds them all.
+ */
+const WORTH_OF_WORDS = 1
+const WORTH_IN_STORY = 2
+/** Told near one end of a film, a story is in this part of it; one elsewhere has so much of its likeness. */
+const SHARE_AT_END = 1 / 3
+const ELSEWHERE = 0.5
+const WORTH_OF_END = 2
+const AT_VERY_END = 20
 const SHARE_OF_OPENING = 0.3
 const MOST_OF_TOPIC = 1 / 2
 /** The likeliest passage is surely meant with so much likeness, and with so little of it elsewhere. */
@@ -59,7 +70,19 @@ const meantByAll = ([opening = 0, ...others]: number[]): number =>
   SHARE_OF_OPENING * opening
 
 export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSearch {
-  const { telling, unsaid, said, whole } = tellingWordsIn(videos.map(wordsIn)).saidOf(topic)
+  const { telling, unsaid, said, ofWords, whole } = tellingWordsIn(videos.map(wordsIn)).saidOf(
+    topic,
+  )
+
+  const placeOf = new Map(videos.map((video, place) => [video, place]))
+  /** How well a story lies where the topic says that it is told */
+  const placed = (likeness: number, place: number, stories: number): number => {
+    const { near } = topic
+    if (!near) return likeness
+    const away = (near.end === 'first' ? place : stories - 1 - place) / stories
+    if (near.isAlone) return AT_VERY_END * (1 - away)
+    return away <= SHARE_AT_END ? likeness + WORTH_OF_END * (1 - away) : ELSEWHERE * likeness
+  }
 
   const passagesIn = (video: HeardVideo, said: number[], meant: number[] = []): LikelyPassage[] => {
     const { mediaId } = video.source
@@ -67,20 +90,30 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     const told = said.map((weight, at) => weight + (meant[at] ?? 0))
     return storiesOf(sentences).map(({ first, last }, place, { length }) => {
       const own = told.slice(first, last + 1)
-      const ofStory = meantByAll(meant.slice(first, last + 1))
+      const shown = placeOf.get(video)!
+      const inStory = ofWords.reduce((sum, word) => {
+        const [once = 0, again = 0, third = 0] = (word[shown] ?? [])
+          .slice(first, last + 1)
+          .toSorted((left, right) => right - left)
+        return sum + WORTH_IN_STORY * once + again + third / 2
+      }, 0)
+      const ofStory = meantByAll(meant.slice(first, last + 1)) + inStory
       const likenesses = own.map(
         (_, at) => WORTH_OF_WORDS * said[first + at]! + toldAround(own, at) + ofStory,
       )
-      const likeness = Math.max(...likenesses)
-      const at = first + likenesses.indexOf(likeness)
-      const isAtEdge = place === 0 || place === length - 1
+      const most = Math.max(...likenesses)
+      const at = first + likenesses.indexOf(most)
+      const likeness = placed(most, place, length)
+      const isAtEdge = !topic.near && (place === 0 || place === length - 1)
       const { text, startMs, endMs } = sentences[at]!
       const around = { mediaId, startMs: sentences[first]!.startMs, endMs: sentences[last]!.endMs }
       const quote = quoteOf(text).replace(/[.,;]$/, '')
-      const isSaid = said[at]! > MOST_OF_TOPIC * whole
-      const spoken = likenesses.map((own, each) => {
-        return { startMs: sentences[first + each]!.startMs, likeness: own }
-      })
+      const isSaid = said[at]! > MOST_OF_TOPIC * whole || topic.near?.isAlone === true
+      // Beside the others of its story, only its own words tell which sentence is meant.
+      const spoken = likenesses.map((own, each) => ({
+        startMs: sentences[first + each]!.startMs,
+        likeness: own - inStory + WORTH_IN_STORY * said[first + each]!,
+      }))
       const about = { quote, likeness, isSaid, around, sentences: spoken, isAtEdge }
       return { mediaId, startMs, endMs, ...about }
     })

@@ -2,9 +2,11 @@ import { stem } from 'porter2'
 
 import { BASE_FORMS } from './irregular-forms.ts'
 
-/** "AT&T" and "C++" are words, too. */
+/** "AT&T" and "C++" are words, too, and "3,200" is one. */
 export const wordsIn = (text: string): string[] =>
-  text.match(/[\p{L}\p{N}]+(?:&[\p{L}\p{N}]+)*(?:['’]\p{L}+|\+\+|#)?/gu) ?? []
+  text
+    .replaceAll(/(?<=\d),(?=\d{3}\b)/g, '')
+    .match(/[\p{L}\p{N}]+(?:&[\p{L}\p{N}]+)*(?:['’]\p{L}+|\+\+|#)?/gu) ?? []
 
 export const listed = (words: string): Set<string> => new Set(words.split(/\s+/))
 

@@ -5,6 +5,7 @@ import { tellingStemsIn } from '../english/words.ts'
 import { filmWordsIn, stemsWithin, withoutFilmWords } from '../film-names/film-words.ts'
 import { readOnce } from './kept.ts'
 import { partsOfKind } from './words/moods.ts'
+import { nearEndIn } from './words/near-end.ts'
 import { type AskedTopic, topicOf } from './words/topics.ts'
 
 /** "The one with the dog", "everything about money", "everything bar politics" */
@@ -33,12 +34,13 @@ export const topicNamed = readOnce((phrase): AskedTopic => {
   const [like, about] = partsOfKind(phrase)
   if (about) return { ...topicNamed(about), phrase, like, subject: topicNamed(about) }
   const films = filmWordsIn(phrase)
-  const said = films.length > 0 ? withoutFilmWords(phrase) : phrase
+  const { near, rest: said } = nearEndIn(films.length > 0 ? withoutFilmWords(phrase) : phrase)
   const topic: AskedTopic = {
     stems: tellingStemsIn(said),
     ...topicOf(wordsWithTagsIn(said)),
     phrase,
     like,
+    ...(near && { near }),
   }
   if (films.length === 0) return topic
   const { stems, details = [] } = topic
@@ -58,6 +60,7 @@ export function topicsTogether(topics: AskedTopic[]): AskedTopic | undefined {
   return {
     phrase: LIST.format(topics.map(({ phrase }) => phrase)),
     stems: [...new Set(topics.flatMap(({ stems }) => stems))],
+    ...(topics.length === 1 && topics[0]!.near && { near: topics[0]!.near }),
     ...(details.length > 0 && { details }),
   }
 }

@@ -12,6 +12,7 @@ import {
   speechIn,
   topicSearchIn,
   USUAL_LENGTHS,
+  withWholeRange,
   wordsWithin,
 } from '../choosing/index.ts'
 import { tellingStemsIn } from '../english/words.ts'
@@ -51,9 +52,11 @@ const ALIKE = 0.7
 /** With less of its likeness, one is about something else. */
 const GUESSED = 1 / 2
 /** Who is greeted in a goodbye was mostly spoken of before. */
-const AT_EDGE = 0.9
+const AT_EDGE = 0.8
 /** Of stories that may be unwanted, and aren't surely */
 const MOST_GUESSED = 2
+/** So much more is only the air around the same words. */
+const SAME_MS = 1_000
 /** So many at least tell what a summary is about. */
 const PARTS_OF_SUMMARY = 5
 /** Of a short talk, guesses must not leave out most. */
@@ -166,7 +169,11 @@ function openIn(film: RunFilm, told: ToldTopic): TopicPassage[] {
   const least = Math.max(LIKELY.further, first.likeness * GUESSED)
   return open
     .filter((passage) => isAny || passage === first || passage.likeness >= least)
-    .map((passage) => ({ ...passage, topic: topic.phrase }))
+    .map((passage) => {
+      const isAll = passage === first && count === 1 && !isAny
+      const told = isAll ? withWholeRange(film.videos, topic, passage) : passage
+      return { ...told, topic: topic.phrase }
+    })
 }
 
 /** Whether the likeliest passage is so much likelier than any other that it is mostly meant */
@@ -230,11 +237,13 @@ export async function meantPassagesOf(
 
 type Wish = { topic?: AskedTopic; count: number; length?: ClipLength }
 
+const asLong = (ms: number): ClipLength => ({ leastMs: 0, bestMs: ms, mostMs: ms + SAME_MS })
+
 /** So many clips of passages that are probably about a topic, the likeliest first. */
 export const clipsOfMeant = (
   film: Film,
   passages: TopicPassage[],
-  { topic, count, length = USUAL_LENGTHS.clip }: Wish,
+  { topic, count, length: asked }: Wish,
 ): Moment[] =>
   openPassagesOf(film, passages).reduce<Moment[]>((clips, passage) => {
     if (clips.length === count) return clips
@@ -243,6 +252,7 @@ export const clipsOfMeant = (
     // Of a story that is too long, the likeliest sentence has to be seen; one that is too short stays
     // by itself.
     const storyMs = lengthOf(passage.around)
+    const length = asked ?? (passage.isRange ? asLong(storyMs) : USUAL_LENGTHS.clip)
     const told = storyMs > length.mostMs * MOST_SHORTENED ? passage : passage.around
     const wanted = {
       ...length,

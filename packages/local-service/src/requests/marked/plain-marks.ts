@@ -68,6 +68,19 @@ function inSentence(text: string, before: string): string {
 
 const isClause = (text: string): boolean => wordsWithTagsIn(text).some((word) => word.is('Verb'))
 
+const CLAUSE = /^,? (?:when|where|who|how) [^,.;:!?()⏎“”"]+/i
+const BESIDE_CLAUSE =
+  /,? (?:please|pls|thanks?|too|also|as well|instead|and|but|or|so|because|since|that's|it's)$/i
+
+/** "The end, when he goes back to her" is all of that. */
+function withItsClause(passage: MarkedPassage, next: MarkedPassage | undefined, whole: string) {
+  if (passage.mark !== 'wanted') return passage
+  const end = passage.start + passage.text.length
+  const [clause = ''] = CLAUSE.exec(whole.slice(end, next?.start)) ?? []
+  const own = clause.trimEnd().replace(BESIDE_CLAUSE, '')
+  return isClause(own) ? { ...passage, text: passage.text + own } : passage
+}
+
 /** "The hiring ones" are about hiring, and "the part where they sing" shows "where they sing". */
 function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
   const { mark, text, start } = passage
@@ -107,6 +120,7 @@ function withoutGroup(passage: MarkedPassage, whole: string, all: MarkedPassage[
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
   passages
+    .map((passage, at) => withItsClause(passage, passages[at + 1], whole))
     .flatMap((passage) => withoutGroup(passage, whole, passages))
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
     .flatMap(asKinds)

@@ -1,5 +1,6 @@
 import type { Word } from '../../english/grammar.ts'
 import { isSmallWord, stemOf, tellingStemsIn } from '../../english/words.ts'
+import type { NearEnd } from './near-end.ts'
 
 /** What a request wants to hear of. */
 export type AskedTopic = {
@@ -14,6 +15,8 @@ export type AskedTopic = {
   subject?: AskedTopic
   /** Any story may hold it, whatever is said there. */
   isKind?: true
+  /** Near which end of the film it is told, and whether nothing else is known of it */
+  near?: NearEnd
 }
 
 /**
