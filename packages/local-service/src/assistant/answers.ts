@@ -1,5 +1,5 @@
 import { isTake, type StoredMedia } from '../media/media-record.ts'
-import type { MarkedPassage } from '../requests/index.ts'
+import { descriptionsIn, type MarkedPassage } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Foreseen } from '../runs/foresight.ts'
 import { heardVideosOf, type PlannedResults } from '../runs/new-results.ts'
@@ -120,7 +120,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const lack = isPlain ? [REPLIES.fastLook.replace('{look}', family)] : []
     const { passages = [] } = wish.latest?.said ?? {}
     const names = (wanted: string): boolean => passages.some(({ mark }) => mark === wanted)
-    const named = { topic: names('wanted'), place: names('from') }
+    const descriptions = wish.latest ? descriptionsIn(wish.latest.said) : []
+    const named = { topic: names('wanted'), place: names('from'), descriptions }
     const told = [...seen, ...draft.told, ...lack]
     return { ...draft, told, planned: { brief: wanted, named } }
   }

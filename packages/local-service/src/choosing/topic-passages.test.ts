@@ -3,8 +3,15 @@ import { expect, test } from 'vitest'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { type SpokenWord, timedWordsOf } from '../media/speech.ts'
-import { askedOf } from '../requests/index.ts'
-import { saidPassagesOf, spokenSentencesOf, tellingWordsIn, topicSearchIn } from './index.ts'
+import { askedOf, topicNamed } from '../requests/index.ts'
+import {
+  saidPassagesOf,
+  spokenSentencesOf,
+  tellingWordsIn,
+  topicSearchIn,
+  withWholeRange,
+  wordsWithin,
+} from './index.ts'
 
 const FILLER = 'It rained a little. We went on along the coast. Then we had some soup. It was late.'
 const STORIES = [
@@ -30,6 +37,8 @@ test.each([
   ['the garbage and the dog', 'threw the rubbish'],
   ['who tried to steal the car of the dog', 'had stolen our car'],
   ['the passport story', 'has a passport'],
+  ['the lighthouse at the end', 'From the train'],
+  ['the last bit', 'It was late'],
 ])('in a film about a dog, %s is told where the other words are', (topic, story) => {
   const [best] = topicSearchIn([VIDEO], topicIn(`1 clip about ${topic}`)).passagesBy()
   expect(best!.quote).toContain(story)
@@ -80,4 +89,17 @@ test('what belongs to a passage ends where its teller takes a breath', () => {
   const video: HeardVideo = { ...VIDEO, hearing: { kind: 'heard', words } }
   const [passage] = topicSearchIn([video], topicIn('1 clip about the storm')).passagesBy()
   expect(passage!.around).toMatchObject({ startMs: passage!.startMs, endMs: passage!.endMs })
+})
+
+test.each([
+  ['the passport and the food', 0, 1],
+  ['from the passport to when somebody threw the rubbish', 0, 2],
+  ['the passport and the train', 5, 5],
+])('%s is told from story %i to story %i', (topic, first, last) => {
+  const wanted = topicNamed(topic)
+  const [passage] = topicSearchIn([VIDEO], wanted).passagesBy()
+  const { around } = withWholeRange([VIDEO], wanted, passage!)
+  const said = wordsWithin(WORDS, around).map(({ text }) => text)
+  const tells = STORIES.map((story) => said.join(' ').includes(story))
+  expect([tells.indexOf(true), tells.lastIndexOf(true)]).toEqual([first, last])
 })

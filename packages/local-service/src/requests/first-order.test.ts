@@ -87,6 +87,10 @@ test.each([
     'clips, 1, about the wasps',
   ],
   ['forget it, just one about knots', 'clips, 1, about knots'],
+  [
+    'one about the ferry, when they lose the fridge, thanks',
+    'clips, 1, about the ferry when they lose the fridge',
+  ],
   ['i dont want the storm in there', 'without the storm'],
   ['give me the moment he proposes', 'clips, 1, about where he proposes'],
   ['how about square?', '1:1'],

@@ -3,6 +3,7 @@
 export type { Act, MarkedPassage, Present, Subject } from '@kavrix/request-reader'
 
 export { type Asked, askedOf, takenOutOf, wantSame } from './asked.ts'
+export { descriptionsIn } from './descriptions.ts'
 export type { Form } from './form.ts'
 export { firstOrderOf } from './first-order.ts'
 export { type Share, sharesOf, topicOf, topicsSought } from './clip-shares.ts'

@@ -74,6 +74,13 @@ const LINES = {
     const topic = shareNamed(value)
     return withWanted({ ...said, about: butFor(said.about, [topic]) }, topic)
   },
+  /** "The piano" is "the piano for the school". */
+  'In full': (said, phrase) => ({
+    ...said,
+    about: said.about.map((topic) =>
+      phrase.startsWith(`${topic.phrase} `) ? { ...topicNamed(phrase), count: topic.count } : topic,
+    ),
+  }),
   About: (said) => ({ ...said, about: [] }),
   /** How long a summary was to be says nothing of clips, and how many there were nothing of a summary. */
   As: (said, name) => ({

@@ -12,7 +12,7 @@ import { type AskedTopic, topicOf } from './words/topics.ts'
 const HOLDER =
   /^(?:everything (?:with|about|on)|(?:the )?(?:one|bit|part|story|thing) (?:with|about|of|where|when)|bar|with|about|of) /i
 /** "The pension bit" is about the pension. */
-const PIECE = /(?<=\p{L}{4}) bit$/iu
+const PIECE = /(?<=\p{L}{4})(?<!\b(?:first|opening|last|final|closing)) bit$/iu
 /** "Where she talks about the price" */
 const TALK =
   /^(?:(?:where|when|my|our) (?:\S+ ){1,3})?(?:talk|speak|tell|chat|sa(?:y|id)\b)\p{L}* (?:\S+ )?about (?=\S)/iu

@@ -1,4 +1,5 @@
 import type { ProjectShelf } from '../projects/project-shelf.ts'
+import { askedOf } from '../requests/index.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { type Brief, clipsThat, type PlannedClip } from './brief.ts'
 import type { Taken } from './moment.ts'
@@ -15,9 +16,13 @@ const runsWithResultsIn = (store: RecordStore, conversationId: string): StoredRu
 export const createDelivered =
   (store: RecordStore) =>
   (conversationId: string): Taken[] =>
-    runsWithResultsIn(store, conversationId).flatMap(({ moments = [], projectIds }) =>
-      moments.map((moment) => ({ ...moment, projectId: projectIds[moment.result ?? NaN] })),
-    )
+    runsWithResultsIn(store, conversationId).flatMap(({ moments = [], projectIds, brief }) => {
+      const { isSummary } = askedOf(brief.request)
+      return moments.map((moment) => {
+        const projectId = projectIds[moment.result ?? NaN]
+        return { ...moment, projectId, ...(isSummary && { isOfSummary: true }) }
+      })
+    })
 
 export type Delivered = ReturnType<typeof createDelivered>
 

@@ -235,3 +235,20 @@ test.each<[string, number, number[]]>([
     expect([plan.outputs, shown.map(Math.round)]).toEqual([outputs, range])
   },
 )
+
+test('a story of which a summary has a part is made whole for who names it', async () => {
+  const half = { ...partOf(1), endMs: partOf(1).startMs + 3_000, isOfSummary: true as const }
+  const request = '1 clip about the passport\nMoments “others”'
+  const shownBeside = async (taken: Taken[]) =>
+    (await foretold({ request }, { taken })).moments.map(({ startMs, endMs }) => [startMs, endMs])
+  expect(await shownBeside([half])).toEqual(await shownBeside([]))
+})
+
+test.each([
+  ['the roof', 'the roof with the drawing for tomorrow', 'the roof with the drawing'],
+  ['the dog', 'the dog for my school', 'the dog'],
+])('%s, of “%s”, is planned as “%s”', async (topic, description, told) => {
+  const request = `1 clip about ${topic}`
+  const plan = await foretold({ request }, { named: { descriptions: [description] } })
+  expect(plan.about).toEqual([told])
+})

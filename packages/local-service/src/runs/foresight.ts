@@ -1,13 +1,17 @@
 import type { MessagePart } from '../assistant/conversation-shelf.ts'
 import { offerFor } from '../assistant/likely-offers.ts'
 import { filled, REPLIES } from '../assistant/replies.ts'
+import { isMentioned, topicSearchIn, wordsWithin } from '../choosing/index.ts'
+import { tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
-import type { HeardVideo } from '../media/heard-video.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import {
   type Asked,
   askedOf,
   type AskedTopic,
+  type Place,
   type PlanLine,
+  topicNamed,
   topicOf,
   topicsSought,
   withPlanLines,
@@ -25,7 +29,12 @@ import { filmFor, type RunFilm, type Shown } from './run-film.ts'
 import { toldOf } from './told-stories.ts'
 
 /** What the latest message names by itself: whatever else holds is from before. */
-export type Named = { topic: boolean; place: boolean }
+export type Named = {
+  topic: boolean
+  place: boolean
+  /** Its topics with what may describe them */
+  descriptions?: string[]
+}
 
 /** As much of a brief as its videos hold, and what there is to say of that before anybody pays. */
 export type Foreseen = {
@@ -79,6 +88,7 @@ type Correction = {
   named?: Partial<Named>
 }
 
+const LONGEST_OF_CLIP_MS = 90_000
 const ANYTHING: PlanLine = ['About', 'anything']
 const LIST = new Intl.ListFormat('en')
 
@@ -135,9 +145,7 @@ function openedFor(brief: Brief, asked: Asked, named: Named): Correction | undef
     const lines = inFilm.map(({ phrase }): PlanLine => ['Ending', phrase])
     return { lines, remarks: [], named: { place: true } }
   }
-  if (!topic) return undefined
-  // Who names it wants it, also where a clip has shown it that is no longer there.
-  if (named.topic) return { lines: [['Moments', 'any']], remarks: [] }
+  if (!topic || named.topic) return undefined
   // Nothing else takes the place of a clip whose story is told.
   if (clipsThat(brief, 'replaced').length > 0) return undefined
   const remarks = [filled(truth.exhausted, { topic: topic.phrase })]
@@ -169,6 +177,50 @@ function isOnlyGuessed(brief: Brief, asked: Asked, moments: Moment[]): boolean {
   )
 }
 
+/** "The piano for the school", where one story tells of both; nothing where the school is only to have the clip */
+function describedBy(
+  description: string,
+  topic: AskedTopic,
+  videos: HeardVideo[],
+): string | undefined {
+  const [story] = topicSearchIn(videos, topicNamed(description)).passagesBy()
+  const video = videos.find(({ source }) => source.mediaId === story?.mediaId)
+  const told = video ? wordsWithin(wordsIn(video), story!.around) : []
+  if (!isMentioned(told, topic)) return undefined
+  const said = new Set(told.flatMap(({ text }) => tellingStemsIn(text)))
+  const words = description.split(' ')
+  const last = words.findLastIndex((word) => tellingStemsIn(word).some((stem) => said.has(stem)))
+  const full = words.slice(0, last + 1).join(' ')
+  return full.length > topic.phrase.length ? full : undefined
+}
+
+/** A plan names what is wanted as fully as its film tells it. */
+function inFull(brief: Brief, { videos, named }: Known): Brief {
+  const { wanted } = askedOf(brief.request)
+  const lines = (named.descriptions ?? []).flatMap((description): PlanLine[] => {
+    const topic = wanted.find(({ phrase }) => description.startsWith(`${phrase} `))
+    const full = topic && describedBy(description, topic, videos)
+    return full ? [['In full', full]] : []
+  })
+  return lines.length > 0 ? { ...brief, request: withPlanLines(brief.request, lines) } : brief
+}
+
+/**
+ * What keeps a story from being shown again: clips that are there. Whoever names one gets all of it, also
+ * where a summary has a part of it, or a clip that is gone.
+ */
+const takenFor = ({ clips }: Brief, { taken, named }: Known): Taken[] =>
+  named.topic
+    ? taken.filter(
+        ({ projectId, isOfSummary }) =>
+          !isOfSummary && (!clips || clips.some((clip) => clip.projectId === projectId)),
+      )
+    : taken
+
+/** The part that a clip was made of says nothing of the next one, which is about something else. */
+const isOfEarlierClip = ({ isOut, from, to }: Place): boolean =>
+  !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_OF_CLIP_MS
+
 async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<Foreseen> {
   const { videos, named, isShown } = known
   const corrected = async ({ lines, outputs = brief.outputs, remarks, ...own }: Correction) => {
@@ -184,7 +236,13 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
       lines: [['Ending', questions.phrase]],
       remarks: [REPLIES.remarks.questions.leftOut],
     })
-  const film = filmFor(brief, videos, known)
+  const over = named.topic && !named.place ? asked.places.filter(isOfEarlierClip) : []
+  if (over.length > 0)
+    return corrected({ lines: over.map(({ phrase }) => ['Ending', phrase]), remarks: [] })
+  const film = filmFor(brief, videos, {
+    ...known,
+    taken: asked.topic ? takenFor(brief, known) : known.taken,
+  })
   const meant = await meantPassagesOf(brief, film, meanings)
   // Where nobody speaks, nobody can tell which further clip is about a topic.
   const isTold =
@@ -224,7 +282,7 @@ export const createForesight =
       named: named ?? { topic: true, place: true },
       isShown: named !== undefined || brief.isForeseen === true,
     }
-    const plan = await chosen(await counted(brief, known, meanings), known, meanings)
+    const plan = await chosen(await counted(inFull(brief, known), known, meanings), known, meanings)
     const isOfStories = brief.goal !== 'EDIT' && !askedOf(plan.brief.request).isSummary
     const shows = isOfStories ? toldOf(plan.moments) : undefined
     return { ...plan, brief: { ...plan.brief, shows } }

@@ -11,6 +11,8 @@ export type Taken = Part & {
   projectId?: string
   /** Something of its story is left out before it. */
   isCut?: true
+  /** It is one of many stories there, and mostly only a part of its own. */
+  isOfSummary?: true
   /** What it was asked for, as its plan names that */
   topics?: string[]
 }

@@ -68,17 +68,29 @@ function inSentence(text: string, before: string): string {
 
 const isClause = (text: string): boolean => wordsWithTagsIn(text).some((word) => word.is('Verb'))
 
+const OPENING_CLAUSE = /(?:^|(?<=^,? ))(?:when|where) /i
 const CLAUSE = /^,? (?:when|where|who|how) [^,.;:!?()⏎“”"]+/i
 const BESIDE_CLAUSE =
   /,? (?:please|pls|thanks?|too|also|as well|instead|and|but|or|so|because|since|that's|it's)$/i
 
-/** "The end, when he goes back to her" is all of that. */
-function withItsClause(passage: MarkedPassage, next: MarkedPassage | undefined, whole: string) {
-  if (passage.mark !== 'wanted') return passage
-  const end = passage.start + passage.text.length
-  const [clause = ''] = CLAUSE.exec(whole.slice(end, next?.start)) ?? []
-  const own = clause.trimEnd().replace(BESIDE_CLAUSE, '')
-  return isClause(own) ? { ...passage, text: passage.text + own } : passage
+/** "The end, when he goes back to her" is all of that, also where its clause is marked by itself. */
+function withClauses(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  const endOf = ({ start, text }: MarkedPassage): number => start + text.length
+  return passages.reduce<MarkedPassage[]>((told, passage, at) => {
+    const last = told.at(-1)
+    const isOwn =
+      last?.mark === 'wanted' &&
+      passage.mark === 'wanted' &&
+      !OPENING_CLAUSE.test(last.text) &&
+      /^,? $/.test(whole.slice(endOf(last), passage.start).replace(OPENING_CLAUSE, '')) &&
+      OPENING_CLAUSE.test(whole.slice(endOf(last), endOf(passage)).replace(/^,? /, ''))
+    if (isOwn)
+      return [...told.slice(0, -1), { ...last, text: whole.slice(last.start, endOf(passage)) }]
+    if (passage.mark !== 'wanted') return [...told, passage]
+    const behind = whole.slice(endOf(passage), passages[at + 1]?.start)
+    const clause = (CLAUSE.exec(behind)?.[0] ?? '').trimEnd().replace(BESIDE_CLAUSE, '')
+    return [...told, isClause(clause) ? { ...passage, text: passage.text + clause } : passage]
+  }, [])
 }
 
 /** "The hiring ones" are about hiring, and "the part where they sing" shows "where they sing". */
@@ -119,8 +131,7 @@ function withoutGroup(passage: MarkedPassage, whole: string, all: MarkedPassage[
 }
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  passages
-    .map((passage, at) => withItsClause(passage, passages[at + 1], whole))
+  withClauses(passages, whole)
     .flatMap((passage) => withoutGroup(passage, whole, passages))
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
     .flatMap(asKinds)
