@@ -75,6 +75,10 @@ function tellingOf(words: TellingWord[], mostOfUnsaid = Infinity): TellingWord[]
 const PIECE_OF_FILM =
   /^(?:stor(?:y|ies)|tales?|anecdotes?|parts?|bits?|moments?|scenes?|sections?|passages?|segments?|clips?|things?|stuff|ones?|tips|tricks|hacks|advice|lessons)$/
 
+/** "Her old boss Bernadette" */
+const WHO_IT_IS = /^(?:\p{L}+ )+(?<name>\p{L}+)$/u
+const JOINT = /\b(?:of|with|and|or|about|for|from|in|on|at|to|by|when|where|who|how|what|why)\b/i
+
 const textOf = (words: TellingWord[]): string => words.map(({ text }) => text).join(' ')
 
 /** Words tell a story by how few of the others they are said in. */
@@ -84,6 +88,14 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
   )
   const mostStories = Math.max(FEWEST_STORIES, sentences.flat().length / LEAST_APART)
   const known = new Map<string, TellingWord>()
+  /** What is written as a name within a sentence */
+  const names = new Set(
+    talks.flatMap((words) =>
+      spokenSentencesOf(words).flatMap(({ text }) =>
+        (text.match(/(?<=[\p{L},] )\p{Lu}\p{Ll}+/gu) ?? []).map((name) => name.toLowerCase()),
+      ),
+    ),
+  )
 
   const weightOf = (stories: number): number => {
     const commonness = Math.log(Math.max(1, stories)) / Math.log(mostStories)
@@ -106,11 +118,15 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
     const named = new Set([...stems, ...details].map(plainStemOf))
     const words = wordsIn(phrase).filter((word) => named.has(stemOf(word)))
     const telling = words.filter((word) => !PIECE_OF_FILM.test(word))
-    return [...new Set(telling.length > 0 ? telling : words)].map((word) => {
+    const all = [...new Set(telling.length > 0 ? telling : words)].map((word) => {
       const told = known.get(word) ?? read(word)
       known.set(word, told)
       return told
     })
+    // Whoever is called by their name needs nobody to say who that is.
+    const name = JOINT.test(phrase) ? undefined : WHO_IT_IS.exec(phrase)?.groups!.name
+    const isNamed = name !== undefined && names.has(name.toLowerCase())
+    return isNamed ? all.filter(({ text }) => names.has(text.toLowerCase())) : all
   }
 
   const withDetails = <Topic extends AskedTopic>(topic: Topic, told: TellingWord[]): Topic => {

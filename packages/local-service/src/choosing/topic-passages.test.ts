@@ -47,7 +47,9 @@ test.each([
 test('words alone settle what one place says, or as many as are wanted, and nothing that is unsaid', () => {
   const isSettled = (request: string, count: number) =>
     saidPassagesOf([VIDEO], topicIn(request), count) !== undefined
-  expect(isSettled('1 clip about the passport', 1)).toBe(true)
+  expect(isSettled('1 clip about the rubbish', 1)).toBe(true)
+  // A welcome names what is told later.
+  expect(isSettled('1 clip about the passport', 1)).toBe(false)
   expect(isSettled('1 clip about the lighthouse', 1)).toBe(false)
   expect(isSettled('2 clips about the lighthouse', 2)).toBe(true)
   expect(isSettled('1 clip about the wedding of the dog', 1)).toBe(false)
@@ -92,7 +94,7 @@ test('what belongs to a passage ends where its teller takes a breath', () => {
 })
 
 test.each([
-  ['the passport and the food', 0, 1],
+  ['the food and the rubbish', 1, 2],
   ['from the passport to when somebody threw the rubbish', 0, 2],
   ['the passport and the train', 5, 5],
 ])('%s is told from story %i to story %i', (topic, first, last) => {

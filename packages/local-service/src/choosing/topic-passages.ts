@@ -144,6 +144,8 @@ export function saidPassagesOf(
 ): LikelyPassage[] | undefined {
   const passages = topicSearchIn(videos, topic).passagesBy()
   const [last, next] = [passages[count - 1], passages[count]]
-  const isClear = last?.isSaid && (next?.likeness ?? 0) <= NEARLY * last.likeness
+  // A welcome names much that is told later, in other words.
+  const isAtEdge = passages.slice(0, count).every((passage) => passage.isAtEdge)
+  const isClear = last?.isSaid && !isAtEdge && (next?.likeness ?? 0) <= NEARLY * last.likeness
   return isClear ? passages : undefined
 }

@@ -53,6 +53,8 @@ const ALIKE = 0.7
 const GUESSED = 1 / 2
 /** Who is greeted in a goodbye was mostly spoken of before. */
 const AT_EDGE = 0.8
+/** Of two that are nearly as likely, the one that says it is meant. */
+const UNSAID = 0.85
 /** Of stories that may be unwanted, and aren't surely */
 const MOST_GUESSED = 2
 /** So much more is only the air around the same words. */
@@ -135,9 +137,9 @@ type ToldTopic = {
 export const sharesFor = ({ outputs }: Brief, { wanted, isSummary }: Asked): Share[] =>
   sharesOf(wanted, isSummary ? PARTS_OF_SUMMARY : outputs)
 
-function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
+function topicsOf(brief: Brief, { videos, topicsBefore }: RunFilm): ToldTopic[] {
   const asked = askedIn(videos, brief)
-  const { isMore, isSummary } = asked
+  const { isSummary } = asked
   if (brief.goal === 'EDIT') return []
   return sharesFor(brief, asked).flatMap((share) =>
     topicsSought(share).map((topic) => {
@@ -146,6 +148,7 @@ function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
       const passages = isOfFilms ? [] : saidPassagesOf(videos, topic, count)
       // Of any story somebody can say how funny it is beside the others.
       const isAny = topic.isKind === true && !isSummary
+      const isMore = asked.isMore && topicsBefore.includes(topic.phrase)
       return { topic, count, isAny, isMore, passages }
     }),
   )
@@ -158,8 +161,8 @@ function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
 function openIn(film: RunFilm, told: ToldTopic): TopicPassage[] {
   const { topic, count, isAny, isMore, passages = [] } = told
   const worthAtEdge = count > 1 || isAny || isMore ? GUESSED : AT_EDGE
-  const worthOf = ({ isAtEdge, likeness }: LikelyPassage): number =>
-    isAtEdge ? worthAtEdge * likeness : likeness
+  const worthOf = ({ isAtEdge, isSaid, likeness }: LikelyPassage): number =>
+    likeness * (isAtEdge ? worthAtEdge : 1) * (isSaid ? 1 : UNSAID)
   const open = openPassagesOf(film, passages).toSorted(
     (left, right) => worthOf(right) - worthOf(left),
   )

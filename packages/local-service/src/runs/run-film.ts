@@ -33,6 +33,8 @@ export type RunFilm = Film & {
   outside: Part[]
   /** What was shown before the clips that are changed, where those were to be others, and what others show. */
   shown: Taken[]
+  /** What clips from before were asked for */
+  topicsBefore: string[]
   /** What its plan has told of the new clips, and what of that is refused */
   told: ToldStory[]
   refused: Part[]
@@ -108,6 +110,7 @@ export function filmFor(brief: Brief, videos: HeardVideo[], known: Known = {}): 
     outside,
     without: asked.without,
     named,
+    topicsBefore: taken.flatMap(({ topics = [] }) => topics),
     told,
     refused: notWanted,
     shown: [...(wantedOthers || (wantsOthers && changed) ? taken : []), ...(changed?.others ?? [])],
