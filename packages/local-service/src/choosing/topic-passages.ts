@@ -70,11 +70,14 @@ const meantByAll = ([opening = 0, ...others]: number[]): number =>
   SHARE_OF_OPENING * opening
 
 export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSearch {
-  const { telling, unsaid, said, ofWords, whole } = tellingWordsIn(videos.map(wordsIn)).saidOf(
-    topic,
-  )
+  const {
+    telling,
+    unsaid,
+    said: saidIn,
+    ofWords,
+    whole,
+  } = tellingWordsIn(videos.map(wordsIn)).saidOf(topic)
 
-  const placeOf = new Map(videos.map((video, place) => [video, place]))
   /** How well a story lies where the topic says that it is told */
   const placed = (likeness: number, place: number, stories: number): number => {
     const { near } = topic
@@ -84,17 +87,17 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     return away <= SHARE_AT_END ? likeness + WORTH_OF_END * (1 - away) : ELSEWHERE * likeness
   }
 
-  const passagesIn = (video: HeardVideo, said: number[], meant: number[] = []): LikelyPassage[] => {
+  const passagesIn = (video: HeardVideo, shown: number, meant: number[] = []): LikelyPassage[] => {
+    const said = saidIn[shown]!
     const { mediaId } = video.source
     const sentences = said.length > 0 ? spokenSentencesOf(wordsIn(video)) : []
     const told = said.map((weight, at) => weight + (meant[at] ?? 0))
     return storiesOf(sentences).map(({ first, last }, place, { length }) => {
       const own = told.slice(first, last + 1)
-      const shown = placeOf.get(video)!
       const inStory = ofWords.reduce((sum, word) => {
-        const [once = 0, again = 0, third = 0] = (word[shown] ?? [])
-          .slice(first, last + 1)
-          .toSorted((left, right) => right - left)
+        const [once = 0, again = 0, third = 0] = word[shown]!.slice(first, last + 1).toSorted(
+          (left, right) => right - left,
+        )
         return sum + WORTH_IN_STORY * once + again + third / 2
       }, 0)
       const ofStory = meantByAll(meant.slice(first, last + 1)) + inStory
@@ -125,7 +128,7 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     wordings: telling ? [topic.phrase, telling] : [topic.phrase],
     passagesBy: (likenesses = []) => {
       const [likeliest, ...others] = videos
-        .flatMap((video, place) => passagesIn(video, said[place]!, likenesses[place]))
+        .flatMap((video, place) => passagesIn(video, place, likenesses[place]))
         .filter(({ likeness }) => likeness > 0)
         .toSorted((left, right) => right.likeness - left.likeness)
       if (!likeliest) return []
