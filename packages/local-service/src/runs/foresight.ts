@@ -213,7 +213,8 @@ const takenFor = ({ clips }: Brief, { taken, named }: Known): Taken[] =>
   named.topic
     ? taken.filter(
         ({ projectId, isOfSummary }) =>
-          !isOfSummary && (!clips || clips.some((clip) => clip.projectId === projectId)),
+          !isOfSummary &&
+          (!clips || !projectId || clips.some((clip) => clip.projectId === projectId)),
       )
     : taken
 
