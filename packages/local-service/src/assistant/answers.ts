@@ -1,5 +1,5 @@
 import { isTake, type StoredMedia } from '../media/media-record.ts'
-import { descriptionsIn, type MarkedPassage } from '../requests/index.ts'
+import { descriptionsIn, isLength, type MarkedPassage } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Foreseen } from '../runs/foresight.ts'
 import { heardVideosOf, type PlannedResults } from '../runs/new-results.ts'
@@ -121,7 +121,12 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const { passages = [] } = wish.latest?.said ?? {}
     const names = (wanted: string): boolean => passages.some(({ mark }) => mark === wanted)
     const descriptions = wish.latest ? descriptionsIn(wish.latest.said) : []
-    const named = { topic: names('wanted'), place: names('from'), descriptions }
+    const named = {
+      topic: names('wanted'),
+      place: names('from'),
+      length: passages.some(isLength),
+      descriptions,
+    }
     const told = [...seen, ...draft.told, ...lack]
     return { ...draft, told, planned: { brief: wanted, named } }
   }

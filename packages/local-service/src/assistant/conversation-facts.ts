@@ -70,8 +70,11 @@ export function factsOf(
         ? topicSearchIn(used, topic).passagesBy()
         : (saidPassagesOf(used, topic, 1) ?? [])
       const showing = (passage: Part): string[] =>
-        deliveredIn(conversationId).flatMap(({ projectId, ...part }) =>
-          projectId && part.mediaId === passage.mediaId && sharedMsOf(part, passage) > 0
+        deliveredIn(conversationId).flatMap(({ projectId, isOfSummary, ...part }) =>
+          projectId &&
+          !isOfSummary &&
+          part.mediaId === passage.mediaId &&
+          sharedMsOf(part, passage) > 0
             ? projectId
             : [],
         )

@@ -227,10 +227,12 @@ test.each<[string, number, number[]]>([
   async (place, outputs, range) => {
     const taken = [2].map((at) => ({ ...partOf(at), projectId: `clip-${at}` }))
     const request = withPlanLines('1 clip', [
+      ['Lasting', 'about 9 seconds'],
       ['From', place],
       ['Moments', 'others'],
     ])
-    const plan = await foretold({ request }, { taken, named: { topic: false } })
+    const named = { topic: false, length: false }
+    const plan = await foretold({ request }, { taken, named })
     const shown = plan.moments.flatMap(({ startMs, endMs }) => [startMs / 1_000, endMs / 1_000])
     expect([plan.outputs, shown.map(Math.round)]).toEqual([outputs, range])
   },

@@ -32,6 +32,7 @@ import { toldOf } from './told-stories.ts'
 export type Named = {
   topic: boolean
   place: boolean
+  length?: boolean
   /** Its topics with what may describe them */
   descriptions?: string[]
 }
@@ -218,8 +219,8 @@ const takenFor = ({ clips }: Brief, { taken, named }: Known): Taken[] =>
       )
     : taken
 
-/** The part that a clip was made of says nothing of the next one, which is about something else. */
-const isOfEarlierClip = ({ isOut, from, to }: Place): boolean =>
+/** A part that is a clip of its own: it says nothing of the next one, which is about something else. */
+const isOfOneClip = ({ isOut, from, to }: Place): boolean =>
   !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_OF_CLIP_MS
 
 async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<Foreseen> {
@@ -237,9 +238,13 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
       lines: [['Ending', questions.phrase]],
       remarks: [REPLIES.remarks.questions.leftOut],
     })
-  const over = named.topic && !named.place ? asked.places.filter(isOfEarlierClip) : []
+  const over = named.topic && !named.place ? asked.places.filter(isOfOneClip) : []
   if (over.length > 0)
     return corrected({ lines: over.map(({ phrase }) => ['Ending', phrase]), remarks: [] })
+  // How long others were to be says nothing of a clip that is told by its times.
+  const isOfTimes = named.place && named.length === false && asked.places.some(isOfOneClip)
+  if (isOfTimes && asked.length && !asked.isSummary)
+    return corrected({ lines: [['Lasting', 'as told']], remarks: [] })
   const film = filmFor(brief, videos, {
     ...known,
     taken: asked.topic ? takenFor(brief, known) : known.taken,
