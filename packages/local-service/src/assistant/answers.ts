@@ -2,16 +2,16 @@ import { isTake, type StoredMedia } from '../media/media-record.ts'
 import { descriptionsIn, isLength, type MarkedPassage } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Foreseen } from '../runs/foresight.ts'
-import { heardVideosOf, type PlannedResults } from '../runs/new-results.ts'
+import type { PlannedResults } from '../runs/new-results.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { type Asides, asidesOf } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
-import { videosOfChange } from './clips-there.ts'
 import { factsOf } from './conversation-facts.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, videosIn } from './conversation-videos.ts'
 import { latestTextIn, wishOf } from './conversation-wish.ts'
 import { filmsOf } from './films-spoken-of.ts'
+import { filmsWanted, heardFilmsOf } from './films-wanted.ts'
 import { doubtTold, remarksOn } from './limits.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
@@ -196,8 +196,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (latestTextIn(messages) === REPLIES.truth.offers.none)
       return { told: [REPLIES.truth.offers.other] }
     const wish = wishOf(messages, factsOf(conversation, collaborators))
-    const ofChange = videosOfChange(wish)
-    const used = ofChange.length > 0 ? ofChange : videosIn(conversation, media)
+    const used = filmsWanted(wish, conversation, collaborators)
     const videos = used.map((id) => media.find(userId, id))
     const [first] = videos
     if (wish.baseProject) return draftOfOne({ conversation, wish, videos, language, remarks: [] })
@@ -229,7 +228,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const reply = { ...replyWith(), planned }
     if (!asides?.questions.length) return reply
     const used = { media: videosIn(conversation, media) }
-    const heard = heardVideosOf(used, collaborators)
+    const heard = heardFilmsOf(conversation, collaborators)
     const films = filmsOf(conversation, media).map(({ mediaId }) => mediaId)
     const isOffered = !card || isHelp === true
     return { ...reply, open: { ...asides, ...used, heard, films, replyWith, isOffered } }

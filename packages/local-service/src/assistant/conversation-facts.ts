@@ -23,6 +23,7 @@ import { toldPartsOf } from '../runs/run-film.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, ownVideosOf, videosIn } from './conversation-videos.ts'
 import { filmsOf } from './films-spoken-of.ts'
+import { heardFilmsOf } from './films-wanted.ts'
 import type { Facts } from './wish.ts'
 
 type Collaborators = {
@@ -64,7 +65,7 @@ export function factsOf(
     },
     filmsIn: (projectId) => partsOf(projectId).map(({ mediaId }) => filmWordOf(mediaId)),
     showing: (phrase, isNamed) => {
-      const used = heardVideosOf({ media: videosIn(conversation, media) }, { media, transcripts })
+      const used = heardFilmsOf(conversation, { media, transcripts })
       const topic = topicNamed(phrase)
       const passages = isNamed
         ? topicSearchIn(used, topic).passagesBy()

@@ -17,6 +17,7 @@ import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
+import { sameOfNewFilm, wishOfNewFilm } from './new-film.ts'
 import { offersTaken } from './offers-taken.ts'
 import { orderAgain, orderForChosen } from './order-again.ts'
 import { isOwnOrder, namesClips, ofNewOnes, plannedAnew, planNarrowed } from './planned-anew.ts'
@@ -115,6 +116,8 @@ function withMessage(wish: Wish, text: string, facts: Facts): Wish {
   const { isDone, open, clips, before } = earlier
   const there = isDone || !clips ? earlier : before
   if (!there?.isDone || open) return withOrder(wish, text, facts)
+  const ofNewFilm = isDone && wish.newFilms?.length && wishOfNewFilm(wish, text, facts)
+  if (ofNewFilm) return ofNewFilm
   const again = orderAgain(earlier, text, facts)
   if (again) return again
   const orders = partsOf(messageLineOf(text), presentOf(there, facts).present)
@@ -242,13 +245,11 @@ const isWithoutTopic = (reply: string): boolean => {
   })
 }
 
-/** What is said after a further video has come is said of that one, and not of the results that are there. */
+/** Once there are clips, a further film is one of which there are none yet. */
 function withMedia(wish: Wish, mediaIds: string[], { isVideo }: Facts): Wish {
-  const isNew = (id: string): boolean => isVideo(id) && !wish.media?.includes(id)
-  if (!wish.isDone || !mediaIds.some(isNew)) return wish
-  const { request, goal, count, aspect, level, family, color, links } = wish
-  const asked = { request, goal, count, aspect, level, family, color, links }
-  return { ...asked, isDone: true, before: wish }
+  const added = mediaIds.filter((id) => isVideo(id) && !wish.media?.includes(id))
+  if (!wish.isDone || added.length === 0) return wish
+  return { ...wish, newFilms: [...(wish.newFilms ?? []), ...added], latest: undefined }
 }
 
 function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: Facts): Wish {
@@ -276,6 +277,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
         shows: undefined,
         refused: undefined,
         offered: undefined,
+        newFilms: wish.newFilms?.filter((id) => !wish.media?.includes(id)),
       }
     }
     case 'projects':
@@ -302,12 +304,15 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
 }
 
 /** The latest brief, with everything that the person has written since. */
-export const wishOf = (messages: Message[], facts: Facts): Wish =>
-  messages.reduce<Wish>(
+export function wishOf(messages: Message[], facts: Facts): Wish {
+  const wish = messages.reduce<Wish>(
     (wish, { role, parts }) =>
       parts.reduce((before, part) => afterPart(before, part, role, facts), wish),
     { request: '', links: [] },
   )
+  const isFilmAlone = wish.newFilms?.length && !wish.latest && latestTextIn(messages) === ''
+  return isFilmAlone ? sameOfNewFilm(wish) : wish
+}
 
 /** What there was when the latest message was written, and before that: it may speak of either. */
 export function presentsBefore(messages: Message[], facts: Facts): Present[] {
@@ -317,5 +322,6 @@ export function presentsBefore(messages: Message[], facts: Facts): Present[] {
   const presents = [meant, meant?.before].flatMap((each) =>
     each?.goal ? presentOf(each, facts).present : [],
   )
-  return presents.length > 0 ? presents : [{ state: 'none' }]
+  const isFirst = presents.length === 0 || Boolean(wish.newFilms?.length)
+  return isFirst ? [...presents, { state: 'none' }] : presents
 }

@@ -180,7 +180,8 @@ export async function answeredByMeaning(
     if (one.isOfPlan) return { text: plannedTold(planned!, spoken), ...nothing }
     if (isOfStories(each)) {
       const shown = planned ?? open.shownParts
-      const known = { subject, told: open.toldParts, shown, state, isOffered, ids: open.films }
+      const films = { ids: open.films, likely: media }
+      const known = { subject, told: open.toldParts, shown, state, isOffered, ...films }
       return storiesTold(text, spoken, meanings, known)
     }
     const isOfThose = isOfClips(one) && (state === 'made' || planned !== undefined)

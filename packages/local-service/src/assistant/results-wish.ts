@@ -71,7 +71,8 @@ function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): 
   }
 }
 
-const keepingOf = (there: Wish): Partial<Wish> => {
+/** The clips of a conversation with their history: whatever is planned, they stay known. */
+export const keepingOf = (there: Wish): Partial<Wish> => {
   const { made, results, sets, successors, newest, makings } = there
   return { made, results, sets, successors, newest, makings }
 }

@@ -55,8 +55,8 @@ export function gistsOf(parts: Part[], heard: HeardVideo[]): string[] {
   })
 }
 
-/** The films that a question names, or else all of them */
-function filmsAskedIn(question: string, heard: HeardVideo[]): HeardVideo[] {
+/** The films that a question names, or else the likelier ones */
+function filmsAskedIn(question: string, heard: HeardVideo[], likely: string[]): HeardVideo[] {
   const films = heard.map(({ source }) => source)
   const [words, stems] = [filmWordsIn(question), tellingStemsIn(question)]
   const named = heard.filter(
@@ -64,7 +64,8 @@ function filmsAskedIn(question: string, heard: HeardVideo[]): HeardVideo[] {
       words.includes(filmWordOf(source.mediaId)) ||
       (films.length > 1 && wordsNaming(source, films).some((stem) => stems.includes(stem))),
   )
-  return named.length > 0 ? named : heard
+  const latest = heard.filter(({ source }) => likely.includes(source.mediaId))
+  return [named, latest].find(({ length }) => length > 0) ?? heard
 }
 
 /** Each with its place, where no button tells it */
@@ -84,8 +85,9 @@ type Known = {
   told: Part[]
   shown: Part[]
   state: Present['state']
-  /** All films that there are */
+  /** All films that there are, and those of which somebody speaks who names none */
   ids: string[]
+  likely: string[]
   /** Where there are no buttons, the text tells all. */
   isOffered: boolean
 }
@@ -109,9 +111,9 @@ export async function storiesTold(
   question: string,
   films: HeardVideo[],
   meanings: Meanings,
-  { subject, told, shown, state, isOffered, ids }: Known,
+  { subject, told, shown, state, isOffered, ids, likely }: Known,
 ): Promise<Said> {
-  const heard = filmsAskedIn(question, films)
+  const heard = filmsAskedIn(question, films, likely)
   const isNext = FURTHER.test(question)
   const several = numbersIn(question).find((number) => number > 1)
   const count = Math.min(MOST, several ?? (isNext || !OF_ONE.test(question) ? MOST : 1))

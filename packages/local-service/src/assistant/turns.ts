@@ -1,6 +1,7 @@
 import type { Jobs } from '../jobs.ts'
 import type { KnownMeanings } from '../meaning/known-meanings.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
+import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { messageLineOf } from '../requests/index.ts'
@@ -80,6 +81,8 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
     return shelf.change(conversation.conversationId, { resources })
   }
 
+  const isUnheard = (source: StoredMedia): boolean => transcripts.hearingOf(source) === undefined
+
   /** What isn't heard while somebody waits is heard for their next question. */
   const hear: Hear = (mediaIds) => {
     const sources = mediaIds.flatMap((id) => media.get(id) ?? [])
@@ -113,6 +116,10 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
   const replyTo = async (conversationId: string, language: string): Promise<Reply> => {
     const conversation = withMaterial(shelf.get(conversationId)!)
     const films = filmsOf(conversation, media)
+    // Which of several films tells of something is known once all of them are heard.
+    const unheard = films.map(({ mediaId }) => media.get(mediaId)!).filter(isUnheard)
+    if (films.length > 1 && unheard.length > 0)
+      await lookedUp(hear(unheard.map(({ mediaId }) => mediaId)))
     const read = inFilmWords(conversation, films)
     const text = withoutProject(latestTextIn(read.messages))
     await readAhead(text, () => presentsBefore(read.messages, factsOf(read)))
@@ -141,8 +148,7 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
       await jobs.pause(SECONDS_PER_WORD)
     }
     if (card) send('card', { part: card })
-    if (card?.type === 'projects')
-      runCollections.arrange(conversation.userId, card.collectionId, card.projectIds)
+    if (card?.type === 'projects') runCollections.arrange(conversation, card.projectIds)
     const parts: MessagePart[] = [
       { type: 'text', text: said, ofFilm, toldParts },
       ...(card ? [card] : []),

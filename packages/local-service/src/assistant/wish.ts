@@ -147,6 +147,8 @@ export type Wish = {
   /** It was changed, and no plan shown since: there was a question, or nobody says what it is about. */
   open?: 'changed' | 'asked' | 'unheard'
   media?: string[]
+  /** Those that came since anything was made, and of which there is nothing yet */
+  newFilms?: string[]
   /** What an open plan has told of its new clips, and what of that nobody wants */
   shows?: ToldStory[]
   refused?: Part[]

@@ -9,6 +9,8 @@ import type { Taken } from '../runs/moment.ts'
 
 /** The plan stands until it is changed: this message carries it out. */
 const START = 'start'
+/** Somebody brings in a second video. */
+const FILM = 'another film'
 const MOST_QUESTIONS = 3
 
 export const VIDEO_MS = 2_400_000
@@ -22,6 +24,8 @@ const VIDEO = {
   hasAudio: true,
   projectIds: [],
 }
+const OTHER_VIDEO = { ...VIDEO, mediaId: 'other', fileName: 'Another one.mp4' }
+const VIDEOS = [VIDEO, OTHER_VIDEO]
 /** A clip lasts until its sentence ends, a little longer than somebody has asked for. */
 const TO_THE_END = 1.05
 function usualMsOf({ goal, request }: Pick<Brief, 'goal' | 'request'>): number {
@@ -45,7 +49,12 @@ const TITLES = [
 /** What the assistant has answered to the last message, and the plan that it showed, if any. */
 export type Answer = Reply & { brief?: Brief; plan?: string }
 
-const media = { allOf: () => [VIDEO], find: () => VIDEO, get: () => VIDEO }
+const videoOf = (mediaId: string) => VIDEOS.find((each) => each.mediaId === mediaId)
+const media = {
+  allOf: () => VIDEOS,
+  find: (_user: string, mediaId: string) => videoOf(mediaId),
+  get: videoOf,
+}
 const estimateOf = (credits: number) => ({
   creditsExpected: credits,
   minutesMin: 2,
@@ -93,7 +102,7 @@ export function converse(
     )
     for (const [at, { projectId }] of made.entries()) {
       const startMs = taken.length * 60_000
-      const part = { mediaId: VIDEO.mediaId, startMs, endMs: startMs + durationMs }
+      const part = { mediaId: brief.media[0]!, startMs, endMs: startMs + durationMs }
       taken.push({ ...part, projectId, topics: topics[at] })
     }
     say('ASSISTANT', { type: 'run', runId: 'run' })
@@ -117,6 +126,10 @@ export function converse(
       hear((reply.card.options[0] as { reply: string }).reply)
   }
   for (const text of texts) {
+    if (text === FILM) {
+      say('USER', { type: 'media', mediaIds: [OTHER_VIDEO.mediaId] })
+      continue
+    }
     if (text !== START) {
       hear(text)
       continue

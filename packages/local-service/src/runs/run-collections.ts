@@ -9,18 +9,16 @@ import type { RecordStore } from '../store/record-store.ts'
 import { titleOf, unusedTitle } from './source-title.ts'
 import type { StoredRun } from './stored-run.ts'
 
+type Chat = Pick<StoredRun, 'userId' | 'conversationId'>
+
 /** The runs of a conversation fill one collection together, as long as they are over the same videos. */
 export type RunCollections = {
   /** That of the runs before it or, unless its owner still has one, a new one named after this video. */
   openFor: (run: StoredRun, source: StoredMedia) => StoredCollection
   /** These clips belong together from now on, in this order; those that did before are kept as earlier ones. */
-  arrange: (userId: string, collectionId: string | null, clips: string[]) => void
+  arrange: (chat: Chat, clips: string[]) => void
   /** The clips that belong together once a run has made these, or has shown them again. */
-  arrangeAfter: (
-    run: StoredRun,
-    collectionId: string | null,
-    projectIds: string[],
-  ) => string[] | undefined
+  arrangeAfter: (run: StoredRun, projectIds: string[]) => string[] | undefined
   /** A run that has made nothing leaves no empty collection behind. */
   removeEmptyOf: (run: StoredRun) => void
   /** What is there stays as it was, however the run has ended. */
@@ -37,13 +35,16 @@ type Collaborators = {
 export function createRunCollections(collaborators: Collaborators): RunCollections {
   const { store, collections, conversations, projects } = collaborators
 
-  const sharedBy = ({ userId, conversationId, brief }: StoredRun): StoredCollection | undefined => {
-    const videos = new Set(brief.media)
-    const own = new Map(collections.allOf(userId).map((each) => [each.collectionId, each]))
-    return store
+  const runsOf = (conversationId: string): StoredRun[] =>
+    store
       .table<StoredRun>('runs')
       .all()
       .filter((run) => run.conversationId === conversationId)
+
+  const sharedBy = ({ userId, conversationId, brief }: StoredRun): StoredCollection | undefined => {
+    const videos = new Set(brief.media)
+    const own = new Map(collections.allOf(userId).map((each) => [each.collectionId, each]))
+    return runsOf(conversationId)
       .filter((run) => videos.symmetricDifference(new Set(run.brief.media)).size === 0)
       .flatMap(({ collectionId }) => own.get(collectionId ?? '') ?? [])
       .at(-1)
@@ -73,20 +74,23 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
     return { status: status === 'FAILED' ? 'FAILED' : 'CANCELLED' }
   }
 
-  const clipsIn = (userId: string, collectionId: string | null): StoredProject[] =>
-    projects
-      .allOf(userId)
-      .filter((each) => each.collectionId === collectionId && each.originRunId !== null)
+  /** Whichever film they show: a teaser or a whole video is one of no set. */
+  const clipsOf = ({ userId, conversationId }: Chat): StoredProject[] => {
+    const runs = new Set(
+      runsOf(conversationId).flatMap(({ runId, brief }) => (brief.goal === 'CLIPS' ? runId : [])),
+    )
+    return projects.allOf(userId).filter(({ originRunId }) => runs.has(originRunId ?? ''))
+  }
 
-  const setIn = (userId: string, collectionId: string | null): string[] =>
-    clipsIn(userId, collectionId)
+  const setOf = (chat: Chat): string[] =>
+    clipsOf(chat)
       .filter(({ isEarlier, type }) => !isEarlier && type === 'CLIP')
       .toSorted((one, other) => (one.place ?? Infinity) - (other.place ?? Infinity))
       .map(({ projectId }) => projectId)
 
-  const arrange: RunCollections['arrange'] = (userId, collectionId, clips) => {
-    const set = setIn(userId, collectionId)
-    for (const { projectId, place } of clipsIn(userId, collectionId)) {
+  const arrange: RunCollections['arrange'] = (chat, clips) => {
+    const set = setOf(chat)
+    for (const { projectId, place } of clipsOf(chat)) {
       const at = clips.indexOf(projectId)
       if (at >= 0) {
         if (at !== place || !set.includes(projectId))
@@ -106,10 +110,10 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
       })
     },
     arrange,
-    arrangeAfter: ({ userId, brief }, collectionId, projectIds) => {
-      // A teaser or a whole video is one of no set.
+    arrangeAfter: (run, projectIds) => {
+      const { brief } = run
       if (brief.goal !== 'CLIPS') return undefined
-      const set = setIn(userId, collectionId)
+      const set = setOf(run)
       const known = brief.clips?.map(({ projectId }) => projectId) ?? []
       const back =
         brief.clips?.flatMap(({ projectId, isBack }) => (isBack && projectId) || []) ?? []
@@ -121,7 +125,7 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
       const clips = set
         .filter((id) => !known.includes(id) && !made.includes(id))
         .reduce((all, id) => withBack([set, all], successors, id, true), made)
-      arrange(userId, collectionId, clips)
+      arrange(run, clips)
       return clips
     },
     removeEmptyOf: ({ userId, conversationId, collectionId }) => {

@@ -1,0 +1,80 @@
+import { topicSearchIn } from '../choosing/index.ts'
+import { filmWordOf, filmWordsIn } from '../film-names/film-words.ts'
+import type { KnownMeanings } from '../meaning/known-meanings.ts'
+import type { HeardVideo } from '../media/heard-video.ts'
+import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Transcripts } from '../media/transcripts.ts'
+import { askedOf, type AskedTopic, sharesOf } from '../requests/index.ts'
+import { heardVideosOf } from '../runs/new-results.ts'
+import { videosOfChange } from './clips-there.ts'
+import type { StoredConversation } from './conversation-shelf.ts'
+import { videosIn } from './conversation-videos.ts'
+import { filmsOf } from './films-spoken-of.ts'
+import { clipsWanted } from './later-message/own-looks.ts'
+import type { Wish } from './wish.ts'
+
+type Collaborators = {
+  media: MediaShelf
+  transcripts: Pick<Transcripts, 'hearingOf'>
+  knownMeanings?: Pick<KnownMeanings, 'passagesOf'>
+}
+
+/** The films of a conversation that somebody has listened to */
+export const heardFilmsOf = (
+  conversation: StoredConversation,
+  { media, transcripts }: Collaborators,
+): HeardVideo[] =>
+  filmsOf(conversation, media).flatMap(({ mediaId }) =>
+    heardVideosOf({ media: [mediaId] }, { media, transcripts }),
+  )
+
+/** A film that tells nearly as much of a topic as another one may be meant. */
+const NEARLY = 0.7
+
+/** Where a topic is told: in a likelier film, unless another one clearly tells more of it. */
+function filmsTelling(
+  topic: AskedTopic,
+  likely: string[],
+  heard: HeardVideo[],
+  knownMeanings: Collaborators['knownMeanings'],
+): string[] {
+  const said = topicSearchIn(heard, topic).passagesBy()
+  const passages = said[0]?.isSaid ? said : (knownMeanings?.passagesOf(topic.phrase, heard) ?? said)
+  const [best] = passages
+  const near = passages.find(({ mediaId }) => likely.includes(mediaId))
+  if (!best) return likely
+  const isNear = near && near.likeness >= NEARLY * best.likeness && (near.isSaid || !best.isSaid)
+  return [isNear ? near.mediaId : best.mediaId]
+}
+
+/**
+ * The films that a plan is made of: those that its topics name, or in which they are told. Where nothing
+ * tells, it is what came last.
+ */
+export function filmsWanted(
+  wish: Wish,
+  conversation: StoredConversation,
+  collaborators: Collaborators,
+): string[] {
+  const { media, knownMeanings } = collaborators
+  const ofChange = videosOfChange(wish)
+  const isOfNew = clipsWanted(wish).some(({ becomes }) => becomes === 'new')
+  if (ofChange.length > 0 && !isOfNew) return ofChange
+  const likely = videosIn(conversation, media)
+  const films = filmsOf(conversation, media).map(({ mediaId }) => mediaId)
+  const heard = heardFilmsOf(conversation, collaborators)
+  const isHeard = likely.every((id) => heard.some(({ source }) => source.mediaId === id))
+  const shares = sharesOf(askedOf(wish.request).wanted, wish.count ?? Infinity)
+  const ofTopics = shares.flatMap(({ topics }) => {
+    if (topics.length === 0) return likely
+    return topics.flatMap((topic) => {
+      const named = filmWordsIn(topic.phrase)
+      if (named.length > 0) return films.filter((id) => named.includes(filmWordOf(id)))
+      const isTold = films.length > 1 && isHeard && topic.stems.length > 0
+      return isTold ? filmsTelling(topic, likely, heard, knownMeanings) : likely
+    })
+  })
+  const meant = ofTopics.length > 0 ? ofTopics : likely
+  const inOrder = [...likely, ...films].filter((id) => meant.includes(id))
+  return [...new Set([...inOrder, ...ofChange])]
+}
