@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { timedWordsOf } from '../media/speech.ts'
+import { topicNamed } from '../requests/index.ts'
 import { sameStoryOf } from './known-stretches.ts'
 import type { SpokenMoment } from './spoken-moments.ts'
 
@@ -69,4 +70,59 @@ test('a shorter story keeps how it opens and what it comes to, and is cut betwee
   const wanted = { leastMs: 8_000, bestMs: 11_000, mostMs: 12_500 }
   const parts = partsOf(sameStoryOf({ words, durationMs }, story, wanted)!)
   expect([parts.length, parts[0]!.startMs, parts.at(-1)!.endMs]).toEqual([2, 0, durationMs])
+})
+
+const BRAKES = [
+  'And then the brakes of our trams failed.',
+  'We had changed the maker to save nine pence for each of them.',
+  'On a Friday evening a driver rang me and said that his tram had just left without him.',
+  'It rolled down Castle Hill and stopped in a fountain.',
+  'Nobody was hurt, but the mayor was wet.',
+  'I counted it that night, and nine pence times sixty is not even a new pair of shoes.',
+]
+const RIVER = [
+  'Can I swim in the river after it has rained?',
+  'No, wait for two days, because everything from the fields runs into it.',
+  'My neighbour has a very old boat with a blue sail.',
+  'He paints it every spring, and every summer it is green again.',
+  'After two days you should still smell the water first.',
+]
+const GARDEN = [
+  'One morning our garden gate was gone, and the hens were in the street.',
+  'It was a heavy gate, and my uncle had made it from a bed.',
+  'I stood there in my coat and thought that I would never keep hens again.',
+  'By the evening eleven people had brought us a gate of their own.',
+  'We never found out who had taken the old one.',
+]
+
+test.each([
+  [
+    'what is mentioned again stays with where it was told',
+    'the tram that left',
+    BRAKES,
+    21,
+    [0, 1, 2, 3, 4],
+  ],
+  ['a question stays with its answer', 'swimming in the river', RIVER, 10, [0, 1]],
+  [
+    'what was asked for stays, however late it is told',
+    'the people who brought a gate',
+    GARDEN,
+    11,
+    [0, 3],
+  ],
+])('in less time, %s', (_, phrase, said, seconds, places) => {
+  const words = timedWordsOf(said.join(' '), 0)
+  const durationMs = words.at(-1)!.end
+  const mostMs = seconds * 1_000
+  const wanted = { leastMs: mostMs / 4, bestMs: mostMs * 0.75, mostMs }
+  const topic = topicNamed(phrase)
+  const story = sameStoryOf({ words, durationMs }, { startMs: 0, endMs: durationMs }, wanted, {
+    topic,
+  })!
+  const text = partsOf(story)
+    .flatMap((part) => words.filter(({ start, end }) => start >= part.startMs && end <= part.endMs))
+    .map((word) => word.text)
+    .join(' ')
+  expect(said.flatMap((sentence, at) => (text.includes(sentence) ? at : []))).toEqual(places)
 })

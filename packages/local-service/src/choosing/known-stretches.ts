@@ -1,8 +1,8 @@
 import type { AskedTopic, ClipLength } from '../requests/index.ts'
-import { doOverlap, type Stretch } from './film.ts'
+import type { Stretch } from './film.ts'
 import { bestPassageAround, bestPassagesOf, lengthOf, type Passage } from './passages.ts'
 import { type Sentence, sentencesIn, type Speech } from './sentences.ts'
-import { atMost, shorterStoryOf } from './shorter-stories.ts'
+import { atMost, type Point, shorterStoryOf } from './shorter-stories.ts'
 import { momentOf, momentOfParts, rangeOf, type SpokenMoment, withAir } from './spoken-moments.ts'
 import { titlesOf } from './titles.ts'
 
@@ -72,10 +72,10 @@ function standingPartOf(story: Passage): Passage {
 }
 
 /** Less of a story: in parts, or where these would be too long, what is best of it */
-function shorterOf(story: Passage, wanted: ClipLength, heart?: Sentence): Passage[] {
+function shorterOf(story: Passage, wanted: ClipLength, point: Point): Passage[] {
   const own = isAboutAsLong(wanted) ? wanted : atMost(wanted)
   return (
-    shorterStoryOf(story, own, heart) ?? [bestPassagesOf(story, 1, own)[0] ?? story.slice(0, 1)]
+    shorterStoryOf(story, own, point) ?? [bestPassagesOf(story, 1, own)[0] ?? story.slice(0, 1)]
   )
 }
 
@@ -92,11 +92,11 @@ function partsOf(
   sentences: Sentence[],
   story: Passage,
   wanted: ClipLength,
-  heart: Sentence | undefined,
+  point: Point,
 ): Passage[] {
   const lengthMs = lengthOf(story)
   if (isAsWanted(lengthMs, wanted)) return [story]
-  if (lengthMs > wanted.mostMs) return shorterOf(story, wanted, heart)
+  if (lengthMs > wanted.mostMs) return shorterOf(story, wanted, point)
   const whole = wholeOf(sentences, story)
   const first = whole.indexOf(story[0]!)
   const mostMs = isAboutAsLong(wanted) ? wanted.bestMs * MOST_FOR_WHOLE : wanted.mostMs
@@ -119,8 +119,8 @@ function partAround(part: Stretch, room: Stretch, { bestMs, mostMs }: ClipLength
 const isNamedBy = ({ text }: Sentence, name: string): boolean =>
   text.toLowerCase().includes(name.replace(/…$/, '').toLowerCase())
 
-/** What is known of a story: its topic, what it was called after one of its sentences, and one that it needs. */
-type Known = { topic?: AskedTopic; name?: string | null; heart?: Stretch }
+/** What is known of a story: its topic, what it was called after one of its sentences, and how much each tells. */
+type Known = { topic?: AskedTopic; name?: string | null; likenesses?: Point['likenesses'] }
 
 /**
  * The same story in another length, which begins or ends elsewhere, or is told in parts; nothing where most
@@ -131,7 +131,7 @@ export function sameStoryOf(
   speech: Speech,
   stretch: Stretch,
   asked: ClipLength,
-  { topic, name, heart: needed }: Known = {},
+  { topic, name, likenesses }: Known = {},
 ): SpokenMoment | undefined {
   const wanted = withAir(asked)
   const sentences = sentencesIn(speech, topic)
@@ -142,8 +142,7 @@ export function sameStoryOf(
   if (!allowed) return undefined
   const open = standingPartOf(allowed)
   const named = name ? open.find((sentence) => isNamedBy(sentence, name)) : undefined
-  const heart = named ?? open.find((sentence) => needed && doOverlap(sentence, needed))
-  const parts = partsOf(sentences, open, wanted, heart)
+  const parts = partsOf(sentences, open, wanted, { named, likenesses })
   const passage = parts.flat()
   // Whatever comes beside a story, it keeps its name.
   const others = open.filter((sentence) => passage.includes(sentence))

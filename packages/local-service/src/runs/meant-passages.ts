@@ -262,8 +262,8 @@ export const clipsOfMeant = (
       leastMs: Math.min(length.leastMs, storyMs),
       bestMs: Math.min(length.bestMs, storyMs),
     }
-    const story =
-      video && sameStoryOf(speechIn(free, video), told, wanted, { topic, heart: passage })
+    const { sentences: likenesses } = passage
+    const story = video && sameStoryOf(speechIn(free, video), told, wanted, { topic, likenesses })
     if (!story) return clips
     const { source } = video
     const { isSaid, isSure, quote, topic: phrase } = passage
