@@ -183,6 +183,29 @@ test.each([
     '2 clips, one each about the starter and salt',
   ],
   [['the storm & 2 others'], '3 clips of the strongest moments, one of them about the storm'],
+  // Who names each clip wants these, whatever was wanted before, or was to stay out
+  [
+    [
+      '2 clips about the oven, nothing about fear',
+      'The soup, the sheep, and one more that is funny',
+    ],
+    '3 clips, 1 about the soup, 1 about the sheep, and 1 funny',
+  ],
+  [
+    [
+      '3 funny clips, nothing about death',
+      "Let's begin again. Clip 1: my mother's soup. Clip 2: the sheep in the water. Clip 3: how he got the job.",
+    ],
+    "3 clips, one each about your mother's soup, the sheep in the water, and how he got the job",
+  ],
+  [
+    [
+      'a clip about the letter',
+      'First clip: "Right, can you hear me". Second clip: "Today we\'re forty-four people" up to the end.',
+    ],
+    "2 clips, one each about Right can you hear you and Today we're forty four people",
+  ],
+  [['a clip of the wedding, without the hut', 'No, the storm'], '1 clip about the storm'],
   [
     ['2 clips, the wedding has to be one of them', 'The other one would be Christmas Eve then.'],
     '2 clips, one each about the wedding and Christmas Eve',

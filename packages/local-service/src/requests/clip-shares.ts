@@ -52,7 +52,8 @@ export function sharesOf(wanted: WantedTopic[], clips: number): Share[] {
   const listed = rest > 1 && open.length === rest ? open.map((topic) => [topic]) : [open]
   const ofCounted = counted.map((topic, at): Share => {
     const count = counts[at]!
-    if (!topic.like) return { count, topics: [topic], like }
+    // Whoever names a story wants that one, however funny the others are to be.
+    if (!topic.like) return { count, topics: [topic], like: count > 1 ? like : undefined }
     return { count, topics: topic.subject ? [topic.subject] : open, like: topic.like }
   })
   const ofRest = listed.map((topics): Share => ({ count: rest / listed.length, topics, like }))

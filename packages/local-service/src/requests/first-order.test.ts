@@ -359,3 +359,28 @@ test.each([
   const { form, beside, length } = firstOrderOf(messageLineOf(message))
   expect([form, beside, length?.phrase]).toEqual(['clips', 'summary', phrase])
 })
+
+test.each<[string, number, Record<string, number | undefined>]>([
+  [
+    'I did ask for three. The soup one, and two other funny ones',
+    3,
+    { 'the soup': 1, 'funny ones': 2 },
+  ],
+  [
+    'the soup, the sheep, and one more that is funny',
+    3,
+    { 'the soup': 1, 'the sheep': 1, 'funny ones': 1 },
+  ],
+  ['3 clips about the fair and 2 about the mayor', 5, { 'the fair': 3, 'the mayor': 2 }],
+  [
+    'something about the wood, where the pew comes from and where the neck comes from',
+    2,
+    { 'the wood where the pew comes from': 1, 'where the neck comes from': 1 },
+  ],
+])('of "%s", the number is that of its things', (message, clips, counts) => {
+  const { count, about } = firstOrderOf(messageLineOf(message))
+  expect([count, Object.fromEntries(about.map((topic) => [topic.phrase, topic.count]))]).toEqual([
+    clips,
+    counts,
+  ])
+})

@@ -102,6 +102,7 @@ function orderOf(reading: Reading): Order {
     count: form && form !== 'clips' ? told : count,
     about: form === 'clips' || !form ? about : withinFilm(about, said.text),
     without: topicsIn(said, 'unwanted'),
+    aside: [],
     doubted: unplacedIn(passages),
     length,
     credits: said.credits,

@@ -44,13 +44,13 @@ function isBesideStories(said: Reading, number: MarkedPassage): boolean {
   return isNamed && (number.mark === 'further' || isOfOthers)
 }
 
+const OF_THEM = /^ of (?:them|these|those|which)\b/i
+
 /** The number that somebody says, as one or in its parts. */
 function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   const { text, passages } = said
   // "3 about the bakery, one of them about the oven" are three.
-  const whole = numbers.filter(
-    (each, at) => at === 0 || !/^ of (?:them|these|those|which)\b/i.test(wordsBehind(said, each)),
-  )
+  const whole = numbers.filter((each, at) => at === 0 || !OF_THEM.test(wordsBehind(said, each)))
   const counts = whole.filter(({ mark }) => mark === 'count')
   const totals = counts.filter((each) => passages[passages.indexOf(each) + 1]?.mark !== 'wanted')
   // "One for Instagram and one for YouTube", but "10 clips? No, 3" and "between 3 and 5"
@@ -99,34 +99,101 @@ export type OrderedClips = {
   /** The one that follows from it, or from what is named */
   count?: number
   about: WantedTopic[]
+  /** Each clip is named, or was said to be any: whoever says that of a plan wants nothing else of it. */
+  isAll?: boolean
+}
+
+const isNumber = ({ mark }: MarkedPassage): boolean => NUMBERS.has(mark)
+
+/** "3 clips about the bakery", "the bakery: 3", but not "3 clips, the bakery and two others" */
+function isOfSome(said: Reading, number: MarkedPassage): boolean {
+  const { text, passages } = said
+  const at = passages.indexOf(number)
+  const [last, next] = [passages[at - 1], passages[at + 1]]
+  const before = text.slice(last ? last.start + last.text.length : 0, number.start)
+  const behind = wordsBehind(said, number)
+  const between = next ? text.slice(number.start + number.text.length, next.start) : behind
+  return (
+    (next?.mark === 'wanted' &&
+      /^(?:[ \p{L}]* (?:about|on|of|with|for|where))?\s*$/u.test(between)) ||
+    (last?.mark === 'wanted' && /^\s*[:x×=]?\s*$/.test(before))
+  )
+}
+
+type WholeList = { counts: Map<string, number>; sum: number; isAll: boolean }
+
+/** What a message lists, each thing once unless it says how many; `open` ones may be about anything. */
+function listedBeside(
+  { passages }: Reading,
+  open: MarkedPassage[],
+  total?: MarkedPassage,
+): Omit<WholeList, 'isAll'> {
+  const left = passages
+    .filter((each) => each !== total && !open.includes(each))
+    .map((each) => (isNumber(each) ? { ...each, mark: 'some' as const } : each))
+  const shares = sharesIn(left)
+  const topics = left.filter(({ mark }) => mark === 'wanted')
+  const counts = new Map(
+    topics.map(({ text }) => {
+      const own = shares.find(({ phrase }) => phrase === text)
+      return [topicPhraseOf(text), own?.count ?? 1]
+    }),
+  )
+  const sum = [...counts.values()].reduce((all, count) => all + count, 0) + countOf(open)
+  return { counts, sum }
+}
+
+/**
+ * A list that says all: the number that somebody names is that of the things in it, as in "three: the soup, and
+ * two funny ones", or what is still missing is counted behind them, as in "the soup, the sheep, and one more".
+ */
+function wholeListIn(said: Reading): WholeList | undefined {
+  const { passages } = said
+  const numbers = passages.filter(isNumber)
+  const isFollowed = (number: MarkedPassage): boolean =>
+    passages[passages.indexOf(number) + 1]?.mark === 'wanted'
+  const open = numbers.filter((each) => isBesideStories(said, each) && !isFollowed(each))
+  const isTotalOf = (each: MarkedPassage): boolean =>
+    !OF_THEM.test(wordsBehind(said, each)) && (numbers.length === 1 || !isOfSome(said, each))
+  for (const total of numbers.filter(isTotalOf)) {
+    const list = listedBeside(
+      said,
+      open.filter((each) => each !== total),
+      total,
+    )
+    const isTotal = countNamed(total.text) === list.sum && !fractionIn(total.text)
+    if (isTotal && list.sum > 1 && list.counts.size > 0)
+      return { ...list, isAll: total.mark !== 'further' }
+  }
+  const isOpen = numbers.length > 0 && numbers.every((each) => isBesideStories(said, each))
+  return isOpen ? { ...listedBeside(said, open), isAll: true } : undefined
 }
 
 /** How many clips a first message orders, and what each of them is about. */
 export function clipsOrdered(said: Reading): OrderedClips {
   const topics = topicsIn(said, 'wanted')
-  const numbers = said.passages.filter(({ mark }) => NUMBERS.has(mark))
-  const beside = numbers.filter((each) => isBesideStories(said, each))
-  const own = numberIn(
-    said,
-    numbers.filter((each) => !beside.includes(each)),
-  )
-  const named = own ?? (beside.length > 0 ? topics.length : undefined)
-  const told = named && named + countOf(beside)
+  const list = wholeListIn(said)
+  if (list) {
+    const about = topics.map((topic) => ({ ...topic, count: list.counts.get(topic.phrase) ?? 1 }))
+    return { told: list.sum, count: list.sum, about, isAll: list.isAll }
+  }
+  const numbers = said.passages.filter(isNumber)
+  const told = numberIn(said, numbers)
   const count = told ?? numberMeant(said, topics)
   const shares = sharesIn(said.passages)
   // Of a list, each thing has a clip of its own, whatever number comes later.
   const isList =
-    shares.every((share) => share.count === 1) &&
-    (beside.length > 0 || (topics.length > 1 && topics.length === count))
-  const isOfSome = isAmongOthers(said.text) && topics.length < (count ?? 0)
+    shares.every((share) => share.count === 1) && topics.length > 1 && topics.length === count
+  const isAmong = isAmongOthers(said.text) && topics.length < (count ?? 0)
   const theme = themeOf(said)
   const about = topics.map((topic): WantedTopic => {
     const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
-    const isOne = isList || (isOfSome && topic.phrase !== theme)
+    const isOne = isList || (isAmong && topic.phrase !== theme)
     const own = share?.count ?? (isOne ? 1 : undefined)
     // "2 clips where she laughs"
     const isOfAll = topics.length === 1 && own === count
     return own && !isOfAll ? { ...topic, count: own } : topic
   })
-  return { told, count, about }
+  const isOfEach = said.passages.some(({ mark }) => mark === 'each')
+  return { told, count, about, isAll: isList && isOfEach }
 }

@@ -81,7 +81,14 @@ const LINES = {
       phrase.startsWith(`${topic.phrase} `) ? { ...topicNamed(phrase), count: topic.count } : topic,
     ),
   }),
-  About: (said) => ({ ...said, about: [] }),
+  About: (said) => ({
+    ...said,
+    about: [],
+    without: [...said.aside, ...said.without],
+    aside: [],
+  }),
+  /** What was to stay out before says nothing of what somebody names now. */
+  Only: (said) => ({ ...said, without: [], aside: [...said.aside, ...said.without] }),
   /** How long a summary was to be says nothing of clips, and how many there were nothing of a summary. */
   As: (said, name) => ({
     ...said,

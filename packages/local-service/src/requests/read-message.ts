@@ -13,6 +13,7 @@ import { withClockParts } from './marked/clock-parts.ts'
 import { withLeadingFilm } from './marked/leading-film.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
+import { withWrittenList } from './marked/written-list.ts'
 import { ownReplyIn } from './own-replies.ts'
 import { partedQuestionsIn, withOrderBehind } from './parted-questions.ts'
 import type { Reading } from './reading.ts'
@@ -63,7 +64,7 @@ function read(message: string, present: Present): Reading {
   const reading = withPostingTime(messageReadingOf(text, present) ?? NOTHING, text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
-    withLeadingFilm(plainMarksIn(withClockParts(all, text), text), text)
+    withWrittenList(withLeadingFilm(plainMarksIn(withClockParts(all, text), text), text), text)
   const isInDoubt = leastSure && likelihood < DOUBTFUL
   return {
     text,

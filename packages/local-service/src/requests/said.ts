@@ -11,6 +11,8 @@ export type Said = {
   form?: Form
   about: WantedTopic[]
   without: AskedTopic[]
+  /** What was to stay out of any clip: it holds again once somebody wants one that they don't name. */
+  aside: AskedTopic[]
   length?: AskedLength
   /** How many they may cost */
   credits?: number
@@ -25,6 +27,7 @@ export type Said = {
 export const NOTHING_SAID: Said = {
   about: [],
   without: [],
+  aside: [],
   isPauseless: false,
   isRetakeless: false,
   isMore: false,
@@ -61,6 +64,7 @@ export const withOrder = (said: Said, next: Said): Said => ({
   form: next.form ?? said.form,
   about: next.about.length > 0 ? next.about : butFor(said.about, next.without),
   without: [...stillRefused(said.without, next.about), ...next.without],
+  aside: said.aside,
   length: next.length ?? said.length,
   credits: next.credits ?? said.credits,
   isPauseless: said.isPauseless || next.isPauseless,

@@ -21,6 +21,7 @@ import { isFilmNamed, speaksOf } from './films-asked.ts'
 import { clipsOfMeant, type TopicPassage } from './meant-passages.ts'
 import { type Moment, spokenClipOf, storyTakenBy } from './moment.ts'
 import { freeStretchesOf, silentMomentsOf } from './silent-moments.ts'
+import { storiesApart } from './stories-apart.ts'
 
 export type ClipWish = {
   request: string
@@ -136,35 +137,55 @@ function clipsOfShare(share: Share, wish: ClipWish, film: OpenFilm): Moment[] {
   ]
 }
 
+/** "One about the storm": nobody who names several such things wants two of them in one clip. */
+const isOfOneThing = ({ count, topics: [topic, ...others], like }: Share): boolean =>
+  count === 1 && topic?.count === 1 && others.length === 0 && !like && !topic.isKind
+
 /**
- * What is said somewhere keeps its story, and what may only be meant there has none. A clip that tells of
- * two things is the one about either, and what is missing of some comes of anything, where that will do.
+ * Each thing that is wanted by itself has a story of its own, what is said somewhere before what may only be
+ * meant there. What is only told in a clip that is there belongs to that, and what is missing of some comes of
+ * anything, where that will do.
  */
 export function clipsFor(shares: Share[], wish: ClipWish, film: OpenFilm): Moment[] {
   const all = shares.reduce((sum, { count }) => sum + count, 0)
-  const parts = shares.map((share) => {
-    const [best] = share.like ? [] : likelyFor(namedIn(share), wish.likely ?? [])
-    const isOfOne = share.topics.every(({ count }) => count !== undefined)
-    return { share, best, isOfOne, isSaid: best?.isSaid === true || best?.isSure === true }
-  })
+  const likely = wish.likely ?? []
+  const passagesOf = (share: Share): TopicPassage[] =>
+    share.like ? [] : likelyFor(namedIn(share), likely)
+  const apart = storiesApart(
+    shares.filter(isOfOneThing).map((share) => ({ share, passages: passagesOf(share) })),
+  )
+  const isSaid = (share: Share): boolean => {
+    const best = apart.get(share) ?? passagesOf(share)[0]
+    return best?.isSaid === true || best?.isSure === true
+  }
+  // What is only told beside another thing comes once that has its clip.
+  const placeOf = (share: Share): number =>
+    isOfOneThing(share) && !apart.has(share) && passagesOf(share).length > 0
+      ? 2
+      : isSaid(share)
+        ? 0
+        : 1
   const made = new Map<Share, Moment[]>()
-  for (const { share, best, isOfOne } of [
-    ...parts.filter((part) => part.isSaid),
-    ...parts.filter((part) => !part.isSaid),
-  ]) {
+  for (const share of shares.toSorted((one, other) => placeOf(one) - placeOf(other))) {
     const clips = [...made.values()].flat()
     const topic = topicOf(share)?.phrase
+    const own = apart.get(share)
+    const [best] = passagesOf(share)
     const telling = clips.find(
-      (clip) => best?.mediaId === clip.source.mediaId && doOverlap(best, clip),
+      (clip) => !own && best?.mediaId === clip.source.mediaId && doOverlap(best, clip),
     )
-    const isThere = telling !== undefined && isOfOne
+    const isThere = telling !== undefined && share.topics.every(({ count }) => count !== undefined)
     if (isThere) telling.topics!.push(topic!)
     const missing = topic ? share.count - (isThere ? 1 : 0) : all - clips.length
-    const free = beside(film, clips.map(storyTakenBy))
-    const own = missing > 0 ? clipsOfShare({ ...share, count: missing }, wish, free) : []
+    const ofOthers = [...apart].flatMap(([other, { around }]) =>
+      other === share || made.has(other) ? [] : around,
+    )
+    const free = beside(film, [...clips.map(storyTakenBy), ...ofOthers])
+    const ownWish = own ? { ...wish, likely: [own] } : wish
+    const found = missing > 0 ? clipsOfShare({ ...share, count: missing }, ownWish, free) : []
     made.set(
       share,
-      own.map((clip) => ({ ...clip, topics: topic ? [topic] : [] })),
+      found.map((clip) => ({ ...clip, topics: topic ? [topic] : [] })),
     )
   }
   return shares.flatMap((share) => made.get(share)!)

@@ -173,6 +173,24 @@ test('two things that the same story tells are one clip, and it is told why', as
   ])
 })
 
+test('what is wanted separately has a clip each, though one story tells of both', async () => {
+  const ferry = heardOf([
+    'I was the captain of the ferry for thirty years, and I never missed a day of it in all that time.',
+    '',
+    'The storm came over the ramp. The storm took the window. We held on to the storm lamp and prayed for light. ' +
+      'Then we had soup from the flask. The soup was lentil. My wife makes her soup with vinegar, and never too early.',
+    '',
+    '',
+    'I retired two winters ago. The wind still wakes me up, and I lie there and count the boats until it is light.',
+  ])
+  const request = '2 clips, one about the storm and one about the soup'
+  const plan = await foretold({ request, outputs: 2 }, {}, ferry)
+  expect([plan.outputs, plan.about, plan.remarks]).toEqual([2, ['the storm', 'the soup'], []])
+  const [storm, soup] = plan.moments
+  // But for the air around their words
+  expect(storm!.endMs).toBeLessThan(soup!.startMs + 500)
+})
+
 test('a film that is too short for so many clips gives those that it holds', async () => {
   const plan = await foretold({ request: '9 clips', outputs: 9 })
   expect(plan.outputs).toBeLessThan(9)

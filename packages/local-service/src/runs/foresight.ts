@@ -91,16 +91,18 @@ type Correction = {
 
 const LONGEST_OF_CLIP_MS = 90_000
 const ANYTHING: PlanLine = ['About', 'anything']
+const ONLY_NAMED: PlanLine = ['Only', 'what is named']
 const LIST = new Intl.ListFormat('en')
 
 /** Clips that tell of several things at once are planned as such. */
-function joinedIn(moments: Moment[]): Correction | undefined {
+function joinedIn(moments: Moment[], { aside }: Asked): Correction | undefined {
   const named = moments.flatMap(({ topics = [] }) => (topics.length > 0 ? [topics] : []))
   const joined = named.filter(({ length }) => length > 1)
   if (joined.length === 0) return undefined
   const lines = named.map((topics): PlanLine => ['Clips about', `1 × ${LIST.format(topics)}`])
   const remarks = joined.map((topics) => filled(truth.together, { topic: LIST.format(topics) }))
-  return { lines: [ANYTHING, ...lines], outputs: moments.length, remarks }
+  const only: PlanLine[] = aside.length > 0 ? [ONLY_NAMED] : []
+  return { lines: [ANYTHING, ...only, ...lines], outputs: moments.length, remarks }
 }
 
 /** Some of its clips can't be made: what they were to be about goes, and is told. */
@@ -116,7 +118,7 @@ function withFewer(brief: Brief, asked: Asked, moments: Moment[], film: RunFilm)
   const isFurther = asked.isMore || Boolean(brief.refused?.length)
   const [of, ofTopic] = isFurther ? [truth.more, truth.more] : [truth.fitting, truth.topic]
   if (short.length === 0) {
-    const joined = joinedIn(made)
+    const joined = joinedIn(made, asked)
     if (joined && kept.length === 0) return joined
     const count = made.length
     const text = count === 0 ? truth.noFurther : count === 1 ? of.one : of.few

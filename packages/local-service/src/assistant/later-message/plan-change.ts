@@ -20,6 +20,7 @@ import { changeOfPlanned, droppedBeside } from './planned-clips.ts'
 import type { PresentPlan } from './present.ts'
 import { topicLinesOf } from './topic-lines.ts'
 import { countByTopics, grownLinesOf } from './topic-shares.ts'
+import { ALL_TOPICS, wholeListOf } from './whole-list.ts'
 
 /** What a message changes of a plan: what it marks, and nothing else. */
 export type PlanChange = {
@@ -81,7 +82,8 @@ function changeOfAll(
   const { ordered } = plan
   const planned = { request, count: present.count, ordered, isMade, ...moments, form }
   const isOfPlace = places.isOwn && marked('wanted').length === 0
-  const topics: PlanLine[] = isOfPlace ? [['About', 'anything']] : topicLinesOf(said, planned)
+  const list = wholeListOf(said, planned)
+  const topics: PlanLine[] = isOfPlace ? [ALL_TOPICS] : (list?.lines ?? topicLinesOf(said, planned))
   // "The parts from 2:10 to 2:35 and from 9:01 to 9:30"
   const parts = placesOfClips(said.passages)
   const ofParts = parts > 1 && marked('count', 'further').length === 0 ? parts : undefined
@@ -94,7 +96,10 @@ function changeOfAll(
     step: said.looks.count,
   }
   const count =
-    countByTopics(marked, topics, planned) ?? ofParts ?? countAfterwards(marked, counting)
+    list?.count ??
+    countByTopics(marked, topics, planned) ??
+    ofParts ??
+    countAfterwards(marked, counting)
   const isGrown = topics.length === 0 && !isMade && form === 'clips'
   return {
     lines: [

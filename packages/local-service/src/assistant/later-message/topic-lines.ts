@@ -16,6 +16,7 @@ import { furtherIn } from './clip-count.ts'
 import { type Marked, markedIn } from './marked.ts'
 import { isSame, isTelling } from './named-topics.ts'
 import { type Planned, shareLineOf, sharesPlanned } from './topic-shares.ts'
+import { ALL_TOPICS, ONLY_NAMED } from './whole-list.ts'
 
 /** "One more, about the leaf": those that are planned keep their topic. */
 function furtherLinesOf(
@@ -108,7 +109,7 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
     unwanted.length === 0 ||
     wanted.length > 0 ||
     tellingStemsIn(piece).some((stem) => tellingStemsIn(unwanted.join(' ')).includes(stem))
-  const ends: PlanLine[] = isAnew ? [['About', 'anything']] : struck.ends.filter(isNamed)
+  const ends: PlanLine[] = isAnew ? [ALL_TOPICS] : struck.ends.filter(isNamed)
   const left = { ...planned, request: withPlanLines(request, [...ends, ...struck.letIn]) }
   const isReplaced = wanted.length > 0 || askedOf(left.request).wanted.length > 0
   const without = withoutLines(unwanted, isReplaced ? struck.ends : [])
@@ -122,9 +123,12 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
     isMore || (ends.length === 0 && !wanted.some(isKnown) && isClipOfItsOwn(said, left))
   const further = isAdded && !isMade ? furtherLinesOf(others, marked, left) : undefined
   const counted = shares.length > 0 ? shares.map(shareLineOf) : further
+  const { wanted: staying } = askedOf(left.request)
+  const isOnlyNamed = others.length > 0 && staying.length === 0 && (isAnew || !struck.isOpen)
   const topics =
     (form === 'clips' && others.length > 0 ? counted : undefined) ??
     newLinesOf(others, left, struck.isOpen && !isAnew)
   const moods = likes.map((phrase): PlanLine => ['With', phrase])
-  return [...ends, ...struck.letIn, ...without, ...moods, ...topics]
+  const only = isOnlyNamed ? [ONLY_NAMED] : []
+  return [...ends, ...struck.letIn, ...only, ...without, ...moods, ...topics]
 }

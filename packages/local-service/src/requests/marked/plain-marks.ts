@@ -58,6 +58,19 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }
 
+const NEXT_CLAUSE = /,? and (?=(?:where|when|how|what|why) )/i
+
+/** "Where the wood comes from and where the strings come from" are two things. */
+function asClauses(passage: MarkedPassage): MarkedPassage[] {
+  const { mark, text, start } = passage
+  const [first = '', ...others] = text.split(NEXT_CLAUSE)
+  const isOfClauses = /\b(?:where|when|how|what|why) /i.test(first)
+  if (mark !== 'wanted' || !isOfClauses || others.length === 0) return [passage]
+  return [first, ...others].map((clause) => {
+    return { ...passage, text: clause, start: start + text.indexOf(clause) }
+  })
+}
+
 /** "Politics" at the start of a sentence is no name. */
 function inSentence(text: string, before: string): string {
   const isOpening = /(?:^|[.!?:⏎])[\s"“•-]*$/.test(before) && /^\p{Lu}\p{Ll}/u.test(text)
@@ -134,5 +147,6 @@ export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPa
   withClauses(passages, whole)
     .flatMap((passage) => withoutGroup(passage, whole, passages))
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
+    .flatMap(asClauses)
     .flatMap(asKinds)
     .flatMap((passage, at, all) => withItsTopic(passage, at, all, whole))
