@@ -107,7 +107,10 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
     if (earlier)
       return json({ ...earlier, status: runs.find(request.userId, earlier.runId).status })
     if (conversation.activeRunId) throw new Refusal(409, 'ConversationBusy')
-    const brief = edited === undefined ? part.brief : briefIn(edited)
+    // The card changes what is wanted, and never what was told of that.
+    const { results, shows, refused } = part.brief
+    const own = { results, shows, refused }
+    const brief = edited === undefined ? part.brief : { ...briefIn(edited), ...own }
     const { runId, status, overridableChecks } = runs.start(conversation, brief)
     const text =
       status !== 'REFUSED' ? REPLIES.working : overridableChecks.length > 0 && REPLIES.tooShort

@@ -9,6 +9,7 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
+import { newStoriesIn } from '../runs/foreseen-results.ts'
 import { clipCutIn } from './clip-cuts.ts'
 import { clipsAfter } from './clips-there.ts'
 import type { Message, MessagePart } from './conversation-shelf.ts'
@@ -56,7 +57,7 @@ const wishOfBrief = (brief: Brief): Wish => ({
   links: brief.refs?.links?.map(({ url }) => url) ?? [],
   baseProject: brief.baseProject,
   media: brief.media,
-  shows: brief.shows,
+  shows: newStoriesIn(brief),
   refused: brief.refused,
 })
 

@@ -5,6 +5,7 @@ import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { clockOf, type Reading } from '../requests/index.ts'
 import type { ToldStory } from '../runs/brief.ts'
+import { storiesIn } from '../runs/foreseen-results.ts'
 import { clipsSayingOf, MOST_WORDS, quoteOf, showsMostOf } from './contents-told.ts'
 import { offersOf, type Said } from './offered-parts.ts'
 import {
@@ -84,8 +85,9 @@ function saidOf(
   const isEither = none.length === 0 && nearly.length > 1
   // Of two places that may be meant, somebody who asks about clips means the one that is in them.
   const own = isOfClips ? clipsSaying(words) : { all: [], isAny: false }
-  const title =
-    (isOfClips ? nearly : [first]).flatMap(({ around }) => clipWith(around) ?? [])[0] ?? own.all[0]
+  // A clip of the same story may have lost just this sentence.
+  const asked = isOfClips ? nearly : [first.around]
+  const title = asked.flatMap((part) => clipWith(part) ?? [])[0] ?? own.all[0]
   if (title && isOfClips) return { text: filled(there, { title }), offers: [], parts: [] }
   const text = [
     ...(title && isAnswer ? [filled(there, { title })] : []),
@@ -114,19 +116,25 @@ const offersIn = (answers: Said[]): Offer[] => [
   ...new Map(answers.flatMap(({ offers }) => offers.map((offer) => [offer.reply, offer]))).values(),
 ]
 
+const partsOf = ({ mediaId, startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): Part[] =>
+  parts.map((part) => ({ ...part, mediaId }))
+
 /** What a plan will show, as if its clips were there */
 const ofStories = (
   stories: ToldStory[],
   heard: HeardVideo[],
 ): Pick<OpenQuestions, 'clipWith' | 'clipsSaying'> => ({
-  clipWith: (part) => stories.find((story) => showsMostOf(story, part))?.title,
+  clipWith: (part) =>
+    stories.find((story) => partsOf(story).some((each) => showsMostOf(each, part)))?.title,
   clipsSaying: clipsSayingOf(
     stories.map((story) => ({
       title: story.title,
       said: () =>
         heard
           .filter(({ source }) => source.mediaId === story.mediaId)
-          .flatMap((video) => textsOf(wordsWithin(wordsIn(video), story)))
+          .flatMap((video) =>
+            partsOf(story).flatMap((part) => textsOf(wordsWithin(wordsIn(video), part))),
+          )
           .join(' '),
     })),
   ),
@@ -145,7 +153,8 @@ export async function answeredByMeaning(
   // Before there are any clips, only the film tells which parts are the best.
   const isOfBest = ({ kind }: Asked): boolean => state === 'none' && kind === 'best'
   const isOfStories = (each: Asked): boolean => isOfBest(each) || OF_STORIES.has(each.kind)
-  const planned = state === 'plan' && plan?.shows?.length ? plan.shows : undefined
+  const stories = state === 'plan' && plan ? storiesIn(plan) : []
+  const planned = stories.length > 0 ? stories : undefined
   const isOfPlanned = ({ kind }: Asked, { text }: Reading): boolean =>
     planned !== undefined &&
     (OF_PLANNED.has(kind) || (OF_STORIES.has(kind) && kind !== 'about' && !FURTHER.test(text)))

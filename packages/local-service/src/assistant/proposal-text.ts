@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { askedOf, clockOf } from '../requests/index.ts'
 import { type Brief, clipsThat, levelOf, looksOf } from '../runs/brief.ts'
+import { newStoriesIn } from '../runs/foreseen-results.ts'
 import { filled, REPLIES } from './replies.ts'
 import { formOf, type Wish } from './wish.ts'
 
@@ -34,10 +35,11 @@ export function materialTold({ resources = [] }: Brief, media: MediaShelf): stri
 const MOST_SHOWN = 5
 
 /** Which stories the new clips of a plan show, and where in which film */
-export function showsTold({ shows = [], clips, media }: Brief, films: MediaShelf): string[] {
+export function showsTold(brief: Brief, films: MediaShelf): string[] {
+  const { clips, media } = brief
   const { one, new: ofNew, many, several, story, others, ofFilm } = REPLIES.shows
   const isBeside = clips?.some(({ becomes }) => becomes === 'changed')
-  const told = shows.map(({ title, mediaId, startMs }) => {
+  const told = (newStoriesIn(brief) ?? []).map(({ title, mediaId, startMs }) => {
     const time = clockOf(startMs)
     const film = films.get(mediaId)?.name
     return { title, place: media.length > 1 && film ? filled(ofFilm, { time, film }) : time }
@@ -59,7 +61,7 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
     const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && others]
     const ofClips = [clipsThat(plan, 'changed'), clipsThat(plan, 'replaced')]
     const clips = [looksOf(plan), ...ofClips]
-    const shows = plan.shows?.map(({ mediaId, startMs }) => [mediaId, startMs])
+    const shows = newStoriesIn(plan)?.map(({ mediaId, startMs }) => [mediaId, startMs])
     return [
       goal,
       clips,

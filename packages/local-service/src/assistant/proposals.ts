@@ -12,6 +12,7 @@ import { wantsHeadline } from '../runs/asked-headline.ts'
 import { type Brief, clipsThat, levelOf } from '../runs/brief.ts'
 import type { Delivered } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
+import { newStoriesIn } from '../runs/foreseen-results.ts'
 import type { PlannedResults } from '../runs/new-results.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { briefAsMade, briefOf } from './brief-writing.ts'
@@ -144,7 +145,8 @@ export function createProposals(collaborators: Collaborators) {
     const asMade = wish.from && changesClips(wish) ? briefAsMade(wish, brief) : undefined
     const earlier = (wish.isDone && asMade) || latest
     const remarks = [...limited.remarks, ...remarksOnIt]
-    const isTold = !brief.isForeseen || isDeepStrictEqual(latest?.shows, brief.shows)
+    const isTold =
+      !brief.isForeseen || isDeepStrictEqual(latest && newStoriesIn(latest), newStoriesIn(brief))
     const shows = isTold ? [] : showsTold(brief, media)
     if (!earlier) {
       const told = [

@@ -7,6 +7,7 @@ import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import { askedOf, type PlanLine, withPlanLines } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
+import { newStoriesIn } from './foreseen-results.ts'
 import { createForesight, type Named } from './foresight.ts'
 import type { Taken } from './moment.ts'
 import type { Shown } from './run-film.ts'
@@ -43,6 +44,8 @@ const meaningsOf = (likely: Likely): Meanings => ({
     ),
 })
 
+const PLAIN = { goal: 'CLIPS', format: { aspect: '9:16' }, outputs: 1, media: ['talk'] }
+
 async function foretold(brief: Partial<Brief>, known: Known = {}, video = TALK) {
   const { likely = {}, taken = [], shown, named = {} } = known
   const foresee = createForesight({
@@ -50,7 +53,7 @@ async function foretold(brief: Partial<Brief>, known: Known = {}, video = TALK) 
     changedClipsOf: () => shown,
     meanings: meaningsOf(likely),
   })
-  const whole = { goal: 'CLIPS', outputs: 1, media: ['talk'], ...brief } as Brief
+  const whole = { ...PLAIN, ...brief } as Brief
   const order = { userId: 'sam', conversationId: 'c', brief: whole }
   const plan = await foresee(order, [video], { topic: true, place: true, ...named })
   const { wanted, places } = askedOf(plan.brief.request)
@@ -93,17 +96,54 @@ test.each<[string, string, number, number[], PlanLine[]]>([
   ],
 ])('what a plan has told stays where it was when %s', async (_, request, outputs, out, lines) => {
   const { brief, shownAt: before } = await foretold({ request, outputs: 2 })
-  const shows = brief.shows!
+  const shows = newStoriesIn(brief)!
   expect(shows.map(({ title }) => title)).toEqual(
     (await foretold(brief)).moments.map(({ title }) => title),
   )
   const refused = out.map((at) => shows[at]!)
-  const next = { ...brief, request: withPlanLines(request, lines), outputs, refused }
+  const next = { request: withPlanLines(request, lines), outputs, shows, refused }
   const { shownAt } = await foretold(next)
   const staying = before.filter((_, at) => !out.includes(at)).slice(0, outputs - lines.length)
   expect(shownAt).toHaveLength(outputs)
   expect(shownAt).toEqual(expect.arrayContaining(staying))
   for (const at of out) expect([before[at], ...staying]).not.toContain(shownAt[at])
+})
+
+test('a run shows what its plan has told, whatever was made since, and whatever it would find by now', async () => {
+  const request = '2 clips, one about money, one about the passport'
+  const plan = await foretold({ request, outputs: 2 }, { likely: { money: [[2, 9]] } })
+  const taken = [0, 1, 2, 3].map(partOf)
+  const run = await foretold(plan.brief, { likely: { money: [[0, 9]] }, taken })
+  expect(run.shownAt).toEqual([2, 1])
+  expect([run.moments, run.remarks]).toEqual([plan.moments, []])
+})
+
+const CUT = { startMs: STORY_MS + 200, endMs: STORY_MS + 6_000 }
+test.each<[string, string, Partial<Brief>, string[]]>([
+  ['its plan leaves out what is said there', '1 clip\nWithout “the passport”', {}, ['dog']],
+  ['another story of that place was refused', '1 clip', { refused: [partOf(1)] }, ['dog']],
+  ['a new one comes beside it', '1 clip about the oven', { outputs: 2 }, ['dog', '']],
+])(
+  'a clip that was told where it begins and ends shows just that, also where %s',
+  async (_, request, plan, projectIds) => {
+    const parts = [{ mediaId: 'talk', ...CUT }]
+    const shown = { clips: [{ projectId: 'dog', parts, request, cut: { parts: [CUT], told: '' } }] }
+    const clips = [{ projectId: 'dog', becomes: 'changed' as const }]
+    const { brief } = await foretold({ request, clips, ...plan }, { shown })
+    expect(brief.results!.map(({ projectId = '' }) => projectId)).toEqual(projectIds)
+    expect(brief.results![0]!.parts).toEqual(parts)
+  },
+)
+
+test('a clip of which nothing is left gives way to a new one, and its plan says so', async () => {
+  const shown = {
+    clips: [1, 3].map((at) => ({ projectId: `${at}`, parts: [partOf(at)], request: '2 clips' })),
+  }
+  const clips = ['1', '3'].map((projectId) => ({ projectId, becomes: 'changed' as const }))
+  const request = '2 clips\nWithout “passport”\nWithout “picture”\nWithout “second”'
+  const { brief } = await foretold({ request, outputs: 2, clips }, { shown })
+  expect(brief.clips!.map(({ becomes }) => becomes)).toEqual(['replaced', 'changed'])
+  expect(brief.results!.map(({ projectId }) => projectId)).toEqual(['3', undefined])
 })
 
 test.each<[string, Likely, number | undefined, string[] | undefined]>([
@@ -133,7 +173,7 @@ test('a run whose plan could not tell what it would show sells no guess', async 
     changedClipsOf: () => undefined,
     meanings: meaningsOf({ money: [[2, 9]] }),
   })
-  const brief = { goal: 'CLIPS', request: 'a clip about money', outputs: 1 } as Brief
+  const brief = { ...PLAIN, request: 'a clip about money' } as Brief
   const isSold = async (isForeseen?: boolean) => {
     const order = { userId: 'sam', conversationId: 'c', brief: { ...brief, isForeseen } }
     return (await foresee(order, [TALK])).nothing === undefined

@@ -1,3 +1,5 @@
+import type { ForeseenResult } from '@kavrix/service-records'
+
 import type { MessagePart } from '../assistant/conversation-shelf.ts'
 import { offerFor } from '../assistant/likely-offers.ts'
 import { filled, REPLIES } from '../assistant/replies.ts'
@@ -17,16 +19,16 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import { askedIn } from './asked-in.ts'
-import { type Brief, clipsThat } from './brief.ts'
+import { type Brief, clipsThat, type PlannedClip } from './brief.ts'
 import { sharesBeside } from './clips.ts'
 import type { ChangedClips, Delivered } from './delivered.ts'
+import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './foreseen-results.ts'
 import { isClear, isSpokenOf, meantPassagesOf, sharesFor, storiesAbout } from './meant-passages.ts'
 import type { Moment, Taken } from './moment.ts'
 import { momentsFor } from './moments.ts'
 import { untoldQuestionsIn } from './questions.ts'
 import { remarksOnChoice } from './remarks.ts'
 import { filmFor, type RunFilm, type Shown } from './run-film.ts'
-import { toldOf } from './told-stories.ts'
 
 /** What the latest message names by itself: whatever else holds is from before. */
 export type Named = {
@@ -225,7 +227,15 @@ const takenFor = ({ clips }: Brief, { taken, named }: Known): Taken[] =>
 const isOfOneClip = ({ isOut, from, to }: Place): boolean =>
   !isOut && from.share === to.share && to.ms - from.ms <= LONGEST_OF_CLIP_MS
 
+/** Whoever has said where clips begin and end, and wants nothing else, leaves nothing to choose. */
+function onlyCut(brief: Brief, { videos, shown }: Known): Moment[] {
+  const isOfCuts = shown?.clips.every(({ cut }) => cut) && shown.clips.length === brief.outputs
+  return isOfCuts ? momentsFor(brief, filmFor(brief, videos, { shown })) : []
+}
+
 async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<Foreseen> {
+  const cut = onlyCut(brief, known)
+  if (cut.length > 0) return { brief, moments: cut, remarks: [] }
   const { videos, named, isShown } = known
   const corrected = async ({ lines, outputs = brief.outputs, remarks, ...own }: Correction) => {
     const request = withPlanLines(brief.request, lines)
@@ -275,14 +285,40 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
 type Collaborators = { deliveredIn: Delivered; changedClipsOf: ChangedClips; meanings: Meanings }
 type Order = { userId: string; conversationId: string; brief: Brief }
 
-/** What comes of a plan: it is asked before it is shown, and carried out the same way. */
+/** What a plan does with clips, as it turned out: one of which nothing may be shown gives way to a new one. */
+function clipsAsFound({ clips }: Brief, moments: Moment[]): Brief['clips'] {
+  const left = [...moments]
+  return clips?.map((clip): PlannedClip => {
+    const { projectId, becomes, isBeside } = clip
+    const at = left.findIndex((moment) => moment.projectId === projectId)
+    if (becomes !== 'changed') return clip
+    if (at >= 0) left.splice(at, 1)
+    return at >= 0 ? clip : { projectId, becomes: isBeside ? 'kept' : 'replaced' }
+  })
+}
+
+/** What was told of a clip that is there holds, whatever else its card asks for since. */
+function withTold(results: ForeseenResult[], { results: told = [] }: Brief): ForeseenResult[] {
+  const isSame = (one: ForeseenResult, other: ForeseenResult): boolean =>
+    one.projectId === other.projectId && one.aspect === other.aspect
+  return results.map((result) => {
+    return (result.projectId && told.find((each) => isSame(each, result))) || result
+  })
+}
+
+/**
+ * What comes of a plan. It is looked up once, before it is shown: from then on its results are those that
+ * were told, unless its card asks for something else.
+ */
 export const createForesight =
   ({ deliveredIn, changedClipsOf, meanings }: Collaborators) =>
-  async (
-    { userId, conversationId, brief }: Order,
-    videos: HeardVideo[],
-    named?: Named,
-  ): Promise<Foreseen> => {
+  async (order: Order, videos: HeardVideo[], named?: Named): Promise<Foreseen> => {
+    const { userId, conversationId } = order
+    const sources = videos.map(({ source }) => source)
+    const told = resultsForeseenIn(order.brief)?.flatMap((each) => momentForeseen(each, sources))
+    if (told?.length === order.brief.outputs)
+      return { brief: order.brief, moments: told, remarks: [] }
+    const brief = { ...order.brief, shows: newStoriesIn(order.brief), results: undefined }
     const known = {
       videos,
       taken: deliveredIn(conversationId),
@@ -291,9 +327,15 @@ export const createForesight =
       isShown: named !== undefined || brief.isForeseen === true,
     }
     const plan = await chosen(await counted(inFull(brief, known), known, meanings), known, meanings)
-    const isOfStories = brief.goal !== 'EDIT' && !askedOf(plan.brief.request).isSummary
-    const shows = isOfStories ? toldOf(plan.moments) : undefined
-    return { ...plan, brief: { ...plan.brief, shows } }
+    // Of a whole film nothing is chosen: what is cut out of it, its request tells.
+    if (brief.goal === 'EDIT') return plan
+    const clips = clipsAsFound(plan.brief, plan.moments)
+    const found = plan.moments.map((moment) => foreseenOf(moment, plan.brief))
+    const next = { ...plan.brief, clips, shows: undefined, results: withTold(found, order.brief) }
+    // The card tells them in the order of its clips.
+    const results = resultsForeseenIn(next) ?? next.results
+    const moments = results.flatMap((each) => momentForeseen(each, sources))
+    return { ...plan, moments, brief: { ...next, results } }
   }
 
 export type Foresight = ReturnType<typeof createForesight>

@@ -24,6 +24,7 @@ import {
 } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import { uncounted } from './counted-titles.ts'
+import { clipShowing } from './exact-clips.ts'
 import { type Moment, shownMsOf, spokenClipOf, storyTakenBy } from './moment.ts'
 import { rangeOf, type RunFilm, type Shown, type ShownClip, toldPartsOf } from './run-film.ts'
 import { silentMomentsOf, stretchAround } from './silent-moments.ts'
@@ -92,9 +93,19 @@ const versionsOf = (
     return isSameStory && isWanted(lengthMs, askedOf(request)) ? { ...story, ...range, parts } : []
   })
 
+/** Whether something is to stay out by a request that was not to before. */
+function refusesMore(request: string, before: string): boolean {
+  const refusedBy = (each: string): string[] => {
+    const { barred, places } = askedOf(each)
+    return [...barred, ...places.filter(({ isOut }) => isOut)].map(({ phrase }) => phrase)
+  }
+  const known = refusedBy(before)
+  return refusedBy(request).some((phrase) => !known.includes(phrase))
+}
+
 /**
  * The same stories as before, longer or shorter by whole sentences, and without what is barred now.
- * None grows into another one.
+ * None grows into another one, and as long as nothing more is refused, none goes.
  */
 export function keptStoriesOf(
   film: RunFilm,
@@ -117,8 +128,8 @@ export function keptStoriesOf(
     )
     // What is unwanted was cut out of them.
     const open = { ...film, without: undefined }
-    // Whoever has named what it shows wants it, also where another one does.
-    const free = story.cut ? { ...open, barred: film.outside } : beside(open, others)
+    const free = beside(open, others)
+    const isStaying = !refusesMore(request, story.request)
     const againOf = ({ parts, name }: Story): Moment[] => {
       const again = toldPartsOf(parts).flatMap((part) => {
         const asLong = { leastMs: 0, bestMs: lengthOf(part), mostMs: Infinity }
@@ -129,7 +140,12 @@ export function keptStoriesOf(
     // However many others were asked for, it keeps what it tells itself.
     const own = topicsTogether((story.topics ?? []).map(topicNamed)) ?? topic
     const asKept = (moment: Moment): Moment => {
-      return { ...moment, isKept: true, aspect: story.aspect, topics: story.topics }
+      const { aspect, topics, projectId } = story
+      return { ...moment, isKept: true, aspect, topics, projectId }
+    }
+    const asItIs = (): Moment[] => {
+      const clip = clipShowing(story.parts, { title: story.name, request }, film.videos)
+      return clip ? [clip] : []
     }
     const length = story.lasting ? lengthToldIn(story.lasting) : ofRequest
     if (!length || story.isAsLong) {
@@ -140,8 +156,8 @@ export function keptStoriesOf(
         changed,
         (_, asked) => isBack && isDeepStrictEqual(asked.places, places),
       )
-      const again = story.cut ? story : (whole.at(-1) ?? story)
-      return [...kept, ...againOf(again).map(asKept)]
+      const again = isStaying && whole.length === 0 ? asItIs() : againOf(whole.at(-1) ?? story)
+      return [...kept, ...again.map(asKept)]
     }
     const version = versionsOf(
       story,
@@ -150,7 +166,8 @@ export function keptStoriesOf(
     )
       .flatMap((part) => againOf(part).filter((each) => isSame(storyTakenBy(each), part)))
       .at(-1)
-    const found = version ? [version] : storyIn(free, story, length, { topic: own, request })
+    const inLength = version ? [version] : storyIn(free, story, length, { topic: own, request })
+    const found = inLength.length === 0 && isStaying ? asItIs() : inLength
     const isShort = found.some((each) => shownMsOf(each) < length.leastMs)
     return [...kept, ...found.map((each) => ({ ...asKept(each), isShort }))]
   }, [])

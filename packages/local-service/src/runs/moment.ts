@@ -31,8 +31,9 @@ export type Moment = Stretch & {
   /** It keeps this one beside others of another shape. */
   aspect?: Aspect
   sequels?: NextPart[]
-  /** It was there before, perhaps in another length or shape. */
+  /** It was there before, perhaps in another length or shape: as this clip. */
   isKept?: boolean
+  projectId?: string
   /** A plan has told it before. */
   isTold?: boolean
   /** It had no room to become as long as somebody wants it now. */

@@ -3,13 +3,28 @@ import type { Brief } from './brief.ts'
 import { cutsOf } from './changed-clips.ts'
 import { choiceOf } from './choice.ts'
 import { counted } from './counted-titles.ts'
+import { clipAsCut } from './exact-clips.ts'
 import { type Meant, saidIn, withoutMeant } from './meant-passages.ts'
-import type { Moment, NextPart, Taken } from './moment.ts'
-import { rangeOf, retimed, type RunFilm } from './run-film.ts'
+import { type Moment, type NextPart, storyTakenBy, type Taken } from './moment.ts'
+import { rangeOf, retimed, type RunFilm, type ShownClip } from './run-film.ts'
 import { tidyVideoOf } from './tidying.ts'
 
 /** What becomes a result each, of the film that a run may take. */
-export function momentsFor(
+export function momentsFor(brief: Brief, film: RunFilm, meant?: Meant): Moment[] {
+  const { changed, videos } = film
+  const [cut, others] = [true, false].map((isCut) =>
+    (changed?.clips ?? []).filter((clip) => (clip.cut !== undefined) === isCut),
+  ) as [ShownClip[], ShownClip[]]
+  if (cut.length === 0) return counted(chosenFor(brief, film, meant))
+  const asked = askedIn(videos, brief)
+  const clips = cut.flatMap((clip) => clipAsCut(clip, videos, asked) ?? [])
+  const outputs = brief.outputs - cut.length
+  const shown = [...film.shown, ...clips.map(storyTakenBy)]
+  const left = { ...film, shown, changed: { ...changed, clips: others } }
+  return counted([...clips, ...(outputs > 0 ? chosenFor({ ...brief, outputs }, left, meant) : [])])
+}
+
+function chosenFor(
   brief: Brief,
   wholeFilm: RunFilm,
   { wanted, unwanted }: Meant = saidIn(brief, wholeFilm),
@@ -18,7 +33,7 @@ export function momentsFor(
   const film = withoutMeant(wholeFilm, unwanted)
   const tidy = film.videos.map((video) => tidyVideoOf(video, asked, cutsOf(film, video)))
   if (tidy.every(({ video }, at) => video === film.videos[at]))
-    return counted(choiceOf(film, brief, asked, wanted))
+    return choiceOf(film, brief, asked, wanted)
   const toTidy = (part: Taken): Taken[] =>
     tidy.flatMap(({ video, stretchesOf }) =>
       part.mediaId === video.source.mediaId ? stretchesOf(part) : [],
@@ -34,7 +49,7 @@ export function momentsFor(
     const [own = left[0]] = toTidy(passage)
     return own && left.length > 0 ? { ...passage, ...own, around: rangeOf(left) } : []
   })
-  return counted(choiceOf(tidied, brief, asked, likely)).map((moment) => {
+  return choiceOf(tidied, brief, asked, likely).map((moment) => {
     const { source, startMs, endMs, sequels = [] } = moment
     const parts: NextPart[] = [{ source, startMs, endMs }, ...sequels]
     const [opening, ...others] = parts.flatMap(({ isCut, ...part }) =>

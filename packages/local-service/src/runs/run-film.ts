@@ -8,7 +8,10 @@ import type { Taken } from './moment.ts'
 import { areClips, namedPartsIn } from './named-parts.ts'
 
 /** A clip that is there, with the request that it was made for, and what it keeps of its own. */
-export type ShownClip = Pick<PlannedClip, 'aspect' | 'lasting' | 'isAsLong' | 'cut'> & {
+export type ShownClip = Pick<
+  PlannedClip,
+  'projectId' | 'aspect' | 'lasting' | 'isAsLong' | 'cut'
+> & {
   parts: Taken[]
   title?: string | null
   request: string

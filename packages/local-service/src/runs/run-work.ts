@@ -120,7 +120,10 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     const videos = await prepare(handle, sources)
     enter(handle, 'FIND')
     const { brief, progress } = running(handle)
-    const { moments, remarks: ofChoice, nothing } = await foresee(running(handle), videos)
+    const plan = await foresee(running(handle), videos)
+    const { moments, remarks: ofChoice, nothing } = plan
+    // Which clips give way is known only now, where nobody has foreseen it.
+    handle.change({ brief: { ...brief, clips: plan.brief.clips } })
     if (nothing) {
       const text = `${REPLIES.nothingMade} ${nothing.text}`
       const loss = { check: 'moments', reason: 'No moment is left' } as const

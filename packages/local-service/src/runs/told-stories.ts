@@ -13,34 +13,9 @@ import { wordsIn } from '../media/heard-video.ts'
 import { type Share, topicOf } from '../requests/index.ts'
 import type { Brief, ToldStory } from './brief.ts'
 import { clipsFor, type ClipWish, likelyFor } from './clips.ts'
-import { uncounted } from './counted-titles.ts'
 import { storyIn } from './kept-stories.ts'
-import {
-  type Moment,
-  type NextPart,
-  shownMsOf,
-  spokenClipOf,
-  storyTakenBy,
-  takenOf,
-} from './moment.ts'
-import { rangeOf, type RunFilm, toldPartsOf } from './run-film.ts'
-
-/** What a plan tells of its new clips */
-export const toldOf = (moments: Moment[]): ToldStory[] =>
-  moments
-    .filter(({ isKept }) => !isKept)
-    .map(({ title, score, topics, ...moment }) => {
-      const all: NextPart[] = [moment, ...(moment.sequels ?? [])]
-      const shown = all.map((part) => ({ ...takenOf(part), isCut: part.isCut }))
-      const parts = toldPartsOf(shown).map(({ startMs, endMs }) => ({ startMs, endMs }))
-      return {
-        ...rangeOf(shown),
-        title: uncounted(title)!,
-        score,
-        topics,
-        ...(parts.length > 1 && { parts }),
-      }
-    })
+import { type Moment, shownMsOf, spokenClipOf, storyTakenBy } from './moment.ts'
+import type { RunFilm } from './run-film.ts'
 
 /** A story as it was told, in the length that is wanted now; nothing where it is to stay out since. */
 function storyAgain(

@@ -72,6 +72,23 @@ export type Aspect = (typeof ASPECTS)[number]
 const stretchSchema = z.object({ startMs: z.number(), endMs: z.number() })
 const partSchema = z.extend(stretchSchema, { mediaId: z.string() })
 
+const foreseenResultSchema = z.object({
+  title: z.string(),
+  headline: z.string(),
+  score: z.nullable(z.number()),
+  aspect: z.enum(ASPECTS),
+  /** Something of its story is left out before those that are cut. */
+  parts: z
+    .array(z.extend(partSchema, { isCut: z.optional(z.literal(true)) }))
+    .check(z.minLength(1)),
+  /** What it was asked for */
+  topics: z.optional(z.array(z.string())),
+  /** The finished clip that it shows anew */
+  projectId: z.optional(z.string()),
+})
+/** What a result of a plan will show, once that was looked up. */
+export type ForeseenResult = z.infer<typeof foreseenResultSchema>
+
 /** The job that the assistant proposes. */
 export const agentBriefSchema = z.object({
   goal: z.enum(['EDIT', 'CLIPS', TEASER_GOAL]),
@@ -113,7 +130,8 @@ export const agentBriefSchema = z.object({
   isCountOpen: orMissing(z.boolean()),
   /** The plan has told what will be shown. */
   isForeseen: orMissing(z.boolean()),
-  /** What each new clip shows, in their order */
+  results: orMissing(z.array(foreseenResultSchema)),
+  /** What new clips were to show by earlier plans, or those of earlier versions */
   shows: orMissing(
     z.array(
       z.extend(partSchema, {
