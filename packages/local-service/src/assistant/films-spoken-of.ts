@@ -1,4 +1,5 @@
 import { createFilmSpelling, type Film, withFilmNames } from '../film-names/films-named.ts'
+import { createWordSpelling } from '../film-names/misspelt-words.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { mediaIdsIn, ownVideosOf } from './conversation-videos.ts'
@@ -11,9 +12,18 @@ export function filmsOf(conversation: StoredConversation, media: MediaShelf): Fi
   return [...new Set(ids)].filter((id) => own.has(id)).flatMap((id) => media.get(id) ?? [])
 }
 
-/** A conversation as it is read: its person names films as they like, and each has one word there. */
-export function inFilmWords(conversation: StoredConversation, films: Film[]): StoredConversation {
-  const spelt = createFilmSpelling(films)
+/**
+ * A conversation as it is read: its person names films as they like, and each has one word there. What they have
+ * misspelt is what the films say, of which these words are heard.
+ */
+export function inFilmWords(
+  conversation: StoredConversation,
+  films: Film[],
+  heard: () => Iterable<string>,
+): StoredConversation {
+  const filmSpelt = createFilmSpelling(films)
+  const wordSpelt = createWordSpelling(heard)
+  const spelt = (text: string): string => filmSpelt(wordSpelt(text))
   const partSpelt = (part: MessagePart): MessagePart =>
     part.type === 'text' ? { ...part, text: spelt(part.text) } : part
   // Whoever presses a button says what it offers.

@@ -1,3 +1,4 @@
+import { hasUnknownWord } from '../film-names/misspelt-words.ts'
 import type { Jobs } from '../jobs.ts'
 import type { KnownMeanings } from '../meaning/known-meanings.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
@@ -83,6 +84,12 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
 
   const isUnheard = (source: StoredMedia): boolean => transcripts.hearingOf(source) === undefined
 
+  const wordsHeardIn = (sources: StoredMedia[]): string[] =>
+    sources.flatMap((source) => {
+      const hearing = transcripts.hearingOf(source)
+      return hearing?.kind === 'heard' ? hearing.words.map(({ text }) => text) : []
+    })
+
   /** What isn't heard while somebody waits is heard for their next question. */
   const hear: Hear = (mediaIds) => {
     const sources = mediaIds.flatMap((id) => media.get(id) ?? [])
@@ -117,10 +124,12 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
     const conversation = withMaterial(shelf.get(conversationId)!)
     const films = filmsOf(conversation, media)
     // Which of several films tells of something is known once all of them are heard.
-    const unheard = films.map(({ mediaId }) => media.get(mediaId)!).filter(isUnheard)
-    if (films.length > 1 && unheard.length > 0)
-      await lookedUp(hear(unheard.map(({ mediaId }) => mediaId)))
-    const read = inFilmWords(conversation, films)
+    const sources = films.map(({ mediaId }) => media.get(mediaId)!)
+    const unheard = sources.filter(isUnheard)
+    // So is what a word means that nobody knows.
+    const isUnclear = films.length > 1 || hasUnknownWord(latestTextIn(conversation.messages))
+    if (isUnclear && unheard.length > 0) await lookedUp(hear(unheard.map(({ mediaId }) => mediaId)))
+    const read = inFilmWords(conversation, films, () => wordsHeardIn(sources))
     const text = withoutProject(latestTextIn(read.messages))
     await readAhead(text, () => presentsBefore(read.messages, factsOf(read)))
     let answered = answerOf(read, language)

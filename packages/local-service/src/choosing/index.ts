@@ -35,6 +35,7 @@ export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { tellingWordsIn } from './telling-words.ts'
 export { titlesOf } from './titles.ts'
 export {
+  besideUnwanted,
   type LikelyPassage,
   saidPassagesOf,
   type TopicSearch,

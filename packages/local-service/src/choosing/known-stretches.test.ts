@@ -4,6 +4,7 @@ import { timedWordsOf } from '../media/speech.ts'
 import { topicNamed } from '../requests/index.ts'
 import { sameStoryOf } from './known-stretches.ts'
 import type { SpokenMoment } from './spoken-moments.ts'
+import { tellingWordsIn } from './telling-words.ts'
 
 const partsOf = ({ startMs, endMs, further = [] }: SpokenMoment) => [{ startMs, endMs }, ...further]
 const secondsOf = (story: SpokenMoment): number =>
@@ -94,6 +95,33 @@ const GARDEN = [
   'By the evening eleven people had brought us a gate of their own.',
   'We never found out who had taken the old one.',
 ]
+
+test('what is to stay out of a story takes nothing else with it, and a quoted sentence no other one that says its words', () => {
+  const said = [
+    'My grandmother was married for sixty years, and she had two pillows.',
+    'One bed, two pillows, and nobody ever snored.',
+    'Never go to bed angry, people say, but you can sleep on anything.',
+    'In the end she gave both of her pillows to us.',
+  ]
+  const words = timedWordsOf(said.join(' '), 0)
+  const durationMs = words.at(-1)!.end
+  const without = tellingWordsIn([words]).barred(topicNamed('going to bed angry'))
+  const length = { leastMs: 0, bestMs: durationMs, mostMs: durationMs }
+  const all = { startMs: 0, endMs: durationMs }
+  const parts = partsOf(sameStoryOf({ words, durationMs, without }, all, length)!)
+  const isShown = said.map((sentence) => {
+    const at = words.findIndex((_, place) =>
+      sentence.startsWith(
+        words
+          .slice(place, place + 4)
+          .map(({ text }) => text)
+          .join(' '),
+      ),
+    )
+    return parts.some(({ startMs, endMs }) => startMs <= words[at]!.start && endMs > words[at]!.end)
+  })
+  expect(isShown).toEqual([true, true, false, true])
+})
 
 test.each([
   [

@@ -10,6 +10,8 @@ import { titlesOf } from './titles.ts'
 export const LEAST_LEFT = 1 / 3
 const MOST_LEFT = 3 / 4
 const PROBABLY = 1 / 2
+/** Of a story of which more is to stay out, only one piece is shown. */
+const MOST_CUT = 1 / 2
 /** Nobody misses the end of a story for a few seconds more than they have asked for. */
 const MOST_FOR_WHOLE = 1.3
 
@@ -56,7 +58,18 @@ export function isAsWanted(lengthMs: number, wanted: ClipLength): boolean {
   return lengthMs <= mostMs && lengthMs >= (isAboutAsLong(wanted) ? bestMs * 0.88 : leastMs)
 }
 
-/** The best of what may be shown of a story; nothing where that is little of it. */
+/** What of a story may be shown, in as many parts as that leaves */
+const openPartsOf = (story: Passage): Passage[] =>
+  story.reduce<Passage[]>((parts, sentence, at) => {
+    if (sentence.barred) return parts
+    if (at > 0 && !story[at - 1]!.barred) parts.at(-1)!.push(sentence)
+    else parts.push([sentence])
+    return parts
+  }, [])
+
+const shownMsOf = (parts: Passage[]): number => parts.reduce((sum, part) => sum + lengthOf(part), 0)
+
+/** The best of what may be shown of a story in one piece; nothing where that is little of it. */
 function openPartOf(story: Passage): Passage | undefined {
   if (!story.some(({ barred }) => barred)) return story
   const lengthMs = lengthOf(story)
@@ -138,6 +151,11 @@ export function sameStoryOf(
   const places = placesIn(sentences, stretch)
   if (!places) return undefined
   const story = sentences.slice(places.first, places.last + 1)
+  const cut = openPartsOf(story)
+  const isCut = cut.flat().length < story.length
+  // A sentence that is to stay out takes nothing else with it.
+  if (isCut && shownMsOf(cut) >= lengthOf(story) * MOST_CUT && shownMsOf(cut) <= wanted.mostMs)
+    return momentOfParts(cut, speech)
   const allowed = openPartOf(story)
   if (!allowed) return undefined
   const open = standingPartOf(allowed)

@@ -1,11 +1,7 @@
 import { listed, stemOf } from '../english/words.ts'
 
 const MONEY = new Set(
-  [
-    ...listed(
-      'money price cost pay payment salary wage income earnings finance financial fee budget expense',
-    ),
-  ].map(stemOf),
+  [...listed('money price cost payment finance financial fee budget expense')].map(stemOf),
 )
 /** But neither "12 per cent" nor "a pound of flour" */
 const SUM =

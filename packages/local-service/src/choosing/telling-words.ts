@@ -71,6 +71,16 @@ function tellingOf(words: TellingWord[], mostOfUnsaid = Infinity): TellingWord[]
   return words.filter((_, at) => weights[at]! >= least)
 }
 
+/** So many words in a row are a quotation. */
+const FEWEST_QUOTED = 3
+
+/** The word that the fewest sentences say */
+function rarestOf(words: TellingWord[]): TellingWord[] {
+  const countOf = ({ said }: TellingWord): number =>
+    said.flat().filter((share) => share === 1).length
+  return words.toSorted((one, other) => countOf(one) - countOf(other)).slice(0, 1)
+}
+
 /** "The Matilda story" is told by Matilda, and "tips for beginners" by beginners: nobody who gives a tip calls it one. */
 const PIECE_OF_FILM =
   /^(?:stor(?:y|ies)|tales?|anecdotes?|parts?|bits?|moments?|scenes?|sections?|passages?|segments?|clips?|things?|stuff|ones?|tips|tricks|hacks|advice|lessons)$/
@@ -114,6 +124,15 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
     return { text, weight: weightOf(stories), said, isSaid: stories > 0 }
   }
 
+  const stemsIn = (words: string[]): string => ` ${words.map(stemOf).join(' ')} `
+  const isQuoted = (phrase: string): boolean => {
+    const words = wordsIn(phrase.toLowerCase())
+    return (
+      words.length >= FEWEST_QUOTED &&
+      sentences.flat().some((said) => stemsIn(said).includes(stemsIn(words)))
+    )
+  }
+
   const wordsOf = ({ phrase, stems, details = [] }: AskedTopic): TellingWord[] => {
     const named = new Set([...stems, ...details].map(plainStemOf))
     const words = wordsIn(phrase).filter((word) => named.has(stemOf(word)))
@@ -140,7 +159,11 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
 
   return {
     wanted: (topic) => withDetails(topic, tellingOf(wordsOf(topic), weightOf(STORIES_OF_UNSAID))),
-    barred: (topic) => withDetails(topic, tellingOf(wordsOf(topic))),
+    barred: (topic) => {
+      const words = wordsOf(topic)
+      // Who refuses a sentence by its own words refuses no other one that says some of them.
+      return withDetails(topic, isQuoted(topic.phrase) ? rarestOf(words) : tellingOf(words))
+    },
     saidOf: (topic) => {
       const words = wordsOf(topic)
       const telling = tellingOf(words)

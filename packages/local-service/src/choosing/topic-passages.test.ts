@@ -39,6 +39,9 @@ test.each([
   ['the passport story', 'has a passport'],
   ['the lighthouse at the end', 'From the train'],
   ['the last bit', 'It was late'],
+  ['how he ends it', 'From the train'],
+  ['how we begin', 'My dog has a passport'],
+  ['how the thief starts the car', 'had stolen our car'],
 ])('in a film about a dog, %s is told where the other words are', (topic, story) => {
   const [best] = topicSearchIn([VIDEO], topicIn(`1 clip about ${topic}`)).passagesBy()
   expect(best!.quote).toContain(story)

@@ -2,8 +2,8 @@ import { quoteOf } from '@kavrix/speech/sentences'
 
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { AskedTopic } from '../requests/index.ts'
-import type { Part } from './film.ts'
-import { spokenSentencesOf } from './sentences.ts'
+import { type Film, type Part, speechIn } from './film.ts'
+import { type Sentence, sentencesIn, spokenSentencesOf } from './sentences.ts'
 import { storiesOf } from './stories.ts'
 import { tellingWordsIn } from './telling-words.ts'
 
@@ -40,6 +40,32 @@ export type TopicSearch = {
   passagesBy: (likenesses?: number[][]) => LikelyPassage[]
 }
 
+/**
+ * Whoever describes a story wants it without what is to stay out, also where just that sentence tells most of it: the
+ * next likeliest one of its story stands for it.
+ */
+export function besideUnwanted(film: Film, passages: LikelyPassage[]): LikelyPassage[] {
+  const open = new Map(
+    film.videos.map((video) => [
+      video.source.mediaId,
+      new Map(sentencesIn(speechIn(film, video)).map((each) => [each.startMs, each])),
+    ]),
+  )
+  return passages.map((passage) => {
+    const spoken = open.get(passage.mediaId)
+    if (spoken?.get(passage.startMs)?.barred !== 'unwanted') return passage
+    const [next] = (passage.sentences ?? [])
+      .filter(({ startMs }) => spoken.get(startMs)?.barred === undefined)
+      .toSorted((left, right) => right.likeness - left.likeness)
+    const other = next && spoken.get(next.startMs)
+    if (!other) return passage
+    const { startMs, endMs, text } = other
+    return { ...passage, startMs, endMs, quote: quoteIn(text) }
+  })
+}
+
+const quoteIn = (text: string): string => quoteOf(text).replace(/[.,;]$/, '')
+
 /** How much the sentences around one tell what it is about, by how far away they are. */
 const SHARES_OF_STORY = [0.6, 0.2, 0.1, 0.05]
 /**
@@ -53,6 +79,7 @@ const SHARE_AT_END = 1 / 3
 const ELSEWHERE = 0.5
 const WORTH_OF_END = 2
 const AT_VERY_END = 20
+const SHORTEST_EDGE_MS = 8_000
 const SHARE_OF_OPENING = 0.3
 const MOST_OF_TOPIC = 1 / 2
 /** The likeliest passage is surely meant with so much likeness, and with so little of it elsewhere. */
@@ -68,6 +95,25 @@ const toldAround = (told: number[], at: number): number =>
 const meantByAll = ([opening = 0, ...others]: number[]): number =>
   others.reduce((sum, each) => sum + each, opening) / (others.length + 1) +
   SHARE_OF_OPENING * opening
+
+type Story = { first: number; last: number }
+
+/** "How it ends" is more than the last goodbye, and "how it begins" more than a welcome. */
+function withWholeEdges(stories: Story[], sentences: Sentence[]): Story[] {
+  const [opening, second, ...others] = stories
+  const isShort = ({ first, last }: Story): boolean =>
+    sentences[last]!.endMs - sentences[first]!.startMs < SHORTEST_EDGE_MS
+  if (!opening || !second) return stories
+  if (isShort(opening))
+    return withWholeEdges([{ first: opening.first, last: second.last }, ...others], sentences)
+  const [before, ending] = stories.slice(-2)
+  return isShort(ending!)
+    ? withWholeEdges(
+        [...stories.slice(0, -2), { first: before!.first, last: ending!.last }],
+        sentences,
+      )
+    : stories
+}
 
 export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSearch {
   const {
@@ -92,7 +138,9 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     const { mediaId } = video.source
     const sentences = said.length > 0 ? spokenSentencesOf(wordsIn(video)) : []
     const told = said.map((weight, at) => weight + (meant[at] ?? 0))
-    return storiesOf(sentences).map(({ first, last }, place, { length }) => {
+    const stories = storiesOf(sentences)
+    const parted = topic.near?.isAlone ? withWholeEdges(stories, sentences) : stories
+    return parted.map(({ first, last }, place, { length }) => {
       const own = told.slice(first, last + 1)
       const inStory = ofWords.reduce((sum, word) => {
         const [once = 0, again = 0, third = 0] = word[shown]!.slice(first, last + 1).toSorted(
@@ -110,7 +158,7 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
       const isAtEdge = !topic.near && (place === 0 || place === length - 1)
       const { text, startMs, endMs } = sentences[at]!
       const around = { mediaId, startMs: sentences[first]!.startMs, endMs: sentences[last]!.endMs }
-      const quote = quoteOf(text).replace(/[.,;]$/, '')
+      const quote = quoteIn(text)
       const isSaid = said[at]! > MOST_OF_TOPIC * whole || topic.near?.isAlone === true
       // Beside the others of its story, only its own words tell which sentence is meant.
       const spoken = likenesses.map((own, each) => ({

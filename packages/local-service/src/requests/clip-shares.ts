@@ -69,8 +69,8 @@ export function topicOf({ topics, like }: Share): AskedTopic | undefined {
   // A mood is hardly known by its name alone.
   const stories = `${like} stories`
   return topic
-    ? { ...topic, phrase: `${stories} about ${topic.phrase}` }
-    : { stems: [], phrase: stories, isKind: true }
+    ? { ...topic, like, phrase: `${stories} about ${topic.phrase}` }
+    : { stems: [], like, phrase: stories, isKind: true }
 }
 
 /** Of a list, each thing may be said somewhere, and all of it nowhere. */

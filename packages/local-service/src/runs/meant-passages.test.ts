@@ -57,6 +57,28 @@ test('a story that only touches a topic is no second clip about it', async () =>
   expect(moments.map(({ meant }) => meant?.quote)).toEqual(['At 60'])
 })
 
+test('what somebody describes is found, though its likeliest sentence names what is to stay out', () => {
+  const lines = [
+    'My shift begins at nine, and I bring soup.',
+    'The lift was out of tune, and a man could not sleep.',
+    'One night a baby was born in the car park.',
+    'I held the torch, and the father held his hat.',
+    'The baby was a girl, and they called her Torch.',
+    'All our meetings are in the afternoon.',
+    'That is the middle of our night.',
+  ]
+  const words = lines.flatMap((line, at) =>
+    timedWordsOf(line, at * 6_000 + (at > 1 ? 3_000 : 0) + (at > 4 ? 3_000 : 0)),
+  )
+  const source = { mediaId: 'shift', fileName: 'shift.mp4', durationMs: 50_000 } as StoredMedia
+  const videos: HeardVideo[] = [{ source, hearing: { kind: 'heard', words } }]
+  const request = '1 clip about the baby born in the car park, nothing about the parking'
+  const brief = { goal: 'CLIPS', request, outputs: 1 } as Brief
+  const [moment] = momentsFor(brief, filmFor(brief, videos))
+  const said = words.filter(({ start, end }) => start >= moment!.startMs && end <= moment!.endMs)
+  expect(said.map(({ text }) => text).join(' ')).toBe(lines.slice(3, 5).join(' '))
+})
+
 test('a clip loses nothing to a mere guess beside it, but does to what is surely unwanted', async () => {
   const { moments, shown } = await madeOf('1 clip, 30 seconds', 1, [])
   const besideIt = Math.ceil(moments[0]!.endMs / 3_000) * 3

@@ -1,5 +1,6 @@
 import {
   beside,
+  besideUnwanted,
   doOverlap,
   type Film,
   lengthOf,
@@ -163,9 +164,8 @@ function openIn(film: RunFilm, told: ToldTopic): TopicPassage[] {
   const worthAtEdge = count > 1 || isAny || isMore ? GUESSED : AT_EDGE
   const worthOf = ({ isAtEdge, isSaid, likeness }: LikelyPassage): number =>
     likeness * (isAtEdge ? worthAtEdge : 1) * (isSaid ? 1 : UNSAID)
-  const open = openPassagesOf(film, passages).toSorted(
-    (left, right) => worthOf(right) - worthOf(left),
-  )
+  const named = isAny ? passages : besideUnwanted(film, passages)
+  const open = openPassagesOf(film, named).toSorted((left, right) => worthOf(right) - worthOf(left))
   const [first] = open
   const isOfAll = isAny && topic.stems.length === 0
   if (!first || !(isOfAll || first.isSaid || first.likeness >= LIKELY.first)) return []
@@ -204,6 +204,9 @@ export const saidIn = (brief: Brief, film: RunFilm): Meant => ({
 const isOfStory = (passage: LikelyPassage, { mediaId, around }: LikelyPassage): boolean =>
   passage.mediaId === mediaId && doOverlap(passage.around, around)
 
+const isSameSentence = (one: LikelyPassage, other: LikelyPassage): boolean =>
+  one.mediaId === other.mediaId && one.startMs === other.startMs
+
 export async function meantPassagesOf(
   brief: Brief,
   film: RunFilm,
@@ -219,7 +222,8 @@ export async function meantPassagesOf(
   const found = topics.length > 0 ? await meanings.passagesAbout(topics, videos) : []
   const likely = found.splice(0, barred.length)
   const sought = told.map((each) => ({ ...each, passages: each.passages ?? found.shift() }))
-  const stories = sought.flatMap(({ passages = [] }) => passages.slice(0, 1))
+  // Who wants funny ones has not asked for the story that comes closest to that.
+  const stories = sought.flatMap(({ passages = [], isAny }) => (isAny ? [] : passages.slice(0, 1)))
   const isWanted = (passage: LikelyPassage): boolean =>
     stories.some((story) => isOfStory(passage, story))
   const leftOut = unwantedIn(film, barred, likely)
@@ -231,9 +235,10 @@ export async function meantPassagesOf(
         .flatMap((all) => all.find(isWanted) ?? [])
         .filter((each) => each.likeness >= LIKELY.further && !leftOut.includes(each))
   // "The attack, but not the number of the bus" loses the sentence, and not its story.
-  const unwanted = [...leftOut, ...within].map((passage) =>
-    isWanted(passage) ? { ...passage, around: passage } : passage,
-  )
+  const unwanted = [...leftOut, ...within]
+    .map((passage) => (isWanted(passage) ? { ...passage, around: passage } : passage))
+    // Nor does a mere guess take away what somebody has described.
+    .filter((passage) => passage.isSaid || !stories.some((story) => isSameSentence(passage, story)))
   const open = withoutMeant(film, unwanted)
   return { wanted: sought.flatMap((each) => openIn(open, each)), unwanted }
 }

@@ -21,8 +21,14 @@ test.each([
       hearing: { kind: 'heard', words: timedWordsOf(text, 500) },
     },
   ] as HeardVideo[]
-  const speakers = ['Maureen', 'desmond', 'Priya', 'the boat', 'Oyvind'].filter((name) =>
-    isSpeaker(topicNamed(name), videos),
-  )
+  const speakers = [
+    'Maureen',
+    'desmond',
+    'Priya',
+    'the boat',
+    'Oyvind',
+    'Maureen and the boat',
+    'Desmond and the tower',
+  ].filter((name) => isSpeaker(topicNamed(name), videos))
   expect(speakers).toEqual([text.includes('Desmond') ? 'desmond' : 'Maureen'])
 })

@@ -22,6 +22,10 @@ function beforeName(sentence: string, { stems }: AskedTopic): string | undefined
  * start, or it is said where they are introduced and thanked, and nowhere else.
  */
 export const isSpeaker = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
+  // "Desmond and the boat" are told by the boat.
+  topic.stems.every((stem) => speaksAs({ ...topic, stems: [stem] }, videos))
+
+const speaksAs = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
   videos.some((video) => {
     const sentences = spokenSentencesOf(wordsIn(video), topic)
     const edges = [...sentences.slice(0, EDGE), ...sentences.slice(-EDGE)]

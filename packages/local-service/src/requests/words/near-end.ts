@@ -4,15 +4,27 @@ import { tellingStemsIn } from '../../english/words.ts'
 export type NearEnd = { end: 'first' | 'last'; isAlone?: true }
 
 const PIECE = '(?:part|bit|thing|question|story|scene|moment|words?|lines?)'
-const OF_FILM =
-  '(?! of (?!(?:the |this |my |our )?(?:film|video|talk|speech|episode|interview|lecture)))'
+const FILM = '(?:film|video|talk|speech|episode|interview|lecture|podcast|webinar|presentation)'
+const OF_FILM = `(?! of (?!(?:the |this |my |our )?${FILM}))`
 const ENDS = [
-  ['last', `end|ending|(?:last|final|closing) ${PIECE}`],
-  ['first', `beginning|start|(?:first|opening) ${PIECE}`],
+  {
+    end: 'last',
+    names: `end|ending|(?:last|final|closing) ${PIECE}`,
+    does: 'ends?|finish(?:es)?|closes?|concludes?',
+  },
+  {
+    end: 'first',
+    names: `beginning|start|opening|(?:first|opening) ${PIECE}`,
+    does: 'begins?|starts?|opens?',
+  },
 ] as const
-const NEAR = ENDS.map(([end, names]) => {
-  const place = String.raw`,? ?\b(?:(?:right|near|towards?|at|in) )*the (?:very )?(?:${names})\b${OF_FILM}`
-  return [end, new RegExp(place, 'i')] as const
+const WHOSE =
+  '(?:the|an?|his|her|their|my|our|your) (?:(?:very|strong|good|great|nice|perfect|whole) )*'
+const NEAR = ENDS.flatMap(({ end, names, does }) => {
+  const place = String.raw`,? ?\b(?:(?:right|near|towards?|at|in) )*${WHOSE}(?:${names})\b${OF_FILM}`
+  // "How she starts the talk", but not "how she starts the engine"
+  const way = String.raw`^(?:how|where|when|the way) (?:I|you|we|she|he|they|the ${FILM}) (?:${does})(?: (?:it|off|up|out))?(?: (?:the|this|that|his|her|their|my|your) ${FILM})?$`
+  return [place, way].map((words) => [end, new RegExp(words, 'i')] as const)
 })
 
 /** "The toast at the end" is about the toast, and told near the end. */
