@@ -7,12 +7,17 @@ const LONGEST_QUOTE = 60
 
 const wordCountOf = (text: string): number => text.match(/\S+/g)?.length ?? 0
 
+/** "There was a vet, a Mr. Lennox" goes on. */
+const BEFORE_NAME = /^\P{L}*(?:mr|mrs|ms|mx|dr|prof|rev|capt|sgt|st|mt|vs|e\.g|i\.e)\.\s*$/iu
+
+const isEnd = ({ text }: Spoken): boolean => /[.!?…]\s*$/.test(text) && !BEFORE_NAME.test(text)
+
 /** The words up to each end of a sentence. */
 export function sentencesOf<Word extends Spoken>(words: readonly Word[]): Word[][] {
   const sentences: Word[][] = []
   for (const word of words) {
     const last = sentences.at(-1)?.at(-1)
-    if (last && !/[.!?…]\s*$/.test(last.text)) sentences.at(-1)!.push(word)
+    if (last && !isEnd(last)) sentences.at(-1)!.push(word)
     else sentences.push([word])
   }
   return sentences

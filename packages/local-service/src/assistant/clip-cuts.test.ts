@@ -1,79 +1,123 @@
 import { expect, test } from 'vitest'
 
-import { clipCutIn } from './clip-cuts.ts'
-import { changedWish } from './later-message/changed-wish.ts'
-import type { Facts, Wish } from './wish.ts'
+import type { ClipSentence } from '../choosing/index.ts'
+import { clipCutsIn, type SpokenClip } from './clip-cuts.ts'
 
-const SAID = [
-  'That was the ferry.',
-  'Now, the goat.',
-  'Idris had hidden the ring in a sandwich box.',
-  'The goat came out of nowhere and took the whole box.',
-  'He ran down the hill after it.',
-  'He was shouting please.',
-  "She'd said yes before he got back up.",
-  'And that is why there is no cheese tonight.',
-]
-const SHOWN = { first: 3, last: 5 }
+/** What is said in the story of each clip; what stands behind a dash was left out of it. */
+const STORIES = {
+  slugs: `Now, slugs, everybody asks me about slugs.
+    What works is a plank of wood.
+    You lay it down wet in the evening, and in the morning they're all underneath.
+    Then I carry them over to the far hedge in a bucket.
+    He does not, he throws them onto my side.
+    That was one time, and it was dark.`,
+  sheep: `Then there was the sheep business.
+    Donald was taking forty sheep to the market, and somebody hadn't closed the trailer.
+    - Halfway across, the first one walks out, looks around, and jumps over the side.
+    So there I am, on the radio to the coastguard, saying I've got forty sheep in the water.
+    He asked me to repeat that three times.
+    Donald said it was the cleanest they'd ever looked, and he got a better price.`,
+  bank: `So now we had no money, and I went to the bank.
+    He said, Mrs Dekker, this is a hobby.
+    I said a hobby doesn't have nine people on the payroll.
+    He said, not for long.
+    I cried in the car park, and then I got a parking ticket.`,
+  dress: `Last one, I promise, it's me, the bride.
+    Thank you to my new mother-in-law, who sewed this dress in nine days.
+    There's a bit of my mum's curtain in the hem, the yellow one from the kitchen.
+    And thank you to the band, who are stuck, so my cousin Owen is going to play.
+    Owen knows four songs, and we're going to dance to all of them.
+    Now eat your soup.`,
+  lunch: `A question about lunch, from Henrik, he's a web developer.
+    - Can I deduct my lunch when I eat alone in front of the computer?
+    - No, Henrik, I'm sorry, everybody has to eat.
+    If you take a client out, then seventy percent of the bill counts.
+    And don't write business talk, write new online shop for the bakery.`,
+  pension: `My father was a self-employed piano tuner.
+    So please start with fifty euros a month, even if it feels silly.
+    - At thirty that's worth more than two hundred a month at fifty.
+    He'd have told you the same thing, only with a tuning fork in his hand.`,
+}
+type Name = keyof typeof STORIES
 
-const RESULTS = { projectIds: ['goat'], titles: ['The whole box'], shapes: ['9:16' as const] }
-const FACTS: Facts = {
-  videoMs: 300_000,
-  videoCount: 1,
-  mediaIds: [],
-  isVideo: () => true,
-  isDelivered: true,
-  filmsIn: () => [],
-  filmCalled: () => undefined,
-  showing: () => [],
-  saidIn: () => SAID.slice(SHOWN.first, SHOWN.last + 1).join(' '),
-  saidWithin: () => '',
-  spokenNear: () => ({
-    sentences: SAID.map((text, at) => ({
-      text,
-      startMs: at * 5_000,
-      endMs: at * 5_000 + 5_000,
-      isShown: at >= SHOWN.first && at <= SHOWN.last,
-      isOpening: at === 1 || at === 7,
+function clipOf(projectId: Name): SpokenClip {
+  const sentences = STORIES[projectId].split('\n').map((line, at): ClipSentence => {
+    const isShown = !line.trim().startsWith('-')
+    const text = line.replace(/^[\s-]+/, '')
+    const [startMs, endMs] = [at * 5_000, at * 5_000 + 5_000]
+    return { text, startMs, endMs, isShown, isThere: isShown, isOpening: at === 0 }
+  })
+  return { projectId, name: projectId, sentences }
+}
+const CLIPS = (Object.keys(STORIES) as Name[]).map(clipOf)
+
+/** The places of the sentences that each clip shows by a message that changes it; "the dress clip" names one. */
+function shownBy(message: string, clips = CLIPS): Record<string, number[]> {
+  const names = clips.flatMap(({ projectId }) =>
+    [...message.matchAll(new RegExp(`(?:the )?${projectId} (?:clip|one)`, 'gi'))].map((each) => ({
+      start: each.index,
+      end: each.index + each[0].length,
+      projectIds: [projectId],
     })),
-    likeliest: (words) => {
-      const at = SAID.findIndex((text) =>
-        words.split(' ').some((word) => word.length > 4 && text.includes(word)),
-      )
-      return at < 0 ? undefined : at
-    },
-  }),
-  meantIn: () => [],
-  resultsOf: () => RESULTS,
+  )
+  const { cuts, isSame } = clipCutsIn(message, clips, names)
+  const placesIn = ({ startMs, endMs }: { startMs: number; endMs: number }): number[] =>
+    Array.from({ length: (endMs - startMs) / 5_000 }, (_, at) => startMs / 5_000 + at)
+  const shown = cuts.map(({ projectId, cut }) => [projectId, cut.parts.flatMap(placesIn)])
+  return isSame ? {} : Object.fromEntries(shown)
 }
-const THERE: Wish = {
-  request: '1 clip about the goat',
-  goal: 'CLIPS',
-  count: 1,
-  links: [],
-  isDone: true,
-  made: ['goat'],
-  results: RESULTS,
-}
+
+test.each<[string, Record<string, number[]>]>([
+  // Where it begins and ends
+  ['stop after the bucket', { slugs: [0, 1, 2, 3] }],
+  ['last sentence should be the one with the bucket', { slugs: [0, 1, 2, 3] }],
+  ['?? start: what works is a plank of wood. end: far hedge in a bucket', { slugs: [1, 2, 3] }],
+  ['stop before they start bickering about throwing them on his side', { slugs: [0, 1, 2, 3] }],
+  ["no it shuold start with 'i said a hobby doesnt have nine people'", { bank: [2, 3, 4] }],
+  ['cut everything after not for long', { bank: [0, 1, 2, 3] }],
+  ['From the beginning until the coastguard asks him to repeat it', { sheep: [0, 1, 2, 3, 4] }],
+  ["it should stop after my poor Ruth's curtain", { dress: [0, 1, 2] }],
+  ['The dress clip should be shorter at the end. Without the band and Owen.', { dress: [0, 1, 2] }],
+  [
+    'the slugs one: drop the first 2 sentences, start with lay it down wet',
+    { slugs: [2, 3, 4, 5] },
+  ],
+  ['the slugs clip without the last two sentences', { slugs: [0, 1, 2, 3] }],
+  // What is in it
+  ["in the bank one take out 'a hobby doesnt have nine people'", { bank: [0, 1, 3, 4] }],
+  ['the bank one leave out the crying + parking ticket', { bank: [0, 1, 2, 3] }],
+  ['aw you cut where they jump over the side, thats the best bit', { sheep: [0, 1, 2, 3, 4, 5] }],
+  [
+    'Please keep the jumping in and leave out the end with the market price instead.',
+    { sheep: [0, 1, 2, 3, 4] },
+  ],
+  [
+    "put 'can i deduct my lunch when i eat alone' and her no back in, drop the bakery bit instead",
+    { lunch: [0, 1, 2, 3] },
+  ],
+  [
+    "Could the sentence come in too that says at thirty it's worth more than two hundred?",
+    { pension: [0, 1, 2, 3] },
+  ],
+  ['just use the whole pension one, the full story start to finish', { pension: [0, 1, 2, 3] }],
+  // Several clips of one message
+  [
+    'The slugs clip should end with the bucket, and the bank clip at "not for long".',
+    { slugs: [0, 1, 2, 3], bank: [0, 1, 2, 3] },
+  ],
+])('“%s” makes finished clips show %j', (message, shown) => {
+  expect(shownBy(message)).toEqual(shown)
+})
 
 test.each([
-  ['Can it start with "He ran down the hill"?', [4, 5]],
-  ["make it start where he says he'd hidden the ring in a sandwich box", [2, 5]],
-  ["can you make it go on a bit longer, till she'd said yes?", [3, 6]],
-  ['cut off the first sentence', [4, 5]],
-  ['the last sentence can go', [3, 4]],
-  ["so close! it needs one more sentence, the one where she'd said yes", [3, 6]],
-  ['it ends too early', [3, 6]],
-  ['it starts in the middle, can it start earlier?', [1, 5]],
-  ['It only has the end of the goat story, can you put the whole story in?', [1, 6]],
-  // Nothing is said there, or another clip is wanted.
-  ['start it where the helicopter lands', undefined],
-  ['one more clip, from the goat until she said yes', undefined],
-  ['make it 20 seconds', undefined],
-  ['how long is it?', undefined],
-])('“%s” makes a finished clip show %j of what is said', (message, shown) => {
-  const { latest } = changedWish(THERE, message, FACTS)
-  const [part, ...others] = clipCutIn(THERE, latest!, FACTS)?.cut.parts ?? []
-  expect(others).toEqual([])
-  expect(part && [part.startMs / 5_000, part.endMs / 5_000 - 1]).toEqual(shown)
+  'drop the bank one',
+  'not in place of the slugs',
+  'Two more please, one about the bees and one with the goat curry',
+  'one more clip, from the sheep until he repeats it',
+  'Will the sentence about the bakery be in the first clip?',
+  'start it where the helicopter lands',
+  'make it 20 seconds',
+  'how long is it?',
+])('“%s” cuts nothing that is said in a clip', (message) => {
+  expect(shownBy(message)).toEqual({})
 })

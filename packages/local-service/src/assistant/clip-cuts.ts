@@ -1,173 +1,243 @@
+import { isDeepStrictEqual } from 'node:util'
+
 import { quoteOf } from '@kavrix/speech/sentences'
 
-import { type ClipSentence, lengthOf, partsShowing } from '../choosing/index.ts'
-import { wordsIn } from '../english/words.ts'
-import { type ClipEdge, clipEdgesIn, countNamed, LONGEST_CLIP_MS } from '../requests/index.ts'
+import { type ClipSentence, lengthOf, partsShowing, quotesOf } from '../choosing/index.ts'
+import {
+  type CutPiece,
+  cutPiecesIn,
+  LONGEST_CLIP_MS,
+  shapeIn,
+  wantsWhole,
+} from '../requests/index.ts'
 import type { PlannedClip } from '../runs/brief.ts'
-import { presentOf } from './later-message/present.ts'
-import { placesNamed } from './named-clips.ts'
+import { type CutOrder, cutOrdersIn, LEAST_SHARE } from './cut-orders.ts'
 import { filled, REPLIES } from './replies.ts'
-import { changesPlan, type Facts, formOf, type Latest, type Wish } from './wish.ts'
 
-/** Where a clip is to begin and end, and what is said in it that wasn't before */
+/** A clip with all that is said in its story, of which it shows some */
+export type SpokenClip = {
+  projectId: string
+  /** What it is called, and what it was asked for */
+  name: string
+  sentences: ClipSentence[]
+}
+
+/** What a clip is to show, and what is said in it then that wasn't before */
 export type ClipCut = { projectId: string; cut: NonNullable<PlannedClip['cut']>; added: string }
-
-/** Fewer words in a row are said everywhere, unless only one sentence has them. */
-const FEWEST_QUOTED = 3
-const MOST_OF_QUOTE = 1 / 2
-
-const plainWordsIn = (text: string): string[] =>
-  wordsIn(text.toLowerCase()).map((word) => word.replace(/['’]/g, ''))
-
-/** The most words of a quote that a sentence says in a row */
-function quotedIn(quote: string[], sentence: string[]): number {
-  let most = 0
-  for (const from of quote.keys()) {
-    for (const at of sentence.keys()) {
-      let count = 0
-      while (quote[from + count] !== undefined && quote[from + count] === sentence[at + count])
-        count++
-      most = Math.max(most, count)
-    }
-  }
-  return most
-}
-
-/** The sentence that somebody quotes: "start at I didn't do that once" */
-function placeQuoted(words: string, sentences: ClipSentence[]): number | undefined {
-  const quote = plainWordsIn(words)
-  const runs = sentences.map(({ text }) => quotedIn(quote, plainWordsIn(text)))
-  const most = Math.max(...runs)
-  const isOfOne = most > 1 && most === quote.length && runs.indexOf(most) === runs.lastIndexOf(most)
-  const isQuoted = most >= FEWEST_QUOTED && most >= quote.length * MOST_OF_QUOTE
-  return isQuoted || isOfOne ? runs.indexOf(most) : undefined
-}
 
 const between = (from: number, to: number): number[] =>
   Array.from({ length: Math.max(0, to - from) }, (_, at) => from + at)
 
-/** What is shown once a clip has one more of the edges that somebody wants; nothing where nobody says that. */
-function shownWith(
-  shown: number[],
-  { at, words, sentences: count }: ClipEdge,
-  all: ClipSentence[],
-  find: (words: string) => number | undefined,
-): number[] | undefined {
-  const [first, last] = [shown[0]!, shown.at(-1)!]
-  const openingOf = (place: number): number =>
-    Math.max(
-      0,
-      all.findLastIndex(({ isOpening }, each) => isOpening && each <= place),
-    )
-  const closingOf = (place: number): number => {
-    const next = all.findIndex(({ isOpening }, each) => isOpening && each > place)
-    return (next === -1 ? all.length : next) - 1
-  }
-  // What was left out comes back as far as it lies between an edge and what is shown next to it.
-  const next = (place: number): number => shown.find((each) => each >= place) ?? last + 1
-  const before = (place: number): number => shown.findLast((each) => each <= place) ?? first - 1
-  const reaching = (from: number, to: number): number[] => [
-    ...between(from, next(from)),
+const shownIn = (sentences: ClipSentence[]): number[] =>
+  [...sentences.keys()].filter((at) => sentences[at]!.isShown)
+
+/** Where the story begins that this sentence belongs to, and where it ends */
+function storyAround(sentences: ClipSentence[], place: number): [number, number] {
+  const first = sentences.findLastIndex(({ isOpening }, at) => isOpening && at <= place)
+  const next = sentences.findIndex(({ isOpening }, at) => isOpening && at > place)
+  return [Math.max(0, first), (next === -1 ? sentences.length : next) - 1]
+}
+
+/** The last edge that a message names counts; "where he sits down and laughs" names one in two pieces. */
+function edgeIn(orders: CutOrder[], wants: 'start' | 'end'): number | undefined {
+  const own = orders.filter((order) => order.wants === wants && order.places.length > 0)
+  const last = own.at(-1)
+  if (!last) return undefined
+  const together = last.piece.isAlso && !last.piece.wants ? own.slice(-2) : [last]
+  const places = together.flatMap((order) => order.places)
+  const place = wants === 'start' ? Math.min(...places) : Math.max(...places)
+  const step = { before: -1, after: wants === 'start' ? 1 : 0 }
+  return place + (last.beside ? step[last.beside] : 0)
+}
+
+/** What a clip shows between two edges: what was left out comes back as far as an edge lies outside of it. */
+function reaching(shown: number[], from: number, to: number): number[] {
+  const next = shown.find((each) => each >= from) ?? to + 1
+  const before = shown.findLast((each) => each <= to) ?? from - 1
+  return [
+    ...between(from, Math.min(next, to + 1)),
     ...shown.filter((each) => each >= from && each <= to),
-    ...between(before(to) + 1, to + 1),
+    ...between(Math.max(before, from - 1) + 1, to + 1),
   ]
-  if (count) {
-    if (count < 0) return at === 'start' ? shown.slice(-count) : shown.slice(0, count)
-    return at === 'start'
-      ? reaching(Math.max(0, first - count), last)
-      : reaching(first, Math.min(all.length - 1, last + count))
-  }
-  const place = words === undefined ? undefined : find(words)
-  if (words !== undefined && place === undefined) return undefined
-  switch (at) {
-    case 'start':
-      return reaching(place ?? openingOf(first), last)
-    case 'end':
-      return reaching(first, place ?? closingOf(last))
-    case 'only':
-      return shown.filter((each) => each >= openingOf(place!) && each <= closingOf(place!))
-    case 'within':
-      if (place! < first || place! > last)
-        return reaching(Math.min(first, place!), Math.max(last, place!))
-      return [...new Set([...shown, place!])].toSorted((one, other) => one - other)
-  }
 }
 
-/** The clip that a message speaks of, without a name the one that was spoken of last, and others that it may mean */
-function clipsMeant(
-  there: Wish,
-  { said }: Latest,
-  edges: ClipEdge[],
-  facts: Facts,
-): { own?: string; others: string[] } {
-  const { projectIds } = there.results!
-  const clips = presentOf(there, facts)
-  // "The sentence where she says yes" is no clip.
-  const isSaidThere = (text: string): boolean =>
-    edges.some(({ words }) => words && (text.includes(words) || words.includes(text)))
-  const names = said.passages.filter(({ mark, text }) => mark === 'results' && !isSaidThere(text))
-  const named = [...new Set(names.flatMap(({ text }) => placesNamed(text, clips)))]
-  const [place, ...further] =
-    names.length > 0
-      ? named
-      : ([clips.spokenOf ?? [], clips.newest, [...projectIds.keys()]].find(
-          ({ length }) => length === 1,
-        ) ?? [])
-  const own = further.length === 0 ? projectIds[place ?? NaN] : undefined
-  return { own, others: names.length > 0 ? [] : projectIds.filter((id) => id !== own) }
-}
-
-function cutOf(
-  projectId: string,
-  edges: ClipEdge[],
-  isSpokenOf: boolean,
-  facts: Facts,
-): ClipCut | undefined {
-  const { sentences, likeliest } = facts.spokenNear(projectId) ?? { sentences: [] }
-  const before = [...sentences.keys()].filter((at) => sentences[at]!.isShown)
-  if (before.length === 0) return undefined
-  const find = (words: string): number | undefined => {
-    const quoted = placeQuoted(words, sentences)
-    if (isSpokenOf) return quoted ?? likeliest!(words)
-    // Whatever is said in another story belongs to another clip.
-    return quoted !== undefined && before.includes(quoted) ? quoted : undefined
-  }
-  const after = edges.reduce(
-    (shown, edge) => shownWith(shown, edge, sentences, find) ?? shown,
-    before,
+/** The places of the sentences that a clip shows once all that is ordered of them is done */
+function shownAfter(
+  { sentences }: SpokenClip,
+  orders: CutOrder[],
+  pieces: CutPiece[],
+  isWhole: boolean,
+): number[] {
+  const before = shownIn(sentences)
+  const [first, last] = [before[0]!, before.at(-1)!]
+  const [opening, closing] = [storyAround(sentences, first)[0], storyAround(sentences, last)[1]]
+  const placesOf = (...wants: CutOrder['wants'][]): number[] =>
+    orders.filter((order) => wants.includes(order.wants)).flatMap(({ places }) => places)
+  const added = placesOf('in', 'lacking').filter((at) => !before.includes(at))
+  const isAsStory = (edge: 'start' | 'end'): boolean =>
+    pieces.some(({ asStory }) => asStory.includes(edge))
+  // "With the ribbon, and without the bickering at the end", where nobody says that word
+  const isEndOut = orders.some(
+    ({ wants, places, piece }) => wants === 'out' && places.length === 0 && piece.near === 'end',
   )
-  const parts = partsShowing(sentences, after)
-  const lengthMs = parts.reduce((sum, part) => sum + lengthOf(part), 0)
-  const isSame = after.length === before.length && after.every((at) => before.includes(at))
-  if (after.length === 0 || isSame || lengthMs > LONGEST_CLIP_MS) return undefined
-  const [from, to] = [after[0]!, after.at(-1)!].map((at) => quoteOf(sentences[at]!.text))
-  const told = filled(REPLIES.those[after.length > 1 ? 'cut' : 'cutToOne'], { from, to })
+  const ending = isEndOut && added.length > 0 ? Math.max(...added) : undefined
+  const start = edgeIn(orders, 'start') ?? (isAsStory('start') ? opening : undefined)
+  const end = edgeIn(orders, 'end') ?? ending ?? (isAsStory('end') ? closing : undefined)
+  const [from, to] = isWhole ? [opening, closing] : [start ?? first, end ?? last]
+  // Who tells where it begins and where it ends wants all that is between.
+  const isOfBoth = isWhole || (start !== undefined && end !== undefined)
+  const shown = isOfBoth ? between(from, to + 1) : reaching(before, from, to)
+  // A question is nothing without its answer.
+  const answers = added.flatMap((at) => (sentences[at]!.text.endsWith('?') ? at + 1 : []))
+  const out = placesOf('out').filter((at) => before.includes(at) || isWhole)
+  const isOfEnd = pieces.some(({ near, wants }) => near === 'end' && wants !== 'in')
+  const lastOut = isOfEnd && out.length > 0 ? Math.min(...out) : Infinity
+  return [...new Set([...shown, ...added, ...answers])]
+    .filter((at) => at < sentences.length && !out.includes(at) && at < lastOut)
+    .toSorted((one, other) => one - other)
+}
+
+const quotesTold = (sentences: ClipSentence[], places: number[]): string =>
+  new Intl.ListFormat('en').format(places.map((at) => `“${quoteOf(sentences[at]!.text)}”`))
+
+/** What becomes another in a clip: where it begins and ends, and what comes in or goes between */
+function cutTold(sentences: ClipSentence[], before: number[], after: number[]): string {
+  const { those } = REPLIES
+  const [first, last] = [after[0]!, after.at(-1)!]
+  const isWithin = (at: number): boolean => at > first && at < last
+  const added = after.filter((at) => isWithin(at) && !before.includes(at))
+  const gone = before.filter((at) => isWithin(at) && !after.includes(at))
+  const [from, to] = [first, last].map((at) => quoteOf(sentences[at]!.text))
+  const isMoved = first !== before[0] || last !== before.at(-1) || added.length + gone.length === 0
+  return [
+    ...(isMoved ? [filled(after.length > 1 ? those.cut : those.cutToOne, { from, to })] : []),
+    ...(added.length > 0 ? [filled(those.cutWith, { quotes: quotesTold(sentences, added) })] : []),
+    ...(gone.length > 0 ? [filled(those.cutOut, { quotes: quotesTold(sentences, gone) })] : []),
+  ].join(', ')
+}
+
+function cutOf(clip: SpokenClip, after: number[]): ClipCut {
+  const { projectId, sentences } = clip
+  const before = [...sentences.keys()].filter((at) => sentences[at]!.isThere)
   const added = after.filter((at) => !before.includes(at)).map((at) => sentences[at]!.text)
-  return { projectId, cut: { parts, told }, added: added.join(' ') }
+  const cut = { parts: partsShowing(sentences, after), told: cutTold(sentences, before, after) }
+  return { projectId, cut, added: added.join(' ') }
 }
 
-/**
- * What a message makes of where a finished clip begins and ends, by the sentences that are said in it or
- * near it; nothing where it wants anything else, or nobody says there what it names.
- */
-export function clipCutIn(there: Wish, latest: Latest, facts: Facts): ClipCut | undefined {
-  const { acts, passages } = latest.said
-  const clipCount = there.results?.projectIds.length ?? 0
-  // "I want both parts in one clip"
-  const isNew = passages.some(
-    ({ mark, text }) =>
-      mark === 'further' || (mark === 'count' && (countNamed(text) ?? Infinity) > clipCount),
+const isPossible = ({ sentences }: SpokenClip, after: number[]): boolean => {
+  const lengthMs = partsShowing(sentences, after).reduce((sum, part) => sum + lengthOf(part), 0)
+  return after.length > 0 && lengthMs <= LONGEST_CLIP_MS
+}
+
+/** The names of clips in a message, with those that they mean */
+export type NamedClips = { start: number; end: number; projectIds: string[] }[]
+
+const isOfWhole = ({ sentence }: CutPiece): boolean => wantsWhole(sentence)
+
+/** Said of whole clips, and not of a sentence */
+const OF_CLIPS = /\b(?:rather|instead|swap|replace|all|both|others?)\b/i
+
+/** What a message orders or asks beside its cuts: in other sentences of it, of new clips, or of their shape */
+function restOf(text: string, pieces: CutPiece[], spoken: CutPiece[]): string {
+  const cut = new Set([...spoken, ...pieces.filter(isOfWhole)].map(({ sentence }) => sentence))
+  const endOf = (piece: CutPiece): number | undefined => pieces[pieces.indexOf(piece) + 1]?.start
+  const left = pieces.map((piece) => {
+    const { sentence, start, end, isNew, isAsked } = piece
+    if (!cut.has(sentence)) return isNew || isAsked || OF_CLIPS.test(sentence) ? sentence : ''
+    const isOther = isNew || shapeIn(text.slice(start, end)) !== undefined
+    return isOther ? text.slice(start, endOf(piece)).trim() : ''
+  })
+  return [...new Set(left)].join(' ').trim()
+}
+
+/** What else belongs to a clip, without a word on what is said in it */
+const isAlike = (one: SpokenClip, other: SpokenClip): boolean =>
+  one.sentences.every(({ text, isShown }, at) => {
+    const each = other.sentences[at]
+    return each?.text === text && each.isShown === isShown
+  })
+
+/** Who names so much of a sentence speaks of that one, also where nothing is to do. */
+const SURELY_SAID = 0.6
+
+type Read = {
+  clip: SpokenClip
+  orders: CutOrder[]
+  spoken: CutPiece[]
+  after: number[]
+  share: number
+  isWhole: boolean
+}
+
+/** What the pieces of a message that speak of one clip make of it: of any, where none of them names it */
+function readIn(own: CutPiece[], clips: SpokenClip[], names: string[] = []): Read[] {
+  const isWhole = own.some(isOfWhole)
+  const read = clips.map((clip): Read => {
+    const { orders, spoken } = cutOrdersIn(own, clip.sentences, names)
+    const after = shownAfter(clip, orders, own, isWhole)
+    const share = orders.reduce(
+      (sum, order) => sum + (order.places.length > 0 ? order.share : 0),
+      0,
+    )
+    return { clip, orders, spoken, after, share: isWhole ? share + 1 : share, isWhole }
+  })
+  // Of several that may be meant, the likeliest stands first, and one in two shapes stays one.
+  const most = Math.max(...read.map(({ share }) => share))
+  const likeliest = read.find(({ share }) => share === most)
+  return read.filter(({ clip }) => isAlike(clip, likeliest!.clip))
+}
+
+export type ClipCuts = {
+  cuts: ClipCut[]
+  /** The clips that it surely speaks of are as it wants them already. */
+  isSame: boolean
+  /** What the message says beside them */
+  rest: string
+}
+
+/** What a message makes of what is said in finished clips; none where it wants anything else. */
+export function clipCutsIn(text: string, clips: SpokenClip[], names: NamedClips): ClipCuts {
+  const said = clips.flatMap(({ sentences }) => sentences)
+  const pieces = cutPiecesIn(text, quotesOf(text, said), names)
+  // What is said before any clip is named is said of the first one.
+  const clipsOf = ({ end }: CutPiece): string =>
+    (names.findLast((each) => each.start < end) ?? names[0])?.projectIds.join() ?? ''
+  const ofClips = Map.groupBy(
+    pieces.filter(({ isNew, isAsked }) => !isNew && !isAsked),
+    clipsOf,
   )
-  const isWanted = changesPlan(acts) || acts.includes('tool')
-  if (!there.results || formOf(there) !== 'clips' || isNew || !isWanted) return undefined
-  const edges = clipEdgesIn(latest.said)
-  const isNamed = edges.some(({ words }) => words)
-  // "One more, until she falls in", but "it's missing the last sentence, add that"
-  if (edges.length === 0 || (acts.includes('more') && isNamed)) return undefined
-  const { own, others } = clipsMeant(there, latest, edges, facts)
-  const cut = own ? cutOf(own, edges, true, facts) : undefined
-  if (cut || !isNamed) return cut
-  // Words that only one other clip says mean that one.
-  const found = others.flatMap((id) => cutOf(id, edges, false, facts) ?? [])
-  return found.length === 1 ? found[0] : undefined
+  const read = [...ofClips].flatMap(([ids, own]) => {
+    const named = clips.filter(({ projectId }) => ids.includes(projectId))
+    const ofNamed = named.length > 0 ? readIn(own, named) : []
+    // Of two clips with a pew, the one with the beer is meant.
+    if (ofNamed.some(({ share }) => share >= LEAST_SHARE.edge)) return ofNamed
+    // "Not in place of the neck" speaks of a clip, and of no sentence in any.
+    const all = [...named, ...clips.filter((clip) => !named.includes(clip))]
+    return readIn(
+      own,
+      all,
+      clips.map(({ name }) => name),
+    )
+  })
+  const isSame = ({ clip, after }: Read): boolean =>
+    isDeepStrictEqual(after, shownIn(clip.sentences))
+  const isPlanned = ({ clip }: Read): boolean =>
+    clip.sentences.some(({ isShown, isThere }) => isShown !== isThere)
+  const isSure = (each: Read): boolean =>
+    each.isWhole ||
+    each.orders.some(({ wants, share, piece: { isOfSentence, isQuoted } }) => {
+      const isOfSaid = wants === 'start' || wants === 'end' || isOfSentence || isQuoted
+      return share >= SURELY_SAID && (isOfSaid || isPlanned(each))
+    })
+  const changed = read.filter((each) => !isSame(each) && isPossible(each.clip, each.after))
+  const meant = changed.length > 0 ? changed : read.filter((each) => isSame(each) && isSure(each))
+  return {
+    cuts: meant.map(({ clip, after }) => cutOf(clip, after)),
+    isSame: changed.length === 0,
+    rest: restOf(
+      text,
+      pieces,
+      meant.flatMap(({ spoken }) => spoken),
+    ),
+  }
 }

@@ -2,9 +2,9 @@ import {
   type LikelyPassage,
   type Part,
   saidPassagesOf,
-  sentencesAround,
   sharedMsOf,
   speechIn,
+  storySentencesOf,
   topicSearchIn,
   wordsWithin,
 } from '../choosing/index.ts'
@@ -33,9 +33,6 @@ type Collaborators = {
   deliveredIn: Delivered
   knownMeanings?: Pick<KnownMeanings, 'passagesOf'>
 }
-
-/** With less of its likeness, a sentence is not what somebody means. */
-const LIKELY_SAID = 1.8
 
 export function factsOf(
   conversation: StoredConversation,
@@ -95,26 +92,13 @@ export function factsOf(
     },
     saidIn: (projectId) => partsOf(projectId).map(saidWithin).join(' '),
     saidWithin,
-    spokenNear: (projectId) => {
+    spokenNear: (projectId, planned) => {
       const parts = toldPartsOf(partsOf(projectId))
       const used = parts.slice(0, 1).map(({ mediaId }) => mediaId)
       const heard = heardVideosOf({ media: used }, { media, transcripts })
       const [video] = heard
       if (!video || wordsIn(video).length === 0) return undefined
-      const sentences = sentencesAround(speechIn({ videos: heard, barred: [] }, video), parts)
-      const likeliest = (words: string): number | undefined => {
-        const passages =
-          knownMeanings?.passagesOf(words, heard) ??
-          topicSearchIn(heard, topicNamed(words)).passagesBy()
-        const told = passages.flatMap((passage) => passage.sentences ?? [])
-        const likenesses = sentences.map(
-          ({ startMs, endMs }) =>
-            told.find((each) => each.startMs >= startMs && each.startMs < endMs)?.likeness ?? 0,
-        )
-        const most = Math.max(...likenesses)
-        return most >= LIKELY_SAID ? likenesses.indexOf(most) : undefined
-      }
-      return { sentences, likeliest }
+      return storySentencesOf(speechIn({ videos: heard, barred: [] }, video), parts, planned)
     },
     resultsOf: (projectIds) => {
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])

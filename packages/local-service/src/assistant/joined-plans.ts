@@ -29,7 +29,10 @@ function joinedClip(clip: PlannedClip, next: PlannedClip | undefined, isShaped: 
   if (next.isBeside && clip.aspect !== next.aspect) return [{ ...clip, isBeside: true }, next]
   // "10 seconds each, and the first one square"
   const aspect = isShaped ? next.aspect : clip.aspect
+  // "Without the beer, and square": what it shows stays, unless it is to have another length.
+  if (next.cut) return [{ ...next, aspect }]
   const isAsLong = clip.isAsLong && next.isAsLong
+  if (isAsLong && clip.cut) return [{ ...next, aspect, cut: clip.cut }]
   return [{ ...next, aspect, lasting: next.lasting ?? clip.lasting, isAsLong }]
 }
 

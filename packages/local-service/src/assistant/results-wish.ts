@@ -1,6 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { tellingStemsIn } from '../english/words.ts'
 import {
   askedOf,
   countNamed,
@@ -10,7 +9,6 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
-import { type ClipCut, clipCutIn } from './clip-cuts.ts'
 import { type ClipSet, successorIn, withSuccessors } from './clip-set.ts'
 import {
   areAlike,
@@ -25,7 +23,6 @@ import { changedWish } from './later-message/changed-wish.ts'
 import { idsMeant, withoutClips } from './later-message/clips-meant.ts'
 import { speaksOfOne } from './later-message/number-words.ts'
 import { isOfQuestions } from './later-message/questions-there.ts'
-import { filled, REPLIES } from './replies.ts'
 import { earlierIn, setWanted } from './set-wanted.ts'
 import {
   changesPlan,
@@ -53,7 +50,7 @@ function requestLeft({ request, makings = {}, results }: Wish, facts: Facts): st
 }
 
 /** Some of the results, with what they were asked for, as if there were no others. */
-function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): Wish {
+export function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): Wish {
   const { makings = {} } = there
   const results = facts.resultsOf(ids)
   const picked = { ...there, count: ids.length, results, spokenOf: undefined }
@@ -146,49 +143,7 @@ const besideAll = (said: Reading): Reading => ({
   acts: said.acts.map((act) => (act === 'others' ? 'more' : act)),
 })
 
-/** One clip with the beginning, the end or the part that somebody has named, and the others as they are. */
-function wishOfCut(there: Wish, { projectId, cut, added }: ClipCut, latest: Latest, facts: Facts) {
-  const { said } = latest
-  const place = there.results!.projectIds.indexOf(projectId)
-  const name = filled(REPLIES.which.name, { number: place + 1 })
-  const clip = { mark: 'results', text: name, start: 0, likelihood: 1, contrary: 0 } as const
-  const looks = { ...said.looks, length: undefined, count: undefined }
-  const read: Reading = {
-    ...said,
-    acts: ['change'],
-    subjects: [],
-    passages: [clip],
-    struck: [],
-    looks,
-  }
-  const own: Latest = {
-    ...latest,
-    acts: read.acts,
-    said: read,
-    spoken: { isOfSome: true, places: [place], count: 1 },
-    isChange: true,
-    isByHand: false,
-    missed: undefined,
-    inDoubt: undefined,
-    doubted: [],
-  }
-  const meant = onlyThose(there, [projectId], own, facts)
-  // Whoever wants it in there wants to hear it, whatever was to stay out, and wherever it is said.
-  const named = tellingStemsIn(added)
-  const { barred, places } = askedOf(meant.request)
-  const letIn = [
-    ...barred.filter(({ stems }) => stems.some((stem) => named.includes(stem))),
-    ...places.filter(({ isOut }) => !isOut),
-  ].map(({ phrase }): PlanLine => ['Ending', phrase])
-  const changed = { ...meant, request: withPlanLines(meant.request, letIn), latest: own }
-  const plan = planFor(there, meant, [projectId], changed, own)
-  const clips = plan.clips?.map((each) => (each.becomes === 'changed' ? { ...each, cut } : each))
-  return { ...plan, clips, spokenOf: [place] }
-}
-
 function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish {
-  const cut = clipCutIn(shown, read.latest!, facts)
-  if (cut) return wishOfCut(shown, cut, read.latest!, facts)
   const set = setWanted(shown, read.latest!, facts)
   if (set === 'there') return ofUnknown(shown, read.latest!)
   if (set === 'gone') return ofUnknown(shown, read.latest!, facts.resultsOf(earlierIn(shown)))
@@ -219,7 +174,7 @@ function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish 
 }
 
 /** A plan that changes or replaces these, and leaves the others as they are. */
-function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest: Latest) {
+export function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest: Latest) {
   const { said, spoken } = latest
   const plan = { ...changed, latest: { ...changed.latest!, said, spoken } }
   const before = there.isArranged ? there.sets!.at(-1)! : []

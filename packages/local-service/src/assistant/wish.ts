@@ -1,6 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import type { ClipSentence, Part } from '../choosing/index.ts'
+import type { ClipSentence, Part, Stretch } from '../choosing/index.ts'
 import { type Act, askedOf, type Form, type Reading } from '../requests/index.ts'
 import type { Brief, Goal, PlannedClip, ToldStory } from '../runs/brief.ts'
 import type { Successors } from './clip-set.ts'
@@ -15,11 +15,6 @@ export type Results = {
   scores?: number[]
   /** What each was asked for */
   topics?: string[]
-}
-
-export type SpokenNear = {
-  sentences: ClipSentence[]
-  likeliest: (words: string) => number | undefined
 }
 
 /** What a message means depends on it. */
@@ -39,8 +34,8 @@ export type Facts = {
   saidIn: (projectId: string) => string
   /** What is said in a part of a film, once somebody has listened to that. */
   saidWithin: (part: Part) => string
-  /** What is said in a result and around it, with a way to find there what some words mean */
-  spokenNear: (projectId: string) => SpokenNear | undefined
+  /** What is said in the story that a result tells, also where it is planned to show other parts of it */
+  spokenNear: (projectId: string, planned?: Stretch[]) => ClipSentence[] | undefined
   /** How much each result has to do with a name that nobody says; nothing where that isn't known */
   meantIn: (name: string, projectIds: string[]) => number[]
   /** The films that a result shows, by their words */

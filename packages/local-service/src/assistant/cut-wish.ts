@@ -1,0 +1,188 @@
+import { tellingStemsIn } from '../english/words.ts'
+import {
+  askedOf,
+  isLength,
+  lengthNamed,
+  LONGEST_CLIP_MS,
+  type MarkedPassage,
+  type PlanLine,
+  type Reading,
+  withPlanLines,
+} from '../requests/index.ts'
+import type { PlannedClip } from '../runs/brief.ts'
+import { type ClipCut, clipCutsIn, type NamedClips, type SpokenClip } from './clip-cuts.ts'
+import { joinedPlans } from './joined-plans.ts'
+import { changedWish } from './later-message/changed-wish.ts'
+import { presentOf } from './later-message/present.ts'
+import { placesNamed } from './named-clips.ts'
+import { plannedAnew } from './planned-anew.ts'
+import { filled, REPLIES } from './replies.ts'
+import { onlyThose, planFor } from './results-wish.ts'
+import { type Facts, formOf, type Latest, wantsOthers, type Wish } from './wish.ts'
+
+/** The finished clips, the likeliest to be spoken of first, each as an open plan would leave it */
+function clipsSpoken(there: Wish, clips: PlannedClip[] = [], facts: Facts): SpokenClip[] {
+  const { projectIds, titles, topics = [] } = there.results!
+  const planned = new Map(clips.map((clip) => [clip.projectId, clip]))
+  const isOf = (id: string): boolean[] => [
+    planned.get(id)?.becomes === 'changed',
+    (there.spokenOf ?? []).includes(projectIds.indexOf(id)),
+    (there.newest ?? []).includes(id),
+  ]
+  const worthOf = (id: string): number => isOf(id).reduce((worth, is) => 2 * worth + Number(is), 0)
+  return projectIds
+    .toSorted((one, other) => worthOf(other) - worthOf(one))
+    .flatMap((projectId) => {
+      const sentences = facts.spokenNear(projectId, planned.get(projectId)?.cut?.parts)
+      const at = projectIds.indexOf(projectId)
+      const name = `${titles[at]} ${topics[at] ?? ''}`
+      return sentences?.some(({ isShown }) => isShown) ? { projectId, name, sentences } : []
+    })
+}
+
+/** Whatever else a name is marked as, "Owen" may only be said in a clip. */
+const OF_CLIP =
+  /\b(?:ones?|clips?|videos?|versions?|stor(?:y|ies)|number|first|second|third|last|other)\b/i
+/** "The same clip" is one that was named before. */
+const ANY = /\b(?:same|new|another|each|every)\b/i
+/** "Trailer one", "the clip with the dress", "in Priya take out", "Priya's:" */
+const CLIP_NAME = new RegExp(
+  [
+    String.raw`\b(?:the |my |our )?(?:[\p{L}\d'’-]+ ){1,4}?(?:one|clip|video)\b`,
+    String.raw`\b(?:the |my |our )?(?:one|clip|video) (?:with|about|of|where) [^,.;:?!]+?(?=[,.;:?!]| (?:and|but|can|could|should|ends?|starts?|goes)\b|$)`,
+    String.raw`(?<=\b(?:in|from) )\p{L}+(?= (?:take|cut|leave|drop|lose|remove)\b)`,
+    String.raw`(?<=^|[.,;!?] (?:and )?)\p{L}+['’]s(?=:)`,
+  ].join('|'),
+  'giu',
+)
+
+function namesIn({ text, passages }: Reading, there: Wish, facts: Facts): NamedClips {
+  const clips = presentOf(there, facts)
+  const marked = passages
+    .filter(({ mark, text: words }) => /results|kept/.test(mark) && OF_CLIP.test(words))
+    .map(({ start, text: words }) => ({ start, words }))
+  const isMarked = (start: number, end: number): boolean =>
+    marked.some((each) => each.start < end && each.start + each.words.length > start)
+  const others = [...text.matchAll(CLIP_NAME)]
+    .map(({ index, 0: words }) => ({ start: index, words }))
+    .filter(({ start, words }) => !isMarked(start, start + words.length) && !ANY.test(words))
+  return [...marked, ...others]
+    .toSorted((one, other) => one.start - other.start)
+    .flatMap(({ start, words }) => {
+      const places = placesNamed(words, clips)
+      const projectIds = places.map((at) => there.results!.projectIds[at]!)
+      return places.length > 0 ? { start, end: start + words.length, projectIds } : []
+    })
+}
+
+const clipNamed = (place: number): MarkedPassage => {
+  const text = filled(REPLIES.which.name, { number: place + 1 })
+  return { mark: 'results', text, start: 0, likelihood: 1, contrary: 0 }
+}
+
+/** One clip with what somebody wants to hear in it, and the others as they are */
+function planOfCut(there: Wish, { projectId, cut, added }: ClipCut, latest: Latest, facts: Facts) {
+  const place = there.results!.projectIds.indexOf(projectId)
+  const looks = { ...latest.said.looks, aspect: undefined, length: undefined, count: undefined }
+  const said: Reading = {
+    ...latest.said,
+    acts: ['change'],
+    subjects: [],
+    passages: [clipNamed(place)],
+    struck: [],
+    looks,
+  }
+  const own: Latest = {
+    ...latest,
+    acts: said.acts,
+    said,
+    spoken: { isOfSome: true, places: [place], count: 1 },
+    isChange: true,
+    isByHand: false,
+    missed: undefined,
+    inDoubt: undefined,
+    doubted: [],
+  }
+  const meant = onlyThose(there, [projectId], own, facts)
+  // Whoever wants it in there wants to hear it, whatever was to stay out, and wherever it is said.
+  const named = tellingStemsIn(added)
+  const { barred, places } = askedOf(meant.request)
+  const letIn = [
+    ...barred.filter(({ stems }) => stems.some((stem) => named.includes(stem))),
+    ...places.filter(({ isOut }) => !isOut),
+  ].map(({ phrase }): PlanLine => ['Ending', phrase])
+  const changed = { ...meant, request: withPlanLines(meant.request, letIn), latest: own }
+  const plan = planFor(there, meant, [projectId], changed, own)
+  const clips = plan.clips?.map((each): PlannedClip =>
+    each.becomes === 'changed' ? { ...each, cut } : each,
+  )
+  return { ...plan, clips, spokenOf: [place] }
+}
+
+const namesLength = (latest?: Latest): boolean => {
+  const lengths = latest?.said.passages.filter(isLength) ?? []
+  return (lengthNamed(lengths, LONGEST_CLIP_MS)?.leastMs ?? LONGEST_CLIP_MS) < LONGEST_CLIP_MS
+}
+
+/** Whether what a message says beside its cuts orders anything */
+const isOrder = ({ said, acts }: Latest): boolean =>
+  (said.looks.aspect ?? said.looks.level) !== undefined || wantsOthers({ acts })
+
+/** What a message asks beside its cuts is answered, too, and may be asked of all clips. */
+function latestOf(ofCuts: Latest, left?: Latest): Latest {
+  if (!left?.acts.includes('ask'))
+    return { ...ofCuts, said: { ...ofCuts.said, questions: undefined } }
+  const questions = ofCuts.said.questions ?? left.said.questions ?? [left.said]
+  const spoken = { ...ofCuts.spoken, places: [] }
+  return { ...ofCuts, spoken, said: { ...ofCuts.said, questions } }
+}
+
+/** With the clips of films that were there before the latest one: they are still there beside its own. */
+function withEarlier(there: Wish, facts: Facts): Wish {
+  const { before } = there
+  if (!before?.isDone || !before.results || formOf(before) !== 'clips') return there
+  const earlier = withEarlier(before, facts)
+  const made = [...new Set([...earlier.made!, ...there.made!])]
+  return {
+    ...there,
+    made,
+    results: facts.resultsOf(made),
+    makings: { ...earlier.makings, ...there.makings },
+    successors: { ...earlier.successors, ...there.successors },
+    before: earlier.before,
+  }
+}
+
+/**
+ * What a message makes of where finished clips begin and end, and of what is said in them; nothing where it
+ * speaks of none of that. What else it orders is planned with it.
+ */
+export function wishOfCuts(
+  earlier: Wish,
+  text: string,
+  facts: Facts,
+  wishAfter: (wish: Wish, order: string) => Wish,
+): Wish | undefined {
+  const done = earlier.isDone ? earlier : earlier.before
+  if (!done?.isDone || !done.results || formOf(done) !== 'clips') return undefined
+  const there = withEarlier(done, facts)
+  const latest = changedWish(there, text, facts).latest!
+  const clips = clipsSpoken(there, earlier.isDone ? [] : earlier.clips, facts)
+  const names = namesIn(latest.said, there, facts)
+  const { cuts, isSame, rest } = clipCutsIn(latest.said.text, clips, names)
+  if (cuts.length === 0) return undefined
+  const left = rest ? changedWish(there, rest, facts).latest! : undefined
+  const isOfMore = left !== undefined && isOrder(left)
+  if (isSame && isOfMore) return wishAfter(earlier, rest)
+  if (isSame && earlier.isDone && namesLength(latest)) return undefined
+  const plans = cuts.map((cut) => planOfCut(there, cut, latest, facts))
+  const places = plans.flatMap(({ spokenOf }) => spokenOf)
+  // "And make it square" is said of these, but "another one" takes the place of none.
+  const spokenOf = left && wantsOthers(left) ? undefined : places
+  const beside = isOfMore ? wishAfter({ ...there, spokenOf }, rest) : undefined
+  const all: Wish[] = beside?.open === 'changed' && beside.clips ? [...plans, beside] : plans
+  const plan = all.reduce((one, other) => joinedPlans(one, other, facts))
+  const own = { ...plan, latest: latestOf(plans[0]!.latest, left), spokenOf: places }
+  if (earlier.isDone) return own
+  return isSame ? { ...earlier, latest: own.latest } : plannedAnew(earlier, own, facts)
+}

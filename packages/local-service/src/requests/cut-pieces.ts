@@ -1,0 +1,247 @@
+import { tellingStemsIn } from '../english/words.ts'
+import { countNamed } from './marked/counts.ts'
+
+/** What a message wants of the sentences that a piece of it speaks of */
+export type CutWant = 'start' | 'end' | 'in' | 'out' | 'lacking'
+
+type Edge = 'start' | 'end'
+
+export type CutPiece = {
+  /** What may speak of a sentence, without what orders something */
+  words: string
+  wants?: CutWant
+  /** It goes on with what the piece before it wants. */
+  isAlso: boolean
+  isOfNewSentence: boolean
+  /** The edge lies beside what is named, and not at it. */
+  beside?: 'before' | 'after'
+  /** "With the plank" may tell where it is to start. */
+  isAt: boolean
+  /** "Than the fires", "instead of the fires" */
+  isInstead: boolean
+  /** "The last two sentences", "one more sentence", "one sentence earlier" */
+  counted?: { at: Edge; count: number; isMore: boolean; isFewer: boolean }
+  /** It speaks of the beginning or the end of the clip. */
+  near?: Edge
+  /** The clip is to begin or end as its story does: "it ends too early" */
+  asStory: Edge[]
+  /** It may speak of what was named before it. */
+  isPointing: boolean
+  /** "The sentence about the shoes" names no clip, and neither do words that only the film says. */
+  isOfSentence: boolean
+  isQuoted: boolean
+  /** The sentence of the message that it is part of */
+  sentence: string
+  /** It orders another clip: nothing is cut by it, and neither by a question. */
+  isNew: boolean
+  isAsked: boolean
+  start: number
+  end: number
+}
+
+type Span = { start: number; end: number }
+
+const QUOTE = /["“]([^"”]+)["”]|(?<![\p{L}\p{N}])['‘]((?:[^'’]|['’](?=\p{L}))+)['’](?!\p{L})/gu
+/** Stands for each letter of a quote, in which nothing is ordered */
+const SAID = '\u{E000}'
+/** Stands for each letter of a clip's name */
+const NAME = '_'
+
+/** The words within quotation marks */
+const quotedIn = (text: string): Span[] =>
+  [...text.matchAll(QUOTE)].map(({ 0: { length }, index }) => ({
+    start: index + 1,
+    end: index + length - 1,
+  }))
+
+/** "Where they start bickering" and "the end with the price" order no edge, and neither does "that would stop". */
+const ORDERED = String.raw`(?<!\b(?:the|an?|its|at|very|they|he|she|we|who|people|would)\s)`
+/** "It ends with the checklist" tells how it is, but not "make sure that it ends there". */
+const edgeVerb = (verbs: string): string =>
+  String.raw`${ORDERED}(?:${verbs})\b|(?:${verbs})ing\b(?= (?:with|at|on|from|when|where|after|before)\b)|` +
+  String.raw`(?<=\b(?:so|sure|that|until|if) (?:that )?(?:it|they)\s)(?:${verbs})s\b`
+const shouldBe = (place: string): string =>
+  String.raw`${place} (?:sentence|line|words?) (?:should|must|has to|needs to) be\b`
+const START = String.raw`${edgeVerb('start|begin')}|open(?:ing)? (?:with|on|at)\b|${shouldBe('first')}`
+const END = String.raw`${edgeVerb('end|stop|finish')}|${shouldBe('last')}|(?:until|till?|up to|as far as)\b`
+const NOT = String.raw`(?:without|w\/o|than|instead of|not|except)\b`
+const FROM = String.raw`from\b(?=.*\b(?:to|until|till)\b)`
+
+const BREAK = new RegExp(
+  [
+    String.raw`(?<stop>[.?!;\n]+)(?=\s|$)`,
+    String.raw`[,:](?=\s)`,
+    String.raw`\s[-–—]+(?=\s)`,
+    String.raw`\s(?<and>and|n|&|\+|plus|or)(?=\s)`,
+    String.raw`\s(?:but|then)(?=\s)`,
+    String.raw`\s(?=${START}|${END}|(?:before|after)\b|${NOT})`,
+    String.raw`(?<=\b(?:only|just|clip|story|one|be|go|run|show))\s(?=${FROM})`,
+    String.raw`(?<=\bfrom\b(?:(?!\b(?:until|till)\b).)*)\s(?=to\b)`,
+  ].join('|'),
+  'giu',
+)
+const AT_START = new RegExp(String.raw`^[\s_]*(?:${START}|${FROM})`, 'iu')
+const AT_END = new RegExp(String.raw`^[\s_]*(?:${END})`, 'iu')
+
+const WANTS: [CutWant, RegExp][] = [
+  ['end', AT_END],
+  ['end', /\b(?:should|must) be (?:the|its) (?:very )?(?:end|last)\b/i],
+  ['start', /\b(?:should|must) be (?:the|its) (?:very )?(?:start|beginning|first)\b/i],
+  // "You cut where she finds it" tells what isn't there any more.
+  [
+    'lacking',
+    new RegExp(
+      [
+        String.raw`\b(?:missing|gone|lost|lacks?|forgot(?:ten)?|(?:left|leaves) out|still no|where (?:did|has|have))\b`,
+        String.raw`\b(?:is|are|was|were|been|gets?|got|still) cut\b`,
+        String.raw`(?<!\b(?:can|could|would|will|if|when) )\byou(?:['’]?ve)? (?:cut|dropped|lost|removed|left|took)\b`,
+        String.raw`\b(?:doesn|hasn|isn|aren)['’]?t (?:have|got|in|there)\b(?! to\b)`,
+      ].join('|'),
+      'i',
+    ),
+  ],
+  ['in', /(?:\bnot?|n['’]?t|\bnever)\b(?: \w+)? (?:cut|drop|remove|lose|take|leave out|delete)\b/i],
+  ['out', /(?:n['’]?t|\bnot) (?:want|need|like|belong|fit|matter|look)\w*/i],
+  [
+    'in',
+    /\b(?:keep|add|put|include|restore|bring|back)\b|\b(?:leave|stay|go|come|be) (?:\w+ )?in\b|\bin(?: (?:it|there|too|again|as well|instead|please|pls))*\W*$/i,
+  ],
+  [
+    'out',
+    /\b(?:without|w\/o|than|instead of|except|drop|lo{1,2}se|remov\w*|delet\w*|skip\w*|cut|trim|bin|scrap|rid)\b|^\s*(?:not|no)\b|\b(?:take|leave|get|come|go)\b.*\b(?:out|off|away)\b|\b(?:out|off)\W*$|\b(?:can|could|must|should|may|has to|have to|needs? to) (?:\w+ )?go\b(?! (?:in|on|back|to|until|till)\b)/i,
+  ],
+  ['in', /\b(?:have|has|say|says|want|need|with|w|rather)\b/i],
+]
+
+const COUNTED =
+  /\b(?:(first|opening|last|final|closing|next|previous) )?(?:(\w+) )?(more )?(?:sentence|line)s?\b(?: (later|earlier|sooner|longer))?/i
+const OF_START = /\b(?:start|beginning|opening|first (?:half|bit|part))\b/i
+const OF_END = /\b(?:end|ending|punch ?line|last (?:half|bit|part))\b/i
+/** "It starts too late", "it stops in the middle", "from the beginning" */
+const AS_STORY = {
+  start:
+    /\b(?:start|begin)s?\b.*\b(?:too late|earlier|sooner|halfway|middle)\b|\bfrom the (?:very )?(?:beginning|start)\b/i,
+  end: /\b(?:end|stop|finish|break|cut)(?:s|es)?\b.*\b(?:too (?:early|soon)|later|halfway|middle|abrupt\w*)\b|\bto the (?:very )?end\b/i,
+}
+const WHOLE =
+  /\b(?:whole|full|entire|complete)\b.*\b(?:story|thing)\b|\b(?:start|beginning) to (?:finish|end)\b|\bwhere(?:['’]?s| is) the rest\b/i
+/** "Put that back in", "the end about the band is not needed" */
+const POINTING =
+  /\b(?:it|that|those|them|this|these)\b|^\s*not (?:needed|necessary|wanted|important|relevant|in (?:it|there))\b/i
+const OF_SENTENCE =
+  /\b(?:sentences?|lines?|bits?|parts?|stuff|words?|moments?|things?|where|when)\b/i
+
+/** What orders something, or tells what kind of thing is named: no sentence is known by it. */
+const ORDERING =
+  /\b(?:(?:start|begin|open|end|stop|finish)(?:s|es|ing)?|cut(?:s|ting)?|tak(?:e|ing)|took|put(?:s|ting)?|leav(?:e|es|ing)|left|drop(?:s|ped|ping)?|lo{1,2}s(?:e|ing)|lost|keep(?:s|ing)?|kept|add(?:ed|ing)?|remov\w*|delet\w*|skip\w*|trim\w*|bring|restore|includ\w*|have|has|had|got|get|need\w*|want\w*|like|go|goes|going|come|make|makes|hear|watch|see|show|be|sense|use|rather|instead|please|pls|thanks?|sentences?|bits?|parts?|lines?|points?|moments?|stuff|things?|words?|stor(?:y|ies)|clips?|ones?|videos?|whole|place|missing|gone|forgot(?:ten)?|u|ur|still|just|only|again|also|too|back|first|last|next|more|everything|ending|beginning|opening|about|really|maybe|now|then|good|great|perfect|lovely|well|yes|(?:i|we) (?:ask|mean|meant|said|say|think|want)(?:ed)?|ok|no|not|before|after|until|till?|from|up|far|with|without|later|earlier|sooner|longer|shorter)\b/gi
+
+function countedIn(text: string, wants?: CutWant): CutPiece['counted'] {
+  const [words, place = '', number = '', more, step = ''] = COUNTED.exec(text) ?? []
+  const isOfEdge = wants === 'start' || wants === 'end'
+  if (!words || (!more && !step && (!place || isOfEdge))) return undefined
+  const isStart = /first|opening|previous/i.test(place) || wants === 'start'
+  const isFewer = (isStart ? /later/i : /earlier|sooner/i).test(step)
+  const isMore = !isFewer && (more !== undefined || step !== '' || /next|previous/i.test(place))
+  return { at: isStart ? 'start' : 'end', count: countNamed(number) ?? 1, isMore, isFewer }
+}
+
+function pieceIn(text: string, shown: string, { start, end }: Span) {
+  const plain = shown.slice(start, end)
+  const cleared = plain
+    .replaceAll(NAME, ' ')
+    .replaceAll(ORDERING, (word) => ' '.repeat(word.length))
+  // "From the storm to the loaf" is told by both.
+  const [sentence = ''] = /^[^.?!;\n]*/.exec(shown.slice(start)) ?? []
+  const isStart = AT_START.test(sentence)
+  const wants = isStart ? 'start' : WANTS.find(([, words]) => words.test(plain))?.[0]
+  const near: Edge | undefined = OF_END.test(plain)
+    ? 'end'
+    : OF_START.test(plain)
+      ? 'start'
+      : undefined
+  const edges: Edge[] = ['start', 'end']
+  const [, beside] = /^\s*(before|after)\b/i.exec(plain) ?? []
+  return {
+    words: cleared.replaceAll(SAID, (_, at: number) => text[start + at]!).trim(),
+    wants: beside ? undefined : wants,
+    beside: beside?.toLowerCase() as CutPiece['beside'],
+    isAt: /^[\s_]*(?:with|at|on|from|when|where)\b/i.test(plain),
+    isInstead: /^\s*(?:than|instead of)\b/i.test(plain),
+    counted: countedIn(plain, wants),
+    near,
+    asStory: edges.filter(
+      (edge) => AS_STORY[edge].test(plain) || (wants === 'lacking' && near === edge),
+    ),
+    isPointing: POINTING.test(plain),
+    isOfSentence: OF_SENTENCE.test(plain),
+    isQuoted: plain.includes(SAID),
+    start,
+    end,
+  }
+}
+
+/** A question changes nothing. */
+const ASKING = /^\W*(?:will|does|do|did|is|are|was|were|what|which|how|who|when)\b[^.!]*\?/i
+/** "One more clip, until she falls in" cuts none that is there. */
+const NEW =
+  /(?<!\b(?:no|not|without|don['’]?t (?:want|need)) (?:any |an? )?)\b(?:(?:another|new|further|extra) (?:\w+ )?(?:one|clip|video)s?|(?:one|two|three|four|five|\d+|some) more|an? (?:\w+ )?clips?)\b(?! sentences?)/i
+
+type Read = Omit<CutPiece, 'sentence' | 'isNew' | 'isAsked'>
+
+/** With the sentences that they are parts of: whatever comes behind a new clip is about that one. */
+function inSentences(text: string, pieces: Read[]): CutPiece[] {
+  const firsts = pieces.filter(({ isOfNewSentence }) => isOfNewSentence)
+  return pieces.map((piece) => {
+    const at = firsts.findLastIndex(({ start }) => start <= piece.start)
+    const { start } = firsts[at]!
+    const sentence = text.slice(start, firsts[at + 1]?.start).trim()
+    const isNew = NEW.test(text.slice(start, piece.end))
+    return { ...piece, sentence, isNew, isAsked: ASKING.test(sentence) }
+  })
+}
+
+const covered = (text: string, spans: Span[], letter: string): string =>
+  spans.reduce(
+    (left, { start, end }) => left.slice(0, start) + letter.repeat(end - start) + left.slice(end),
+    text,
+  )
+
+/**
+ * The pieces of a message that may each speak of a sentence, with what they want of it. Nothing is read in
+ * what it quotes or says as the film does, and nothing looked for in the names of clips.
+ */
+export function cutPiecesIn(text: string, said: Span[], names: Span[]): CutPiece[] {
+  // "At the end" is said in many films.
+  const isTelling = ({ start, end }: Span): boolean =>
+    tellingStemsIn(text.slice(start, end).replaceAll(ORDERING, ' ')).length > 0
+  const quotes = [...quotedIn(text), ...said.filter(isTelling)]
+  const shown = covered(covered(text, quotes, SAID), names, NAME)
+  const pieces: Read[] = []
+  let [start, isAlso, isOfNewSentence] = [0, false, true]
+  const close = (end: number): void => {
+    if (!shown.slice(start, end).trim()) return
+    const piece = pieceIn(text, shown, { start, end })
+    const before = pieces.at(-1)?.wants
+    // "From the storm to the loaf"
+    const isTo = before === 'start' && /^\s*to\b/i.test(shown.slice(start, end))
+    // "This one should end with the bucket, and that one at the loaf"
+    const isSame = isAlso && piece.isAt && (before === 'start' || before === 'end')
+    const wants = isTo ? 'end' : isSame ? before : piece.wants
+    pieces.push({ ...piece, wants, isAlso, isOfNewSentence })
+    ;[isAlso, isOfNewSentence] = [false, false]
+  }
+  for (const { 0: words, index, groups = {} } of shown.matchAll(BREAK)) {
+    close(index)
+    start = index + words.length
+    isAlso ||= groups.and !== undefined
+    isOfNewSentence ||= groups.stop !== undefined
+  }
+  close(text.length)
+  return inSentences(text, pieces)
+}
+
+/** Whether nothing is named with what a piece wants: that may come in the next one. */
+export const namesNothing = ({ words }: CutPiece): boolean => tellingStemsIn(words).length === 0
+
+/** "Use the whole story, start to finish" */
+export const wantsWhole = (text: string): boolean => WHOLE.test(text)
