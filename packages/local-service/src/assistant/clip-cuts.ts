@@ -2,7 +2,13 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { quoteOf } from '@kavrix/speech/sentences'
 
-import { type ClipSentence, lengthOf, partsShowing, quotesOf } from '../choosing/index.ts'
+import {
+  type ClipSentence,
+  lengthOf,
+  partsShowing,
+  quotesOf,
+  saidBeside,
+} from '../choosing/index.ts'
 import {
   type CutPiece,
   cutPiecesIn,
@@ -91,7 +97,8 @@ function shownAfter(
   const answers = added.flatMap((at) => (sentences[at]!.text.endsWith('?') ? at + 1 : []))
   const out = placesOf('out').filter((at) => before.includes(at) || isWhole)
   const isOfEnd = pieces.some(({ near, wants }) => near === 'end' && wants !== 'in')
-  const lastOut = isOfEnd && out.length > 0 ? Math.min(...out) : Infinity
+  const late = isOfEnd ? out.filter((at) => before.indexOf(at) >= before.length / 2) : []
+  const lastOut = Math.min(...late)
   return [...new Set([...shown, ...added, ...answers])]
     .filter((at) => at < sentences.length && !out.includes(at) && at < lastOut)
     .toSorted((one, other) => one - other)
@@ -191,9 +198,27 @@ export type ClipCuts = {
   cuts: ClipCut[]
   /** The clips that it surely speaks of are as it wants them already. */
   isSame: boolean
+  /** One is to begin or end within a sentence: it does so beside it. */
+  isWithin: boolean
   /** What the message says beside them */
   rest: string
 }
+
+/** So many words of a sentence beside its quote are heard, or missed. */
+const MANY_BESIDE = 3
+
+/** "After 1887, before what he paid", of one sentence, or a quote from the middle of one */
+const isWithinSentence = (orders: CutOrder[], sentences: ClipSentence[]): boolean =>
+  orders.some(({ wants, places, beside, piece }) =>
+    places.some((at) => {
+      const { before, behind } = saidBeside(piece.words, sentences[at]!)
+      const isOfBoth = orders.some(
+        (each) => each.wants === wants && each.places.includes(at) && each.beside !== beside,
+      )
+      if (wants === 'start') return !beside && before > MANY_BESIDE
+      return wants === 'end' && (isOfBoth || (beside !== 'before' && behind > MANY_BESIDE))
+    }),
+  )
 
 /** What a message makes of what is said in finished clips; none where it wants anything else. */
 export function clipCutsIn(text: string, clips: SpokenClip[], names: NamedClips): ClipCuts {
@@ -234,6 +259,7 @@ export function clipCutsIn(text: string, clips: SpokenClip[], names: NamedClips)
   return {
     cuts: meant.map(({ clip, after }) => cutOf(clip, after)),
     isSame: changed.length === 0,
+    isWithin: changed.some(({ orders, clip }) => isWithinSentence(orders, clip.sentences)),
     rest: restOf(
       text,
       pieces,

@@ -15,8 +15,9 @@ export type CutOrder = {
 
 /** With a smaller share of what is named, no sentence is meant; less will do where an edge is named. */
 export const LEAST_SHARE = { counted: 0.2, edge: 0.3, sentence: 0.4, any: 0.45 }
-/** Of two that say as much, the likelier one is there, or isn't, or lies where the message looks. */
+/** Of two that say as much, the likelier one is there, or isn't, and lies where the message looks. */
 const WORTH_OF_PLACE = 0.1
+const WORTH_OF_END = 0.3
 /** Whoever wants nothing of Owen wants none of the sentences that name him. */
 const NEARLY = 0.9
 
@@ -51,7 +52,8 @@ function placesSaid(piece: CutPiece, wants: CutWant | undefined, story: Story): 
     wants === 'out' || isOfEdge(wants) ? shown.includes(at) : !shown.includes(at)
   const worthOf = (share: number, at: number): number => {
     const away = (piece.near === 'start' ? at : sentences.length - 1 - at) / sentences.length
-    return share + WORTH_OF_PLACE * (Number(isLikely(at)) + (piece.near ? 1 - away : 0))
+    const near = piece.near ? WORTH_OF_END * (1 - away) : 0
+    return share + WORTH_OF_PLACE * Number(isLikely(at)) + near
   }
   const shares = sharesSaid(piece.words, sentences)
   const least =

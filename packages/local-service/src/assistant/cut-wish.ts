@@ -137,22 +137,6 @@ function latestOf(ofCuts: Latest, left?: Latest): Latest {
   return { ...ofCuts, spoken, said: { ...ofCuts.said, questions } }
 }
 
-/** With the clips of films that were there before the latest one: they are still there beside its own. */
-function withEarlier(there: Wish, facts: Facts): Wish {
-  const { before } = there
-  if (!before?.isDone || !before.results || formOf(before) !== 'clips') return there
-  const earlier = withEarlier(before, facts)
-  const made = [...new Set([...earlier.made!, ...there.made!])]
-  return {
-    ...there,
-    made,
-    results: facts.resultsOf(made),
-    makings: { ...earlier.makings, ...there.makings },
-    successors: { ...earlier.successors, ...there.successors },
-    before: earlier.before,
-  }
-}
-
 /**
  * What a message makes of where finished clips begin and end, and of what is said in them; nothing where it
  * speaks of none of that. What else it orders is planned with it.
@@ -163,13 +147,12 @@ export function wishOfCuts(
   facts: Facts,
   wishAfter: (wish: Wish, order: string) => Wish,
 ): Wish | undefined {
-  const done = earlier.isDone ? earlier : earlier.before
-  if (!done?.isDone || !done.results || formOf(done) !== 'clips') return undefined
-  const there = withEarlier(done, facts)
+  const there = earlier.isDone ? earlier : earlier.before
+  if (!there?.isDone || !there.results || formOf(there) !== 'clips') return undefined
   const latest = changedWish(there, text, facts).latest!
   const clips = clipsSpoken(there, earlier.isDone ? [] : earlier.clips, facts)
   const names = namesIn(latest.said, there, facts)
-  const { cuts, isSame, rest } = clipCutsIn(latest.said.text, clips, names)
+  const { cuts, isSame, isWithin, rest } = clipCutsIn(latest.said.text, clips, names)
   if (cuts.length === 0) return undefined
   const left = rest ? changedWish(there, rest, facts).latest! : undefined
   const isOfMore = left !== undefined && isOrder(left)
@@ -182,7 +165,8 @@ export function wishOfCuts(
   const beside = isOfMore ? wishAfter({ ...there, spokenOf }, rest) : undefined
   const all: Wish[] = beside?.open === 'changed' && beside.clips ? [...plans, beside] : plans
   const plan = all.reduce((one, other) => joinedPlans(one, other, facts))
-  const own = { ...plan, latest: latestOf(plans[0]!.latest, left), spokenOf: places }
+  const told = { ...latestOf(plans[0]!.latest, left), isWithinSentence: isWithin }
+  const own = { ...plan, latest: told, spokenOf: places }
   if (earlier.isDone) return own
   return isSame ? { ...earlier, latest: own.latest } : plannedAnew(earlier, own, facts)
 }

@@ -81,6 +81,7 @@ export function remarksOn(
     ...(topic ? [filled(REPLIES.wholeTopic, { topic })] : []),
     ...(isWhole && latest.acts.includes('change') && !isCut ? keptIn(said) : []),
     ...when(latest.isAssumed === true, REPLIES.assumed),
+    ...when(latest.isWithinSentence === true, REPLIES.planned.cut),
     ...when(said.isForeign, REPLIES.foreign),
     ...when(isOfClips && isTooLong(said, asked), REPLIES.longClip),
     ...when(subjects.includes('tight') && UMS.test(text), REPLIES.ums),

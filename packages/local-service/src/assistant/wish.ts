@@ -81,6 +81,8 @@ export type Latest = {
   isOfUnknown?: boolean
   /** It keeps the other clips than those that it speaks of, and may say nothing of these. */
   isKeeping?: boolean
+  /** It wants a clip to begin or end within a sentence. */
+  isWithinSentence?: boolean
   /** It wants some of these back, and nobody can tell which. */
   gone?: Results
 }

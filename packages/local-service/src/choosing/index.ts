@@ -15,7 +15,7 @@ export {
 } from './film.ts'
 export { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses } from './pauses.ts'
 export { type ClipSentence, partsShowing, storySentencesOf } from './clip-sentences.ts'
-export { quotesOf, sharesSaid } from './sentence-named.ts'
+export { quotesOf, saidBeside, sharesSaid } from './sentence-named.ts'
 export { withoutRetakes } from './retakes.ts'
 export {
   isAsWanted,

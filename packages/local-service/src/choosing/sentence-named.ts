@@ -54,17 +54,25 @@ function saidAs(word: string, other: string): number {
   return isMistyped(word, other) ? WORTH_OF_TYPO : WORTH_OF_LIKENESS * wordLikenessOf(word, other)
 }
 
-/** The most words that both say in a row */
-function longestRun(one: string[], other: string[]): number {
-  let most = 0
+/** The most words that both say in a row, and where these begin in the other */
+function longestRun(one: string[], other: string[]): { count: number; at: number } {
+  let most = { count: 0, at: 0 }
   for (const from of one.keys()) {
     for (const at of other.keys()) {
       let count = 0
       while (one[from + count] !== undefined && one[from + count] === other[at + count]) count++
-      most = Math.max(most, count)
+      if (count > most.count) most = { count, at }
     }
   }
   return most
+}
+
+/** How many words a sentence says before a quote of it, and behind that; none where it is no quote */
+export function saidBeside(quote: string, { text }: { text: string }) {
+  const [quoted, words] = [spokenWordsIn(quote), spokenWordsIn(text)]
+  const { count, at } = longestRun(quoted, words)
+  const isQuoted = count >= FEWEST_QUOTED && count === quoted.length
+  return { before: isQuoted ? at : 0, behind: isQuoted ? words.length - at - count : 0 }
 }
 
 /**
@@ -81,10 +89,11 @@ export function sharesSaid(words: string, sentences: { text: string }[]): number
     return { shares, worth: worth / Math.max(1, Math.sqrt(places)) }
   })
   const whole = said.reduce((sum, { worth }) => sum + worth, 0)
-  const isTelling = named.some((word) => !isSmallWord(word))
+  // "Not these two" names no sentence with a number.
+  const isTelling = named.some((word) => !isSmallWord(word) && !/^\d$/.test(word))
   return spoken.map((each, at) => {
     const told = said.reduce((sum, { shares, worth }) => sum + worth * shares[at]!, 0)
-    const run = longestRun(named, each)
+    const { count: run } = longestRun(named, each)
     const isQuoted = run >= FEWEST_QUOTED && run >= named.length * MOST_OF_QUOTE
     return Math.max(isTelling ? told / whole : 0, isQuoted ? run / named.length : 0)
   })

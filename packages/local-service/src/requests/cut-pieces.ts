@@ -108,7 +108,7 @@ const WANTS: [CutWant, RegExp][] = [
   ],
   [
     'out',
-    /\b(?:without|w\/o|than|instead of|except|drop|lo{1,2}se|remov\w*|delet\w*|skip\w*|cut|trim|bin|scrap|rid)\b|^\s*(?:not|no)\b|\b(?:take|leave|get|come|go)\b.*\b(?:out|off|away)\b|\b(?:out|off)\W*$|\b(?:can|could|must|should|may|has to|have to|needs? to) (?:\w+ )?go\b(?! (?:in|on|back|to|until|till)\b)/i,
+    /\b(?:without|w\/o|than|instead of|except|drop|lo{1,2}se|remov\w*|delet\w*|skip\w*|cut|trim|bin|scrap|rid)\b|^\s*(?:not|no)\b|\b(?:take|leave|get|come|go|stay)\b.*\b(?:out|off|away)\b|\b(?:out|off)\W*$|\b(?:can|could|must|should|may|has to|have to|needs? to) (?:\w+ ){0,3}?go\b(?! (?:in|on|back|to|until|till)\b)/i,
   ],
   ['in', /\b(?:have|has|say|says|want|need|with|w|rather)\b/i],
 ]
@@ -127,13 +127,16 @@ const WHOLE =
   /\b(?:whole|full|entire|complete)\b.*\b(?:story|thing)\b|\b(?:start|beginning) to (?:finish|end)\b|\bwhere(?:['’]?s| is) the rest\b/i
 /** "Put that back in", "the end about the band is not needed" */
 const POINTING =
-  /\b(?:it|that|those|them|this|these)\b|^\s*not (?:needed|necessary|wanted|important|relevant|in (?:it|there))\b/i
+  /\b(?:it|that|those|them|this|these|he|him|she|her|they)\b|^\s*not (?:needed|necessary|wanted|important|relevant|in (?:it|there))\b/i
 const OF_SENTENCE =
   /\b(?:sentences?|lines?|bits?|parts?|stuff|words?|moments?|things?|where|when)\b/i
 
+/** "Leave the clip out" cuts nothing out of it. */
+const OF_CLIP = /(?<!\b(?:of|from|in) )\b(?:the|this|that|whole|entire) (?:clip|video)s?\b/i
+
 /** What orders something, or tells what kind of thing is named: no sentence is known by it. */
 const ORDERING =
-  /\b(?:(?:start|begin|open|end|stop|finish)(?:s|es|ing)?|cut(?:s|ting)?|tak(?:e|ing)|took|put(?:s|ting)?|leav(?:e|es|ing)|left|drop(?:s|ped|ping)?|lo{1,2}s(?:e|ing)|lost|keep(?:s|ing)?|kept|add(?:ed|ing)?|remov\w*|delet\w*|skip\w*|trim\w*|bring|restore|includ\w*|have|has|had|got|get|need\w*|want\w*|like|go|goes|going|come|make|makes|hear|watch|see|show|be|sense|use|rather|instead|please|pls|thanks?|sentences?|bits?|parts?|lines?|points?|moments?|stuff|things?|words?|stor(?:y|ies)|clips?|ones?|videos?|whole|place|missing|gone|forgot(?:ten)?|u|ur|still|just|only|again|also|too|back|first|last|next|more|everything|ending|beginning|opening|about|really|maybe|now|then|good|great|perfect|lovely|well|yes|(?:i|we) (?:ask|mean|meant|said|say|think|want)(?:ed)?|ok|no|not|before|after|until|till?|from|up|far|with|without|later|earlier|sooner|longer|shorter)\b/gi
+  /\b(?:(?:start|begin|open|end|stop|finish)(?:s|es|ing)?|cut(?:s|ting)?|tak(?:e|ing)|took|put(?:s|ting)?|leav(?:e|es|ing)|left|drop(?:s|ped|ping)?|lo{1,2}s(?:e|ing)|lost|keep(?:s|ing)?|kept|add(?:ed|ing)?|remov\w*|delet\w*|skip\w*|trim\w*|bring|restore|includ\w*|have|has|had|got|get|need\w*|want\w*|like|go|goes|going|come|make|makes|say(?:s|ing)?|tell(?:s|ing)?|talks?|speaks?|mention\w*|(?:do )?you think|hear|watch|see|show|be|sense|use|rather|instead|please|pls|thanks?|sentences?|bits?|parts?|lines?|points?|moments?|stuff|things?|words?|stor(?:y|ies)|clips?|ones?|videos?|whole|place|missing|gone|forgot(?:ten)?|u|ur|still|just|only|again|also|too|back|first|last|next|more|everything|ending|beginning|opening|about|really|maybe|now|then|good|great|perfect|lovely|well|yes|(?:i|we) (?:ask|mean|meant|said|say|think|want)(?:ed)?|ok|no|not|before|after|until|till?|from|up|far|with|without|later|earlier|sooner|longer|shorter)\b/gi
 
 function countedIn(text: string, wants?: CutWant): CutPiece['counted'] {
   const [words, place = '', number = '', more, step = ''] = COUNTED.exec(text) ?? []
@@ -163,7 +166,7 @@ function pieceIn(text: string, shown: string, { start, end }: Span) {
   const [, beside] = /^\s*(before|after)\b/i.exec(plain) ?? []
   return {
     words: cleared.replaceAll(SAID, (_, at: number) => text[start + at]!).trim(),
-    wants: beside ? undefined : wants,
+    wants: beside || (wants === 'out' && OF_CLIP.test(plain)) ? undefined : wants,
     beside: beside?.toLowerCase() as CutPiece['beside'],
     isAt: /^[\s_]*(?:with|at|on|from|when|where)\b/i.test(plain),
     isInstead: /^\s*(?:than|instead of)\b/i.test(plain),
@@ -225,8 +228,12 @@ export function cutPiecesIn(text: string, said: Span[], names: Span[]): CutPiece
     // "From the storm to the loaf"
     const isTo = before === 'start' && /^\s*to\b/i.test(shown.slice(start, end))
     // "This one should end with the bucket, and that one at the loaf"
+    // "It starts without his question now"
+    const isLacking =
+      piece.wants === 'out' &&
+      /\b(?:starts|begins|ends|stops|is|are|was|came|comes)\s*$/i.test(shown.slice(0, start))
     const isSame = isAlso && piece.isAt && (before === 'start' || before === 'end')
-    const wants = isTo ? 'end' : isSame ? before : piece.wants
+    const wants = isTo ? 'end' : isSame ? before : isLacking ? 'lacking' : piece.wants
     pieces.push({ ...piece, wants, isAlso, isOfNewSentence })
     ;[isAlso, isOfNewSentence] = [false, false]
   }

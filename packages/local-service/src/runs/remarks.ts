@@ -37,9 +37,6 @@ function onSummary(brief: Brief, videos: HeardVideo[]): string[] {
 
 /** Who speaks of an election in other words may still be heard. */
 function onBarred(brief: Brief, videos: HeardVideo[], { unwanted }: Meant): string[] {
-  // Whoever has told what a clip shows gets all of that.
-  const cuts = brief.clips?.filter(({ cut }) => cut) ?? []
-  if (cuts.length > 0 && cuts.length === brief.outputs) return []
   const { barred } = askedIn(videos, brief)
   const quotes = quoted(unwanted.flatMap(({ isSaid, quote }) => (isSaid ? [] : quote)))
   const named = topicsTogether(barred)
