@@ -44,10 +44,9 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
 }
 
 /** "The first two in wide as well", "upright, and keep the wide ones" */
-const BESIDE = new RegExp(
-  String.raw`\b(?:also|as well|too|on top|addition\w*|extra|alongside|next to|second time)\b`,
-  'i',
-)
+const BESIDE = /\b(?:on top|addition\w*|extra|alongside|next to|second time)\b/i
+/** Where others are wide, "wide, too" is said of the shape, and else of a further one. */
+const LIKEWISE = /\b(?:also|as well|too)\b/i
 /** "…, and keep the long one" */
 const KEEPING =
   /\b(?:keep|leave)\b.*\b(?:originals?|versions?|(?:old|long|short|tall|upright|vertical|portrait|wide|horizontal|landscape|square) ones?)\b/i
@@ -55,9 +54,13 @@ const KEEPING =
 const BESIDE_ONE = /\b(?:again|both|keep)\b|(?<!\bit )(?:\binto )?\ban? [\w:]+ one\b/i
 
 /** Whether clips are wanted in another shape beside their own: in doubt, nobody loses one. */
-function isBeside(ids: string[], { latest }: Wish): boolean {
+function isBeside({ results }: Wish, ids: string[], { latest }: Wish): boolean {
   const { text, looks } = latest!.said
-  const isSaid = BESIDE.test(text) || (ids.length === 1 && BESIDE_ONE.test(text))
+  const isLikeOthers = results?.projectIds.some(
+    (id, at) => !ids.includes(id) && results.shapes[at] === looks.aspect,
+  )
+  const isFurther = LIKEWISE.test(text) || (ids.length === 1 && BESIDE_ONE.test(text))
+  const isSaid = BESIDE.test(text) || (isFurther && !isLikeOthers)
   return VERSION.test(text) || KEEPING.test(text) || (looks.aspect !== undefined && isSaid)
 }
 
@@ -76,7 +79,7 @@ export function plannedClipsOf(there: Wish, meant: Wish, ids: string[], plan: Wi
     if (!ids.includes(projectId) || isBesideAll) return { projectId, becomes: 'kept' }
     if (wantsOthers(plan.latest)) return { projectId, becomes: 'replaced' }
     const own = isOfOneShape ? {} : { aspect: shapes[projectIds.indexOf(projectId)]! }
-    const beside = isBeside(ids, plan) ? { isBeside: true } : {}
+    const beside = isBeside(there, ids, plan) ? { isBeside: true } : {}
     return { projectId, becomes: 'changed', isAsLong: true, ...own, ...beside }
   })
   return clipsAfter(clips, meant, plan)

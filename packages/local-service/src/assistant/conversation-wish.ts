@@ -19,9 +19,10 @@ import { speaksOfBefore } from './later-message/clips-meant.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { sameOfNewFilm, wishOfNewFilm } from './new-film.ts'
+import { placeOffered } from './offered-parts.ts'
 import { offersTaken } from './offers-taken.ts'
 import { orderAgain, orderForChosen } from './order-again.ts'
-import { isOwnOrder, namesClips, ofNewOnes, plannedAnew, planNarrowed } from './planned-anew.ts'
+import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './planned-anew.ts'
 import { REPLIES } from './replies.ts'
 import {
   ofUnknown,
@@ -31,7 +32,8 @@ import {
   wishOfResults,
 } from './results-wish.ts'
 import { mayKeepAll } from './set-wanted.ts'
-import { wishOfOrders } from './several-orders.ts'
+import { wishOfOrders, withFurther } from './several-orders.ts'
+import { wishSparing } from './spared-clips.ts'
 import { messageMeant, spokenOfAfter } from './spoken-of.ts'
 import { withoutRefused } from './told-clips.ts'
 import { clipsChosen, isOfClip, takenOut, withNumbers } from './which-clips.ts'
@@ -108,6 +110,10 @@ function withMessage(wish: Wish, text: string, facts: Facts, written = text): Wi
     withMessage(each, order, facts),
   )
   if (ofCuts) return ofCuts
+  const isOfClips = !earlier.isDone && earlier.clips && earlier.before?.isDone && !earlier.open
+  const sparing =
+    isOfClips && wishSparing(earlier, text, facts, (plan, left) => withMessage(plan, left, facts))
+  if (sparing) return sparing
   const refused = withoutRefused(earlier, text, facts)
   if (refused) return refused
   const { isDone, open, clips, before } = earlier
@@ -117,7 +123,8 @@ function withMessage(wish: Wish, text: string, facts: Facts, written = text): Wi
   if (ofNewFilm) return ofNewFilm
   const again = orderAgain(earlier, text, facts)
   if (again) return again
-  const orders = partsOf(messageLineOf(text), presentOf(there, facts).present)
+  const { present } = presentOf(there, facts)
+  const orders = withFurther(partsOf(messageLineOf(text), present), present)
   const withEach = (each: Wish, order: string): Wish => withOrder(each, order, facts)
   const plan = orders.length > 1 && wishOfOrders(there, text, orders, facts, withEach)
   if (isDone) {
@@ -130,8 +137,6 @@ function withMessage(wish: Wish, text: string, facts: Facts, written = text): Wi
   const own = plan || withOrder(there, text, facts)
   const ofNew = !namesClips(own) && ofNewOnes(earlier, own, text, facts, withEach)
   if (ofNew) return ofNew
-  const narrowed = !plan && planNarrowed(earlier, own, facts)
-  if (narrowed) return narrowed
   return isOwnOrder(own) ? plannedAnew(earlier, own, facts) : withOrder(wish, text, facts)
 }
 
@@ -192,6 +197,15 @@ function wishOfAll(wish: Wish, text: string, facts: Facts): Wish {
 const there = (wish: Wish, facts: Facts): Present =>
   wish.goal ? presentOf(asLeft(wish), facts).present : { state: 'none' }
 
+/** "One more about the sea" answers no question about a part of the film. */
+function isOrder(text: string, { before }: Wish, facts: Facts): boolean {
+  const { passages } = readingOf(
+    messageLineOf(text),
+    before ? presentOf(before, facts).present : { state: 'none' },
+  )
+  return passages.some(({ mark }) => /^(?:further|results|kept)$/.test(mark))
+}
+
 function withText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
   const header = PROJECT_HEADER.exec(written)
   const offers = { latest: options, all: wish.offered ?? [] }
@@ -209,13 +223,24 @@ function withText({ options = [], ...wish }: Wish, written: string, facts: Facts
     isArranged: undefined,
     isNamingGone: undefined,
   }
-  const places = clipsChosen(written, options)
+  const { projectIds = [] } = (earlier.open ? earlier.before : earlier)?.results ?? {}
+  const saidAt = (place: number): string => {
+    const id = projectIds[place]
+    return id ? facts.saidIn(id) : ''
+  }
+  const places = clipsChosen(written, options, saidAt)
   const chosen = places.length > 0 && orderForChosen(earlier, places, facts)
   if (chosen) return chosen
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
   // Nothing was planned yet of what a question about clips leaves open.
-  const isOpenWhich = options.some(isOfClip) && earlier.open && earlier.before
-  return withMessage(isOpenWhich || earlier, text, facts, written)
+  const isOfOthers =
+    options.some(isOfClip) || (options.some(placeOffered) && isOrder(text, earlier, facts))
+  return withMessage(
+    (isOfOthers && earlier.open && earlier.before) || earlier,
+    text,
+    facts,
+    written,
+  )
 }
 
 /** What the person has written last; nothing if they only sent files. */

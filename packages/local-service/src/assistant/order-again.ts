@@ -35,6 +35,9 @@ const PLACE =
 const STAYING =
   /[,.;]?\s*(?:and |but )?\bthe [^,.;]+? (?:is|are) (?:fine|good|great|perfect|ok(?:ay)?)(?: as (?:it|they) (?:is|are))?\b/gi
 
+/** "…, he is still upright": why somebody wants it */
+const REASON = /,\s*(?:because|since|he|she|it|they|that['’]?s)\b[^,.!?]*/gi
+
 /** The places of the clips that a message names, where it does nothing else: "and the cheese too". */
 function onlyNamed(text: string, plan: PresentPlan): number[] {
   const { acts, subjects, passages, looks } = readingOf(text, plan.present)
@@ -65,7 +68,10 @@ function onlyNamed(text: string, plan: PresentPlan): number[] {
   )
   const isName = (word: string): boolean =>
     PLACE.test(word) || names.some((each) => each.includes(word.toLowerCase()))
-  return words.every(isName) ? placesNamed(name, { ...plan, meant: undefined }) : []
+  // "The sad one" is only known by what is meant.
+  const isClip = passages.some(({ mark }) => mark === 'results')
+  const known = isClip ? plan : { ...plan, meant: undefined }
+  return words.every(isName) ? placesNamed(name, known) : []
 }
 
 /** An order, as if it had been given for these clips. */
@@ -129,7 +135,7 @@ export function orderAgain(wish: Wish, message: string, facts: Facts): Wish | un
   if (!order || !there?.results) return undefined
   // "Lovely! And the cheese, too"
   const sentences = messageLineOf(message).split(/(?<=[.!?])\s+/)
-  const text = sentences.pop()!.replaceAll(STAYING, '')
+  const text = sentences.pop()!.replaceAll(STAYING, '').replaceAll(REASON, '')
   const { acts } = readingOf(sentences.join(' '), presentOf(there, facts).present)
   if (changesPlan(acts) || acts.includes('tool')) return undefined
   const back = isDone && keptAgain(there, text, facts)

@@ -1,16 +1,14 @@
-import { askedOf, type MarkedPassage } from '../requests/index.ts'
-import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
+import type { MarkedPassage } from '../requests/index.ts'
+import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { joinedPlans } from './joined-plans.ts'
-import { isKept } from './later-message/clips-spoken-of.ts'
-import { clipsWanted } from './later-message/own-looks.ts'
-import { presentOf } from './later-message/present.ts'
-import { placesNamed } from './named-clips.ts'
+import { asChange, newIn, planWithout, topicsIn, touchedIn } from './open-plan.ts'
 import { planOfSet } from './several-orders.ts'
-import type { Facts, Latest, Wish } from './wish.ts'
+import type { Facts, Wish } from './wish.ts'
 
 /** "No, the second one" */
-const REFUSING = /^\W*(?:no+|nope|not|sorry|wait|actually)\b|\b(?:i mean|i meant)\b|, not\b/i
-const INSTEAD = /\b(?:instead|rather|forget|cancel|never ?mind)\b/i
+const REFUSING =
+  /^\W*(?:no+|nope|not|sorry|wait|actually)\b|\b(?:i mean|i meant|misunderst\w+)\b|, not\b/i
+const CANCELLING = /\b(?:forget|cancel|never ?mind|start (?:again|over))\b/i
 /** "And the last one wide" */
 const ADDING =
   /^\W*(?:(?:oh|ok|okay|yes|now)\W+)*(?:and|n|plus)\b|\b(?:also|too|as well|to that)\b/i
@@ -19,28 +17,6 @@ const ONLY = /\b(?:only|just)\b/i
 const PLANNED = /\b(?:the|this|that) (?:new )?(?:one|clip) (?:in|takes?|there)\b/i
 const THE_NEW = /\b(?:the|this|that|those) new (?:ones?|clips?)\b/i
 const NEW = /\bnew (?:ones?|clips?)\b/i
-const NO_NEW =
-  /\b(?:no|without(?: the| an?y?)?|(?:not|n['’]?t) (?:want|need|like|make)(?: \w+)?) new\b/i
-const FINE = /^(?:['’]s| is| are| looks?| stays?)\b/i
-const AS_IT_IS = /\b(?:keep|leave|like) (?:\w+ )?$/i
-const ONLY_THIS = /\b(?:only|just) (?:(?:do|make|change|swap) )?(?:the )?$/i
-
-const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
-const newIn = (plan: Wish): number => clipsWanted(plan).filter(isNew).length
-const touchedIn = (plan: Wish): string[] => [
-  ...clipsThat(plan, 'changed'),
-  ...clipsThat(plan, 'replaced'),
-]
-
-/** A plan that leaves these clips as they are, and has so many new ones. */
-function planWithout(plan: Wish, ids: string[], count: number): Wish {
-  let left = count
-  const clips = clipsWanted(plan).flatMap((clip): PlannedClip[] => {
-    if (isNew(clip)) return left-- > 0 ? [clip] : []
-    return [ids.includes(clip.projectId!) ? { projectId: clip.projectId, becomes: 'kept' } : clip]
-  })
-  return { ...plan, clips, count: clips.filter(isMade).length }
-}
 
 /** Whether a plan does with clips only what another one does with them already. */
 function isWithin(own: Wish, plan: Wish): boolean {
@@ -49,56 +25,22 @@ function isWithin(own: Wish, plan: Wish): boolean {
     const all = clipsThat(plan, end)
     return clipsThat(own, end).every((id) => all.includes(id))
   })
-  return isSame && touchedIn(own).length > 0 && !aspect && !length
+  const isCut = own.clips!.some(({ cut }) => cut)
+  return isSame && touchedIn(own).length > 0 && !aspect && !length && !isCut
 }
-
-/** Without anything new, where a plan has nothing else to do, there is none, and all stays as it is. */
-const orNone = (plan: Wish, latest: Latest): Wish =>
-  touchedIn(plan).length + newIn(plan) > 0
-    ? { ...plan, latest }
-    : { ...plan.before!, latest: { ...latest, acts: ['chat'], isChange: false, isByHand: false } }
-
-const topicsIn = ({ request }: Wish): number => askedOf(request).wanted.length
 
 /** What goes or comes back by a message, within a plan that stays. */
-function withSet(plan: Wish, own: Wish, facts: Facts): Wish {
-  const latest: Latest = { ...own.latest!, acts: ['change'], isByHand: false, isChange: true }
-  const { said } = latest
-  if (!said.passages.every((each) => isKept(said, each)))
-    return { ...joinedPlans(plan, planOfSet(plan.before!, own), facts), latest }
-  const again = clipsThat(plan, 'replaced').filter((id) => own.made!.includes(id))
-  return orNone(planWithout(plan, own.made!, newIn(plan) - again.length), latest)
-}
+const withSet = (plan: Wish, own: Wish, facts: Facts): Wish => ({
+  ...joinedPlans(plan, planOfSet(plan.before!, own), facts),
+  latest: asChange(own.latest!),
+})
 
-/**
- * "Just the first one, the second is fine as it is": whoever only names clips that a plan changes or
- * replaces tells which of them it still does.
- */
-export function planNarrowed(plan: Wish, own: Wish, facts: Facts): Wish | undefined {
-  const { text, passages, looks } = own.latest!.said
-  const known = touchedIn(plan)
-  const isOfClips = passages.every(({ mark }) => mark === 'results' || mark === 'kept')
-  if (known.length < 2 || !isOfClips || (looks.aspect ?? looks.length ?? looks.level))
-    return undefined
-  const there = presentOf(plan.before!, facts)
-  const idsThat = (is: (before: string, behind: string, each: MarkedPassage) => boolean) =>
-    passages
-      .filter((each) => {
-        const { start, text: words } = each
-        return is(text.slice(0, start), text.slice(start + words.length), each)
-      })
-      .flatMap((each) =>
-        placesNamed(each.text, there).map((at) => plan.before!.results!.projectIds[at]!),
-      )
-  const meant = idsThat((before) => ONLY_THIS.test(before))
-  const fine = idsThat((before, behind) => AS_IT_IS.test(before) || FINE.test(behind))
-  if (meant.length + fine.length === 0) return undefined
-  const left = known.filter((id) => (meant.length > 0 ? meant.includes(id) : !fine.includes(id)))
-  if (left.length === 0 || left.length === known.length) return undefined
-  const gone = known.filter((id) => !left.includes(id))
-  const replaced = clipsThat(plan, 'replaced').filter((id) => gone.includes(id)).length
-  const latest: Latest = { ...own.latest!, acts: ['change'], isByHand: false, isChange: true }
-  return { ...planWithout(plan, gone, newIn(plan) - replaced), latest }
+/** "No, others": where new ones are planned and no clip is named, those go, and none that is there. */
+function besideThere(plan: Wish, own: Wish): Wish {
+  if (newIn(plan) === 0 || own.latest!.spoken.isOfSome) return own
+  const known = clipsThat(plan, 'replaced')
+  const others = clipsThat(own, 'replaced').filter((id) => !known.includes(id))
+  return others.length > 0 ? planWithout(own, others, newIn(own)) : own
 }
 
 /**
@@ -106,8 +48,9 @@ export function planNarrowed(plan: Wish, own: Wish, facts: Facts): Wish | undefi
  * that plan: what names other clips is added, what names the same ones is changed, and a refusal
  * or a plan that is whole by itself comes in its place.
  */
-export function plannedAnew(plan: Wish, own: Wish, facts: Facts): Wish {
-  const { text, passages } = own.latest!.said
+export function plannedAnew(plan: Wish, order: Wish, facts: Facts): Wish {
+  const own = order.isArranged ? order : besideThere(plan, order)
+  const { text } = own.latest!.said
   const isRefused = REFUSING.test(text)
   const isAdded = !isRefused && ADDING.test(text)
   // "No, instead of the first one" says nothing else of what comes.
@@ -124,13 +67,9 @@ export function plannedAnew(plan: Wish, own: Wish, facts: Facts): Wish {
       const clips = plan.clips!.map((clip) =>
         isBeside(clip) ? { ...clip, isBeside: undefined } : clip,
       )
-      const latest = { ...own.latest!, acts: ['change' as const], isByHand: false, isChange: true }
-      return { ...plan, clips, latest }
+      return { ...plan, clips, latest: asChange(own.latest!) }
     }
-    const isKeeping =
-      passages.length > 0 && passages.every((each) => isKept(own.latest!.said, each))
-    const isInPlan = isKeeping && own.made!.some((id) => known.includes(id))
-    return isOfPlanned || isAdded || isInPlan ? withSet(plan, own, facts) : own
+    return isOfPlanned || isAdded ? withSet(plan, own, facts) : own
   }
   if (isOfPlanned) {
     const left = isRefused ? planWithout(plan, known, newIn(plan)) : plan
@@ -139,11 +78,9 @@ export function plannedAnew(plan: Wish, own: Wish, facts: Facts): Wish {
   const touched = touchedIn(own)
   const isCorrected = isRefused || (!isAdded && ONLY.test(text))
   const isOfOthers = touched.some((id) => !known.includes(id))
-  // Who says what becomes of clips, and what is new beside them, has said all.
-  const isWhole = touched.length > 0 && newIn(own) > clipsThat(own, 'replaced').length
   const isStaying = clipsThat(own, 'changed').some((id) => clipsThat(plan, 'replaced').includes(id))
-  const isInstead = isWhole || isWithin(own, plan) || (isCorrected && isOfOthers)
-  if (INSTEAD.test(text) || isStaying || (!isAdded && isInstead)) return own
+  const isInstead = isWithin(own, plan) || (isCorrected && isOfOthers)
+  if (CANCELLING.test(text) || isStaying || (!isAdded && isInstead)) return own
   // "One more", and then "one about the cake"
   const isTold = !isAdded && newIn(own) === newIn(plan) && topicsIn(plan) === 0 && topicsIn(own) > 0
   const isOfNew = touched.length === 0 && (isCorrected || isTold)
@@ -164,7 +101,6 @@ export function ofNewOnes(
   const isCorrected = NEW.test(text) && (REFUSING.test(text) || ONLY.test(text))
   if (newIn(plan) === 0 || !(isCorrected || THE_NEW.test(text))) return undefined
   const others = planWithout(plan, clipsThat(plan, 'replaced'), 0)
-  if (NO_NEW.test(text)) return orNone(others, own.latest!)
   const changed = clipsThat(plan, 'changed')
   const next = wishAfter(planWithout(plan, changed, newIn(plan)), text.replace(THE_NEW, 'it'))
   return changed.length > 0 ? joinedPlans(others, next, facts) : next

@@ -45,6 +45,7 @@ type Collaborators = {
 function namesPart({ latest, isDone }: Wish): boolean {
   const { passages = [], looks, credits } = latest?.said ?? {}
   return (
+    latest?.isOfPlanned === true ||
     [looks?.aspect, looks?.level, !isDone && credits].some(Boolean) ||
     passages.some((each) => !isDone || each.mark === 'count' || isLength(each))
   )

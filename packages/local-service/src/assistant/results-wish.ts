@@ -49,19 +49,39 @@ function requestLeft({ request, makings = {}, results }: Wish, facts: Facts): st
   ])
 }
 
+/** What new clips are to be about: nothing that a single one of those that stay was asked for. */
+function requestBeside(request: string, { results }: Wish, going: string[]): string {
+  const { projectIds, topics = [] } = results!
+  const isAsked = (phrase: string, isGoing: boolean): boolean =>
+    topics.some((each, at) => each.includes(phrase) && going.includes(projectIds[at]!) === isGoing)
+  const told = askedOf(request).wanted.filter(
+    ({ phrase, count }) => count === 1 && isAsked(phrase, false) && !isAsked(phrase, true),
+  )
+  return withPlanLines(
+    request,
+    told.map(({ phrase }): PlanLine => ['Ending', phrase]),
+  )
+}
+
 /** Some of the results, with what they were asked for, as if there were no others. */
-export function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): Wish {
+export function onlyThose(there: Wish, ids: string[], latest: Latest, facts: Facts): Wish {
+  const { acts } = latest
   const { makings = {} } = there
   const results = facts.resultsOf(ids)
   const picked = { ...there, count: ids.length, results, spokenOf: undefined }
   const own = ids.flatMap((id): Making[] => (makings[id] ? [makings[id]] : []))
   // Further ones are like all.
   if (own.length === 0 || acts.includes('more'))
-    return { ...picked, count: there.count, request: requestLeft(there, facts) }
+    return {
+      ...picked,
+      count: there.count,
+      request: requestBeside(requestLeft(there, facts), there, []),
+    }
   const isOfOneWay = areAlike(own.map(({ level, family }) => [level, family]))
   return {
     ...picked,
     ...own[0],
+    ...(wantsOthers(latest) && { request: requestBeside(own[0]!.request, there, ids) }),
     aspect: picked.results.shapes[0] ?? there.aspect,
     // Nobody can tell which of two ways all of them are to have: it is asked.
     ...(!isOfOneWay && { level: undefined, family: 'auto' }),

@@ -87,8 +87,59 @@ test.each([
   [['replace the second one', 'never mind. One more about the cake'], 'new upright'],
   [
     ['all square', 'swap the last one, and one more about the tandem'],
-    '3 gone, new upright, new upright',
+    '1 square, 2 square, 3 gone, new upright, new upright',
   ],
 ])('%j make one plan: %s', (texts, becomes) => {
   expect(becomesIn(['3 clips', 'start', ...texts])).toBe(becomes)
+})
+
+test.each([
+  // What stays, in whatever words, is in no plan any more, and what else was planned still is.
+  [['one about the cake instead of the sea', 'not in place of the sea'], 'new upright'],
+  [['one about the cake instead of the sea', 'keep the others. just add the cake'], 'new upright'],
+  [
+    ['one about the cake instead of the sea', "Don't touch the sea! One extra, about the dog"],
+    'new upright, new upright',
+  ],
+  [
+    ['make the letter wide and one more about the cake', 'the letter is fine dont change it'],
+    'new upright',
+  ],
+  [
+    ['make the letter wide and one more about the cake', 'only the cake, without the letter'],
+    'new upright',
+  ],
+  [
+    [
+      'make the letter wide and one more about the cake',
+      'No new ones! Number 3 and number 4, wide',
+    ],
+    '3 wide, 4 wide',
+  ],
+  [['replace the last two', 'No no, the sea stays as it is'], '4 gone, new upright'],
+  [['replace the last two', 'only the letter goes'], '4 gone, new upright'],
+  [['swap the letter for the cake', 'the first one wide'], '1 wide, 4 gone, new upright'],
+])('of 4 clips, %j leave what they do not speak of: %s', (texts, becomes) => {
+  expect(becomesIn(['4 clips', 'start', ...texts])).toBe(becomes)
+})
+
+test.each([
+  // Nothing goes unless somebody says so.
+  ["that's 4. where's the cake", 'new upright'],
+  ['One more: the cake, but the second try. Not the one where it burns', 'new upright'],
+  ['I need one for the very end, about the cake. That one can be longer', 'new upright'],
+  // What was named before is what it points at.
+  ['they must not hear of the letter, so swap that one', '4 gone, new upright'],
+  [
+    "the sea stays as it is! It's the letter that has to go, and I'd like another story in its place",
+    '4 gone, new upright',
+  ],
+])('of 4 clips, “%s” takes no other one away: %s', (text, becomes) => {
+  expect(becomesIn(['4 clips', 'start', text])).toBe(becomes)
+})
+
+test('others in the shape that some have are made so in their places', () => {
+  const wide = ['4 clips', 'start', 'the first two wide', 'start']
+  const { plan } = converse([...wide, 'make the others wide as well, so they are all the same'])
+  expect(plan).toBe('“The sea” and “The letter”, horizontal, in place of those that you have')
 })

@@ -1,10 +1,12 @@
-import type { Reading } from '../requests/index.ts'
+import { type Present, type Reading, readingOf } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { successorIn } from './clip-set.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { ALL, REST } from './later-message/clips-meant.ts'
 import { isKept } from './later-message/clips-spoken-of.ts'
+import { saysGoing } from './later-message/giving-way.ts'
+import { POINTING } from './later-message/mentioned-clips.ts'
 import { presentOf } from './later-message/present.ts'
 import { placesNamed } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
@@ -83,6 +85,24 @@ function withKept(plan: Wish, there: Wish, said: Reading, facts: Facts): Wish {
     clips: plan.clips!.map((clip) => (isStaying(clip) ? { ...clip, becomes: 'kept' } : clip)),
   }
 }
+
+/** "That one can be longer", "not the one where it snaps": nothing of it takes a clip away that is there. */
+function isOfNewOne(order: string, present: Present): boolean {
+  const { acts, subjects, passages, looks } = readingOf(order, present)
+  const isOut = acts.includes('others') || subjects.includes('delete')
+  if (isOut) return !looks.aspect && !saysGoing(order)
+  return passages.length > 0 && passages.every(({ text }) => POINTING.test(text))
+}
+
+/** What is said of a new clip belongs to the order for it, and speaks of none that is there. */
+export const withFurther = (orders: string[], present: Present): string[] =>
+  orders.reduce<string[]>((all, order) => {
+    const place = all.findLastIndex((each) => readingOf(each, present).passages.length > 0)
+    const isNew = place >= 0 && readingOf(all[place]!, present).acts.includes('more')
+    if (!isNew || !isOfNewOne(order, present)) return [...all, order]
+    const whole = [...all.slice(place), order].map((each) => each.trim()).join(' ')
+    return [...all.slice(0, place), whole]
+  }, [])
 
 /**
  * What several orders of one message do to finished clips, each read as if it had been sent alone.

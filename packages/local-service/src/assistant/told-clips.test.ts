@@ -37,6 +37,16 @@ test.each<[string, number[], string, number[], string, number]>([
   ['3 clips', [0, 1, 2], 'the first one is fine, another one for the second', [1], '', 3],
   ['3 clips', [0, 1, 2], 'drop the goat one', [1], '', 2],
   ['a clip about the money', [0], 'no, not that one', [0], 'the money', 1],
+  ['3 clips', [0, 1, 2], 'just the first 2 of those, not 3', [2], '', 2],
+  // What the others are like stays, too.
+  [
+    '3 funny clips',
+    [0, 1, 2],
+    'no not the one with the goat thats not funny!! put the queue in instead',
+    [1],
+    'funny ones,the queue',
+    3,
+  ],
   // Nobody says "intro": it is what was told.
   ['a clip about the price', [0], 'not the intro, the bit about the money', [0], 'the money', 1],
 ])('"%s" that shows %j, and then "%s": %j goes', (request, told, text, out, about, count) => {

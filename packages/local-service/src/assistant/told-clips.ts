@@ -1,6 +1,8 @@
 import { doOverlap } from '../choosing/index.ts'
+import { tellingStemsIn } from '../english/words.ts'
 import {
   askedOf,
+  countNamed,
   isLength,
   type MarkedPassage,
   messageLineOf,
@@ -14,10 +16,12 @@ import {
 import type { ToldStory } from '../runs/brief.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { isKept, MENTIONED } from './later-message/clips-spoken-of.ts'
+import { saysGoing } from './later-message/giving-way.ts'
 import { GOING } from './later-message/planned-clips.ts'
 import { presentOf } from './later-message/present.ts'
 import { namesPlace, placesCounted, placesNamed, tellingIn } from './named-clips.ts'
 import { msOfClock } from './offers-taken.ts'
+import { asChange } from './open-plan.ts'
 import type { Facts, Wish } from './wish.ts'
 
 /** "Not the ferry one", "that isn't the one", but not "without the ferry" */
@@ -57,7 +61,78 @@ function placesTold(words: string, { shows = [], before }: Wish, facts: Facts): 
 }
 
 /** What of a plan a message refuses, and what else it says */
-type Refusal = { places: number[]; left: Reading }
+type Refusal = { places: number[]; left: Reading; /** Nothing comes for it. */ isGone?: boolean }
+
+const ONLY = /\b(?:only|just|nothing else)\b/i
+const FIRST_OF = /^(?:the )?(?:first|last) (?:\d+|two|three|four)\b/i
+const MORE = /\b(?:more|another|extra|further|new)\b/i
+/** So many of its words tell which story somebody means, whatever it was asked for. */
+const TELLING = 3
+
+/** Whether a story is called so, or tells all that some words name */
+function isCalled(
+  words: string,
+  { title, topics = [], ...part }: ToldStory,
+  facts: Facts,
+): boolean {
+  const stems = tellingIn(words)
+  const called = tellingStemsIn([title, ...topics].join(' '))
+  const said = stems.length >= TELLING ? tellingStemsIn(facts.saidWithin(part)) : []
+  return stems.length > 0 && stems.every((stem) => called.includes(stem) || said.includes(stem))
+}
+
+/** "One new clip, the bakery", "just the first 2 of those": who names what a plan tells wants nothing new. */
+function chosenIn(said: Reading, { shows = [] }: Wish, facts: Facts): Refusal | undefined {
+  const { text, acts, passages, looks } = said
+  const isOfLook = (looks.aspect ?? looks.length ?? looks.level) !== undefined
+  const names = passages.filter(
+    ({ mark, text: words }) =>
+      /^(?:wanted|kept|results)$/.test(mark) && (tellingIn(words).length > 0 || namesPlace(words)),
+  )
+  const isFurther = passages.some(({ mark, text: words }) => mark === 'further' && MORE.test(words))
+  const isOut = acts.includes('others') || saysGoing(text)
+  const isRefusing = isOut || (!ONLY.test(text) && passages.some(({ mark }) => mark === 'unwanted'))
+  // "The first is the beginning" tells what it is to be.
+  const isTelling = ({ mark, start, text: { length } }: MarkedPassage): boolean =>
+    mark === 'results' &&
+    (!ONLY.test(text) || /^(?: one| clip)?(?::| is\b)/i.test(text.slice(start + length)))
+  const isPointing = names.some(isTelling)
+  if (isOfLook || names.length === 0 || isRefusing || isPointing) return undefined
+  const placesOf = ({ text: words, start }: MarkedPassage): number[] => {
+    const [several = words] = FIRST_OF.exec(text.slice(start)) ?? []
+    if (tellingIn(words).length === 0) return placesCounted(several, shows.length)
+    const told = isFurther ? text : words
+    return shows.flatMap((story, at) => (isCalled(told, story, facts) ? at : []))
+  }
+  const chosen = names.map(placesOf)
+  if (chosen.some(({ length }) => length === 0)) return undefined
+  const all = new Set(chosen.flat())
+  const counts = passages.flatMap(({ mark, text: words }) =>
+    mark === 'count' ? (countNamed(words) ?? []) : [],
+  )
+  const isAll = !ONLY.test(text) && !counts.includes(all.size)
+  const places = isAll ? [] : [...shows.keys()].filter((at) => !all.has(at))
+  return { places, left: { ...said, passages: [] }, isGone: true }
+}
+
+/** "Not the one with the cat" */
+const REFUSED =
+  /\b(?:not|without) ((?:the|that) (?:\p{L}+ )?(?:one|bit|part|story|clip)\b.*?)(?=\s+(?:that['’]?s|it['’]?s|because|and)\b|[.!?,;]|$)/giu
+
+/** With what a message refuses in so many words, though nothing marks it */
+function withRefused(said: Reading): Reading {
+  const { text, passages } = said
+  const unmarked = [...text.matchAll(REFUSED)].flatMap(({ 0: all, 1: words = '', index }) => {
+    const start = index + all.length - words.length
+    const isMarked = passages.some(
+      (each) => each.start < start + words.length && each.start + each.text.length > start,
+    )
+    return isMarked
+      ? []
+      : [{ mark: 'unwanted', text: words, start, likelihood: 1, contrary: 0 } as const]
+  })
+  return unmarked.length > 0 ? { ...said, passages: [...unmarked, ...passages] } : said
+}
 
 function refusalIn(said: Reading, plan: Wish, facts: Facts): Refusal | undefined {
   const { text, passages, acts, subjects, looks } = said
@@ -79,7 +154,14 @@ function refusalIn(said: Reading, plan: Wish, facts: Facts): Refusal | undefined
     const isOnly = all.length === 1 && facts.showing(each.text, true).length === 0
     return named.length > 0 || !isOnly ? named : all
   }
-  const refused = passages.map((each) => [each, refusedBy(each)] as const)
+  // "Not the one about Ruth. The cat, and the band": a story that is wanted as well stays.
+  const wantedToo = passages.flatMap((each) =>
+    each.mark === 'wanted' ? placesTold(each.text, plan, facts) : [],
+  )
+  const refused = passages.map((each) => {
+    const places = refusedBy(each)
+    return [each, places.filter((at) => !wantedToo.includes(at))] as const
+  })
   const places = [...new Set(refused.flatMap(([, named]) => named))]
   if (places.length > 0) {
     const own = refused.flatMap(([each, named]) => (named.length > 0 ? each : []))
@@ -139,14 +221,21 @@ export function withoutRefused(plan: Wish, message: string, facts: Facts): Wish 
   if (shows.length === 0 || plan.open) return undefined
   const { present } = presentOf(plan, facts)
   const said = readingOf(messageLineOf(message), present)
-  const refusal = refusalIn(said, plan, facts)
+  const refusal = chosenIn(said, plan, facts) ?? refusalIn(withRefused(said), plan, facts)
   if (!refusal) return undefined
+  if (refusal.places.length === 0) {
+    const { latest } = changedWish(plan, message, facts, refusal.left)
+    return { ...plan, latest: { ...asChange(latest!), isOfPlanned: true } }
+  }
   const { places, left } = refusal
   const stories = places.map((at) => shows[at]!)
   const isNamed = left.passages.some(({ mark }) => mark === 'wanted' || mark === 'from')
   const pieces = piecesOf(stories, plan, facts)
-  const isGone = !isNamed && GOING.test(message) && places.length < shows.length
-  const struck = isNamed ? [...said.struck, ...pieces.map(({ told }) => told)] : []
+  const isLess = refusal.isGone ?? GOING.test(message)
+  const isGone = !isNamed && isLess && places.length < shows.length
+  // What those are like that stay is asked for as before.
+  const ofAll = places.length === shows.length ? said.struck : []
+  const struck = isNamed ? [...ofAll, ...pieces.map(({ told }) => told)] : []
   const read: Reading = { ...left, acts: ['change'], subjects: [], struck }
   const next = changedWish(plan, message, facts, read)
   const ends = isGone ? pieces.flatMap(({ end }): PlanLine[] => (end ? [end] : [])) : []

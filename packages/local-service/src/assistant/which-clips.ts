@@ -72,10 +72,15 @@ export const isOfClip = (option: Partial<ClipOption>): option is ClipOption =>
 const YES = /^\W*(?:yes|yeah|yep|ok(?:ay)?|sure)\b,? (?=(?:the|that)\b)/i
 
 /** The places of the clips that answer which ones are meant. */
-export function clipsChosen(written: string, options: Partial<Offer>[]): number[] {
+export function clipsChosen(
+  written: string,
+  options: Partial<Offer>[],
+  saidAt: (place: number) => string = () => '',
+): number[] {
   const ofClips = options.filter(isOfClip)
   const [start = 1] = numbersIn(ofClips[0]?.reply ?? '')
-  return placesChosen(written, ofClips).map((at) => start - 1 + at)
+  const said = ofClips.map((_, at) => saidAt(start - 1 + at))
+  return placesChosen(written, ofClips, said).map((at) => start - 1 + at)
 }
 
 /** "Bring them back" chooses none: it orders something else. */
@@ -85,12 +90,18 @@ const ORDERING =
 const CHOOSING = /^\W*(?:i|we)(?:['’](?:ll|d))? (?:take|have|want|like|pick|choose|go for)\b/i
 
 /** What an answer chooses: by a button, or by what it is called. */
-export function placesChosen(written: string, options: Partial<Offer>[]): number[] {
+export function placesChosen(
+  written: string,
+  options: Partial<Offer>[],
+  said: string[] = [],
+): number[] {
   const pressed = options.findIndex(({ reply }) => reply === written)
   if (pressed >= 0) return [pressed]
   const text = written.replace(YES, '').replace(CHOOSING, '')
   const titles = options.map(({ label = '' }) => label)
-  const known = tellingStemsIn(titles.join(' '))
+  const known = tellingStemsIn([...titles, ...said].join(' '))
   const isName = tellingIn(text).every((stem) => known.includes(stem))
-  return isName && !ORDERING.test(text) ? placesNamed(text, { titles }) : []
+  return isName && !ORDERING.test(text)
+    ? placesNamed(text, { titles, ...(said.some(Boolean) && { said: () => said }) })
+    : []
 }

@@ -79,6 +79,8 @@ export type Latest = {
   isByHand?: boolean
   /** Nobody can tell which of the finished clips it means. */
   isOfUnknown?: boolean
+  /** It speaks of what is planned, and of nothing else. */
+  isOfPlanned?: boolean
   /** It keeps the other clips than those that it speaks of, and may say nothing of these. */
   isKeeping?: boolean
   /** It wants a clip to begin or end within a sentence. */

@@ -73,6 +73,6 @@ export function topicOf({ topics, like }: Share): AskedTopic | undefined {
     : { stems: [], like, phrase: stories, isKind: true }
 }
 
-/** Of a list, each thing may be said somewhere, and all of it nowhere. */
+/** Of a list, each thing may be said somewhere, and all of it nowhere, whatever it is like. */
 export const topicsSought = (share: Share): AskedTopic[] =>
-  share.like ? [topicOf(share)!] : share.topics
+  share.like && share.topics.length < 2 ? [topicOf(share)!] : share.topics

@@ -1,7 +1,16 @@
 import { tellingStemsIn } from '../../english/words.ts'
-import { type Act, type MarkedPassage, questionsIn, type Reading } from '../../requests/index.ts'
+import {
+  type Act,
+  type MarkedPassage,
+  questionsIn,
+  type Reading,
+  shapeIn,
+} from '../../requests/index.ts'
 import { tellingIn } from '../named-clips.ts'
+import { spokenIn } from './clips-spoken-of.ts'
+import { besideUnlessGone } from './giving-way.ts'
 import { withLengthOfOther } from './lengths-alike.ts'
+import { withMentioned } from './mentioned-clips.ts'
 import { speaksOfOne } from './number-words.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
@@ -85,11 +94,27 @@ const isOfOthers = ({ text, acts, passages }: Reading, { present }: PresentPlan)
 /** "Make it 25 seconds, and how much was all this?": whatever else a message does, it asks the same. */
 const doing = (act: Act, said: Reading): Act[] => [act, ...questionsIn(said)]
 
+/** "They came out square and should be tall": the shape that clips have is only told. */
+function withOtherShape(said: Reading, plan: PresentPlan): Reading {
+  const { text, looks } = said
+  const { places } = spokenIn(said, plan)
+  const shapes = plan.shapes?.filter((_, at) => places.length === 0 || places.includes(at)) ?? []
+  if (shapes.length === 0 || shapes.some((shape) => shape !== looks.aspect)) return said
+  const named = new Set(text.split(/\s+/).flatMap((word) => shapeIn(word) ?? []))
+  const [aspect, ...others] = [...named].filter((shape) => shape !== looks.aspect)
+  return aspect && others.length === 0 ? { ...said, looks: { ...looks, aspect } } : said
+}
+
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
+  const said = asOrdered(read, plan, request)
+  return plan.present.state === 'made' ? besideUnlessGone(withOtherShape(said, plan)) : said
+}
+
+function asOrdered(read: Reading, plan: PresentPlan, request: string): Reading {
   const isMade = plan.present.state === 'made'
   const own = isMade ? withLengthOfOther(read, plan) : read
-  const said = withNamedClips(withGoing(asOfQuestions(own, request)), plan)
+  const said = withNamedClips(withMentioned(withGoing(asOfQuestions(own, request)), plan), plan)
   if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
   if (isMade && isExchanged(said)) return { ...said, acts: doing('others', said), subjects: [] }
   if (isMade && (isFurther(said) || isOfOthers(said, plan)))

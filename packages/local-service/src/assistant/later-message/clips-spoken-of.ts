@@ -66,6 +66,12 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
       : { ...NOBODY, places }
   }
   const named = names.filter((each) => !isKept(said, each))
+  // "Make the others wide, too" means all that aren't.
+  const { shapes = [] } = clips
+  const { aspect } = said.looks
+  const isOfOthers = named.length > 0 && named.every(({ text }) => REST.test(text))
+  if (isOfOthers && present.state === 'made' && shapes.some((shape) => shape === aspect))
+    return spokenAs(all.filter((at) => shapes[at] !== aspect))
   // "Swap the second, and leave the rest": whatever is not named stays anyway.
   const staying = names.filter((each) => isKept(said, each) && !REST.test(each.text))
   const stayingPlaces = staying.reduce<number[][]>(
@@ -88,7 +94,7 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const meant = kept.length > 0 && named.length === 0 ? all : found
   const places = meant.filter((at) => !kept.includes(at))
   // "1 and 4 are the same, one of them can go"
-  const isOfOne = some?.mark === 'some' || ALIKE.test(text)
+  const isOfOne = some?.mark === 'some' || (!said.looks.aspect && ALIKE.test(text))
   const ofThese = isOfOne ? (countNamed(some?.text ?? '', places.length) ?? 1) : undefined
   return spokenAs(places, ofThese ?? (places.length || Math.min(titles.length, counted)))
 }

@@ -1,4 +1,5 @@
 import { isLength, type MarkedPassage, type Reading } from '../../requests/index.ts'
+import { isLeftAt } from '../clip-standing.ts'
 import { placesCalled, tellingIn } from '../named-clips.ts'
 import type { PresentPlan } from './present.ts'
 
@@ -8,9 +9,6 @@ export const VERSION =
 
 /** "The funny one", but not "that one" */
 const CALLED = /\b(?:the|that) (?:[\p{L}'’-]+ ){1,3}one\b/iu
-
-const FINE =
-  /^(?:['’]s| is| are|:)? (?:just |really |already )?(?:fine|good|great|ok(?:ay)?|perfect|lovely)\b/i
 
 /**
  * Clips that somebody names though nothing marks it: by their titles as they stand there, by what they were
@@ -24,7 +22,7 @@ function unmarkedIn({ text, passages, acts, struck }: Reading, titles: string[])
     const start = text.toLowerCase().indexOf(words)
     const isMarked = passages.some((each) => each.text.toLowerCase().includes(words))
     if (!name || start < 0 || isMarked) return []
-    const mark = FINE.test(text.slice(start + name.length)) ? 'kept' : 'results'
+    const mark = isLeftAt(text, start) ? 'kept' : 'results'
     return { mark, text: name, start, likelihood: 1, contrary: 0 }
   })
 }
