@@ -398,9 +398,7 @@ test.each([
 
 test('once a video has been heard, a plan promises only what is in it', async () => {
   const asked = (request: string) => foretold(['2 clips', 'start', request])
-  expect(planIn(await asked('2 clips about bread'))).toMatch(
-    /^2 new clips about bread, in place of “Bread”, 9:16/,
-  )
+  expect(planIn(await asked('2 clips about bread'))).toMatch(/^2 more clips about bread, 9:16/)
   const { card, text } = await asked('2 clips about the christmas story')
   expect([card, text]).toEqual([undefined, expect.stringMatching(/^Nobody talks about the christ/)])
   expect((await asked('2 clips without the oven')).text).toMatch(/^I found no moment/)
@@ -625,9 +623,7 @@ test('what nobody names is offered by what comes closest, and a passage that is 
     expect(options.map(({ label }) => label)).toEqual([`“${quote}”`, 'None of these'])
     return chat.hear(options[choice]!.reply)
   }
-  expect(planIn(await answerTo(0))).toMatch(
-    /^1 clip from 0:00 to 0:\d\d, in place of “Bread”, 9:16$/,
-  )
+  expect(planIn(await answerTo(0))).toMatch(/^1 clip from 0:00 to 0:\d\d, 9:16$/)
   expect((await answerTo(1)).text).toBe('What else could it be about?')
 
   const more = await foretold(['2 clips', 'start', '1 more clip about dragons'], [around], passages)

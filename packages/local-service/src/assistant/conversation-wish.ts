@@ -35,7 +35,7 @@ import { mayKeepAll } from './set-wanted.ts'
 import { wishOfOrders, withFurther } from './several-orders.ts'
 import { wishSparing } from './spared-clips.ts'
 import { messageMeant, spokenOfAfter } from './spoken-of.ts'
-import { withoutRefused } from './told-clips.ts'
+import { withLetIn, withoutRefused } from './told-clips.ts'
 import { clipsChosen, isOfClip, takenOut, withNumbers } from './which-clips.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
@@ -235,12 +235,8 @@ function withText({ options = [], ...wish }: Wish, written: string, facts: Facts
   // Nothing was planned yet of what a question about clips leaves open.
   const isOfOthers =
     options.some(isOfClip) || (options.some(placeOffered) && isOrder(text, earlier, facts))
-  return withMessage(
-    (isOfOthers && earlier.open && earlier.before) || earlier,
-    text,
-    facts,
-    written,
-  )
+  const spokenTo = (isOfOthers && earlier.open && earlier.before) || earlier
+  return withLetIn(withMessage(spokenTo, text, facts, written), earlier, facts)
 }
 
 /** What the person has written last; nothing if they only sent files. */

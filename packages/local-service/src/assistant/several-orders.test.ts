@@ -118,6 +118,13 @@ test.each([
   ],
   [['replace the last two', 'No no, the sea stays as it is'], '4 gone, new upright'],
   [['replace the last two', 'only the letter goes'], '4 gone, new upright'],
+  [
+    [
+      'make the sea wide and one about the cake instead of the letter',
+      'Right, but the letter stays',
+    ],
+    '3 wide, new upright',
+  ],
   [['swap the letter for the cake', 'the first one wide'], '1 wide, 4 gone, new upright'],
 ])('of 4 clips, %j leave what they do not speak of: %s', (texts, becomes) => {
   expect(becomesIn(['4 clips', 'start', ...texts])).toBe(becomes)

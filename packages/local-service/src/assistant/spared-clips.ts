@@ -14,6 +14,9 @@ const IN_ALL = /\b(?:want|need|have|keep)\b.*?\b(both|all(?: \w+)?|\w+ clips)\b/
 const NO_NEW =
   /\b(?:no|without(?: the| an?y?)?|(?:not|n['’]?t) (?:want|need|like|make)(?: \w+)?) new (?:ones?|clips?)\b/i
 const REFUSAL = /^\W*(?:no+|nope)\b\W*/i
+/** "Right clip" */
+const AGREEING =
+  /^\W*(?:(?:yes|yeah|right|good|great|perfect|exactly|ok(?:ay)?|lovely)\b\W*)+(?:(?:clip|one|story)\b\W*)?$/i
 const IN_PLACE = /\b(?:in place of|instead of|replac\w*)\b/i
 
 const SENTENCES = /(?<=[.!?])\s+/
@@ -43,9 +46,14 @@ function isOfAll(sentence: string, { touched, total }: Planned): boolean {
   return (countNamed(words) ?? (touched.length > 0 ? total : undefined)) === total
 }
 
+/** "The first one stays, right?", but not "can the first one stay?" */
+const isAsking = (sentence: string): boolean =>
+  /\?\W*$/.test(sentence) && !/\b(?:can|could|would|please)\b/i.test(sentence)
+
 /** What a clause settles; nothing where it says anything else. */
 function settledBy(clause: string, planned: Planned, before: Settled): Settled | undefined {
   const { clips, touched, replaced } = planned
+  if (isAsking(clause)) return undefined
   if (isOfAll(clause, planned)) return { staying: touched, going: [], isBeside: true }
   // What nothing comes for doesn't go.
   if (NO_NEW.test(clause)) return { staying: replaced, going: [], isWithoutNew: true }
@@ -84,7 +92,9 @@ function settledIn(text: string, planned: Planned): { settled: Settled; left: st
   let settled: Settled = { staying: [], going: [] }
   const clauses = text
     .split(SENTENCES)
-    .flatMap((sentence) => (isOfAll(sentence, planned) ? sentence : sentence.split(CLAUSES)))
+    .flatMap((sentence) =>
+      isOfAll(sentence, planned) || isAsking(sentence) ? sentence : sentence.split(CLAUSES),
+    )
   const left = clauses.filter((clause) => {
     const own = settledBy(clause, planned, settled)
     if (own)
@@ -96,14 +106,19 @@ function settledIn(text: string, planned: Planned): { settled: Settled; left: st
       }
     return !own
   })
-  const others = left.filter((clause) => !isSaidAgain(clause, planned, settled))
-  return { settled, left: others.join(' ') }
+  // What ends with a clause that goes is still a sentence of its own.
+  const others = clauses.reduce((text, clause) => {
+    const isLeft = left.includes(clause) && !isSaidAgain(clause, planned, settled)
+    const [end = ''] = /[.!?]+$/.exec(clause) ?? []
+    return isLeft ? `${text} ${clause}` : text.replace(/[,;]?$/, end)
+  }, '')
+  return { settled, left: others.trim() }
 }
 
 /** Whether somebody only talks, and orders nothing */
 function isTalk(text: string, { present }: PresentPlan): boolean {
   const order = text.replace(REFUSAL, '')
-  if (!/\p{L}/u.test(order)) return true
+  if (!/\p{L}/u.test(order) || AGREEING.test(order)) return true
   const { acts, passages } = readingOf(order, present)
   return passages.length === 0 && !changesPlan(acts) && !acts.includes('tool')
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { askedOf } from '../requests/index.ts'
 import type { ToldStory } from '../runs/brief.ts'
-import { withoutRefused } from './told-clips.ts'
+import { withLetIn, withoutRefused } from './told-clips.ts'
 import type { Facts, Wish } from './wish.ts'
 
 const SAID = [
@@ -66,3 +66,10 @@ test.each(['make the second one square', 'no politics please', 'make it 4', 'one
     expect(withoutRefused(planOf('3 clips', [0, 1, 2]), text, FACTS)).toBeUndefined()
   },
 )
+
+test('a story that was refused comes back for whoever names it', () => {
+  const [ferry, goat] = [0, 1].map((at) => storyOf(at, []))
+  const latest = { said: { passages: [{ mark: 'wanted', text: 'the goat that ate my passport' }] } }
+  const plan = { ...planOf('1 clip', [2]), refused: [ferry!, goat!], latest } as unknown as Wish
+  expect(withLetIn(plan, plan, FACTS).refused).toEqual([ferry])
+})

@@ -1,4 +1,4 @@
-import { doOverlap } from '../choosing/index.ts'
+import { doOverlap, type Part } from '../choosing/index.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import {
   askedOf,
@@ -65,6 +65,8 @@ type Refusal = { places: number[]; left: Reading; /** Nothing comes for it. */ i
 
 const ONLY = /\b(?:only|just|nothing else)\b/i
 const FIRST_OF = /^(?:the )?(?:first|last) (?:\d+|two|three|four)\b/i
+const REFERRED = /\bthe (?:one|clip|story|bit|part) (?:with|about|where) [^.!?,;]+/i
+const ADDED = /\b(?:more|extra|further)\b/i
 const MORE = /\b(?:more|another|extra|further|new)\b/i
 /** So many of its words tell which story somebody means, whatever it was asked for. */
 const TELLING = 3
@@ -81,14 +83,22 @@ function isCalled(
   return stems.length > 0 && stems.every((stem) => called.includes(stem) || said.includes(stem))
 }
 
+/** What a message calls stories by; "make the one with the shirt" may be marked as nothing. */
+function namesIn({ text, passages }: Reading): MarkedPassage[] {
+  const marked = passages.filter(
+    ({ mark, text: words }) =>
+      /^(?:wanted|kept|results)$/.test(mark) && (tellingIn(words).length > 0 || namesPlace(words)),
+  )
+  const [name] = passages.length === 0 ? (REFERRED.exec(text) ?? []) : []
+  if (!name) return marked
+  return [{ mark: 'wanted', text: name, start: text.indexOf(name), likelihood: 1, contrary: 0 }]
+}
+
 /** "One new clip, the bakery", "just the first 2 of those": who names what a plan tells wants nothing new. */
 function chosenIn(said: Reading, { shows = [] }: Wish, facts: Facts): Refusal | undefined {
   const { text, acts, passages, looks } = said
   const isOfLook = (looks.aspect ?? looks.length ?? looks.level) !== undefined
-  const names = passages.filter(
-    ({ mark, text: words }) =>
-      /^(?:wanted|kept|results)$/.test(mark) && (tellingIn(words).length > 0 || namesPlace(words)),
-  )
+  const names = namesIn(said)
   const isFurther = passages.some(({ mark, text: words }) => mark === 'further' && MORE.test(words))
   const isOut = acts.includes('others') || saysGoing(text)
   const isRefusing = isOut || (!ONLY.test(text) && passages.some(({ mark }) => mark === 'unwanted'))
@@ -156,7 +166,7 @@ function refusalIn(said: Reading, plan: Wish, facts: Facts): Refusal | undefined
   }
   // "Not the one about Ruth. The cat, and the band": a story that is wanted as well stays.
   const wantedToo = passages.flatMap((each) =>
-    each.mark === 'wanted' ? placesTold(each.text, plan, facts) : [],
+    each.mark === 'wanted' ? all.filter((at) => isCalled(each.text, plan.shows![at]!, facts)) : [],
   )
   const refused = passages.map((each) => {
     const places = refusedBy(each)
@@ -165,7 +175,10 @@ function refusalIn(said: Reading, plan: Wish, facts: Facts): Refusal | undefined
   const places = [...new Set(refused.flatMap(([, named]) => named))]
   if (places.length > 0) {
     const own = refused.flatMap(([each, named]) => (named.length > 0 ? each : []))
-    const left = passages.filter((each) => !own.includes(each) && each.mark !== 'kept')
+    // "Not the crying one, just one new clip": that comes in its place.
+    const isOfPlace = ({ mark, text: words }: MarkedPassage): boolean =>
+      mark === 'kept' || (mark === 'further' && !ADDED.test(words))
+    const left = passages.filter((each) => !own.includes(each) && !isOfPlace(each))
     return { places, left: { ...said, passages: left, struck: [] } }
   }
   const isDisliked =
@@ -256,3 +269,19 @@ export function withoutRefused(plan: Wish, message: string, facts: Facts): Wish 
 }
 
 const partOf = ({ mediaId, startMs, endMs }: ToldStory) => ({ mediaId, startMs, endMs })
+
+/** Whoever names all of a story that was refused before wants it after all. */
+export function withLetIn(next: Wish, { refused: before = [] }: Wish, facts: Facts): Wish {
+  const named = (next.latest?.said.passages ?? [])
+    .filter(({ mark }) => mark === 'wanted')
+    .map(({ text }) => tellingIn(text))
+    .filter(({ length }) => length > 1)
+  const isNamed = (part: Part): boolean => {
+    const said = tellingStemsIn(facts.saidWithin(part))
+    return (
+      before.includes(part) && named.some((stems) => stems.every((stem) => said.includes(stem)))
+    )
+  }
+  const refused = next.refused?.filter((part) => !isNamed(part))
+  return refused ? { ...next, refused } : next
+}

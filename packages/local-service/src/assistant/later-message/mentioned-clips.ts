@@ -35,10 +35,12 @@ function pointedAt(said: Reading, each: MarkedPassage, plan: PresentPlan): Marke
 export function withMentioned(said: Reading, plan: PresentPlan): Reading {
   if (plan.present.state !== 'made' || plan.titles.length < 2) return said
   const passages = said.passages.flatMap((each) => pointedAt(said, each, plan))
+  const isFound = passages.some((each, at) => each !== said.passages[at])
+  const inDoubt = isFound ? undefined : said.inDoubt
   const isOfRest = ALL.test(said.text) || REST.test(said.text)
   const isKeeping =
     passages.some(({ mark }) => mark === 'kept') && !passages.some(({ mark }) => mark === 'results')
-  if (!isKeeping || isOfRest || !wantsOthers(said)) return { ...said, passages }
+  if (!isKeeping || isOfRest || !wantsOthers(said)) return { ...said, passages, inDoubt }
   // "The sock stays. It's the ghost that has to go"
   const left = passages.reduce(
     (text, { start, text: { length } }) =>

@@ -13,9 +13,13 @@ import type { PresentPlan } from './present.ts'
 
 /** All clips that there are to be, also the new ones that look like any other. */
 export function clipsWanted({ clips = [], count = 1 }: Wish): PlannedClip[] {
-  const missing = Math.max(0, count - clips.filter(isMade).length)
-  const added = Array.from({ length: missing }, (): PlannedClip => ({ becomes: 'new' }))
-  return [...clips, ...added]
+  const missing = count - clips.filter(isMade).length
+  const added = Array.from({ length: Math.max(0, missing) }, (): PlannedClip => ({
+    becomes: 'new',
+  }))
+  // The film may hold fewer than were asked for.
+  let left = clips.filter(({ becomes }) => becomes === 'new').length + Math.min(0, missing)
+  return [...clips.filter(({ becomes }) => becomes !== 'new' || left-- > 0), ...added]
 }
 
 type Look = Pick<PlannedClip, 'aspect' | 'lasting'>
