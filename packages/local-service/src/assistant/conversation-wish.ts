@@ -16,6 +16,7 @@ import { wishOfCuts } from './cut-wish.ts'
 import { firstWishOf } from './first-wish.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
+import { NO_NEW } from './later-message/giving-way.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { sameOfNewFilm, wishOfNewFilm } from './new-film.ts'
@@ -126,7 +127,11 @@ function withMessage(wish: Wish, text: string, facts: Facts, written = text): Wi
   const { present } = presentOf(there, facts)
   const orders = withFurther(partsOf(messageLineOf(text), present), present)
   const withEach = (each: Wish, order: string): Wish => withOrder(each, order, facts)
-  const plan = orders.length > 1 && wishOfOrders(there, text, orders, facts, withEach)
+  const plan =
+    orders.length > 1 &&
+    // What wants nothing new holds for all that is said.
+    !NO_NEW.test(text) &&
+    wishOfOrders(there, text, orders, facts, withEach)
   if (isDone) {
     const next = plan || withOrder(wish, text, facts)
     const isFewer = next.isArranged && next.made!.length < (earlier.made?.length ?? 0)

@@ -45,8 +45,8 @@ function besideThere(plan: Wish, own: Wish): Wish {
 
 /**
  * An open plan once somebody orders something of the finished clips. `own` is what they would get without
- * that plan: what names other clips is added, what names the same ones is changed, and a refusal
- * or a plan that is whole by itself comes in its place.
+ * that plan: what names other clips is added, what names the same ones is changed, and only a refusal
+ * comes in its place.
  */
 export function plannedAnew(plan: Wish, order: Wish, facts: Facts): Wish {
   const own = order.isArranged ? order : besideThere(plan, order)

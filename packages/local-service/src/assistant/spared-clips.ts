@@ -3,6 +3,7 @@ import { clipsThat } from '../runs/brief.ts'
 import { standingIn } from './clip-standing.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { REST } from './later-message/clips-meant.ts'
+import { NO_NEW } from './later-message/giving-way.ts'
 import { type PresentPlan, presentOf } from './later-message/present.ts'
 import { namesPlace, placesCalled, placesNamed, tellingIn } from './named-clips.ts'
 import { asChange, newIn, orNone, planWithout, topicsIn, touchedIn } from './open-plan.ts'
@@ -11,8 +12,6 @@ import { changesPlan, type Facts, type Wish } from './wish.ts'
 const EVERY = /\b(?:all|both|every\w*|nothing|any(?:thing)?)\b/i
 /** "I want to have all three" */
 const IN_ALL = /\b(?:want|need|have|keep)\b.*?\b(both|all(?: \w+)?|\w+ clips)\b/i
-const NO_NEW =
-  /\b(?:no|without(?: the| an?y?)?|(?:not|n['’]?t) (?:want|need|like|make)(?: \w+)?) new (?:ones?|clips?)\b/i
 const REFUSAL = /^\W*(?:no+|nope)\b\W*/i
 /** "Right clip" */
 const AGREEING =

@@ -4,6 +4,9 @@ import { GOING } from './planned-clips.ts'
 
 const EXCHANGING =
   /\b(?:swap\w*|switch\w*|exchang\w*|replac\w*|instead|rather|prefer|in (?:its|their|that) place|in place of)\b/i
+/** "No new ones", "I don't want a new one" */
+export const NO_NEW =
+  /(?:\b(?:no|without(?: the| an?y?)?)|(?:\bnot|n['’]?t) (?:want|need|like|make)(?: \w+)?) new (?:ones?|clips?)\b/i
 /** "Is there anything else?", "where's the soup?" */
 const ADDING =
   /\b(?:add\w*|extra|more|also|too(?! \w)|as well|besides|in addition|anything else|where(?:['’]?s)?)\b/i
@@ -23,6 +26,11 @@ function isGivingWay(said: Reading): boolean {
 /** Other clips come beside those that are there, unless these are to go. */
 export function besideUnlessGone(said: Reading): Reading {
   const { text, acts, passages, looks } = said
+  const isNew = acts.some((act) => act === 'others' || act === 'more')
+  if (isNew && NO_NEW.test(text)) {
+    const left = acts.filter((act) => act !== 'others' && act !== 'more')
+    return { ...said, acts: left.length > 0 ? left : ['change'] }
+  }
   if (!acts.includes('others')) return said
   // "Number 3 and number 4, wide": the same, and no others
   const isOfLook = acts.includes('change') && (looks.aspect ?? looks.length) !== undefined
