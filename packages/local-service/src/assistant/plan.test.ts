@@ -183,6 +183,13 @@ test.each([
     '2 clips, one each about the starter and salt',
   ],
   [['the storm & 2 others'], '3 clips of the strongest moments, one of them about the storm'],
+  [
+    [
+      '2 clips, the wedding and the storm',
+      "Lovely. And the long table with Maureen's quiche makes three.",
+    ],
+    "3 clips, one each about the wedding, the storm, and the long table with Maureen's quiche",
+  ],
   // Who names each clip wants these, whatever was wanted before, or was to stay out
   [
     [

@@ -14,6 +14,8 @@ export type Film = {
   barred: Part[]
   /** Nobody is to speak of it. */
   without?: AskedTopic
+  /** What somebody wants is told here: it stays in unless it names what is to stay out. */
+  wanted?: Part[]
 }
 
 export const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
@@ -42,11 +44,12 @@ export function restOf(stretches: Stretch[], durationMs: number): Stretch[] {
 export const partsIn = (parts: Part[], { source }: HeardVideo): Part[] =>
   parts.filter(({ mediaId }) => mediaId === source.mediaId)
 
-export const speechIn = ({ barred, without }: Film, video: HeardVideo): Speech => ({
+export const speechIn = ({ barred, without, wanted }: Film, video: HeardVideo): Speech => ({
   words: wordsIn(video),
   durationMs: video.source.durationMs ?? 0,
   taken: partsIn(barred, video),
   without,
+  wanted: wanted && partsIn(wanted, video),
 })
 
 /** What is left once these parts are shown. */

@@ -27,8 +27,15 @@ export type Sentence = Told & {
   doubts: ReadonlyMap<string, number>
 }
 
+type Times = { startMs: number; endMs: number }
+
 /** What of a video has no place in a clip: what is said of something, and what others show. */
-export type Barred = { without?: AskedTopic; taken?: { startMs: number; endMs: number }[] }
+export type Barred = {
+  without?: AskedTopic
+  taken?: Times[]
+  /** What is wanted there stays in, unless it names what is to stay out. */
+  wanted?: Times[]
+}
 
 /** What is said in a video, with all of it that no clip may hold. */
 export type Speech = Barred & { words: SpokenWord[]; durationMs: number }
@@ -143,16 +150,17 @@ const stemsOf = (spoken: Spoken): ReadonlySet<string> =>
 export function spokenSentencesOf(
   words: SpokenWord[],
   topic?: AskedTopic,
-  { without, taken = [] }: Barred = {},
+  { without, taken = [], wanted = [] }: Barred = {},
 ): Sentence[] {
   const isOfSums = without !== undefined && isOfMoney(without)
   return knownSentencesOf(words).map((spoken) => {
     const { stems: _stems, film: _film, question: _question, ...sentence } = spoken
     const { startMs, endMs } = sentence
+    const isIn = (range: Times): boolean => range.startMs < endMs && range.endMs > startMs
     const isUnwanted =
       (without !== undefined && heldOf(without, spoken).length > 0) ||
-      (isOfSums && namesSum(spoken.text))
-    const isTaken = taken.some((range) => range.startMs < endMs && range.endMs > startMs)
+      (isOfSums && namesSum(spoken.text) && !wanted.some(isIn))
+    const isTaken = taken.some(isIn)
     return {
       ...sentence,
       topical: topic ? heldOf(topic, spoken) : [],

@@ -51,3 +51,11 @@ export function takenOutOf(request: string): string | undefined {
   const out = [...barred.map(({ phrase }) => phrase), ...takenOutIn(request)]
   return out.findLast((phrase) => !wanted.some((topic) => topic.phrase === phrase))
 }
+
+/** Whether somebody has said how many clips they want, and not only what they are to show. */
+export const isCountTold = (request: string): boolean =>
+  withoutScript(request)
+    .split('\n')
+    .some((line) =>
+      firstOrderOf(line).said.passages.some(({ mark }) => /^(?:count|further|some)$/.test(mark)),
+    )

@@ -2,7 +2,7 @@
 
 export type { Act, MarkedPassage, Present, Subject } from '@kavrix/request-reader'
 
-export { type Asked, askedOf, takenOutOf, wantSame } from './asked.ts'
+export { type Asked, askedOf, isCountTold, takenOutOf, wantSame } from './asked.ts'
 export { descriptionsIn } from './descriptions.ts'
 export type { Form } from './form.ts'
 export { firstOrderOf } from './first-order.ts'

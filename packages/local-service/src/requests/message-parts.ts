@@ -47,6 +47,12 @@ export function partsOf(text: string, present: Present): string[] {
     const names = passages.filter((each) => each.start >= start && each.start < end)
     open += part
     start = end
+    // "3 more. Not the storm": what only says what stays out is no order by itself.
+    if (orders.length > 0 && names.length > 0 && names.every(({ mark }) => mark === 'unwanted')) {
+      orders.push(orders.pop()! + open)
+      open = ''
+      continue
+    }
     if (
       !part.replace(AND, '').trim() ||
       isOnlyNaming(names, readingOf(open.replace(AND, ''), present), acts)

@@ -93,6 +93,16 @@ function themeOf({ text, passages }: Reading): string | undefined {
 /** "2 more about bread" are two where there are none yet. */
 const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
 
+/** "Three clips. The soup would be wonderful", but not "three clips about the soup" */
+const isNamedAlone = ({ text, passages }: Reading, { phrase }: AskedTopic): boolean =>
+  passages.some(
+    (each) =>
+      each.mark === 'wanted' &&
+      topicPhraseOf(each.text) === phrase &&
+      /[.!?\u23ce]\W*(?:\p{L}+ ){0,3}$/u.test(text.slice(0, each.start)) &&
+      !/\b(?:about|on|of|with|where|from) $/i.test(text.slice(0, each.start)),
+  )
+
 export type OrderedClips = {
   /** The number that somebody says */
   told?: number
@@ -153,8 +163,16 @@ function wholeListIn(said: Reading): WholeList | undefined {
   const isFollowed = (number: MarkedPassage): boolean =>
     passages[passages.indexOf(number) + 1]?.mark === 'wanted'
   const open = numbers.filter((each) => isBesideStories(said, each) && !isFollowed(each))
-  const isTotalOf = (each: MarkedPassage): boolean =>
-    !OF_THEM.test(wordsBehind(said, each)) && (numbers.length === 1 || !isOfSome(said, each))
+  const things = passages.filter(({ mark }) => mark === 'wanted').map(({ start }) => start)
+  // It stands before all that it counts, or behind: "the soup, and two funny ones" are no two.
+  const isTotalOf = ({ start, ...each }: MarkedPassage): boolean =>
+    (things.every((thing) => thing > start) || things.every((thing) => thing < start)) &&
+    !OF_THEM.test(wordsBehind(said, { start, ...each })) &&
+    (numbers.length === 1 ||
+      !isOfSome(
+        said,
+        passages.find((other) => other.start === start)!,
+      ))
   for (const total of numbers.filter(isTotalOf)) {
     const list = listedBeside(
       said,
@@ -192,7 +210,9 @@ export function clipsOrdered(said: Reading): OrderedClips {
     const own = share?.count ?? (isOne ? 1 : undefined)
     // "2 clips where she laughs"
     const isOfAll = topics.length === 1 && own === count
-    return own && !isOfAll ? { ...topic, count: own } : topic
+    if (own && !isOfAll) return { ...topic, count: own }
+    const isLoose = told !== undefined && topics.length < told && isNamedAlone(said, topic)
+    return isLoose ? { ...topic, isLoose } : topic
   })
   const isOfEach = said.passages.some(({ mark }) => mark === 'each')
   return { told, count, about, isAll: isList && isOfEach }

@@ -20,6 +20,7 @@ import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
+import { isOnlyMood } from './words/moods.ts'
 import { otherShapeIn, withShapesSpelt } from './words/other-shapes.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
 import { postingTimeIn } from './words/posting-time.ts'
@@ -61,7 +62,7 @@ function read(message: string, present: Present): Reading {
     const looks = { ...looksOf('', []), ...own.looks }
     return { ...plain, struck, isForeign: false, ...own, looks }
   }
-  const reading = withPostingTime(messageReadingOf(text, present) ?? NOTHING, text)
+  const reading = withPostingTime(withMood(messageReadingOf(text, present) ?? NOTHING), text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withWrittenList(withLeadingFilm(plainMarksIn(withClockParts(all, text), text), text), text)
@@ -78,6 +79,14 @@ function read(message: string, present: Present): Reading {
     isForeign: isForeign(text),
     inDoubt: isInDoubt ? { ...leastSure, passages: marksIn(leastSure.passages) } : undefined,
   }
+}
+
+/** "Something funny": where only a mood is in doubt, whoever names it wants it. */
+function withMood(reading: MessageReading): MessageReading {
+  const { leastSure } = reading
+  const isMood = leastSure !== undefined && isOnlyMood(leastSure.words)
+  const isMissed = isMood && leastSure.passages.length > reading.passages.length
+  return isMissed ? { ...reading, passages: leastSure.passages, leastSure: undefined } : reading
 }
 
 /** When clips are to be posted is neither their topic nor their number: it is a question of its own. */

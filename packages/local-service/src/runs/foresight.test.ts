@@ -231,6 +231,18 @@ test('what is wanted separately has a clip each, though one story tells of both'
   expect(storm!.endMs).toBeLessThan(soup!.startMs + 500)
 })
 
+test.each<[string, number, string[]]>([
+  // No story tells of both.
+  ['something on passport roof', 2, ['passport', 'roof']],
+  // One does.
+  ['something on school drawing', 1, ['school drawing']],
+  // The others may be about anything.
+  ['3 clips, please. The passport story would be wonderful', 3, ['the passport story']],
+])('the film tells how many clips "%s" are', async (request, outputs, about) => {
+  const plan = await foretold({ request, outputs: request.startsWith('3') ? 3 : 1 })
+  expect([plan.outputs, plan.moments.length, plan.about]).toEqual([outputs, outputs, about])
+})
+
 test('a film that is too short for so many clips gives those that it holds', async () => {
   const plan = await foretold({ request: '9 clips', outputs: 9 })
   expect(plan.outputs).toBeLessThan(9)

@@ -26,6 +26,7 @@ import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './f
 import { isClear, isSpokenOf, meantPassagesOf, sharesFor, storiesAbout } from './meant-passages.ts'
 import type { Moment, Taken } from './moment.ts'
 import { momentsFor } from './moments.ts'
+import { withParted } from './parted-topics.ts'
 import { untoldQuestionsIn } from './questions.ts'
 import { remarksOnChoice } from './remarks.ts'
 import { filmFor, type RunFilm, type Shown } from './run-film.ts'
@@ -126,6 +127,12 @@ function withFewer(brief: Brief, asked: Asked, moments: Moment[], film: RunFilm)
     const text = count === 0 ? truth.noFurther : count === 1 ? of.one : of.few
     return { lines: [], outputs: moments.length, remarks: [filled(text, { count })] }
   }
+  // "Three clips. The soup would be wonderful": where it has one, the others may be about anything.
+  const loose = short.flatMap(({ topics, found }) =>
+    found > 0 ? topics.filter(({ isLoose }) => isLoose) : [],
+  )
+  if (loose.length > 0)
+    return { lines: loose.map(({ phrase }) => ['Clips about', `1 × ${phrase}`]), remarks: [] }
   return {
     lines: short.flatMap(({ topics, topic, found }): PlanLine[] => {
       if (found === 0) return topics.map(({ phrase }) => ['Ending', phrase])
@@ -326,7 +333,8 @@ export const createForesight =
       named: named ?? { topic: true, place: true },
       isShown: named !== undefined || brief.isForeseen === true,
     }
-    const plan = await chosen(await counted(inFull(brief, known), known, meanings), known, meanings)
+    const whole = inFull(withParted(brief, videos), known)
+    const plan = await chosen(await counted(whole, known, meanings), known, meanings)
     // Of a whole film nothing is chosen: what is cut out of it, its request tells.
     if (brief.goal === 'EDIT') return plan
     const clips = clipsAsFound(plan.brief, plan.moments)

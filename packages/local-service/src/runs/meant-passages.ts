@@ -239,7 +239,7 @@ export async function meantPassagesOf(
     .map((passage) => (isWanted(passage) ? { ...passage, around: passage } : passage))
     // Nor does a mere guess take away what somebody has described.
     .filter((passage) => passage.isSaid || !stories.some((story) => isSameSentence(passage, story)))
-  const open = withoutMeant(film, unwanted)
+  const open = { ...withoutMeant(film, unwanted), wanted: stories }
   return { wanted: sought.flatMap((each) => openIn(open, each)), unwanted }
 }
 

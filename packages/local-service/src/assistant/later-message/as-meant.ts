@@ -2,11 +2,12 @@ import { tellingStemsIn } from '../../english/words.ts'
 import {
   type Act,
   type MarkedPassage,
+  numbersIn,
   questionsIn,
   type Reading,
   shapeIn,
 } from '../../requests/index.ts'
-import { tellingIn } from '../named-clips.ts'
+import { placesTelling, tellingIn } from '../named-clips.ts'
 import { spokenIn } from './clips-spoken-of.ts'
 import { besideUnlessGone } from './giving-way.ts'
 import { withLengthOfOther } from './lengths-alike.ts'
@@ -33,6 +34,38 @@ function isFurtherInLook(
 
 /** "Could it be done for 20 credits?" wants as many as these pay for. */
 const isLimited = ({ credits }: Reading): boolean => credits !== undefined
+
+/** "Do the bee one as well": a clip that isn't there is a new one, where a film tells of it. */
+function withNewNamed(said: Reading, plan: PresentPlan): Reading {
+  const { acts, subjects, looks, passages } = said
+  const isOnlyNaming =
+    plan.present.state === 'made' &&
+    acts.every((act) => act === 'change' || act === 'more') &&
+    subjects.length === 0 &&
+    (looks.aspect ?? looks.length) === undefined &&
+    passages.length > 0 &&
+    passages.every(
+      ({ mark, text }) =>
+        mark === 'results' && tellingIn(text).length > 0 && placesTelling(text, plan).length === 0,
+    )
+  if (!isOnlyNaming || !passages.every(({ text }) => plan.isUntold(text))) return said
+  return {
+    ...said,
+    acts: ['more'],
+    passages: passages.map((each): MarkedPassage => {
+      return { ...each, mark: 'wanted', text: each.text.replace(/ ones?$/i, '') }
+    }),
+  }
+}
+
+/** "And the long table makes five": the number of a plan with all that is named beside it */
+function withFurtherNamed(said: Reading, { present }: PresentPlan): Reading {
+  const { text, acts, passages } = said
+  const named = passages.filter(({ mark }) => mark === 'wanted').length
+  const isOrder = acts.includes('change') || acts.includes('more')
+  const isSum = named > 0 && numbersIn(text).includes((present.count ?? NaN) + named)
+  return isSum && !isOrder ? { ...said, acts: ['change', 'more'] } : said
+}
 
 const LENGTHS = new Set(['length', 'most', 'least'])
 
@@ -114,11 +147,16 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
 function asOrdered(read: Reading, plan: PresentPlan, request: string): Reading {
   const isMade = plan.present.state === 'made'
   const own = isMade ? withLengthOfOther(read, plan) : read
-  const said = withNamedClips(withMentioned(withGoing(asOfQuestions(own, request)), plan), plan)
+  const said = withNewNamed(
+    withNamedClips(withMentioned(withGoing(asOfQuestions(own, request)), plan), plan),
+    plan,
+  )
   if (isMade && isInPlace(said)) return { ...said, acts: doing('others', said) }
   if (isMade && isExchanged(said)) return { ...said, acts: doing('others', said), subjects: [] }
   if (isMade && (isFurther(said) || isOfOthers(said, plan)))
     return { ...said, acts: doing('more', said) }
+  const further = isMade ? said : withFurtherNamed(said, plan)
+  if (further !== said) return further
   if (!isMade && isLimited(said))
     return { ...said, acts: [...new Set([...said.acts, 'change' as const])] }
   if (isMade && said.acts.includes('tool') && isOfPlan(said, plan))

@@ -13,6 +13,8 @@ export type PresentPlan = NamedClips & {
   lengthsMs: number[]
   /** The places of the clips that tell a story; of further ones, none where more is told of it than they show */
   tellingOf: (topic: string, isMore: boolean) => number[]
+  /** Whether somebody speaks of it in a film, and no clip shows that. */
+  isUntold: (topic: string) => boolean
   /** How many were asked for: there may be fewer. */
   ordered: number
   newest: number[]
@@ -86,6 +88,7 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
       const meant = isMore ? told : told.slice(0, 1)
       return meant.every(({ length }) => length > 0) ? [...new Set(meant.flat())] : []
     },
+    isUntold: (topic) => isMade && facts.showing(topic, false)[0]?.length === 0,
     ordered: wish.count ?? 1,
     newest: newestOf(wish),
     added: addedIn(wish),

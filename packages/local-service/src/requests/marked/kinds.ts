@@ -70,3 +70,23 @@ export function withItsTopic(
     isOfNext(at) ? { ...passage, text: `${passage.text} about ${all[at + 1]!.text}` } : passage,
   ]
 }
+
+const SOMETHING = /\bsomething (?:else )?(?:that['’]?s )?(\p{L}+)\b/giu
+
+/** "The proposal, and something funny to go with it": a kind of thing that somebody wants, whether it is marked or not */
+export function withSomeOfKind(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  const named = [...whole.matchAll(SOMETHING)].flatMap(({ index, 0: words, 1: like }) => {
+    const start = index + words.length - like!.length
+    const isMarked = passages.some(
+      (each) => each.start <= start && start < each.start + each.text.length,
+    )
+    return isOnlyMood(like!) && !isMarked ? { start, text: moodNamed(like!) } : []
+  })
+  const isOrder = passages.some(({ mark }) => mark === 'wanted' || mark === 'count')
+  const added = named.map((each): MarkedPassage => {
+    return { mark: 'wanted', likelihood: 1, contrary: 0, ...each }
+  })
+  return isOrder && added.length > 0
+    ? [...passages, ...added].toSorted((one, other) => one.start - other.start)
+    : passages
+}

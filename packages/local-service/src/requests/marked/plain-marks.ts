@@ -3,7 +3,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
-import { asKinds, withItsTopic } from './kinds.ts'
+import { asKinds, withItsTopic, withSomeOfKind } from './kinds.ts'
 import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 
 type Mark = MarkedPassage['mark']
@@ -58,6 +58,18 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }
 
+/** "The sheep jumping into the" | "water": one thing that is both wanted and to stay out was misread, and is neither. */
+function withoutTorn(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  const isTorn = (one?: MarkedPassage, next?: MarkedPassage): boolean =>
+    one !== undefined &&
+    next !== undefined &&
+    [one.mark, next.mark].toSorted().join() === 'unwanted,wanted' &&
+    /^ ?$/.test(whole.slice(one.start + one.text.length, next.start))
+  return passages.filter(
+    (each, at) => !isTorn(passages[at - 1], each) && !isTorn(each, passages[at + 1]),
+  )
+}
+
 const NEXT_CLAUSE = /,? and (?=(?:where|when|how|what|why) )/i
 
 /** "Where the wood comes from and where the strings come from" are two things. */
@@ -97,7 +109,12 @@ function withClauses(passages: MarkedPassage[], whole: string): MarkedPassage[] 
       !OPENING_CLAUSE.test(last.text) &&
       /^,? $/.test(whole.slice(endOf(last), passage.start).replace(OPENING_CLAUSE, '')) &&
       OPENING_CLAUSE.test(whole.slice(endOf(last), endOf(passage)).replace(/^,? /, ''))
-    if (isOwn)
+    // "The honest letter instead of the careful one" tells of both.
+    const isBeside =
+      last?.mark === 'wanted' &&
+      passage.mark === 'wanted' &&
+      /^ (?:instead of|rather than) $/i.test(whole.slice(endOf(last), passage.start))
+    if (isOwn || isBeside)
       return [...told.slice(0, -1), { ...last, text: whole.slice(last.start, endOf(passage)) }]
     if (passage.mark !== 'wanted') return [...told, passage]
     const behind = whole.slice(endOf(passage), passages[at + 1]?.start)
@@ -144,7 +161,7 @@ function withoutGroup(passage: MarkedPassage, whole: string, all: MarkedPassage[
 }
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withClauses(passages, whole)
+  withSomeOfKind(withClauses(withoutTorn(passages, whole), whole), whole)
     .flatMap((passage) => withoutGroup(passage, whole, passages))
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
     .flatMap(asClauses)

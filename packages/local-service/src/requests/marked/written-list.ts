@@ -2,6 +2,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { tellingStemsIn } from '../../english/words.ts'
 import { looksIn } from '../words/looks.ts'
+import { countNamed } from './counts.ts'
 import { isLength } from './lengths.ts'
 import { ORDINALS } from './numbers.ts'
 
@@ -9,6 +10,11 @@ const CLIP = '(?:clip|video|short|reel|one)'
 /** "Clip 1: …", "First clip: …", "and the second: …" */
 const LABEL = new RegExp(
   String.raw`(?<=^|[.,;:!?\u23ce(]\s*|\band )(?:the )?(?:${CLIP} ?(?:no\.? ?|number )?\d+|(?:${ORDINALS.join('|')}|last|\d+(?:st|nd|rd|th))(?: ${CLIP})?) ?[:=]\s*`,
+  'giu',
+)
+/** "Two clips: the first is …, the second is …" */
+const COUNTED_LABEL = new RegExp(
+  String.raw`(?<=[.,;:\u23ce]\s*|\band )the (?:${ORDINALS.join('|')}|last|other)(?: ${CLIP})? (?:is|being|shows?|should be|would be) `,
   'giu',
 )
 const QUOTE = /"([^"]{4,})"/
@@ -32,7 +38,12 @@ function entryAt(text: string, start: number, end: number): Entry | undefined {
  * nobody needs to guess it. Nothing where an entry tells how a clip is to look.
  */
 export function withWrittenList(passages: MarkedPassage[], text: string): MarkedPassage[] {
-  const labels = [...text.matchAll(LABEL)]
+  const counted = [...text.matchAll(COUNTED_LABEL)]
+  const isCounted = passages.some(
+    ({ mark, text: number }) =>
+      /^(?:count|some|further)$/.test(mark) && countNamed(number) === counted.length,
+  )
+  const labels = isCounted ? counted : [...text.matchAll(LABEL)]
   const entries = labels.flatMap(
     ({ index, 0: label }, at) =>
       entryAt(text, index + label.length, labels[at + 1]?.index ?? text.length) ?? [],

@@ -33,6 +33,8 @@ export function isWithin(topic: AskedTopic, whole: AskedTopic): boolean {
 export type WantedTopic = AskedTopic & {
   /** In so many clips, or below 1 in such a part of them; a summary only has it in it. */
   count?: number
+  /** More clips are wanted than it was named for: what it can't fill may be about anything. */
+  isLoose?: true
 }
 
 const AS_SAID_BACK = new Map(
