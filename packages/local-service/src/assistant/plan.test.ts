@@ -214,6 +214,10 @@ test.each([
   ],
   [['a clip of the wedding, without the hut', 'No, the storm'], '1 clip about the storm'],
   [
+    ['2 clips from the first minute', 'No. 2 clips: the storm and the soup'],
+    '2 clips, one each about the storm and the soup',
+  ],
+  [
     ['2 clips, the wedding has to be one of them', 'The other one would be Christmas Eve then.'],
     '2 clips, one each about the wedding and Christmas Eve',
   ],

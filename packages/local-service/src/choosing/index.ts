@@ -45,3 +45,4 @@ export {
 export { withWholeRange } from './told-ranges.ts'
 export { unwantedIn } from './unwanted-parts.ts'
 export { lengthMeantIn, USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'
+export { storiesOf } from './stories.ts'

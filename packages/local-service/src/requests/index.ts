@@ -11,6 +11,7 @@ export { type CutPiece, type CutWant, cutPiecesIn, namesNothing, wantsWhole } fr
 export { clearlySaid } from './clearly-said.ts'
 export { partsOf } from './message-parts.ts'
 export { namesQuestions } from './marked/asker.ts'
+export { EACH_SPEAKER } from './marked/each-speaker.ts'
 export { countNamed, furtherNamed } from './marked/counts.ts'
 export {
   clockOf,

@@ -10,6 +10,7 @@ import type { Aspect } from '@kavrix/service-records'
 import { readOnce } from './kept.ts'
 import { withLooksOfSome } from './looks-of-some.ts'
 import { withClockParts } from './marked/clock-parts.ts'
+import { withEachSpeaker } from './marked/each-speaker.ts'
 import { withLeadingFilm } from './marked/leading-film.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
@@ -65,7 +66,10 @@ function read(message: string, present: Present): Reading {
   const reading = withPostingTime(withMood(messageReadingOf(text, present) ?? NOTHING), text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
-    withWrittenList(withLeadingFilm(plainMarksIn(withClockParts(all, text), text), text), text)
+    withEachSpeaker(
+      withWrittenList(withLeadingFilm(plainMarksIn(withClockParts(all, text), text), text), text),
+      text,
+    )
   const isInDoubt = leastSure && likelihood < DOUBTFUL
   return {
     text,

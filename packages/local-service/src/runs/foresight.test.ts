@@ -213,6 +213,21 @@ test('two things that the same story tells are one clip, and it is told why', as
   ])
 })
 
+const SPEECHES = heardOf([
+  "Hello, I'm Graham, and I have four minutes. Nell ran away when she was six. She took the cat.",
+  "My turn, I'm Dafydd, we had a band. It had three songs. One of them was faster.",
+  "Good evening, I'm the husband, since about three o'clock. My speech is in the taxi. So I say what I remember.",
+  'Thank you all for coming tonight. The soup is nearly ready. Please sit down.',
+])
+test.each([
+  ['One clip per speaker', ['Graham', 'Dafydd', 'the husband']],
+  // Whoever doesn't say their own name is the one who is left.
+  ['One clip each: Graham, Dafydd, Tobias', ['Graham', 'Dafydd', 'the husband']],
+])('"%s" tells of %j', async (request, about) => {
+  const plan = await foretold({ request, outputs: 3, isCountOpen: true }, {}, SPEECHES)
+  expect([plan.outputs, plan.about, plan.shownAt]).toEqual([3, about, [0, 1, 2]])
+})
+
 test('what is wanted separately has a clip each, though one story tells of both', async () => {
   const ferry = heardOf([
     'I was the captain of the ferry for thirty years, and I never missed a day of it in all that time.',

@@ -1,4 +1,5 @@
 import {
+  askedOf,
   clipsOrdered,
   likeOf,
   type PlanLine,
@@ -17,7 +18,7 @@ export const ONLY_NAMED: PlanLine = ['Only', 'what is named']
 /** What all clips of a plan are about, where a message names each of them: nothing holds on from before. */
 export function wholeListOf(
   said: Reading,
-  { form, isMade }: Planned,
+  { request, form, isMade }: Planned,
 ): { lines: PlanLine[]; count?: number } | undefined {
   if (isMade || form !== 'clips') return undefined
   const { about, count, isAll } = clipsOrdered(said)
@@ -26,6 +27,7 @@ export function wholeListOf(
   const without = markedIn(said)('unwanted')
     .filter(isTelling)
     .map((phrase): PlanLine => ['Without', topicPhraseOf(phrase)])
+  const places = askedOf(request).places.map(({ phrase }): PlanLine => ['Ending', phrase])
   const topics = about.map(({ phrase, count: own = 1 }) => shareLineOf({ phrase, count: own }))
-  return { lines: [ALL_TOPICS, ...only, ...without, ...topics], count }
+  return { lines: [ALL_TOPICS, ...places, ...only, ...without, ...topics], count }
 }
