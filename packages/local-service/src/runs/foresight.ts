@@ -88,6 +88,8 @@ type Correction = {
   lines: PlanLine[]
   outputs?: number
   remarks: string[]
+  /** How many new clips these speak of: with others in the end, they aren't so. */
+  told?: number
   /** What holds of it from now on as if the message had named it */
   named?: Partial<Named>
 }
@@ -125,7 +127,8 @@ function withFewer(brief: Brief, asked: Asked, moments: Moment[], film: RunFilm)
     if (joined && kept.length === 0) return joined
     const count = made.length
     const text = count === 0 ? truth.noFurther : count === 1 ? of.one : of.few
-    return { lines: [], outputs: moments.length, remarks: [filled(text, { count })] }
+    const remarks = [filled(text, { count })]
+    return { lines: [], outputs: moments.length, remarks, told: count }
   }
   // "Three clips. The soup would be wonderful": where it has one, the others may be about anything.
   const loose = short.flatMap(({ topics, found }) =>
@@ -248,7 +251,9 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
     const request = withPlanLines(brief.request, lines)
     const beside = { ...known, named: { ...named, ...own.named } }
     const next = await chosen({ ...brief, request, outputs }, beside, meanings)
-    return { ...next, remarks: [...remarks, ...next.remarks] }
+    const made = next.moments.filter(({ isKept }) => !isKept).length
+    const isSo = own.told === undefined || own.told === made
+    return { ...next, remarks: [...(isSo ? remarks : []), ...next.remarks] }
   }
   const asked = askedIn(videos, brief)
   const questions = untoldQuestionsIn(asked, videos)

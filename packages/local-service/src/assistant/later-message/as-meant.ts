@@ -62,9 +62,9 @@ function withNewNamed(said: Reading, plan: PresentPlan): Reading {
 function withFurtherNamed(said: Reading, { present }: PresentPlan): Reading {
   const { text, acts, passages } = said
   const named = passages.filter(({ mark }) => mark === 'wanted').length
-  const isOrder = acts.includes('change') || acts.includes('more')
+  const isCounted = acts.includes('more') || passages.some(({ mark }) => mark === 'count')
   const isSum = named > 0 && numbersIn(text).includes((present.count ?? NaN) + named)
-  return isSum && !isOrder ? { ...said, acts: ['change', 'more'] } : said
+  return isSum && !isCounted ? { ...said, acts: ['change', 'more'] } : said
 }
 
 const LENGTHS = new Set(['length', 'most', 'least'])
