@@ -34,6 +34,15 @@ test.each([
   [['3 clips', 'start', 'drop the second', 'number two as a square'], 1, [2]],
   [['3 clips', 'start', 'more, please'], 3, []],
   [['2 clips', 'start', '3 more. not the storm, not the birth'], 3, []],
+  [
+    [
+      '3 clips',
+      'start',
+      'Two more please, one about Ottilie and the app, and one with the lasagne',
+    ],
+    2,
+    [],
+  ],
   [['3 clips', 'start', '2 more', 'start', 'the first two in wide'], 2, [0, 1]],
   [['3 clips', 'start', 'a teaser too', 'start', 'make the clips square'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'one of them in landscape'], 1, [0]],

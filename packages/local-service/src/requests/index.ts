@@ -12,7 +12,7 @@ export { clearlySaid } from './clearly-said.ts'
 export { partsOf } from './message-parts.ts'
 export { namesQuestions } from './marked/asker.ts'
 export { EACH_SPEAKER } from './marked/each-speaker.ts'
-export { countNamed, furtherNamed } from './marked/counts.ts'
+export { countNamed, countTogether, furtherNamed } from './marked/counts.ts'
 export {
   clockOf,
   isWholeClip,

@@ -1,5 +1,6 @@
 import { type Act, type MarkedPassage, ordersIn, type Present } from '@kavrix/request-reader'
 
+import { clipsOrdered } from './ordered-clips.ts'
 import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
 
@@ -39,7 +40,11 @@ export function partsOf(text: string, present: Present): string[] {
   if (present.state !== 'made' || !isOfClips) return [text]
   const [all] = ALL_SHAPES.exec(text) ?? []
   if (all) return [text.replace(all, 'square'), 'wide', 'upright']
-  const { acts, passages } = readingOf(text, present)
+  const reading = readingOf(text, present)
+  const { acts, passages, looks } = reading
+  // "Two more, one about the app and one about the dog" are two, and not two and one.
+  const isOfNew = !looks.aspect && passages.every(({ mark }) => !/results|kept/.test(mark))
+  if (isOfNew && clipsOrdered(reading).isCounted) return [text]
   const orders: string[] = []
   let [open, start] = ['', 0]
   for (const part of withPlaces(ordersIn(text, present))) {

@@ -1,6 +1,6 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-import { countNamed } from './marked/counts.ts'
+import { countNamed, countTogether } from './marked/counts.ts'
 import { fractionIn } from './marked/fractions.ts'
 import { sharesIn } from './marked/shares.ts'
 import { numberMeant } from './number-meant.ts'
@@ -9,12 +9,8 @@ import { isOnlyTalk, topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { withWhoIsMeant } from './who-is-meant.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
-/** All of them together, or the one that tells that: "4 clips, two for the singers and two for the sponsors" */
-function countOf(numbers: MarkedPassage[]): number {
-  const counts = numbers.map(({ text }) => (fractionIn(text) ? 0 : (countNamed(text) ?? 0)))
-  const sum = counts.reduce((all, count) => all + count, 0)
-  return counts.length > 2 && counts.includes(sum / 2) ? sum / 2 : sum
-}
+const countOf = (numbers: MarkedPassage[]): number =>
+  countTogether(numbers.map(({ text }) => (fractionIn(text) ? 0 : (countNamed(text) ?? 0))))
 
 /** "The oldest pupil" is another than "the first pupil". */
 const isSaidIn = (topic: AskedTopic, other: AskedTopic): boolean =>
@@ -111,6 +107,8 @@ export type OrderedClips = {
   about: WantedTopic[]
   /** Each clip is named, or was said to be any: whoever says that of a plan wants nothing else of it. */
   isAll?: boolean
+  /** The number that is said is that of the things that are named. */
+  isCounted?: true
 }
 
 const isNumber = ({ mark }: MarkedPassage): boolean => NUMBERS.has(mark)
@@ -193,7 +191,7 @@ export function clipsOrdered(said: Reading): OrderedClips {
   const list = wholeListIn(said)
   if (list) {
     const about = topics.map((topic) => ({ ...topic, count: list.counts.get(topic.phrase) ?? 1 }))
-    return { told: list.sum, count: list.sum, about, isAll: list.isAll }
+    return { told: list.sum, count: list.sum, about, isAll: list.isAll, isCounted: true }
   }
   const numbers = said.passages.filter(isNumber)
   const told = numberIn(said, numbers)

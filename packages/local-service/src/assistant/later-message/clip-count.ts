@@ -1,4 +1,10 @@
-import { countNamed, type Form, furtherNamed, type Step } from '../../requests/index.ts'
+import {
+  countNamed,
+  countTogether,
+  type Form,
+  furtherNamed,
+  type Step,
+} from '../../requests/index.ts'
 import type { Spoken } from '../wish.ts'
 import type { Marked } from './marked.ts'
 import { isTelling } from './named-topics.ts'
@@ -7,7 +13,7 @@ import { countAfter } from './steps.ts'
 
 /** "One more about bread, two about cake" */
 export const furtherIn = (marked: Marked): number | undefined =>
-  marked('further').reduce((sum, words) => sum + furtherNamed(words), 0) || undefined
+  countTogether(marked('further').map(furtherNamed)) || undefined
 
 /** "Two others now", where nobody has marked them */
 const OTHERS = /\b(\S+) (?:others|(?:other|different|new) (?:ones|clips|shorts|moments))\b/i

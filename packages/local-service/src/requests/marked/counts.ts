@@ -18,3 +18,9 @@ const PLACE = /\b\d+(?:st|nd|rd|th)\b/gi
 /** How many further ones: "another", "two more", "a third one", "a 4th". */
 export const furtherNamed = (said: string): number =>
   numbersIn(said.replace(PLACE, ''))[0] ?? (/^(?:some )?more$/i.test(said) ? 3 : 1)
+
+/** All of them together, or the one that tells that: "two more, one about the cats and one about the dogs" */
+export function countTogether(counts: number[]): number {
+  const sum = counts.reduce((all, count) => all + count, 0)
+  return counts.length > 2 && counts.includes(sum / 2) ? sum / 2 : sum
+}
