@@ -9,7 +9,7 @@ import {
   wordsWithin,
 } from '../choosing/index.ts'
 import { filmWordOf } from '../film-names/film-words.ts'
-import { isNameOf } from '../film-names/films-named.ts'
+import { isNameOf } from '../film-names/film.ts'
 import type { KnownMeanings } from '../meaning/known-meanings.ts'
 import { wordsIn } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
@@ -22,7 +22,7 @@ import { heardVideosOf } from '../runs/new-results.ts'
 import { toldPartsOf } from '../runs/run-film.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, ownVideosOf, videosIn } from './conversation-videos.ts'
-import { filmsOf } from './films-spoken-of.ts'
+import { knownFilmsOf } from './films-spoken-of.ts'
 import { heardFilmsOf } from './films-wanted.ts'
 import type { Facts } from './wish.ts'
 
@@ -56,7 +56,7 @@ export function factsOf(
     isVideo: (mediaId) => ownVideos.has(mediaId),
     isDelivered: deliveredIn(conversationId).length > 0,
     filmCalled: (stems) => {
-      const films = filmsOf(conversation, media)
+      const films = knownFilmsOf(conversation, { media, transcripts })
       const [film, other] = films.filter((each) => isNameOf(stems, each))
       return film && !other && films.length > 1 ? filmWordOf(film.mediaId) : undefined
     },

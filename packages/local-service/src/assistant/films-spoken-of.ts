@@ -1,6 +1,10 @@
-import { createFilmSpelling, type Film, withFilmNames } from '../film-names/films-named.ts'
+import { calledIn } from '../film-names/film-called.ts'
+import { type Film, wordsCalling } from '../film-names/film.ts'
+import { createFilmSpelling } from '../film-names/films-named.ts'
+import { withFilmNames } from '../film-names/films-told.ts'
 import { createWordSpelling } from '../film-names/misspelt-words.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import type { Transcripts } from '../media/transcripts.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { mediaIdsIn, ownVideosOf } from './conversation-videos.ts'
 import type { Offer, Reply } from './reply.ts'
@@ -12,9 +16,25 @@ export function filmsOf(conversation: StoredConversation, media: MediaShelf): Fi
   return [...new Set(ids)].filter((id) => own.has(id)).flatMap((id) => media.get(id) ?? [])
 }
 
+type Heard = { media: MediaShelf; transcripts: Pick<Transcripts, 'hearingOf'> }
+
+/** The same with all that people call them by */
+export function knownFilmsOf(conversation: StoredConversation, { media, transcripts }: Heard) {
+  const films = filmsOf(conversation, media)
+  if (films.length < 2) return films
+  const said = films.map(({ mediaId }) => {
+    const hearing = transcripts.hearingOf(media.get(mediaId)!)
+    return hearing?.kind === 'heard' ? hearing.words : []
+  })
+  return films.map((film, at): Film => {
+    const others = said.filter((_, each) => each !== at)
+    return { ...film, called: calledIn(said[at]!, film.name ?? '', others) }
+  })
+}
+
 /**
  * A conversation as it is read: its person names films as they like, and each has one word there. What they have
- * misspelt is what the films say, of which these words are heard.
+ * misspelt is what the films say, of which these words are heard, or are called.
  */
 export function inFilmWords(
   conversation: StoredConversation,
@@ -22,10 +42,14 @@ export function inFilmWords(
   heard: () => Iterable<string>,
 ): StoredConversation {
   const filmSpelt = createFilmSpelling(films)
-  const wordSpelt = createWordSpelling(heard)
-  const spelt = (text: string): string => filmSpelt(wordSpelt(text))
-  const partSpelt = (part: MessagePart): MessagePart =>
-    part.type === 'text' ? { ...part, text: spelt(part.text) } : part
+  const wordSpelt = createWordSpelling(() => [...heard(), ...films.flatMap(wordsCalling)])
+  const spelt = (text: string, added?: Film): string => filmSpelt(wordSpelt(text), added)
+  const addedIn = (parts: MessagePart[]): Film | undefined => {
+    const ids = mediaIdsIn(parts)
+    return films.findLast(({ mediaId }) => ids.includes(mediaId))
+  }
+  const partSpelt = (part: MessagePart, _at: number, all: MessagePart[]): MessagePart =>
+    part.type === 'text' ? { ...part, text: spelt(part.text, addedIn(all)) } : part
   // Whoever presses a button says what it offers.
   const offerSpelt = (offer: Partial<Offer>): object =>
     offer.reply ? { ...offer, reply: spelt(offer.reply) } : offer

@@ -2,7 +2,7 @@ import { beside, lengthOf, type Part, spokenSentencesOf, wordsWithin } from '../
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { isSmallWord, stemOf, tellingStemsIn } from '../english/words.ts'
 import { filmWordOf, filmWordsIn } from '../film-names/film-words.ts'
-import { wordsNaming } from '../film-names/films-named.ts'
+import { wordsNaming } from '../film-names/film.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import { clockOf, isMood, moodSaidIn, numbersIn, type Present } from '../requests/index.ts'

@@ -20,7 +20,7 @@ import type {
 } from './conversation-shelf.ts'
 import { latestTextIn, presentsBefore, withoutProject } from './conversation-wish.ts'
 import { answeredByMeaning, type Hear } from './film-questions.ts'
-import { filmsOf, inFilmNames, inFilmWords } from './films-spoken-of.ts'
+import { filmsOf, inFilmNames, inFilmWords, knownFilmsOf } from './films-spoken-of.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { materialIn } from './material.ts'
 import { readAhead } from './reading-ahead/read-ahead.ts'
@@ -129,7 +129,8 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
     // So is what a word means that nobody knows.
     const isUnclear = films.length > 1 || hasUnknownWord(latestTextIn(conversation.messages))
     if (isUnclear && unheard.length > 0) await lookedUp(hear(unheard.map(({ mediaId }) => mediaId)))
-    const read = inFilmWords(conversation, films, () => wordsHeardIn(sources))
+    const known = knownFilmsOf(conversation, { media, transcripts })
+    const read = inFilmWords(conversation, known, () => wordsHeardIn(sources))
     const text = withoutProject(latestTextIn(read.messages))
     await readAhead(text, () => presentsBefore(read.messages, factsOf(read)))
     let answered = answerOf(read, language)

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
 import { filmWordOf } from './film-words.ts'
-import { createFilmSpelling, withFilmNames } from './films-named.ts'
+import { createFilmSpelling } from './films-named.ts'
+import { withFilmNames } from './films-told.ts'
 
 const FILMS = [
   { mediaId: 'a', name: null, fileName: 'dogs.mp4' },
@@ -10,7 +11,8 @@ const FILMS = [
 const WORDS = { DOGS: filmWordOf('a'), ANNA: filmWordOf('b') }
 
 const speltAs = (messages: string[], films = FILMS): string => {
-  const spelt = messages.map(createFilmSpelling(films)).at(-1)!
+  const spell = createFilmSpelling(films)
+  const spelt = messages.map((text) => spell(text)).at(-1)!
   return spelt.replaceAll(WORDS.DOGS, 'DOGS').replaceAll(WORDS.ANNA, 'ANNA')
 }
 
@@ -37,6 +39,68 @@ test.each([
   ].map((text) => [text, text]),
 ])('of two films, "%s" is read as "%s"', (text, read) => {
   expect(speltAs([text!])).toBe(read)
+})
+
+const FERRY = {
+  mediaId: 'c',
+  name: 'Thirty-one years on the ferry',
+  fileName: '11-ferry.mp4',
+  called: { stems: ['alasdair', 'captain'], speaker: 'he' as const },
+}
+const GARDEN = {
+  mediaId: 'd',
+  name: 'Plots 14 and 15: Bev shows you round',
+  fileName: '12-allotment.mp4',
+  called: { stems: ['bev', 'plot'], speaker: 'she' as const },
+}
+
+test.each([
+  [
+    'Can you take 2 clips from the ferry captain and 2 from the alotment, the captains sheep definately',
+    'Can you take 2 clips about FERRY and 2 about GARDEN, the FERRY sheep definately',
+  ],
+  [
+    'These are all from the ferry? I wanted 2 of the ferry and 2 of the alotment with Bev',
+    'These are all about FERRY? I wanted 2 about FERRY and 2 about GARDEN',
+  ],
+  ['the bees and bevs shed', 'the bees and the GARDEN shed'],
+  ['Why is the ferry left out??', 'Why is FERRY left out??'],
+  ['put the ferry film back in', 'put FERRY back in'],
+  ['2 from the talk and 2 from the ferry film', '2 about GARDEN and 2 about FERRY'],
+  [
+    'Dont leave out "Thirty-one years on the ferry", i want clips FROM it',
+    'Dont leave out FERRY, i want clips about FERRY',
+  ],
+  ['Where are the two from the ferry film?', 'Where are the two FERRY ones?'],
+  [
+    'his should be 15 seconds, hers can stay',
+    'the FERRY ones should be 15 seconds, the GARDEN ones can stay',
+  ],
+  ["I mean Bev's, the first two", 'I mean the GARDEN ones, the first two'],
+  ['leave the ferry alone', 'leave the FERRY ones alone'],
+  [
+    'From this one the bees, and from the first film the first few sentences',
+    'about GARDEN the bees, and about FERRY the first few sentences',
+  ],
+  [
+    'I mean the first film, the one about the man with the boat, its very beginning.',
+    'I mean the beginning of FERRY.',
+  ],
+  [
+    "and Alasdair's opening, the first 20 seconds of his talk",
+    'and the beginning of FERRY, 20 seconds',
+  ],
+  // These name a part of a film, or a clip.
+  ...[
+    '2 clips from the captain story',
+    'not the ferry one',
+    'his wife and her bees',
+    'when captains leave the boat',
+  ].map((text) => [text, text]),
+])('films are known by what they are about and by who speaks: “%s”', (text, read) => {
+  const spelt = createFilmSpelling([FERRY, GARDEN])(text!, GARDEN)
+  const told = spelt.replaceAll(filmWordOf('c'), 'FERRY').replaceAll(filmWordOf('d'), 'GARDEN')
+  expect(told).toBe(read)
 })
 
 test('the other film is the one that was not named last, and a single film needs no name', () => {

@@ -2,6 +2,7 @@ import { firstOrderOf } from './first-order.ts'
 import { readOnce } from './kept.ts'
 import { takenOutIn, withPlanLine } from './plan-lines.ts'
 import { isSameSaid, NOTHING_SAID, type Said, withOrder } from './said.ts'
+import { storiesOfFilms, withoutWantedFilms } from './stories-of-films.ts'
 import { topicsTogether } from './topic-phrases.ts'
 import { withoutScript } from './words/message-text.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
@@ -34,7 +35,9 @@ export const wantSame = (one: string, other: string): boolean =>
   isSameSaid(saidIn(one), saidIn(other))
 
 export function askedOf(request: string): Asked {
-  const { form, about, without, ...asked } = saidIn(request)
+  const { form, ...asked } = saidIn(request)
+  const about = storiesOfFilms(asked.about)
+  const without = withoutWantedFilms(asked.without, about)
   return {
     ...asked,
     isSummary: form === 'summary',

@@ -1,6 +1,6 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-import { countNamed } from './marked/counts.ts'
+import { countNamed, TIME } from './marked/counts.ts'
 import { type Place, placesMarked } from './marked/film-parts.ts'
 import { isLength } from './marked/lengths.ts'
 import { inDigits, numbersIn } from './marked/numbers.ts'
@@ -21,10 +21,6 @@ const isOfClipLength = ({ from, to }: Place): boolean =>
 /** How many parts of the film are marked of which each is a clip */
 export const placesOfClips = (passages: MarkedPassage[]): number =>
   placesMarked(passages).filter((place) => !place.isOut && isOfClipLength(place)).length
-
-/** "45 minutes", "3 years old" */
-const TIME =
-  /\d+(?:[.:]\d+)*[ -]?(?:s|secs?|seconds?|m|mins?|minutes?|h|hours?|days?|weeks?|years?)\b/g
 
 /** "There are 9 songs, and I want one clip each": the only number that counts for nothing else */
 function countOfEach({ text, passages }: Reading, each: MarkedPassage): number | undefined {

@@ -11,7 +11,7 @@ import { readOnce } from './kept.ts'
 import { withLooksOfSome } from './looks-of-some.ts'
 import { withClockParts } from './marked/clock-parts.ts'
 import { withEachSpeaker } from './marked/each-speaker.ts'
-import { withLeadingFilm } from './marked/leading-film.ts'
+import { withFilms } from './marked/films-marked.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
 import { withWrittenList } from './marked/written-list.ts'
@@ -67,7 +67,7 @@ function read(message: string, present: Present): Reading {
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withEachSpeaker(
-      withWrittenList(withLeadingFilm(plainMarksIn(withClockParts(all, text), text), text), text),
+      withWrittenList(withFilms(plainMarksIn(withClockParts(all, text), text), text), text),
       text,
     )
   const isInDoubt = leastSure && likelihood < DOUBTFUL

@@ -29,12 +29,22 @@ export function topicPhraseOf(said: string): string {
   return text || said
 }
 
+/** "Put the interview back in" */
+const BESIDE_FILM = /(?:^| )(?:back|again|in|too|as well|please)$/i
+
+/** "Beginning of the interview" needs no article. */
+function nearEndOf(phrase: string): ReturnType<typeof nearEndIn> {
+  const said = withoutFilmWords(phrase).replace(BESIDE_FILM, '')
+  const whole = nearEndIn(`the ${said.replace(/^the /i, '')}`)
+  return whole.near?.isAlone ? whole : nearEndIn(said)
+}
+
 /** What the assistant has spoken about, by the name that it gave it. */
 export const topicNamed = readOnce((phrase): AskedTopic => {
   const [like, about] = partsOfKind(phrase)
   if (about) return { ...topicNamed(about), phrase, like, subject: topicNamed(about) }
   const films = filmWordsIn(phrase)
-  const { near, rest: said } = nearEndIn(films.length > 0 ? withoutFilmWords(phrase) : phrase)
+  const { near, rest: said } = films.length > 0 ? nearEndOf(phrase) : nearEndIn(phrase)
   const topic: AskedTopic = {
     stems: tellingStemsIn(said),
     ...topicOf(wordsWithTagsIn(said)),
@@ -45,8 +55,11 @@ export const topicNamed = readOnce((phrase): AskedTopic => {
   if (films.length === 0) return topic
   const { stems, details = [] } = topic
   const isOfAll = stems.length === 0
+  // "The captain's sheep" are the sheep of his film.
+  const named = said.replaceAll(/\s+/g, ' ')
   return {
-    phrase,
+    phrase: isOfAll ? phrase : `${named} of ${films.join(' and ')}`,
+    ...(near && { near }),
     stems: stemsWithin(films, stems),
     ...(!isOfAll && details.length > 0 && { details: stemsWithin(films, details) }),
   }

@@ -1,6 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { countNamed } from './counts.ts'
+import { isFilm } from './films-marked.ts'
 import { fractionIn } from './fractions.ts'
 
 /** So many clips about one topic; below 1, such a part of all */
@@ -13,6 +14,8 @@ const LONGEST_JOINT = ', and the '.length
 
 const isListed = (passages: MarkedPassage[], at: number): boolean => {
   const before = passages[at - 1]
+  // "2 from the interview, the sheep, please" are two from there.
+  if (before && isFilm(before) !== isFilm(passages[at]!)) return false
   return !before || passages[at]!.start - before.start - before.text.length <= LONGEST_JOINT
 }
 

@@ -1,0 +1,47 @@
+import { stemOf, tellingStemsIn } from '../english/words.ts'
+import { type Film, FILM, isNameOf, KIND } from './film.ts'
+
+const ORDINALS = ['first|1st', 'second|2nd', 'third|3rd', 'fourth|4th', 'fifth|5th', 'last']
+/** "The second half" is a part of a film. */
+export const BY_PLACE = new RegExp(
+  String.raw`^(${ORDINALS.join('|')}|other)(?: ${FILM}\b|(?<=other) one\b|(?= *(?:$|[.,;!?\n]|(?:and|or|but|please|instead)\b)))`,
+  'i',
+)
+const NAME = /^[\p{L}\p{N}'’]+(?:[ _,:-]+[\p{L}\p{N}'’]+){0,9}/u
+const BEHIND_NAME = new RegExp(
+  String.raw`^(?:\.\w{3,4}\b)?["”»]?(?:(?:['’]?s)? (?:${FILM}|${KIND}|one|file)\b)?`,
+  'i',
+)
+/** "The tax webinar", but "the interview" may be spoken of in any film. */
+const IS_FILM = new RegExp(String.raw`(?:\b${FILM}|\p{L} ${KIND})$`, 'iu')
+/** "The sheep story" is told in a film, and is none. */
+const IS_PART = /^ (?:stor(?:y|ies)|bits?|parts?|scenes?|moments?|clips?|ones)\b/i
+
+/** A film where a text begins with its name or place, and how much of the text that takes. */
+export type Found = { film: Film; end: number; isCalledFilm: boolean; isCalledOne?: boolean }
+
+export function filmAt(text: string, films: Film[], latest?: Film): Found | undefined {
+  const [byPlace, ordinal] = BY_PLACE.exec(text) ?? []
+  if (byPlace && ordinal) {
+    const place = ORDINALS.findIndex((each) => each.split('|').includes(ordinal.toLowerCase()))
+    const others = latest ? films.filter((film) => film !== latest) : []
+    const film =
+      place === -1 ? others.length === 1 && others[0] : films.at(place === 5 ? -1 : place)
+    return film
+      ? { film, end: byPlace.length, isCalledFilm: byPlace.length > ordinal.length }
+      : undefined
+  }
+  const words = [...(NAME.exec(text)?.[0] ?? '').matchAll(/[\p{L}\p{N}'’]+/gu)]
+  for (const { 0: word, index } of words.toReversed()) {
+    const end = index + word.length
+    const stems = tellingStemsIn(text.slice(0, end).replaceAll('_', ' '))
+    const [film, other] = films.filter((each) => isNameOf(stems, each))
+    if (!film || other || stems.at(-1) !== stemOf(word)) continue
+    if (IS_PART.test(text.slice(end))) return undefined
+    const [behind] = BEHIND_NAME.exec(text.slice(end))!
+    const isCalledOne = / one$/i.test(text.slice(0, end) + behind)
+    const isCalledFilm = (!isCalledOne && /\w/.test(behind)) || IS_FILM.test(text.slice(0, end))
+    return { film, end: end + behind.length, isCalledFilm, isCalledOne }
+  }
+  return undefined
+}
