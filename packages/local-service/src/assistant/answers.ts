@@ -11,7 +11,7 @@ import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, videosIn } from './conversation-videos.ts'
 import { latestTextIn, wishOf } from './conversation-wish.ts'
 import { filmsOf } from './films-spoken-of.ts'
-import { filmsWanted, heardFilmsOf } from './films-wanted.ts'
+import { filmsWanted, heardFilmsOf, withFilmsLetIn } from './films-wanted.ts'
 import { doubtTold, remarksOn } from './limits.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
@@ -195,8 +195,9 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const { userId, messages } = conversation
     if (latestTextIn(messages) === REPLIES.truth.offers.none)
       return { told: [REPLIES.truth.offers.other] }
-    const wish = wishOf(messages, factsOf(conversation, collaborators))
-    const used = filmsWanted(wish, conversation, collaborators)
+    const wanted = wishOf(messages, factsOf(conversation, collaborators))
+    const used = filmsWanted(wanted, conversation, collaborators)
+    const wish = withFilmsLetIn(wanted, used)
     const videos = used.map((id) => media.find(userId, id))
     const [first] = videos
     if (wish.baseProject) return draftOfOne({ conversation, wish, videos, language, remarks: [] })

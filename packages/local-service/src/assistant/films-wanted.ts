@@ -1,10 +1,16 @@
 import { topicSearchIn } from '../choosing/index.ts'
-import { filmWordOf, filmWordsIn } from '../film-names/film-words.ts'
+import { filmWordOf, filmWordsIn, isOfFilms } from '../film-names/film-words.ts'
 import type { KnownMeanings } from '../meaning/known-meanings.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
-import { askedOf, type AskedTopic, sharesOf } from '../requests/index.ts'
+import {
+  askedOf,
+  type AskedTopic,
+  type PlanLine,
+  sharesOf,
+  withPlanLines,
+} from '../requests/index.ts'
 import { heardVideosOf } from '../runs/new-results.ts'
 import { videosOfChange } from './clips-there.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
@@ -60,11 +66,15 @@ export function filmsWanted(
   const ofChange = videosOfChange(wish)
   const isOfNew = clipsWanted(wish).some(({ becomes }) => becomes === 'new')
   if (ofChange.length > 0 && !isOfNew) return ofChange
-  const likely = videosIn(conversation, media)
+  const { wanted, barred } = askedOf(wish.request)
+  const out = barred.flatMap(({ stems }) => (isOfFilms(stems) ? filmWordsIn(stems.join(' ')) : []))
+  const isOpen = (id: string): boolean => !out.includes(filmWordOf(id))
+  const all = videosIn(conversation, media)
+  const likely = all.some(isOpen) ? all.filter(isOpen) : all
   const films = filmsOf(conversation, media).map(({ mediaId }) => mediaId)
   const heard = heardFilmsOf(conversation, collaborators)
   const isHeard = likely.every((id) => heard.some(({ source }) => source.mediaId === id))
-  const shares = sharesOf(askedOf(wish.request).wanted, wish.count ?? Infinity)
+  const shares = sharesOf(wanted, wish.count ?? Infinity)
   const ofTopics = shares.flatMap(({ topics }) => {
     if (topics.length === 0) return likely
     return topics.flatMap((topic) => {
@@ -74,7 +84,18 @@ export function filmsWanted(
       return isTold ? filmsTelling(topic, likely, heard, knownMeanings) : likely
     })
   })
+  // Whatever is told only in a film that was to stay out comes from there all the same.
   const meant = ofTopics.length > 0 ? ofTopics : likely
   const inOrder = [...likely, ...films].filter((id) => meant.includes(id))
   return [...new Set([...inOrder, ...ofChange])]
+}
+
+/** Once a plan shows something of a film that was to stay out, that is over. */
+export function withFilmsLetIn(wish: Wish, films: string[]): Wish {
+  const used = new Set(films.map(filmWordOf))
+  const over = askedOf(wish.request).barred.filter(
+    ({ stems }) => isOfFilms(stems) && stems.every((stem) => used.has(stem)),
+  )
+  const lines = over.map(({ phrase }): PlanLine => ['Ending', phrase])
+  return lines.length > 0 ? { ...wish, request: withPlanLines(wish.request, lines) } : wish
 }

@@ -266,6 +266,14 @@ export function placesOfAll(names: string[], clips: NamedClips, kept: number[] =
   return places.some(({ length }) => length === 0) ? [] : [...new Set(places.flat())]
 }
 
+/** "The hiking one", where a single clip is from that film */
+function onlyOneOfFilm(words: string, { titles, films = [], filmCalled }: NamedClips): number[] {
+  const stems = tellingIn(words)
+  const film = stems.length > 0 ? filmCalled?.(stems) : undefined
+  const places = [...titles.keys()].filter((at) => film && films[at]?.includes(film))
+  return places.length === 1 ? places : []
+}
+
 /**
  * The places of the clips that some words mean which are known to mean some: by what sets them apart, by
  * their places, or by what they are about. None where nobody can tell; `kept` are those that the same
@@ -315,6 +323,9 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
   const among = (group.length > 0 ? group : all).filter(
     (at) => !(isOfMost(words) && kept.includes(at)),
   )
+  // "The hiking one", of which nobody speaks
+  const ofFilm = tellingAny(words, all, clips).length === 0 ? onlyOneOfFilm(words, clips) : []
+  if (ofFilm.length > 0) return ofFilm
   const left = [OF_THOSE, NEW, OLD].reduce((text, each) => text.replace(each, ''), words).trim()
   const about = aboutIn(left, among, clips)
   const any = about.length > 0 ? tellingAny(left, among, clips) : []

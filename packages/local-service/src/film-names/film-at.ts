@@ -1,5 +1,6 @@
+import { wordsWithTagsIn } from '../english/grammar.ts'
 import { stemOf, tellingStemsIn } from '../english/words.ts'
-import { type Film, FILM, isNameOf, KIND } from './film.ts'
+import { type Film, FILM, isNameOf, KIND, nameOf } from './film.ts'
 
 const ORDINALS = ['first|1st', 'second|2nd', 'third|3rd', 'fourth|4th', 'fifth|5th', 'last']
 /** "The second half" is a part of a film. */
@@ -18,7 +19,22 @@ const IS_FILM = new RegExp(String.raw`(?:\b${FILM}|\p{L} ${KIND})$`, 'iu')
 const IS_PART = /^ (?:stor(?:y|ies)|bits?|parts?|scenes?|moments?|clips?|ones)\b/i
 
 /** A film where a text begins with its name or place, and how much of the text that takes. */
-export type Found = { film: Film; end: number; isCalledFilm: boolean; isCalledOne?: boolean }
+export type Found = {
+  film: Film
+  end: number
+  isCalledFilm: boolean
+  isCalledOne?: boolean
+  described?: number
+}
+
+const NEXT = /^ (\p{L}+)(?=\s*(?:[,.;!?]|$|(?:and|about|with|where)\b))/u
+
+/** "The guitar maker", of whom nobody speaks in the film about the guitar, is who speaks there. */
+function describedBehind(text: string, { called }: Film): number {
+  const [words = '', noun = ''] = NEXT.exec(text) ?? []
+  const isUnsaid = called?.said !== undefined && noun !== '' && !called.said.has(stemOf(noun))
+  return isUnsaid && wordsWithTagsIn(`the${words}`).at(-1)?.is('Noun') ? words.length : 0
+}
 
 export function filmAt(text: string, films: Film[], latest?: Film): Found | undefined {
   const [byPlace, ordinal] = BY_PLACE.exec(text) ?? []
@@ -37,11 +53,15 @@ export function filmAt(text: string, films: Film[], latest?: Film): Found | unde
     const stems = tellingStemsIn(text.slice(0, end).replaceAll('_', ' '))
     const [film, other] = films.filter((each) => isNameOf(stems, each))
     if (!film || other || stems.at(-1) !== stemOf(word)) continue
+    // Beside a comma, only a title as it is written goes on.
+    const isTitle = stems.length >= tellingStemsIn(nameOf(film)).length
+    if (/[,:]/.test(text.slice(0, end)) && !isTitle) continue
     if (IS_PART.test(text.slice(end))) return undefined
     const [behind] = BEHIND_NAME.exec(text.slice(end))!
     const isCalledOne = / one$/i.test(text.slice(0, end) + behind)
     const isCalledFilm = (!isCalledOne && /\w/.test(behind)) || IS_FILM.test(text.slice(0, end))
-    return { film, end: end + behind.length, isCalledFilm, isCalledOne }
+    const described = behind ? 0 : describedBehind(text.slice(end), film)
+    return { film, end: end + behind.length, isCalledFilm, isCalledOne, described }
   }
   return undefined
 }

@@ -41,7 +41,12 @@ const themesIn = (sentences: string[]): string[] => {
 }
 
 /** What people call films by that they have seen: who speaks in them, and what all of one is about. */
-export type Called = { stems: string[]; speaker?: 'he' | 'she' }
+export type Called = {
+  stems: string[]
+  speaker?: 'he' | 'she'
+  /** All that is said there */
+  said?: Set<string>
+}
 
 function genderOf(names: string): Called['speaker'] {
   const words = wordsWithTagsIn(names)
@@ -72,10 +77,11 @@ function heardIn(words: SpokenWord[]) {
 
 /** What is said in other films, too, tells none apart. */
 export function calledIn(words: SpokenWord[], title: string, others: SpokenWord[][]): Called {
-  const { speaker, themes: all } = heardIn(words)
+  const { speaker, themes: all, stems: said } = heardIn(words)
   const themes = all.filter((stem) => !others.some((each) => heardIn(each).stems.has(stem)))
   return {
     stems: [...(speaker ? [stemOf(speaker)] : []), ...themes],
+    said,
     speaker: genderOf(`${title}. ${speaker ? `I'm ${speaker}.` : ''}`),
   }
 }

@@ -45,7 +45,11 @@ const FERRY = {
   mediaId: 'c',
   name: 'Thirty-one years on the ferry',
   fileName: '11-ferry.mp4',
-  called: { stems: ['alasdair', 'captain'], speaker: 'he' as const },
+  called: {
+    stems: ['alasdair', 'captain'],
+    speaker: 'he' as const,
+    said: new Set(['sheep', 'storm']),
+  },
 }
 const GARDEN = {
   mediaId: 'd',
@@ -65,6 +69,11 @@ test.each([
   ],
   ['the bees and bevs shed', 'the bees and the GARDEN shed'],
   ['Why is the ferry left out??', 'Why is FERRY left out??'],
+  ['another one from each film', 'another one about FERRY and another one about GARDEN'],
+  ['1 of the ferry skipper and the bees', '1 about FERRY and the bees'],
+  ['one more of the ferry, the storm', 'one more about FERRY, the storm'],
+  ['2 from the ferry, one with the dog', '2 about FERRY, one of them about the dog'],
+  ['one from the ferry about the storm', 'one about the storm of FERRY'],
   ['put the ferry film back in', 'put FERRY back in'],
   ['2 from the talk and 2 from the ferry film', '2 about GARDEN and 2 about FERRY'],
   [
@@ -96,6 +105,7 @@ test.each([
     'not the ferry one',
     'his wife and her bees',
     'when captains leave the boat',
+    'the bridge and the wharf',
   ].map((text) => [text, text]),
 ])('films are known by what they are about and by who speaks: “%s”', (text, read) => {
   const spelt = createFilmSpelling([FERRY, GARDEN])(text!, GARDEN)

@@ -9,11 +9,11 @@ const CLIPS = '(?:clip|short|reel|moment|highlight|bit|one)s?'
 const COUNT = String.raw`(?:\d+|${NUMBER_WORDS.join('|')})`
 /** Where somebody says which film to take something from, or to leave alone, or speaks of it at all */
 const SPEAKING = new RegExp(
-  String.raw`(?:(?<taking>\b(?:from|out of|(?:only )?(?:use|using))|(?<=\b(?:${CLIPS}|${COUNT}) )of)|\b(?<left>skip|without|except|ignore|leave out)) (?:(?:the|my|our|that) )?["“«]?|\b(?:the|my|our|that) ["“«]?|["“«]`,
+  String.raw`(?:(?<taking>\b(?:from|out of|(?:only )?(?:use|using))|(?<=\b(?:${CLIPS}|${COUNT}|more) )of)|\b(?<left>skip|without|except|ignore|leave out)) (?:(?:the|my|our|that) )?["“«]?|\b(?:the|my|our|that) ["“«]?|["“«]`,
   'giu',
 )
 const FROM = /^(?:from|out of)\b/i
-const OF_COUNT = new RegExp(String.raw`\b${COUNT} $`, 'i')
+const OF_COUNT = new RegExp(String.raw`\b(?:${COUNT}|more) $`, 'i')
 /** "Don't leave out the interview", "why do you skip it?" */
 const REFUSING = /(?:n['’]?t|\bnot|\bnever|\bwhy\b[^.!?]*) $/i
 const TOPIC = /\b(?:about(?! Film[A-Z])|where|when)\b/i
@@ -64,7 +64,7 @@ function withFilmWords(
     const found: Found | undefined =
       index < at ? undefined : filmAt(text.slice(start), films, named ?? latest)
     if (!found) continue
-    const end = start + found.end
+    const end = start + found.end + (groups.taking ? (found.described ?? 0) : 0)
     const [name, behind] = [text.slice(start, end), text.slice(end)]
     const { taking, left } = groups
     const naming = { taking, left, name, behind }
@@ -79,6 +79,11 @@ function withFilmWords(
   return { spelt: spelt + text.slice(at), named }
 }
 
+/** "One more from each film", "2 clips from both" */
+const OF_EACH = new RegExp(
+  String.raw`\b((?:an(?:other)?|${COUNT})(?: more)?(?: ${CLIPS})?) (?:from|of|out of) (?:each|both)(?: of (?:them|the films))?(?: (?:film|video)s?)?\b`,
+  'giu',
+)
 /** "2 from the talk and 2 from the wedding", of two films */
 const OF_KIND = new RegExp(String.raw`\b(?:from|out of) the ${KIND}\b(?= and\b|(?! \p{L}))`, 'giu')
 
@@ -89,8 +94,11 @@ function withPointedFilms(text: string, films: Film[], named?: Film, added?: Fil
     const film = isThis ? added : named
     return film ? about(film) : words
   })
+  const ofEach = spelt.replaceAll(OF_EACH, (_, clips) =>
+    films.map((film) => `${clips} ${about(film)}`).join(' and '),
+  )
   const [other, ...others] = films.filter((film) => film !== named)
-  return named && other && others.length === 0 ? spelt.replaceAll(OF_KIND, about(other)) : spelt
+  return named && other && others.length === 0 ? ofEach.replaceAll(OF_KIND, about(other)) : ofEach
 }
 
 /**

@@ -1,3 +1,5 @@
+import { knownVocabulary } from '@kavrix/request-reader'
+
 import { stemOf, wordsIn } from '../english/words.ts'
 import type { Film } from './film.ts'
 
@@ -20,7 +22,10 @@ export function withNamesSpelt(text: string, films: Film[]): string {
   const stems = new Set(names.map(stemOf))
   return text.replaceAll(/\p{L}+/gu, (word) => {
     const said = word.toLowerCase()
-    const isKnown = said.length < SHORTEST || stems.has(stemOf(said))
+    const isKnown =
+      said.length < SHORTEST ||
+      stems.has(stemOf(said)) ||
+      knownVocabulary().vectorOf(said) !== undefined
     return (isKnown ? undefined : names.find((name) => isNear(said, name))) ?? word
   })
 }

@@ -22,6 +22,16 @@ const BEGINNING = new RegExp(
 )
 /** "From the interview, the beginning of the interview" */
 const TWICE = new RegExp(String.raw`\babout (${WORD}),? (?:\p{L}+ )?(?=the beginning of \1)`, 'gu')
+/** "One from the interview about the dog" */
+const ABOUT = new RegExp(
+  String.raw`\babout (${WORD}) about ([^,.;!?]+?)(?= (?:and|but|please)\b|[,.;!?]|$)`,
+  'gi',
+)
+/** "2 from the interview, one with the dog" */
+const ONE_OF_THEM = new RegExp(
+  String.raw`(\b${COUNT}(?: more)?(?: \p{L}+)? about ${WORD},) one (?:with|about|of) `,
+  'giu',
+)
 /** "The beginning of the talk, the first 20 seconds of it" */
 const TIMED = new RegExp(
   String.raw`(the beginning of ${WORD}), the first ([\p{L}\d]+ (?:seconds?|minutes?))[^,.;!?]*`,
@@ -61,6 +71,8 @@ export const withPartsSpelt = (text: string, films: Film[]): string =>
     })
     .replaceAll(BEGINNING, (_, film, owner) => `the beginning of ${film ?? owner}`)
     .replaceAll(TWICE, '')
+    .replaceAll(ABOUT, 'about $2 of $1')
+    .replaceAll(ONE_OF_THEM, '$1 one of them about ')
     .replaceAll(TIMED, '$1, $2')
 
 /** "The two from the interview", "Anna's", "his": clips that are there, by the film that they show */

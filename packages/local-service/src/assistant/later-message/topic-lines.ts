@@ -1,4 +1,5 @@
 import { tellingStemsIn } from '../../english/words.ts'
+import { isOfFilms } from '../../film-names/film-words.ts'
 import {
   askedOf,
   likeOf,
@@ -122,7 +123,16 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const isAdded =
     isMore || (ends.length === 0 && !wanted.some(isKnown) && isClipOfItsOwn(said, left))
   const further = isAdded && !isMade ? furtherLinesOf(others, marked, left) : undefined
-  const counted = shares.length > 0 ? shares.map(shareLineOf) : further
+  // "2 more from the interview, one of them about the dog"
+  const films = others.filter(
+    (phrase) =>
+      isOfFilms(topicNamed(phrase).stems) && !shares.some((share) => share.phrase === phrase),
+  )
+  const ofShares = [
+    ...films.map((phrase): PlanLine => ['With', phrase]),
+    ...shares.map(shareLineOf),
+  ]
+  const counted = shares.length > 0 ? ofShares : further
   const { wanted: staying } = askedOf(left.request)
   const isOnlyNamed = others.length > 0 && staying.length === 0 && (isAnew || !struck.isOpen)
   const topics =

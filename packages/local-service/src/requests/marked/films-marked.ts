@@ -26,7 +26,10 @@ function withBeginnings(passages: MarkedPassage[], text: string): MarkedPassage[
   return [...passages, ...added].toSorted((one, other) => one.start - other.start)
 }
 
-const LEADING = new RegExp(String.raw`^\W*about (${FILM_WORD.source})`)
+const HEADING = new RegExp(
+  String.raw`(?:^|[.!?;\n])\W*(?:(?:and|then|also) )?about (${FILM_WORD.source})`,
+  'gi',
+)
 const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
 
 const within = (passage: MarkedPassage, film?: string): MarkedPassage =>
@@ -53,13 +56,15 @@ function withStoriesBehind(passages: MarkedPassage[], text: string): MarkedPassa
     : passages
 }
 
-/** "From the interview: 2 clips about money" are about money, and only there. */
-function withLeadingFilm(passages: MarkedPassage[], text: string): MarkedPassage[] {
-  const [, film] = LEADING.exec(text) ?? []
-  const isNamed = passages.some((each) => filmWordsIn(each.text).length > 0)
-  return isNamed ? passages : passages.map((each) => within(each, film))
+/** "From the interview: 2 clips about money. And from the talk, the dog": each is told in the film named before it. */
+function withLeadingFilms(passages: MarkedPassage[], text: string): MarkedPassage[] {
+  const headings = [...text.matchAll(HEADING)]
+  return passages.map((each) => {
+    const heading = headings.findLast(({ index }) => index < each.start)
+    return within(each, heading?.[1])
+  })
 }
 
 /** What a message marks, with the film in which each thing is told, where it names that */
 export const withFilms = (passages: MarkedPassage[], text: string): MarkedPassage[] =>
-  withLeadingFilm(withStoriesBehind(withBeginnings(passages, text), text), text)
+  withLeadingFilms(withStoriesBehind(withBeginnings(passages, text), text), text)
