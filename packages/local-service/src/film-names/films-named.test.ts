@@ -60,11 +60,11 @@ const GARDEN = {
 
 test.each([
   [
-    'Can you take 2 clips from the ferry captain and 2 from the alotment, the captains sheep definately',
+    'Can you take 2 clips from the ferry captain and 2 from the allotment, the captains sheep definately',
     'Can you take 2 clips about FERRY and 2 about GARDEN, the FERRY sheep definately',
   ],
   [
-    'These are all from the ferry? I wanted 2 of the ferry and 2 of the alotment with Bev',
+    'These are all from the ferry? I wanted 2 of the ferry and 2 of the allotment with Bev',
     'These are all about FERRY? I wanted 2 about FERRY and 2 about GARDEN',
   ],
   ['the bees and bevs shed', 'the bees and the GARDEN shed'],
@@ -105,7 +105,8 @@ test.each([
     'not the ferry one',
     'his wife and her bees',
     'when captains leave the boat',
-    'the bridge and the wharf',
+
+    'two clips please, one of each',
   ].map((text) => [text, text]),
 ])('films are known by what they are about and by who speaks: “%s”', (text, read) => {
   const spelt = createFilmSpelling([FERRY, GARDEN])(text!, GARDEN)

@@ -2,7 +2,6 @@ import { NUMBER_WORDS, tellingStemsIn } from '../english/words.ts'
 import { BY_PLACE, filmAt, type Found } from './film-at.ts'
 import { filmWordOf } from './film-words.ts'
 import { type Film, KIND } from './film.ts'
-import { withNamesSpelt } from './misspelt-names.ts'
 import { withClipsSpelt, withPartsSpelt } from './named-by-film.ts'
 
 const CLIPS = '(?:clip|short|reel|moment|highlight|bit|one)s?'
@@ -81,7 +80,7 @@ function withFilmWords(
 
 /** "One more from each film", "2 clips from both" */
 const OF_EACH = new RegExp(
-  String.raw`\b((?:an(?:other)?|${COUNT})(?: more)?(?: ${CLIPS})?) (?:from|of|out of) (?:each|both)(?: of (?:them|the films))?(?: (?:film|video)s?)?\b`,
+  String.raw`\b((?:an(?:other)?|${COUNT})(?: more)?(?: ${CLIPS})?) (?:(?:from|out of) (?:each|both)(?: (?:film|video)s?)?|of (?:each|both) (?:film|video)s?)\b`,
   'giu',
 )
 /** "2 from the talk and 2 from the wedding", of two films */
@@ -109,7 +108,7 @@ export function createFilmSpelling(films: Film[]): (text: string, added?: Film) 
   let latest: Film | undefined
   return (text, added) => {
     if (films.length < 2) return text
-    const { spelt, named } = withFilmWords(withNamesSpelt(text, films), films, latest)
+    const { spelt, named } = withFilmWords(text, films, latest)
     latest = named ?? latest
     const whole = withPointedFilms(spelt, films, named, added)
     return withClipsSpelt(withPartsSpelt(whole, films), films)

@@ -29,7 +29,7 @@ const ABOUT = new RegExp(
 )
 /** "2 from the interview, one with the dog" */
 const ONE_OF_THEM = new RegExp(
-  String.raw`(\b${COUNT}(?: more)?(?: \p{L}+)? about ${WORD},) one (?:with|about|of) `,
+  String.raw`(\b${COUNT}(?: more)?(?: \p{L}+)? about ${WORD}), one (?:with|about|of) `,
   'giu',
 )
 /** "The beginning of the talk, the first 20 seconds of it" */
@@ -72,7 +72,7 @@ export const withPartsSpelt = (text: string, films: Film[]): string =>
     .replaceAll(BEGINNING, (_, film, owner) => `the beginning of ${film ?? owner}`)
     .replaceAll(TWICE, '')
     .replaceAll(ABOUT, 'about $2 of $1')
-    .replaceAll(ONE_OF_THEM, '$1 one of them about ')
+    .replaceAll(ONE_OF_THEM, '$1, one of them about ')
     .replaceAll(TIMED, '$1, $2')
 
 /** "The two from the interview", "Anna's", "his": clips that are there, by the film that they show */

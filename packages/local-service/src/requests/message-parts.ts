@@ -1,5 +1,6 @@
-import { type Act, type MarkedPassage, ordersIn, type Present } from '@kavrix/request-reader'
+import type { Act, MarkedPassage, Present } from '@kavrix/request-reader'
 
+import { ordersWithFilms } from './films-alike.ts'
 import { clipsOrdered } from './ordered-clips.ts'
 import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
@@ -47,7 +48,7 @@ export function partsOf(text: string, present: Present): string[] {
   if (isOfNew && clipsOrdered(reading).isCounted) return [text]
   const orders: string[] = []
   let [open, start] = ['', 0]
-  for (const part of withPlaces(ordersIn(text, present))) {
+  for (const part of withPlaces(ordersWithFilms(text, present))) {
     const end = start + part.length
     const names = passages.filter((each) => each.start >= start && each.start < end)
     open += part

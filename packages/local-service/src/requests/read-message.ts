@@ -1,17 +1,17 @@
 import {
   type MarkedPassage,
   type MessageReading,
-  messageReadingOf,
   type Present,
   type Subject,
 } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
+import { readingWithFilms } from './films-alike.ts'
 import { readOnce } from './kept.ts'
 import { withLooksOfSome } from './looks-of-some.ts'
 import { withClockParts } from './marked/clock-parts.ts'
 import { withEachSpeaker } from './marked/each-speaker.ts'
-import { withFilms } from './marked/films-marked.ts'
+import { doneWithFilms, withFilms } from './marked/films-marked.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
 import { withWrittenList } from './marked/written-list.ts'
@@ -63,7 +63,7 @@ function read(message: string, present: Present): Reading {
     const looks = { ...looksOf('', []), ...own.looks }
     return { ...plain, struck, isForeign: false, ...own, looks }
   }
-  const reading = withPostingTime(withMood(messageReadingOf(text, present) ?? NOTHING), text)
+  const reading = withPostingTime(withMood(readingWithFilms(text, present) ?? NOTHING), text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withEachSpeaker(
@@ -73,9 +73,7 @@ function read(message: string, present: Present): Reading {
   const isInDoubt = leastSure && likelihood < DOUBTFUL
   return {
     text,
-    acts,
-    subjects,
-    passages: marksIn(passages),
+    ...doneWithFilms({ acts, subjects, passages: marksIn(passages) }, text, present),
     struck,
     looks: looksOf(text, subjects),
     credits: creditsIn(text),
