@@ -400,7 +400,7 @@ test('once a video has been heard, a plan promises only what is in it', async ()
   const asked = (request: string) => foretold(['2 clips', 'start', request])
   expect(planIn(await asked('2 clips about bread'))).toMatch(/^2 more clips about bread, 9:16/)
   const { card, text } = await asked('2 clips about the christmas story')
-  expect([card, text]).toEqual([undefined, expect.stringMatching(/^Nobody talks about the christ/)])
+  expect([card, text]).toEqual([undefined, expect.stringMatching(/^I can't find “the christmas/)])
   expect((await asked('2 clips without the oven')).text).toMatch(/^I found no moment/)
 })
 
@@ -515,7 +515,7 @@ test('more clips are planned only as far as there are other moments', async () =
   const all = await foretold(messages, shownTo(SOURCE.durationMs!))
   expect([all.card, all.text]).toEqual([undefined, expect.stringMatching(/no other moment/)])
   const few = await foretold(messages, shownTo(WORDS.at(-1)!.end - 7_000))
-  expect(few.text).toMatch(/^There (?:is only one|are only \d) more/)
+  expect(few.text).toMatch(/^That's \d of 3: /)
 })
 
 test('after a run that was cancelled, more clips are others than those that it had made', () => {
@@ -618,7 +618,7 @@ test('what nobody names is offered by what comes closest, and a passage that is 
     const chat = openChat()
     ;['2 clips', 'start', '2 clips about dragons'].forEach(chat.hear)
     const { text, card } = await chat.foretell(passages)
-    expect(text).toBe('Nobody says “dragons” in here. Is it one of these?')
+    expect(text).toBe("I'm not sure which part you mean by “dragons”. Is it one of these?")
     const { options } = card as { options: { label: string; reply: string }[] }
     expect(options.map(({ label }) => label)).toEqual([`“${quote}”`, 'None of these'])
     return chat.hear(options[choice]!.reply)

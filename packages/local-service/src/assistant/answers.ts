@@ -12,7 +12,7 @@ import { lengthOf, videosIn } from './conversation-videos.ts'
 import { latestTextIn, wishOf } from './conversation-wish.ts'
 import { filmsOf } from './films-spoken-of.ts'
 import { filmsWanted, heardFilmsOf, withFilmsLetIn } from './films-wanted.ts'
-import { doubtTold, remarksOn } from './limits.ts'
+import { countIn, remarksOn, wantedIn } from './limits.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
 import { createProposals } from './proposals.ts'
@@ -23,6 +23,7 @@ import { toolAnswersTo } from './result-tools.ts'
 import { type Collaborators as Known, whatHoldsIn } from './what-holds.ts'
 import { whichClipsOf } from './which-clips.ts'
 import { changesPlan, isOfTools, type Latest, type Wish } from './wish.ts'
+import { wordsSeen } from './words-seen.ts'
 import { writtenOut } from './written-out.ts'
 
 /** What the assistant says next in a conversation. */
@@ -125,6 +126,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       topic: names('wanted'),
       place: names('from'),
       length: passages.some(isLength),
+      wanted: wish.latest && wantedIn(wish.latest),
+      count: wish.latest && countIn(wish.latest),
       descriptions,
     }
     const told = [...seen, ...draft.told, ...lack]
@@ -195,7 +198,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const { userId, messages } = conversation
     if (latestTextIn(messages) === REPLIES.truth.offers.none)
       return { told: [REPLIES.truth.offers.other] }
-    const wanted = wishOf(messages, factsOf(conversation, collaborators))
+    const facts = factsOf(conversation, collaborators)
+    const wanted = wishOf(messages, facts)
     const used = filmsWanted(wanted, conversation, collaborators)
     const wish = withFilmsLetIn(wanted, used)
     const videos = used.map((id) => media.find(userId, id))
@@ -203,24 +207,23 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (wish.baseProject) return draftOfOne({ conversation, wish, videos, language, remarks: [] })
     if (!first) return { told: [REPLIES[wish.links.length > 0 ? 'unknownLink' : 'askForVideo']] }
     const { latest } = wish
+    const seen = wordsSeen(facts, foreseen)
     const remarks =
       latest && isComplaint(latest, wish.isDone === true)
         ? []
-        : [...remarksOn(latest, wish), ...toolAnswersTo(wish, isFilmedUpright(first))]
+        : [...remarksOn(latest, wish, seen), ...toolAnswersTo(wish, isFilmedUpright(first))]
     const shaped = inOwnShape(wish, first)
     const turn = { conversation, wish: shaped, videos, language, remarks, foreseen }
     const draft = draftFor(turn)
-    // A question tells by itself what is not clear.
-    const doubt = draft.card?.type === 'brief' ? doubtTold(latest) : []
-    return { ...draft, asides: asidesBeside(turn, draft), doubt }
+    return { ...draft, asides: asidesBeside(turn, draft) }
   }
 
   return (conversation, language, foreseen) => {
     const draft = draftIn(conversation, language, foreseen)
-    const { card, planned, asides, doubt = [], isHelp, ...words } = draft
+    const { card, planned, asides, isHelp, ...words } = draft
     const { messages } = conversation
     const replyWith = (asked?: Asked[], offers?: Offer[]): Reply => {
-      const beside = [...(asides?.told(asked) ?? []), ...doubt]
+      const beside = asides?.told(asked) ?? []
       // Whoever has asked about the film goes on from what it says.
       if (!offers || (card && !isHelp)) return { text: writtenOut(words, beside, messages), card }
       const text = writtenOut({ ...words, question: undefined }, beside, messages)

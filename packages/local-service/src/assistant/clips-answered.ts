@@ -3,6 +3,7 @@ import type { Aspect } from '@kavrix/service-records'
 import { type Brief, clipsThat, looksOf } from '../runs/brief.ts'
 import { clipsAskedIn } from './clips-asked.ts'
 import { madeAfter } from './clips-there.ts'
+import { clipNames } from './clips-told.ts'
 import { contentsTold } from './contents-told.ts'
 import { lengthsTold } from './lengths-told.ts'
 import type { NamedClips } from './named-clips.ts'
@@ -87,7 +88,8 @@ export function clipValuesFor(
   const places = named ?? all
   const of = <Value>(values: Value[]): Value[] => places.map((at) => values[at]!)
   const titles = of(results.titles)
-  const counts = { count: places.length, all: all.length, titles: titlesTold(titles) }
+  const ids = of(results.projectIds)
+  const counts = { count: places.length, all: all.length, titles: clipNames(results, ids) }
   const lengthsMs = of(results.lengthsMs ?? [])
   const isNone = named?.length === 0
   const none = filled(texts.none, counts)

@@ -28,6 +28,10 @@ const nameIn = (results: Results, id: string): string => {
   return `“${results.titles[at]}”${apart && ` (${apart})`}`
 }
 
+/** “The sea” and “The letter” (square) */
+export const clipNames = (results: Results, ids: string[]): string =>
+  new Intl.ListFormat('en').format(ids.map((id) => nameIn(results, id)))
+
 /** Which of the clips that are there a plan changes: “The letter” and “The sea”. */
 function namesOf(ids: string[], wish: Wish): string {
   const { projectIds = [] } = wish.results ?? {}
@@ -44,9 +48,7 @@ function namesOf(ids: string[], wish: Wish): string {
 /** What has come back into a set of clips, and what has gone. */
 export function setTold(before: string[], after: string[], results: Results): string {
   const told = (ids: string[]): string =>
-    ids.length > MOST_BACK
-      ? filled(those.many, { count: ids.length })
-      : new Intl.ListFormat('en').format(ids.map((id) => nameIn(results, id)))
+    ids.length > MOST_BACK ? filled(those.many, { count: ids.length }) : clipNames(results, ids)
   const [back, gone] = [
     after.filter((id) => !before.includes(id)),
     before.filter((id) => !after.includes(id)),

@@ -258,8 +258,8 @@ export const withoutProject = (text: string): string => text.replace(PROJECT_HEA
 
 /** Nobody talks about it: whatever is asked for next is about something else. */
 const isWithoutTopic = (reply: string): boolean => {
-  const { topic, offers } = REPLIES.truth
-  return [topic.none, offers.meant, offers.further].some((text) => {
+  const { none, offers } = REPLIES.truth
+  return [none.topic, offers.meant].some((text) => {
     const [start, end] = text.split('{topic}') as [string, string]
     return reply.includes(start) && reply.includes(end)
   })

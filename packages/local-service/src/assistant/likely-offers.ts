@@ -1,10 +1,10 @@
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { askedOf, type AskedTopic } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import { clipsOfMeant, isSpokenOf } from '../runs/meant-passages.ts'
+import { clipsOfMeant } from '../runs/meant-passages.ts'
 import type { RunFilm } from '../runs/run-film.ts'
 import { offerOf } from './offered-parts.ts'
-import { REPLIES } from './replies.ts'
+import { filled, REPLIES } from './replies.ts'
 import type { Reply } from './reply.ts'
 
 /** A topic that nobody names in videos that were heard, and what may be shown of them */
@@ -19,15 +19,11 @@ export async function offerFor(
 ): Promise<Reply | undefined> {
   const [passages = []] = await meanings.passagesAbout([topic], film.videos)
   const likely = passages.map((passage) => ({ ...passage, topic: topic.phrase }))
-  const { length, isMore } = askedOf(brief.request)
+  const { length } = askedOf(brief.request)
   const clips = clipsOfMeant(film, likely, { topic, count: MOST_OFFERS, length })
   const options = clips.map((clip) => offerOf(`“${clip.meant?.quote ?? clip.title}”`, clip))
   if (options.length === 0) return undefined
-  const { meant, further, none } = REPLIES.truth.offers
-  const isFurther = isMore || Boolean(brief.refused?.length)
-  const text = (isFurther && isSpokenOf(topic, film.videos) ? further : meant).replace(
-    '{topic}',
-    () => topic.phrase,
-  )
+  const { meant, none } = REPLIES.truth.offers
+  const text = filled(meant, { topic: topic.phrase })
   return { text, card: { type: 'choices', options: [...options, { label: none, reply: none }] } }
 }

@@ -2,6 +2,7 @@ import { tellingStemsIn } from '../english/words.ts'
 import {
   type Asked,
   askedOf,
+  countNamed,
   isLength,
   isMood,
   lengthNamed,
@@ -14,6 +15,7 @@ import {
 } from '../requests/index.ts'
 import { filled, REPLIES } from './replies.ts'
 import { changesPlan, type Latest, type Wish } from './wish.ts'
+import type { WordsSeen } from './words-seen.ts'
 
 const quoted = (wishes: string[]): string =>
   new Intl.ListFormat('en').format(wishes.map((wish) => `“${wish}”`))
@@ -56,10 +58,11 @@ const keptIn = ({ text, passages }: Reading): string[] =>
     .map(({ text }) => REPLIES.keepsAll.replace('{topic}', () => topicPhraseOf(text)))
     .slice(0, 1)
 
-/** What has to be said of a message beside its plan: what that can't take up. */
+/** What has to be said of a message beside its plan: what that can't take up, and doesn't show either. */
 export function remarksOn(
   latest: Latest | undefined,
   { request, goal, level, isDone = false }: Pick<Wish, 'request' | 'goal' | 'level' | 'isDone'>,
+  { isSaid, isShown }: WordsSeen,
 ): string[] {
   if (!latest) return []
   const { said, doubted, beside } = latest
@@ -72,8 +75,10 @@ export function remarksOn(
   const isCut = isDone || asked.isPauseless || asked.isRetakeless
   const isBranded = namesBrand(text) || LOGO.test(text)
   const quotes = quotesIn(said).filter(
-    (quote) => !looksIn(quote).family && !(isBranded && /\b(?:logo|brand)/i.test(quote)),
+    (quote) =>
+      !isShown(quote) && !looksIn(quote).family && !(isBranded && /\b(?:logo|brand)/i.test(quote)),
   )
+  const others = quotes.filter((quote) => !isMood(quote))
   const when = (isDue: boolean, remark: string): string[] => (isDue ? [remark] : [])
   const topic = has('unwanted') && isWhole && asked.without?.phrase
   return [
@@ -90,21 +95,30 @@ export function remarksOn(
     ...(isWhole ? [] : told(REPLIES.taste, quotes.filter(isMood))),
     ...told(
       REPLIES.beyond,
-      quotes.filter((quote) => !isMood(quote)),
+      others.filter((quote) => !isSaid(quote)),
     ),
-    ...told(REPLIES.leftAside, doubted),
+    // What is said in a film is beyond nobody who listens to it.
+    ...told(REPLIES.leftAside, [
+      ...others.filter(isSaid),
+      ...doubted.filter((each) => !isShown(each)),
+    ]),
   ]
 }
 
-/** What somebody may have meant otherwise is told as it was taken. */
-export function doubtTold(latest?: Latest): string[] {
-  const { inDoubt: words, said } = latest ?? {}
-  if (!words || !said) return []
-  const start = said.text.indexOf(words)
-  const passage = said.passages.find(
-    (each) => each.start < start + words.length && each.start + each.text.length > start,
+/** What a message wants to see, also by words of which nobody can tell whether they count */
+export function wantedIn({ said, inDoubt = '' }: Latest): string[] {
+  const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
+  const isMeant = said.inDoubt?.passages.some(
+    (each) => isWanted(each) && inDoubt.includes(each.text),
   )
-  const { text, nothing, meanings } = REPLIES.taken
-  if (!passage) return [filled(nothing, { words })]
-  return passage.mark === 'other' ? [] : [filled(text, { words, meaning: meanings[passage.mark] })]
+  const words = said.passages.filter(isWanted).map(({ text }) => text)
+  return [...words, ...(isMeant ? [inDoubt] : [])].map(topicPhraseOf)
+}
+
+/** How many clips a message names: "two more, one of them about the dog" */
+export function countIn({ said }: Latest): number {
+  const numbers = said.passages.flatMap(({ mark, text }) =>
+    /^(?:count|further|some)$/.test(mark) ? (countNamed(text) ?? []) : [],
+  )
+  return Math.max(0, ...numbers, numbers.filter((each) => each === 1).length)
 }

@@ -17,7 +17,7 @@ import type { PlannedResults } from '../runs/new-results.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { briefAsMade, briefOf } from './brief-writing.ts'
 import { changesClips, madeAfter } from './clips-there.ts'
-import { backTold, clipsTold, goneTold, setTold, stayingTold } from './clips-told.ts'
+import { backTold, clipNames, clipsTold, goneTold, setTold, stayingTold } from './clips-told.ts'
 import { factsOf } from './conversation-facts.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
@@ -160,12 +160,15 @@ export function createProposals(collaborators: Collaborators) {
     }
     const ofClips = asMade && clipsTold(brief, asMade, wish)
     if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
-      const { already, unclear } = REPLIES.asides
+      const { planned: ofPlan, unclear } = REPLIES.asides
       if (!namesPart(wish)) return { opening: unclear, told: remarks }
       // Nobody can tell what else of finished clips was meant: it is said what they are.
       return wish.isDone
         ? { told: [stayingTold(brief, wish, remarks)] }
-        : { opening: already, told: remarks }
+        : {
+            opening: filled(ofPlan, { plan: plan[0]!.toLowerCase() + plan.slice(1) }),
+            told: remarks,
+          }
     }
     const clips = setThere(userId, brief)
     const there = wish.before?.results?.projectIds ?? []
@@ -201,8 +204,11 @@ export function createProposals(collaborators: Collaborators) {
     clips: string[],
     remarks: string[] = [],
   ): Draft => {
-    if (isDeepStrictEqual(before, clips)) return { told: [REPLIES.asides.already, ...remarks] }
     const facts = factsOf(conversation, collaborators)
+    if (isDeepStrictEqual(before, clips)) {
+      const there = clipNames(facts.resultsOf(clips), clips)
+      return { told: [filled(REPLIES.asides.made, { clips: there }), ...remarks] }
+    }
     const first = projects
       .allOf(conversation.userId)
       .find(({ projectId }) => projectId === (clips[0] ?? before[0]))

@@ -72,7 +72,6 @@ export type Draft = Pick<Reply, 'card'> & {
   price?: string
   /** What somebody has asked or told beside their wish */
   asides?: Asides
-  doubt?: string[]
   question?: string
 }
 

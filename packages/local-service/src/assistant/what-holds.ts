@@ -42,7 +42,7 @@ const creditsTold = (credits: number): string => (credits > 0 ? `${credits} cred
 /** What answers are made of, as it is now. Each value is worked out only where a text names it. */
 export function whatHoldsIn(
   { conversation, wish, videos, language, remarks }: Turn,
-  { card }: Draft,
+  { card, told }: Draft,
   collaborators: Collaborators,
 ): Told {
   const { estimator, credits, projects } = collaborators
@@ -149,6 +149,7 @@ export function whatHoldsIn(
     isOfOthers,
     offer: isOfOthers && present.state === 'made' ? further : undefined,
     isPriced: shown !== undefined,
-    isAnswered: remarks.length > 0 || card?.type === 'projects' || isOfUnknown,
+    isAnswered:
+      remarks.length > 0 || card?.type === 'projects' || isOfUnknown || (told.length > 0 && !card),
   }
 }

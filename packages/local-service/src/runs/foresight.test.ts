@@ -77,7 +77,7 @@ test('of a list, what nothing is about is left out and told, and what is told in
     ['the passport', 'money'],
     [1, 2],
   ])
-  expect(plan.remarks).toEqual([expect.stringMatching(/^I found nothing about polar bears/)])
+  expect(plan.remarks).toEqual([expect.stringMatching(/^This plan doesn't have “polar bears”/)])
 })
 
 const PLAN = '2 clips of the best moments'
@@ -261,7 +261,7 @@ test.each<[string, number, string[]]>([
 test('a film that is too short for so many clips gives those that it holds', async () => {
   const plan = await foretold({ request: '9 clips', outputs: 9 })
   expect(plan.outputs).toBeLessThan(9)
-  expect(plan.remarks).toEqual([expect.stringMatching(/^I found only \d moments that fit/)])
+  expect(plan.remarks).toEqual([expect.stringMatching(/^That's \d of 9: /)])
 })
 
 test('another clip of a film in which nobody speaks is about nothing', async () => {

@@ -30,13 +30,17 @@ import { withParted } from './parted-topics.ts'
 import { untoldQuestionsIn } from './questions.ts'
 import { remarksOnChoice } from './remarks.ts'
 import { filmFor, type RunFilm, type Shown } from './run-film.ts'
+import { missingTold } from './what-came.ts'
 
 /** What the latest message names by itself: whatever else holds is from before. */
 export type Named = {
   topic: boolean
   place: boolean
   length?: boolean
-  /** Its topics with what may describe them */
+  /** Its topics, in its own words, and with what may describe them */
+  wanted?: string[]
+  /** How many clips it names */
+  count?: number
   descriptions?: string[]
 }
 
@@ -87,9 +91,7 @@ async function counted(brief: Brief, known: Known, meanings: Meanings): Promise<
 type Correction = {
   lines: PlanLine[]
   outputs?: number
-  remarks: string[]
-  /** How many new clips these speak of: with others in the end, they aren't so. */
-  told?: number
+  remarks?: string[]
   /** What holds of it from now on as if the message had named it */
   named?: Partial<Named>
 }
@@ -105,12 +107,11 @@ function joinedIn(moments: Moment[], { aside }: Asked): Correction | undefined {
   const joined = named.filter(({ length }) => length > 1)
   if (joined.length === 0) return undefined
   const lines = named.map((topics): PlanLine => ['Clips about', `1 × ${LIST.format(topics)}`])
-  const remarks = joined.map((topics) => filled(truth.together, { topic: LIST.format(topics) }))
   const only: PlanLine[] = aside.length > 0 ? [ONLY_NAMED] : []
-  return { lines: [ANYTHING, ...only, ...lines], outputs: moments.length, remarks }
+  return { lines: [ANYTHING, ...only, ...lines], outputs: moments.length }
 }
 
-/** Some of its clips can't be made: what they were to be about goes, and is told. */
+/** Some of its clips can't be made: what they were to be about goes. */
 function withFewer(brief: Brief, asked: Asked, moments: Moment[], film: RunFilm): Correction {
   const made = moments.filter(({ isKept }) => !isKept)
   const kept = moments.filter(({ isKept }) => isKept)
@@ -120,33 +121,22 @@ function withFewer(brief: Brief, asked: Asked, moments: Moment[], film: RunFilm)
     return topic ? [{ ...share, topic, found }] : []
   })
   const short = shares.filter(({ found, count }) => found < count)
-  const isFurther = asked.isMore || Boolean(brief.refused?.length)
-  const [of, ofTopic] = isFurther ? [truth.more, truth.more] : [truth.fitting, truth.topic]
   if (short.length === 0) {
     const joined = joinedIn(made, asked)
-    if (joined && kept.length === 0) return joined
-    const count = made.length
-    const text = count === 0 ? truth.noFurther : count === 1 ? of.one : of.few
-    const remarks = [filled(text, { count })]
-    return { lines: [], outputs: moments.length, remarks, told: count }
+    return joined && kept.length === 0 ? joined : { lines: [], outputs: moments.length }
   }
   // "Three clips. The soup would be wonderful": where it has one, the others may be about anything.
   const loose = short.flatMap(({ topics, found }) =>
     found > 0 ? topics.filter(({ isLoose }) => isLoose) : [],
   )
   if (loose.length > 0)
-    return { lines: loose.map(({ phrase }) => ['Clips about', `1 × ${phrase}`]), remarks: [] }
+    return { lines: loose.map(({ phrase }) => ['Clips about', `1 × ${phrase}`]) }
   return {
     lines: short.flatMap(({ topics, topic, found }): PlanLine[] => {
       if (found === 0) return topics.map(({ phrase }) => ['Ending', phrase])
       return shares.length > 1 ? [['Clips about', `${found} × ${topic.phrase}`]] : []
     }),
     outputs: Math.min(brief.outputs - 1, moments.length),
-    remarks: short.flatMap(({ topic, found }) => {
-      if (found > 0 && brief.isCountOpen) return []
-      const text = found === 0 ? ofTopic.nothing : found === 1 ? ofTopic.one : ofTopic.few
-      return filled(text, { count: found, topic: topic.phrase })
-    }),
   }
 }
 
@@ -158,13 +148,12 @@ function openedFor(brief: Brief, asked: Asked, named: Named): Correction | undef
   // What was shown of a place was all of it, and the next clip is from anywhere.
   if (inFilm.length > 0 && !named.place) {
     const lines = inFilm.map(({ phrase }): PlanLine => ['Ending', phrase])
-    return { lines, remarks: [], named: { place: true } }
+    return { lines, named: { place: true } }
   }
   if (!topic || named.topic) return undefined
   // Nothing else takes the place of a clip whose story is told.
   if (clipsThat(brief, 'replaced').length > 0) return undefined
-  const remarks = [filled(truth.exhausted, { topic: topic.phrase })]
-  return { lines: [ANYTHING], remarks, named: { topic: true } }
+  return { lines: [ANYTHING], named: { topic: true } }
 }
 
 async function nothingIn(
@@ -176,8 +165,8 @@ async function nothingIn(
   const offer = topic && (await offerFor({ topic, brief, film }, meanings))
   if (offer) return offer
   const isUnheard = (named: AskedTopic): boolean => !isSpokenOf(named, film.videos)
-  if (topic && isUnheard(topic)) return { text: filled(truth.topic.none, { topic: topic.phrase }) }
-  return { text: isMore ? truth.more.none : truth.fitting.none }
+  if (topic && isUnheard(topic)) return { text: filled(truth.none.topic, { topic: topic.phrase }) }
+  return { text: truth.none[isMore ? 'further' : 'fitting'] }
 }
 
 /** Only what comes closest to a single topic that nobody names */
@@ -247,13 +236,12 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
   const cut = onlyCut(brief, known)
   if (cut.length > 0) return { brief, moments: cut, remarks: [] }
   const { videos, named, isShown } = known
-  const corrected = async ({ lines, outputs = brief.outputs, remarks, ...own }: Correction) => {
+  const corrected = async (correction: Correction) => {
+    const { lines, outputs = brief.outputs, remarks = [], ...own } = correction
     const request = withPlanLines(brief.request, lines)
     const beside = { ...known, named: { ...named, ...own.named } }
     const next = await chosen({ ...brief, request, outputs }, beside, meanings)
-    const made = next.moments.filter(({ isKept }) => !isKept).length
-    const isSo = own.told === undefined || own.told === made
-    return { ...next, remarks: [...(isSo ? remarks : []), ...next.remarks] }
+    return { ...next, remarks: [...remarks, ...next.remarks] }
   }
   const asked = askedIn(videos, brief)
   const questions = untoldQuestionsIn(asked, videos)
@@ -263,12 +251,11 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
       remarks: [REPLIES.remarks.questions.leftOut],
     })
   const over = named.topic && !named.place ? asked.places.filter(isOfOneClip) : []
-  if (over.length > 0)
-    return corrected({ lines: over.map(({ phrase }) => ['Ending', phrase]), remarks: [] })
+  if (over.length > 0) return corrected({ lines: over.map(({ phrase }) => ['Ending', phrase]) })
   // How long others were to be says nothing of a clip that is told by its times.
   const isOfTimes = named.place && named.length === false && asked.places.some(isOfOneClip)
   if (isOfTimes && asked.length && !asked.isSummary)
-    return corrected({ lines: [['Lasting', 'as told']], remarks: [] })
+    return corrected({ lines: [['Lasting', 'as told']] })
   const film = filmFor(brief, videos, {
     ...known,
     taken: asked.topic ? takenFor(brief, known) : known.taken,
@@ -339,16 +326,19 @@ export const createForesight =
       isShown: named !== undefined || brief.isForeseen === true,
     }
     const whole = inFull(withParted(brief, videos), known)
-    const plan = await chosen(await counted(whole, known, meanings), known, meanings)
+    const ordered = await counted(whole, known, meanings)
+    const plan = await chosen(ordered, known, meanings)
     // Of a whole film nothing is chosen: what is cut out of it, its request tells.
     if (brief.goal === 'EDIT') return plan
+    const outcome = { ...known, ordered, named: named ?? {}, moments: plan.moments }
+    const remarks = [...(plan.nothing ? [] : missingTold(outcome)), ...plan.remarks]
     const clips = clipsAsFound(plan.brief, plan.moments)
     const found = plan.moments.map((moment) => foreseenOf(moment, plan.brief))
     const next = { ...plan.brief, clips, shows: undefined, results: withTold(found, order.brief) }
     // The card tells them in the order of its clips.
     const results = resultsForeseenIn(next) ?? next.results
     const moments = results.flatMap((each) => momentForeseen(each, sources))
-    return { ...plan, moments, brief: { ...next, results } }
+    return { ...plan, moments, remarks, brief: { ...next, results } }
   }
 
 export type Foresight = ReturnType<typeof createForesight>
