@@ -77,11 +77,13 @@ function answerTo(kind: Kind, question: string, told: Told): string[] {
   // Beside an order, nobody needs to hear that something wasn't understood as a question.
   if (isPriced && (OF_PRICE.includes(kind) || kind === 'unknown')) return []
   const answer = ANSWERS[kind === 'price' && isOfOthers ? 'half' : kind]
+  // "That would be two, then?" counts what the answer shows.
+  const isOfShown = kind === 'number' && isPriced
   const clips = OF_CLIPS.has(kind) ? told.ofClips?.(question) : undefined
   const values = { ...told.values, ...clips }
   if (typeof answer === 'string') return [filled(answer, values)]
   // Beside a plan, too, somebody may ask about a clip that is there.
-  const isOfPlan = kind === 'becomes' && told.plan !== undefined
+  const isOfPlan = isOfShown || (kind === 'becomes' && told.plan !== undefined)
   const state = isOfPlan ? 'plan' : clips?.isOfThere ? 'made' : present.state
   // Beside a further plan, what isn't said of that is said of what there is.
   const further = answer.more ?? answer.plan ?? answer.made

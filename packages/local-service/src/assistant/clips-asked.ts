@@ -18,6 +18,8 @@ const ASKED_SHAPE =
   /\b(?:in |an? )?(?:[\p{L}\d:]+)(?: (?:too|already|now|yet|as well|again|or \p{L}+))*\W*$/iu
 const SEVERAL = /\b(?:they|them|these|those)\b/i
 const ONE = /\b(?:it|that|this)\b/i
+/** "All of it" */
+const ALL = /\b(?:all|altogether|everything)\b/i
 
 const withoutShape = (question: string): string =>
   question.replace(ASKED_SHAPE, (end) => (shapeIn(end) ? '' : end))
@@ -39,6 +41,7 @@ export function clipsAskedIn(question: string, clips: NamedClips): number[] | un
   if (named.length > 0) return [...new Set(named)].toSorted((one, other) => one - other)
   const { spokenOf = [], newest = [] } = clips
   const latest = spokenOf.length > 0 ? spokenOf : newest
+  if (ALL.test(question)) return undefined
   const isPointing = SEVERAL.test(question) ? latest.length > 1 : ONE.test(question)
   return isPointing && (latest.length === 1 || SEVERAL.test(question)) ? latest : undefined
 }

@@ -1,11 +1,18 @@
-import { doOverlap, type LikelyPassage, type Part, wordsWithin } from '../choosing/index.ts'
+import {
+  doOverlap,
+  lengthOf,
+  type LikelyPassage,
+  type Part,
+  wordsWithin,
+} from '../choosing/index.ts'
 import { stemOf, tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
-import { clockOf, type Reading } from '../requests/index.ts'
+import { clockOf, ORDINALS, type Reading } from '../requests/index.ts'
 import type { ToldStory } from '../runs/brief.ts'
 import { storiesIn } from '../runs/foreseen-results.ts'
+import { lengthIn } from '../runs/spoken-length.ts'
 import { clipsSayingOf, MOST_WORDS, quoteOf, showsMostOf } from './contents-told.ts'
 import { offersOf, type Said } from './offered-parts.ts'
 import {
@@ -83,18 +90,25 @@ function saidOf(
     ({ likeness }) => likeness >= NEARLY * first.likeness,
   )
   const isEither = none.length === 0 && nearly.length > 1
-  // Of two places that may be meant, somebody who asks about clips means the one that is in them.
   const own = isOfClips ? clipsSaying(words) : { all: [], isAny: false }
-  // A clip of the same story may have lost just this sentence.
-  const asked = isOfClips ? nearly : [first.around]
-  const title = asked.flatMap((part) => clipWith(part) ?? [])[0] ?? own.all[0]
-  if (title && isOfClips) return { text: filled(there, { title }), offers: [], parts: [] }
+  // Who asks if clips have what is only said elsewhere means nothing that comes close to it.
+  const isElsewhere = isOfClips && !own.isAny && words.some((word) => inFilm.has(stemOf(word)))
+  // Of two places that may be meant, it is mostly the one that a clip has, down to its sentence.
+  const shown =
+    isAnswer && !isElsewhere ? nearly.find((each) => clipWith(each) !== undefined) : undefined
+  const title = shown ? clipWith(shown) : own.all[0]
+  const has = title ? [filled(there, { title })] : []
+  if (title && isOfClips) {
+    const quoted = shown ? [tell(said, shown, FEWER_WORDS)] : []
+    return { text: [...has, ...quoted].join(' '), offers: [], parts: [] }
+  }
+  const [likeliest, other] = shown && shown !== first ? [shown, first] : [first, second!]
   const text = [
-    ...(title && isAnswer ? [filled(there, { title })] : []),
-    ...(!title && isOfClips && isAnswer && !own.isAny ? [nowhere] : []),
+    ...has,
+    ...(isOfClips && isAnswer && !own.isAny ? [nowhere] : []),
     ...none,
-    tell(isAnswer ? said : near, first, MOST_WORDS),
-    ...(isEither ? [tell(or, second!, FEWER_WORDS)] : []),
+    tell(isAnswer ? said : near, likeliest, MOST_WORDS),
+    ...(isEither ? [tell(or, other, FEWER_WORDS)] : []),
   ].join(' ')
   const likely = [first, ...(second ? [second] : []), ...others]
     .filter((each) => isNew(each) && each.likeness >= GUESSED * first.likeness)
@@ -107,6 +121,9 @@ function saidOf(
 /** A question about the film, with what it is about by its own words or by those before it */
 type FilmQuestion = { text: string; subject: string; isOfClips: boolean }
 
+const OF_PART = /\b(?:that|this) (?:part|bit|passage|story|scene|moment)\b/i
+/** "Is the first one the flood, and the second one the rescue?" */
+const PLACE = new RegExp(String.raw`\bthe (?:${ORDINALS.join('|')}|last)\b`, 'gi')
 const OF_STORIES = new Set<Kind>(['about', 'stories'])
 /** What somebody asks about clips that are only planned, the plan knows. */
 const OF_PLANNED = new Set<Kind>(['best', 'contents', 'there'])
@@ -157,7 +174,9 @@ export async function answeredByMeaning(
   const planned = stories.length > 0 ? stories : undefined
   const isOfPlanned = ({ kind }: Asked, { text }: Reading): boolean =>
     planned !== undefined &&
-    (OF_PLANNED.has(kind) || (OF_STORIES.has(kind) && kind !== 'about' && !FURTHER.test(text)))
+    (OF_PLANNED.has(kind) ||
+      (text.match(PLACE) ?? []).length > 1 ||
+      (OF_STORIES.has(kind) && kind !== 'about' && !FURTHER.test(text)))
   const ofFilm = asked.flatMap((each, at) =>
     isOfFilm(each) || isOfBest(each) || isOfPlanned(each, questions[at]!)
       ? {
@@ -201,6 +220,11 @@ export async function answeredByMeaning(
   }
   const answers: Said[] = await Promise.all(ofFilm.map(answerTo))
   for (const [at, { each }] of ofFilm.entries()) each.said = answers[at]!.text
+  // "What does he say about the boat, and how long is that part?"
+  const [part] = answers.flatMap(({ parts }) => parts)
+  for (const [at, each] of asked.entries())
+    if (part && each.kind === 'length' && OF_PART.test(questions[at]!.text))
+      each.said = filled(REPLIES.lengths.one, { total: lengthIn(lengthOf(part)) })
   const reply = replyWith(asked, isOffered ? offersIn(answers) : [])
   const { each, subject, isOfPlan } = ofFilm.at(-1)!
   return {

@@ -32,12 +32,10 @@ export function materialTold({ resources = [] }: Brief, media: MediaShelf): stri
     : [some.replace('{names}', () => new Intl.ListFormat('en').format(names))]
 }
 
-const MOST_SHOWN = 5
-
 /** Which stories the new clips of a plan show, and where in which film */
 export function showsTold(brief: Brief, films: MediaShelf): string[] {
   const { clips, media } = brief
-  const { one, new: ofNew, many, several, story, others, ofFilm } = REPLIES.shows
+  const { one, new: ofNew, many, several, story, ofFilm } = REPLIES.shows
   const isBeside = clips?.some(({ becomes }) => becomes === 'changed')
   const told = (newStoriesIn(brief) ?? []).map(({ title, mediaId, startMs }) => {
     const time = clockOf(startMs)
@@ -47,11 +45,8 @@ export function showsTold(brief: Brief, films: MediaShelf): string[] {
   const [first] = told
   if (!first) return []
   if (told.length === 1) return [filled(isBeside ? ofNew : one, first)]
-  const listed = told.length > MOST_SHOWN ? told.slice(0, MOST_SHOWN - 1) : told
-  const lines = listed.map((each, at) => filled(story, { ...each, number: at + 1 }))
-  const left = told.length - listed.length
-  const rest = left > 0 ? [filled(others, { count: left })] : []
-  return [[isBeside ? several : many, ...lines, ...rest, ''].join('\n')]
+  const lines = told.map((each, at) => filled(story, { ...each, number: at + 1 }))
+  return [[isBeside ? several : many, ...lines, ''].join('\n')]
 }
 
 export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {

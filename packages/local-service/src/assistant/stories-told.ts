@@ -6,7 +6,7 @@ import { wordsNaming } from '../film-names/film.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import { clockOf, isMood, moodSaidIn, numbersIn, type Present } from '../requests/index.ts'
-import type { Brief } from '../runs/brief.ts'
+import type { Brief, ToldStory } from '../runs/brief.ts'
 import { meantPassagesOf } from '../runs/meant-passages.ts'
 import { takenOf } from '../runs/moment.ts'
 import { momentsFor } from '../runs/moments.ts'
@@ -74,9 +74,16 @@ const listed = (parts: Part[], heard: HeardVideo[]): string =>
     .map((quote, at) => filled(REPLIES.film.said, { time: clockOf(parts[at]!.startMs), quote }))
     .join(' ')
 
-/** What an open plan will show */
-export const plannedTold = (stories: Part[], heard: HeardVideo[]): string =>
-  `${REPLIES.film.planned.all} ${listed(stories.slice(0, MOST), heard)}`
+/** What an open plan will show, each with its number */
+export function plannedTold(stories: ToldStory[], heard: HeardVideo[]): string {
+  const { all, each } = REPLIES.film.planned
+  if (stories.length === 1) return `${all} ${listed(stories, heard)}`
+  return stories
+    .map(({ title, startMs }, at) =>
+      filled(each, { number: at + 1, time: clockOf(startMs), quote: title }),
+    )
+    .join(' ')
+}
 
 type Known = {
   /** With what the question goes on about: "what else is funny?" */

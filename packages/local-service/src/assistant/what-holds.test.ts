@@ -45,6 +45,10 @@ const SWAPPED = [...MADE, 'swap the second one for something about bread']
 
 test.each([
   [MADE, 'are they upright?', /^They are all vertical/],
+  [MADE, 'which ones do i have now', /^What you have now: “The first day”/],
+  [MADE, 'how long does it take to watch all of it?', /together/],
+  [['1 clip', 'start'], "I am 74, dear. Can't you do that for me?", /Press the clip/],
+  [MADE, 'is the talk film even still there', /is still here: “/],
   [MADE, 'which formats are there then?', /9:16.*16:9.*1:1.* no other/],
   [MADE, 'is that length good for Instagram?', /^That fits/],
   [SWAPPED, 'and the first one stays, right?', /^“The first day” stays as it is\.$/],

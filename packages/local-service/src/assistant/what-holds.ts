@@ -1,5 +1,6 @@
 import type { Credits } from '../credits/credits.ts'
 import type { KnownMeanings } from '../meaning/known-meanings.ts'
+import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
@@ -14,6 +15,7 @@ import { clipValuesFor } from './clips-answered.ts'
 import { clipShowing, clipsSayingOf } from './contents-told.ts'
 import { factsOf } from './conversation-facts.ts'
 import { latestBriefIn, lengthOf } from './conversation-videos.ts'
+import { filmsOf } from './films-spoken-of.ts'
 import { presentOf } from './later-message/present.ts'
 import { advisedCount, clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
@@ -33,6 +35,9 @@ export type Collaborators = {
 
 const titlesOf = (titles: string[]): string =>
   new Intl.ListFormat('en').format(titles.map((title) => `“${title}”`))
+
+const nameOf = ({ name, fileName }: Pick<StoredMedia, 'name' | 'fileName'>): string =>
+  name ?? fileName
 
 const minutesTold = (minutes: number): string =>
   Math.round(minutes) <= 1 ? 'a minute' : `${Math.round(minutes)} minutes`
@@ -93,6 +98,7 @@ export function whatHoldsIn(
     lengths: () =>
       filled(REPLIES.lengths[isAsTold ? 'usual' : 'planned'], { length: lengthIn(lengthMs) }),
     filmLength: lengthIn(filmMs ?? 0),
+    films: () => titlesOf(filmsOf(conversation, collaborators.media).map(nameOf)),
     film: filmMs === null ? 'this piece' : minutesTold(filmMs / 60_000),
     advised: advised === present.count ? 'as many' : advised,
     // The page calls it otherwise where a plan was there before.

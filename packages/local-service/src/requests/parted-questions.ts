@@ -34,6 +34,17 @@ export function withOrderBehind(reading: Reading, read: (part: string) => Readin
   return { ...reading, acts: asking, passages: behind, struck: order.struck, looks: order.looks }
 }
 
+/** "Lovely. Is there anything else about the boat?": what orders nothing sentence by sentence orders nothing. */
+export function asOnlyAsked(reading: Reading, read: (part: string) => Reading): Reading {
+  const parts = reading.text.split(/(?<=[.!?])\s+/u).filter((part) => /\p{L}/u.test(part))
+  if (parts.length < 2 || !reading.text.includes('?') || isOnlyAsking(reading)) return reading
+  const said = parts.map(read)
+  const isOrdering = ({ acts }: Reading): boolean =>
+    acts.some((act) => act !== 'chat' && !ASKING.has(act))
+  if (said.some(isOrdering) || !said.some(isAsking)) return reading
+  return { ...reading, acts: ['ask'], passages: [], struck: [], inDoubt: undefined }
+}
+
 /** Each question of a message that asks several, or orders something too, read by itself. */
 export function partedQuestionsIn(
   { text, ...reading }: Reading,

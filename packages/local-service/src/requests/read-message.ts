@@ -16,7 +16,7 @@ import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
 import { withWrittenList } from './marked/written-list.ts'
 import { ownReplyIn } from './own-replies.ts'
-import { partedQuestionsIn, withOrderBehind } from './parted-questions.ts'
+import { asOnlyAsked, partedQuestionsIn, withOrderBehind } from './parted-questions.ts'
 import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { colorIn, looksIn } from './words/looks.ts'
@@ -117,7 +117,8 @@ const MOST_LETTERS = 8_000
 const readBeside = readOnce((key) => {
   const [message, present] = JSON.parse(key) as [string, Present]
   const readPart = (part: string): Reading => read(part, present)
-  const reading = withOrderBehind(readPart(message), readPart)
+  const whole = withOrderBehind(readPart(message), readPart)
+  const reading = present.state === 'none' ? whole : asOnlyAsked(whole, readPart)
   const questions = partedQuestionsIn(reading, readPart)
   return withLooksOfSome({ ...reading, questions }, present)
 })
