@@ -207,11 +207,12 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (wish.baseProject) return draftOfOne({ conversation, wish, videos, language, remarks: [] })
     if (!first) return { told: [REPLIES[wish.links.length > 0 ? 'unknownLink' : 'askForVideo']] }
     const { latest } = wish
-    const seen = wordsSeen(facts, foreseen)
+    const films = filmsOf(conversation, media).map(({ mediaId }) => mediaId)
+    const seen = wordsSeen(films, facts, foreseen)
     const remarks =
       latest && isComplaint(latest, wish.isDone === true)
         ? []
-        : [...remarksOn(latest, wish, seen), ...toolAnswersTo(wish, isFilmedUpright(first))]
+        : [...remarksOn(latest, wish, seen), ...toolAnswersTo(wish, isFilmedUpright(first), seen)]
     const shaped = inOwnShape(wish, first)
     const turn = { conversation, wish: shaped, videos, language, remarks, foreseen }
     const draft = draftFor(turn)

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 
-import { type LikelyPassage, type Part, sharedMsOf } from '../choosing/index.ts'
+import { type LikelyPassage, type Part, sharedMsOf, type Stretch } from '../choosing/index.ts'
 import { filmWordOf } from '../film-names/film-words.ts'
 import { createFilmSpelling } from '../film-names/films-named.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import { type Reading, readingOf } from '../requests/index.ts'
+import type { Brief } from '../runs/brief.ts'
 import { answeredByMeaning } from './film-questions.ts'
 import { offerOf } from './offered-parts.ts'
 import { kindsAsked } from './questions-asked.ts'
@@ -107,6 +108,36 @@ test('what answers a question is offered as a clip, unless a plan is open', asyn
   })
   expect((await answerTo(9)).card).toBeUndefined()
   expect((await answerTo(1, true, PAID, OF_NOTHING)).card).toBeUndefined()
+})
+
+test('a plan has a sentence only where a part of its clip does', async () => {
+  const question = readingOf('will the sentence about the pizza be in it?', { state: 'plan' })
+  const words = timedWordsOf(`${RAIN} ${PAID} Then we went home.`, 0)
+  const source = { mediaId: 'talk' } as StoredMedia
+  const pizza = { mediaId: 'talk', startMs: words[4]!.start, endMs: words[11]!.end }
+  const whole = { mediaId: 'talk', startMs: 0, endMs: words.at(-1)!.end }
+  const passage = { ...pizza, quote: PAID, likeness: 12, around: whole } as LikelyPassage
+  const answerWith = async (parts: Stretch[]): Promise<string> => {
+    const shows = [{ ...whole, title: 'The rain', score: 1, parts }]
+    const open: OpenQuestions = {
+      ...openWith([question], [{ source, hearing: { kind: 'heard', words } }]),
+      state: 'plan',
+      plan: {
+        goal: 'CLIPS',
+        request: '1 clip',
+        format: { aspect: '9:16' },
+        outputs: 1,
+        shows,
+      } as unknown as Brief,
+    }
+    return (await answeredByMeaning(open, { passagesAbout: async () => [[passage]] })).text
+  }
+  const around = [
+    { startMs: 0, endMs: pizza.startMs },
+    { startMs: pizza.endMs, endMs: whole.endMs },
+  ]
+  expect(await answerWith([whole])).toMatch(/^The plan has it, in “The rain”/)
+  expect(await answerWith(around)).toMatch(/^This plan doesn't show it/)
 })
 
 test('a question that names nothing goes on about what was spoken of', async () => {

@@ -3,6 +3,16 @@ import { hasToolFor } from './clip-tools.ts'
 import { newestOf } from './later-message/present.ts'
 import { REPLIES } from './replies.ts'
 import { isOfTools, type Latest, type Wish } from './wish.ts'
+import type { WordsSeen } from './words-seen.ts'
+
+const QUOTE = /(?<!\w)['‘"“]([^'’"”]+)['’"”](?!\w)/g
+const OF_TEXTS = new Set<Subject>(['captions', 'title', 'words'])
+
+/** Whoever quotes what is said wants that in or out, and no other text on the picture. */
+function subjectsMeant({ said }: Latest, told: Subject[], { isSaid }: WordsSeen): Subject[] {
+  const isOfWords = [...said.text.matchAll(QUOTE)].some(([, quote]) => isSaid(quote!))
+  return isOfWords ? told.map((each) => (OF_TEXTS.has(each) ? 'cut' : each)) : told
+}
 
 /** What a message is about beside its plan; who only names a clip wants it cut differently. */
 function subjectsOf(latest: Latest, isTooled: boolean, hasPlan: boolean): Subject[] {
@@ -17,12 +27,12 @@ function subjectsOf(latest: Latest, isTooled: boolean, hasPlan: boolean): Subjec
 }
 
 /** Where somebody does by hand what no plan does. */
-export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean): string[] {
+export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean, seen: WordsSeen): string[] {
   const { latest, isDone = false, results } = wish
   if (!latest || latest.isOfUnknown || wish.isArranged) return []
   const { said, spoken } = latest
   const isTooled = isOfTools(latest, isDone)
-  const own = subjectsOf(latest, isTooled, wish.clips !== undefined)
+  const own = subjectsMeant(latest, subjectsOf(latest, isTooled, wish.clips !== undefined), seen)
   // "The prayer should be in there", of a finished whole video that lacks it
   const isMissed =
     isDone && wish.goal === 'EDIT' && said.passages.some(({ mark }) => mark === 'wanted')

@@ -13,11 +13,11 @@ function holderOf(textsOf: () => string[]): (words: string) => boolean {
   }
 }
 
-export function wordsSeen({ mediaIds, saidWithin }: Facts, foreseen?: Foreseen): WordsSeen {
+export function wordsSeen(films: string[], { saidWithin }: Facts, foreseen?: Foreseen): WordsSeen {
   const shown = (foreseen?.moments ?? []).flatMap((each) => [each, ...(each.sequels ?? [])])
   return {
     isSaid: holderOf(() =>
-      mediaIds.map((mediaId) => saidWithin({ mediaId, startMs: 0, endMs: Infinity })),
+      films.map((mediaId) => saidWithin({ mediaId, startMs: 0, endMs: Infinity })),
     ),
     isShown: holderOf(() =>
       shown.map(({ source, startMs, endMs }) =>

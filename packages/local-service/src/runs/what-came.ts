@@ -1,7 +1,7 @@
 import { filled, REPLIES } from '../assistant/replies.ts'
 import { isMentioned, wordsWithin } from '../choosing/index.ts'
 import { tellingStemsIn } from '../english/words.ts'
-import { filmWordOf } from '../film-names/film-words.ts'
+import { filmWordOf, filmWordsIn } from '../film-names/film-words.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { askedOf, type AskedTopic, isOfTaste, topicNamed } from '../requests/index.ts'
@@ -49,6 +49,10 @@ function surelyShows(parts: Taken[], topic: AskedTopic, videos: HeardVideo[]): b
   return isMadeFor(parts, topic) || topic.stems.every((stem) => said.has(stem))
 }
 
+/** "The ferry film" names where to look, and nothing that is said there. */
+const namesFilm = (phrase: string): boolean =>
+  filmWordsIn(phrase).length > 0 || /\b(?:films?|videos?)\b/i.test(phrase)
+
 /** All that somebody wants to see; what only a message names counts where the films speak of it. */
 function topicsOf({ ordered, named, videos }: Outcome): AskedTopic[] {
   // One clip about two things is to show both.
@@ -59,7 +63,7 @@ function topicsOf({ ordered, named, videos }: Outcome): AskedTopic[] {
     .map(topicNamed)
     .filter((topic) => isSpokenOf(topic, videos))
   return [...wanted.map((topic) => topic.subject ?? topic), ...others].filter(
-    ({ stems, phrase }) => stems.length > 0 && !isOfTaste(phrase),
+    ({ stems, phrase }) => stems.length > 0 && !isOfTaste(phrase) && !namesFilm(phrase),
   )
 }
 
