@@ -127,6 +127,10 @@ const only = (...texts: string[]): Asides => ({
 const besideQuestions = (text: string, questions: Reading[]): string =>
   questions.reduce((left, each) => left.replace(each.text, ''), text).trim()
 
+/** Beside an order, only what asks something: "one where he sings" doesn't, and "what?" neither. */
+const ASKED =
+  /(?:^|[,.;:!?]\s*|\b(?:and|so|but|also|then) )(?:how|what|when|where|why|who|which|is|are|do|does|did|can|will)\b(?!\?)|(?:\S+\s+){2}\S+\?/i
+
 /** The answers to what the latest message asks or tells beside any plan, in its order. */
 export function asidesOf(latest: Latest | undefined, told: Told): Asides {
   if (!latest) return only()
@@ -143,7 +147,8 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
     wantsMoneyBack(said) ||
     (isOfNoWish && learntKindOf(said) !== undefined)
   if (!isAsking) return told.isAnswered ? only() : only(...talkOn(latest, told))
-  const questions = said.questions ?? [said]
+  const all = said.questions ?? [said]
+  const questions = told.isPriced ? all.filter(({ text }) => ASKED.test(text)) : all
   return {
     questions,
     state: told.present.state,
