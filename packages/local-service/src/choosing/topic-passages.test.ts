@@ -67,6 +67,33 @@ test('a story that means far more of a topic than any other is surely meant, tho
   expect([isSure(0.5), isSure(5)]).toEqual([true, false])
 })
 
+test('a story that only names something in passing is not the one about it', () => {
+  const stories = [
+    [
+      'My uncle had a parrot.',
+      'It was green.',
+      'It was loud.',
+      'It flew off in a thunderstorm.',
+      'It came back.',
+    ],
+    [
+      'The sky went black.',
+      'My hair stood up.',
+      'We ran down to the lake.',
+      'Then it was over.',
+      'We sang.',
+    ],
+  ]
+  const words = stories.flatMap((lines, story) =>
+    lines.flatMap((line, at) => timedWordsOf(line, (story * 5 + at) * 4_000 + story * 6_000)),
+  )
+  const video: HeardVideo = { ...VIDEO, hearing: { kind: 'heard', words } }
+  const search = topicSearchIn([video], topicIn('1 clip about the thunderstorm'))
+  const bestBeside = (others: number) =>
+    search.passagesBy([[others, others, others, 6, others, 2, 2, 2, 2, 2]])[0]!.startMs < 20_000
+  expect([bestBeside(-2), bestBeside(0)]).toEqual([false, true])
+})
+
 test.each([
   ['dog food', ['food']],
   ['dog hotels', ['hotel']],

@@ -81,11 +81,15 @@ const WORTH_OF_END = 2
 const AT_VERY_END = 20
 const SHORTEST_EDGE_MS = 8_000
 const SHARE_OF_OPENING = 0.3
+const TOUCHED = 0.5
+const LEAST_BESIDE = -1
+const OPENING_SENTENCES = 2
 const MOST_OF_TOPIC = 1 / 2
 /** The likeliest passage is surely meant with so much likeness, and with so little of it elsewhere. */
 const SURE = { least: 3.5, mostElsewhere: 0.5 }
 /** A place that says nearly as much of a topic as another one may be what is meant. */
 const NEARLY = 0.7
+const NEARLY_IN_PASSING = 0.33
 
 /** A story that names a topic once may only touch it: what is said and meant around counts, too. */
 const toldAround = (told: number[], at: number): number =>
@@ -95,6 +99,18 @@ const toldAround = (told: number[], at: number): number =>
 const meantByAll = ([opening = 0, ...others]: number[]): number =>
   others.reduce((sum, each) => sum + each, opening) / (others.length + 1) +
   SHARE_OF_OPENING * opening
+
+/**
+ * "And then there was the thunderstorm", in the story of a ring: it didn't begin with that, and nothing else there has
+ * to do with it.
+ */
+function isOnlyTouchedIn(meant: number[], at: number): boolean {
+  const others = meant.filter((_, place) => place !== at)
+  return (
+    at >= OPENING_SENTENCES &&
+    others.reduce((sum, each) => sum + each, 0) < LEAST_BESIDE * others.length
+  )
+}
 
 type Story = { first: number; last: number }
 
@@ -154,7 +170,8 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
       )
       const most = Math.max(...likenesses)
       const at = first + likenesses.indexOf(most)
-      const likeness = placed(most, place, length)
+      const isTouched = isOnlyTouchedIn(meant.slice(first, last + 1), at - first)
+      const likeness = placed(most * (isTouched ? TOUCHED : 1), place, length)
       const isAtEdge = !topic.near && (place === 0 || place === length - 1)
       const { text, startMs, endMs } = sentences[at]!
       const around = { mediaId, startMs: sentences[first]!.startMs, endMs: sentences[last]!.endMs }
@@ -197,6 +214,10 @@ export function saidPassagesOf(
   const [last, next] = [passages[count - 1], passages[count]]
   // A welcome names much that is told later, in other words.
   const isAtEdge = passages.slice(0, count).every((passage) => passage.isAtEdge)
-  const isClear = last?.isSaid && !isAtEdge && (next?.likeness ?? 0) <= NEARLY * last.likeness
+  // What a story names late, in passing, another one may be about.
+  const isLate = ({ startMs, sentences = [] }: LikelyPassage): boolean =>
+    sentences.findIndex((sentence) => sentence.startMs === startMs) >= OPENING_SENTENCES
+  const most = passages.slice(0, count).some(isLate) ? NEARLY_IN_PASSING : NEARLY
+  const isClear = last?.isSaid && !isAtEdge && (next?.likeness ?? 0) <= most * last.likeness
   return isClear ? passages : undefined
 }
