@@ -16,11 +16,13 @@ const MOST_LINKS = 2
 /** "Leeks, then" and a question want what comes next. */
 const COST_OF_OPEN_END = 40
 const FEWEST_WORDS = 4
+/** The sentence before the last one mostly leads up to it. */
+const COST_OF_LEAD = 14
 const WORTH_OF_NAME = 80
 /** Of the sentence that tells most of what was asked for */
 const WORTH_OF_TOPIC = 36
 /** A story comes to its point at its end, unless somebody has said what they want of it. */
-const WORTH_OF_END = { alone: 40, besideTopic: 8 }
+const WORTH_OF_END = { alone: 56, besideTopic: 8 }
 /** Ways that differ by less are as long as each other. */
 const STEP_MS = 250
 /** What is heard before and after the words of each part */
@@ -86,6 +88,7 @@ function createCutCosts(story: Passage): (from: number, to: number) => number {
     return (
       COST_OF_CUT +
       COST_OF_LINK * Math.min(MOST_LINKS, links.length) +
+      (to === story.length - 1 ? COST_OF_LEAD : 0) +
       (leansOnEarlier(story[to]!.text, false) ? COST_OF_LEANING : 0) +
       (isOpenEnd(story[from]!) ? COST_OF_OPEN_END : 0)
     )

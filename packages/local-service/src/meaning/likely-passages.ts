@@ -27,6 +27,8 @@ const isTellableOtherwise = ({ unsaid }: TopicSearch): boolean => unsaid === '' 
 /** What makes a story a sad one, whatever is funny in it */
 const SADNESS = ['sad', 'death and grief', 'somebody dies, cries or loses their job']
 const COST_OF_SADNESS = 1 / 2
+/** Who wants several light stories gets the sad ones last, and not none of them. */
+const LIGHT_AT_LEAST = 2
 /** So many sentences away, it is still the same story. */
 const NEAR = 3
 
@@ -34,6 +36,7 @@ const NEAR = 3
 const lightened = (likenesses: number[], sadness: number[]): number[] =>
   likenesses.map(
     (likeness, at) =>
+      LIGHT_AT_LEAST +
       likeness -
       COST_OF_SADNESS * Math.max(0, ...sadness.slice(Math.max(0, at - NEAR), at + NEAR + 1)),
   )

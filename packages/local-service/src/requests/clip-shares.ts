@@ -69,7 +69,7 @@ export function topicOf({ topics, like }: Share): AskedTopic | undefined {
   // A mood is hardly known by its name alone.
   const stories = `${like} stories`
   return topic
-    ? { ...topic, like, phrase: `${stories} about ${topic.phrase}` }
+    ? { ...topic, phrase: `${stories} about ${topic.phrase}` }
     : { stems: [], like, phrase: stories, isKind: true }
 }
 
