@@ -47,8 +47,14 @@ function meantBy(word: string, said: ReadonlySet<string>): string | undefined {
 
 const WORD = /(?<![\p{L}\p{N}'’@#/.-])\p{L}+(?![\p{L}\p{N}'’@/-])/gu
 
-const isUnknown = (word: string): boolean =>
-  word.length >= SHORTEST && !knownVocabulary().vectorOf(word)
+const ENDING = /(?:e?s|e?d|ing)$/
+
+/** "Overtakes" is a form of a word that everybody knows. */
+const isUnknown = (word: string): boolean => {
+  const base = word.replace(ENDING, '')
+  const isKnown = (form: string): boolean => knownVocabulary().vectorOf(form) !== undefined
+  return word.length >= SHORTEST && ![word, base, `${base}e`].some(isKnown)
+}
 
 /** Whether a text holds a word that may be misspelt */
 export const hasUnknownWord = (text: string): boolean => (text.match(WORD) ?? []).some(isUnknown)
