@@ -639,3 +639,11 @@ test.each([
   const { text, card } = converse(['1 clip about bread', 'start', message])
   expect([text, card]).toEqual([expect.stringMatching(tool), undefined])
 })
+
+test('whoever agrees to a plan is shown that one, with all that it has told', async () => {
+  const chat = openChat()
+  chat.hear('2 clips about bread')
+  const told = await chat.foretell()
+  expect(told.card).toMatchObject({ brief: { results: [{}, {}] } })
+  expect(chat.hear('Yes, go ahead').card).toEqual(told.card)
+})

@@ -7,7 +7,7 @@ import type { RecordStore } from '../store/record-store.ts'
 import { type Asides, asidesOf } from './asides.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
 import { factsOf } from './conversation-facts.ts'
-import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
+import type { Message, MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, videosIn } from './conversation-videos.ts'
 import { latestTextIn, wishOf } from './conversation-wish.ts'
 import { filmsOf } from './films-spoken-of.ts'
@@ -91,6 +91,13 @@ function notedIn(wish: Wish, media: string[]): string[] {
   return [REPLIES.noted.replace('{plan}', () => [plan, ...looks].join(', '))]
 }
 
+/** The card that nobody has started yet: whoever agrees gets what it has told. */
+function openPlanIn(messages: Message[]): Extract<MessagePart, { type: 'brief' }> | undefined {
+  const parts = messages.flatMap((message) => message.parts)
+  const last = parts.findLast(({ type }) => type === 'brief' || type === 'run')
+  return last?.type === 'brief' ? last : undefined
+}
+
 /** As if the person had chosen the first answer */
 function withReply(conversation: StoredConversation, { options }: Question): StoredConversation {
   const message = conversation.messages.at(-1)!
@@ -171,7 +178,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {
       const told = [latest?.said.isAgain ? REPLIES.again : REPLIES.agreed]
-      return proposals.propose(conversation.userId, brief, wholePlanOf(brief), { told })
+      const { brief: shown = brief, summary } = openPlanIn(messages) ?? {}
+      return proposals.propose(conversation.userId, shown, summary || wholePlanOf(shown), { told })
     }
     return planFor(turn, brief)
   }

@@ -63,6 +63,12 @@ const restOf = ({ places, isPauseless, isRetakeless }: Asked) => [places, isPaus
 
 type Look = Pick<PlannedClip, 'aspect' | 'lasting' | 'cut'>
 
+/** Whoever reads "from … to …" expects all that is said between them. */
+const gapsTold = ({ parts }: NonNullable<Look['cut']>): string[] => {
+  const count = parts.length - 1
+  return count > 0 ? [filled(those[count > 1 ? 'gaps' : 'gap'], { count })] : []
+}
+
 /** Clips that look alike are told together: “The letter” and “The sea”, wide; “The end”, square. */
 function toldTogether(
   looks: Look[],
@@ -70,7 +76,7 @@ function toldTogether(
   tell: (places: number[], look: string[]) => string,
 ): string[] {
   const toldOf = ({ aspect, lasting, cut }: Look, count: number): string[] => [
-    ...(cut ? [cut.told] : []),
+    ...(cut ? [cut.told, ...gapsTold(cut)] : []),
     ...(lasting ? [filled(those[count > 1 ? 'lengths' : 'length'], { length: lasting })] : []),
     ...(aspect && isReshaped ? [REPLIES.shapes[aspect]] : []),
   ]

@@ -24,6 +24,7 @@ import { placeOffered } from './offered-parts.ts'
 import { offersTaken } from './offers-taken.ts'
 import { orderAgain, orderForChosen } from './order-again.ts'
 import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './planned-anew.ts'
+import { planInOrder } from './planned-order.ts'
 import { REPLIES } from './replies.ts'
 import {
   ofUnknown,
@@ -117,6 +118,8 @@ function withMessage(wish: Wish, text: string, facts: Facts, written = text): Wi
   if (sparing) return sparing
   const refused = withoutRefused(earlier, text, facts)
   if (refused) return refused
+  const ordered = planInOrder(earlier, text, facts)
+  if (ordered) return ordered
   const { isDone, open, clips, before } = earlier
   const there = isDone || !clips ? earlier : before
   if (!there?.isDone || open) return withOrder(wish, text, facts)

@@ -39,6 +39,8 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean, seen: WordsS
   const subjects: Subject[] = own.length === 0 && isMissed ? ['slow'] : own
   const table: Partial<Record<string, string>> = isDone ? REPLIES.tools : REPLIES.planned
   const texts = subjects.flatMap((each) => {
+    if (each === 'sequence' && !isDone && (wish.shows?.length ?? 0) > 1)
+      return REPLIES.planned.ordered
     // Captions are there in any case.
     const hasTool = (each === 'given' && !isDone) || hasToolFor(each, wish, isFilmedUpright)
     return (table[each] && table[hasTool ? each : 'editor']) ?? []
