@@ -7,7 +7,7 @@ import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
-import { isLength } from '../requests/index.ts'
+import { askedOf, isLength } from '../requests/index.ts'
 import { wantsHeadline } from '../runs/asked-headline.ts'
 import { type Brief, clipsThat, levelOf } from '../runs/brief.ts'
 import type { Delivered } from '../runs/delivered.ts'
@@ -140,7 +140,9 @@ export function createProposals(collaborators: Collaborators) {
     const { brief } = limited
     if (!brief) return { told: limited.remarks }
     const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
-    const plan = wholePlanOf(brief, isMute)
+    // "2 more" are counted without those that stay as they are beside them.
+    const ofNew = askedOf(brief.request).isMore ? newPlanOf(brief, isMute) : undefined
+    const plan = ofNew ?? wholePlanOf(brief, isMute)
     const latest = latestBriefIn(messages.flatMap((message) => message.parts))
     // What is there is changed, and not what was planned last.
     const asMade = wish.from && changesClips(wish) ? briefAsMade(wish, brief) : undefined
