@@ -116,6 +116,9 @@ test.each([
   'one more clip, from the sheep until he repeats it',
   'Will the sentence about the bakery be in the first clip?',
   'start it where the helicopter lands',
+  "The bank one stays as it is! It's the slugs that have to go",
+  "The upright one of the sheep clip we don't need any more, you can throw that out",
+  'so no more Owen? he is with the band',
   'make it 20 seconds',
   'how long is it?',
 ])('“%s” cuts nothing that is said in a clip', (message) => {

@@ -165,7 +165,7 @@ const isAlike = (one: SpokenClip, other: SpokenClip): boolean =>
   })
 
 /** Who names so much of a sentence speaks of that one, also where nothing is to do. */
-const SURELY_SAID = 0.6
+const SURELY_SAID = 0.55
 
 type Read = {
   clip: SpokenClip
@@ -177,10 +177,10 @@ type Read = {
 }
 
 /** What the pieces of a message that speak of one clip make of it: of any, where none of them names it */
-function readIn(own: CutPiece[], clips: SpokenClip[], names: string[] = []): Read[] {
+function readIn(own: CutPiece[], clips: SpokenClip[], names: string[], isNamed: boolean): Read[] {
   const isWhole = own.some(isOfWhole)
   const read = clips.map((clip): Read => {
-    const { orders, spoken } = cutOrdersIn(own, clip.sentences, names)
+    const { orders, spoken } = cutOrdersIn(own, clip.sentences, names, isNamed)
     const after = shownAfter(clip, orders, own, isWhole)
     const share = orders.reduce(
       (sum, order) => sum + (order.places.length > 0 ? order.share : 0),
@@ -233,16 +233,13 @@ export function clipCutsIn(text: string, clips: SpokenClip[], names: NamedClips)
   )
   const read = [...ofClips].flatMap(([ids, own]) => {
     const named = clips.filter(({ projectId }) => ids.includes(projectId))
-    const ofNamed = named.length > 0 ? readIn(own, named) : []
+    const others = clips.filter((clip) => !named.includes(clip))
+    const namesOf = (all: SpokenClip[]): string[] => all.map(({ name }) => name)
+    const ofNamed = named.length > 0 ? readIn(own, named, namesOf(others), true) : []
     // Of two clips with a pew, the one with the beer is meant.
     if (ofNamed.some(({ share }) => share >= LEAST_SHARE.edge)) return ofNamed
     // "Not in place of the neck" speaks of a clip, and of no sentence in any.
-    const all = [...named, ...clips.filter((clip) => !named.includes(clip))]
-    return readIn(
-      own,
-      all,
-      clips.map(({ name }) => name),
-    )
+    return readIn(own, [...named, ...others], namesOf(clips), false)
   })
   const isSame = ({ clip, after }: Read): boolean =>
     isDeepStrictEqual(after, shownIn(clip.sentences))
@@ -250,6 +247,7 @@ export function clipCutsIn(text: string, clips: SpokenClip[], names: NamedClips)
     clip.sentences.some(({ isShown, isThere }) => isShown !== isThere)
   const isSure = (each: Read): boolean =>
     each.isWhole ||
+    each.orders.filter(({ share }) => share >= SURELY_SAID).length > 1 ||
     each.orders.some(({ wants, share, piece: { isOfSentence, isQuoted } }) => {
       const isOfSaid = wants === 'start' || wants === 'end' || isOfSentence || isQuoted
       return share >= SURELY_SAID && (isOfSaid || isPlanned(each))

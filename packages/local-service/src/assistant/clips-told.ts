@@ -127,7 +127,10 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
     return [...names, ...look, ...(isOfAll ? [] : endOf(places))].join(', ')
   }
   const way = levelOf(brief)
-  const cut = asked.without?.phrase === before.without?.phrase ? undefined : asked.without?.phrase
+  // What stays out of new ones is said of those.
+  const isOfOthers = looks.every((look) => look.cut)
+  const isAsBefore = asked.without?.phrase === before.without?.phrase
+  const cut = isOfOthers || isAsBefore ? undefined : asked.without?.phrase
   const isAsMade =
     !cut &&
     !isReshaped &&

@@ -61,6 +61,7 @@ const wishOfBrief = (brief: Brief): Wish => ({
   links: brief.refs?.links?.map(({ url }) => url) ?? [],
   baseProject: brief.baseProject,
   media: brief.media,
+  foreseen: brief.results,
   shows: newStoriesIn(brief),
   refused: brief.refused,
 })
@@ -297,6 +298,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
         ...wish,
         isDone,
         open: undefined,
+        foreseen: undefined,
         shows: undefined,
         refused: undefined,
         offered: undefined,

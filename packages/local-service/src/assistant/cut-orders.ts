@@ -14,7 +14,7 @@ export type CutOrder = {
 }
 
 /** With a smaller share of what is named, no sentence is meant; less will do where an edge is named. */
-export const LEAST_SHARE = { counted: 0.2, edge: 0.3, sentence: 0.4, any: 0.45 }
+export const LEAST_SHARE = { mentioned: 0.6, counted: 0.2, edge: 0.3, sentence: 0.4, any: 0.45 }
 /** Of two that say as much, the likelier one is there, or isn't, and lies where the message looks. */
 const WORTH_OF_PLACE = 0.1
 const WORTH_OF_END = 0.3
@@ -22,7 +22,7 @@ const WORTH_OF_END = 0.3
 const NEARLY = 0.9
 
 type Found = Pick<CutOrder, 'places' | 'share'>
-type Story = { sentences: ClipSentence[]; shown: number[]; isName: (words: string) => boolean }
+type Story = { sentences: ClipSentence[]; shown: number[]; isName: (piece: CutPiece) => boolean }
 
 const NOTHING: Found = { places: [], share: 0 }
 
@@ -47,7 +47,7 @@ function placesCounted(
 /** The sentences that a piece of a message speaks of, where any says enough of it */
 function placesSaid(piece: CutPiece, wants: CutWant | undefined, story: Story): Found {
   const { sentences, shown, isName } = story
-  if (!isOfEdge(wants) && !piece.isOfSentence && !piece.near && isName(piece.words)) return NOTHING
+  if (!isOfEdge(wants) && !piece.isOfSentence && !piece.near && isName(piece)) return NOTHING
   const isLikely = (at: number): boolean =>
     wants === 'out' || isOfEdge(wants) ? shown.includes(at) : !shown.includes(at)
   const worthOf = (share: number, at: number): number => {
@@ -67,6 +67,9 @@ function placesSaid(piece: CutPiece, wants: CutWant | undefined, story: Story): 
   const best =
     wants === 'end' ? worths.findLastIndex((worth) => worth >= NEARLY * most) : worths.indexOf(most)
   const alike = [...worths.keys()].filter((at) => worths[at]! >= NEARLY * most && isLikely(at))
+  // "The ghost has to go" speaks of all that its clip is about.
+  const isBare = piece.isThrown && !piece.isOfSentence && !piece.isQuoted && !piece.near
+  if (wants === 'out' && isBare && alike.length > 1) return NOTHING
   return { places: wants === 'out' && isLikely(best) ? alike : [best], share: shares[best]! }
 }
 
@@ -82,15 +85,16 @@ function placesOf(piece: CutPiece, wants: CutWant | undefined, story: Story): Fo
 
 /** What a piece wants: without saying it, what the last one was waiting for, or goes on with */
 function wantsOf(
-  { wants, isAlso, isOfNewSentence, isAt, beside }: CutPiece,
+  { wants, isAlso, isOfNewSentence, isAt, isAgain, beside }: CutPiece,
   last: CutOrder | undefined,
   next: CutPiece | undefined,
 ): CutWant | undefined {
   const isOpen = last && isOfEdge(last.wants) && namesNothing(last.piece) && !last.beside
   // "Start earlier, with the plank"
-  const isGoingOn = last && !isOfNewSentence && isOpen && isAt
+  const isGoingOn =
+    last && !isOfNewSentence && ((isOpen && isAt) || (isAgain && last.piece.counted))
   if (wants && !isGoingOn) return wants
-  if (last && !isOfNewSentence && (isOpen || isAlso || beside)) return last.wants
+  if (isGoingOn || (last && !isOfNewSentence && (isOpen || isAlso || beside))) return last!.wants
   // "The letters and the tea back in"
   return next?.isAlso && !next.isOfNewSentence ? next.wants : undefined
 }
@@ -114,17 +118,25 @@ export type CutOrders = {
   spoken: CutPiece[]
 }
 
-/** What the pieces of a message want of the sentences of one clip's story; what clips are called speaks of none of them. */
+/**
+ * What the pieces of a message want of the sentences of one clip's story; what clips are called speaks of
+ * none of them. Of one that is named, anything may go but what others are called.
+ */
 export function cutOrdersIn(
   pieces: CutPiece[],
   sentences: ClipSentence[],
   names: string[],
+  isNamed = false,
 ): CutOrders {
   const shown = [...sentences.keys()].filter((at) => sentences[at]!.isShown)
   const called = names.map(tellingStemsIn)
-  const isName = (words: string): boolean => {
+  const isName = ({ words, isThrown }: CutPiece): boolean => {
     const stems = tellingIn(words)
-    return stems.length > 0 && called.some((name) => stems.every((stem) => name.includes(stem)))
+    return (
+      (isThrown || !isNamed) &&
+      stems.length > 0 &&
+      called.some((name) => stems.every((stem) => name.includes(stem)))
+    )
   }
   const story = { sentences, shown, isName }
   const orders: CutOrder[] = []
@@ -140,10 +152,13 @@ export function cutOrdersIn(
       named.places.length === 0 && piece.isPointing && !piece.beside && !pieces[at + 1]?.beside
     const found = isOfMentioned && (wants === 'in' || wants === 'out') ? mentioned : named
     if (found.places.length > 0) spoken.push(piece)
-    if (named.places.length > 0) {
+    // "I knew those people" names no sentence that "take that out" may mean.
+    const isNamed = wants !== undefined || piece.counted || named.share >= LEAST_SHARE.mentioned
+    if (named.places.length > 0 && isNamed) {
       mentioned = piece.isAlso || isOpen ? together(mentioned, named) : named
       isOpen = !wants
     }
+    if (piece.isAgain && last?.piece.counted && named.places.length > 0) orders.pop()
     // "Rather the sandwiches than the fires", of which the sandwiches are in another story
     if (!wants || (piece.isInstead && last?.places.length === 0)) continue
     const order = atEdge({ wants, ...found, beside: piece.beside, piece }, last)

@@ -1,3 +1,4 @@
+import type { Stretch } from '../choosing/index.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import {
   askedOf,
@@ -10,6 +11,7 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import type { PlannedClip } from '../runs/brief.ts'
+import { toldPartsOf } from '../runs/run-film.ts'
 import { type ClipCut, clipCutsIn, type NamedClips, type SpokenClip } from './clip-cuts.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
@@ -20,24 +22,27 @@ import { filled, REPLIES } from './replies.ts'
 import { onlyThose, planFor } from './results-wish.ts'
 import { type Facts, formOf, type Latest, wantsOthers, type Wish } from './wish.ts'
 
+/** What an open plan will show of a finished clip that it changes */
+function plannedParts({ clips = [], foreseen = [] }: Wish, id: string): Stretch[] | undefined {
+  const clip = clips.find(({ projectId }) => projectId === id)
+  if (clip?.becomes !== 'changed') return undefined
+  const parts = foreseen.find(({ projectId }) => projectId === id)?.parts
+  return clip.cut?.parts ?? (parts && toldPartsOf(parts))
+}
+
 /** The finished clips, the likeliest to be spoken of first, each as an open plan would leave it */
-function clipsSpoken(there: Wish, clips: PlannedClip[] = [], facts: Facts): SpokenClip[] {
-  const { projectIds, titles, topics = [] } = there.results!
-  const planned = new Map(clips.map((clip) => [clip.projectId, clip]))
-  const isOf = (id: string): boolean[] => [
-    planned.get(id)?.becomes === 'changed',
-    (there.spokenOf ?? []).includes(projectIds.indexOf(id)),
-    (there.newest ?? []).includes(id),
-  ]
-  const worthOf = (id: string): number => isOf(id).reduce((worth, is) => 2 * worth + Number(is), 0)
-  return projectIds
-    .toSorted((one, other) => worthOf(other) - worthOf(one))
-    .flatMap((projectId) => {
-      const sentences = facts.spokenNear(projectId, planned.get(projectId)?.cut?.parts)
-      const at = projectIds.indexOf(projectId)
-      const name = `${titles[at]} ${topics[at] ?? ''}`
-      return sentences?.some(({ isShown }) => isShown) ? { projectId, name, sentences } : []
-    })
+function clipsSpoken(there: Wish, plan: Wish | undefined, facts: Facts): SpokenClip[] {
+  const { results, spokenOf = [], newest = [] } = there
+  const { projectIds, titles, topics = [] } = results!
+  const clips = projectIds.flatMap((projectId, at) => {
+    const planned = plan && plannedParts(plan, projectId)
+    const sentences = facts.spokenNear(projectId, planned)
+    if (!sentences?.some(({ isShown }) => isShown)) return []
+    const near = [planned !== undefined, spokenOf.includes(at), newest.includes(projectId)]
+    const worth = near.reduce((sum, is) => 2 * sum + Number(is), 0)
+    return { projectId, name: `${titles[at]} ${topics[at] ?? ''}`, sentences, worth }
+  })
+  return clips.toSorted((one, other) => other.worth - one.worth)
 }
 
 /** Whatever else a name is marked as, "Owen" may only be said in a clip. */
@@ -74,6 +79,14 @@ function namesIn({ text, passages }: Reading, there: Wish, facts: Facts): NamedC
       return places.length > 0 ? { start, end: start + words.length, projectIds } : []
     })
 }
+
+/** What is said beside the cuts, with the numbers of the clips that it names */
+const withNumbers = (rest: string, text: string, names: NamedClips, { results }: Wish): string =>
+  names.reduce((left, { start, end, projectIds: [id, ...others] }) => {
+    const number = results!.projectIds.indexOf(id!) + 1
+    const name = filled(REPLIES.which.name, { number })
+    return others.length > 0 ? left : left.replace(text.slice(start, end), name)
+  }, rest)
 
 const clipNamed = (place: number): MarkedPassage => {
   const text = filled(REPLIES.which.name, { number: place + 1 })
@@ -150,10 +163,11 @@ export function wishOfCuts(
   const there = earlier.isDone ? earlier : earlier.before
   if (!there?.isDone || !there.results || formOf(there) !== 'clips') return undefined
   const latest = changedWish(there, text, facts).latest!
-  const clips = clipsSpoken(there, earlier.isDone ? [] : earlier.clips, facts)
+  const clips = clipsSpoken(there, earlier.isDone ? undefined : earlier, facts)
   const names = namesIn(latest.said, there, facts)
-  const { cuts, isSame, isWithin, rest } = clipCutsIn(latest.said.text, clips, names)
+  const { cuts, isSame, isWithin, ...beside } = clipCutsIn(latest.said.text, clips, names)
   if (cuts.length === 0) return undefined
+  const rest = withNumbers(beside.rest, latest.said.text, names, there)
   const left = rest ? changedWish(there, rest, facts).latest! : undefined
   const isOfMore = left !== undefined && isOrder(left)
   if (isSame && isOfMore) return wishAfter(earlier, rest)
@@ -162,8 +176,8 @@ export function wishOfCuts(
   const places = plans.flatMap(({ spokenOf }) => spokenOf)
   // "And make it square" is said of these, but "another one" takes the place of none.
   const spokenOf = left && wantsOthers(left) ? undefined : places
-  const beside = isOfMore ? wishAfter({ ...there, spokenOf }, rest) : undefined
-  const all: Wish[] = beside?.open === 'changed' && beside.clips ? [...plans, beside] : plans
+  const next = isOfMore ? wishAfter({ ...there, spokenOf }, rest) : undefined
+  const all: Wish[] = next?.open === 'changed' && next.clips ? [...plans, next] : plans
   const plan = all.reduce((one, other) => joinedPlans(one, other, facts))
   const told = { ...latestOf(plans[0]!.latest, left), isWithinSentence: isWithin }
   const own = { ...plan, latest: told, spokenOf: places }

@@ -148,6 +148,8 @@ export type Wish = {
   media?: string[]
   /** Those that came since anything was made, and of which there is nothing yet */
   newFilms?: string[]
+  /** What each result of an open plan will show */
+  foreseen?: Brief['results']
   /** What an open plan has told of its new clips, and what of that nobody wants */
   shows?: ToldStory[]
   refused?: Part[]

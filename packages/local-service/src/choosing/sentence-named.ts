@@ -5,7 +5,6 @@ import { inDigits } from '../requests/index.ts'
 /** Words that hold others together tell a little, where several sentences may be meant. */
 const WORTH_OF_SMALL = 0.1
 const WORTH_OF_TYPO = 0.9
-/** A word that is only like another one names no sentence by itself. */
 const WORTH_OF_LIKENESS = 0.8
 /** So many words in a row are quoted, whatever else is said around them. */
 const FEWEST_QUOTED = 3
@@ -91,11 +90,14 @@ export function sharesSaid(words: string, sentences: { text: string }[]): number
   const whole = said.reduce((sum, { worth }) => sum + worth, 0)
   // "Not these two" names no sentence with a number.
   const isTelling = named.some((word) => !isSmallWord(word) && !/^\d$/.test(word))
+  // A word that is only like another one names nothing by itself.
+  const isSaid = (at: number): boolean =>
+    said.some(({ shares, worth }) => shares[at]! >= WORTH_OF_TYPO && worth > WORTH_OF_SMALL)
   return spoken.map((each, at) => {
     const told = said.reduce((sum, { shares, worth }) => sum + worth * shares[at]!, 0)
     const { count: run } = longestRun(named, each)
     const isQuoted = run >= FEWEST_QUOTED && run >= named.length * MOST_OF_QUOTE
-    return Math.max(isTelling ? told / whole : 0, isQuoted ? run / named.length : 0)
+    return Math.max(isTelling && isSaid(at) ? told / whole : 0, isQuoted ? run / named.length : 0)
   })
 }
 

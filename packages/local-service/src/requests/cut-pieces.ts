@@ -17,6 +17,8 @@ export type CutPiece = {
   beside?: 'before' | 'after'
   /** "With the plank" may tell where it is to start. */
   isAt: boolean
+  /** "The next sentence, the one about the fees" is named twice. */
+  isAgain: boolean
   /** "Than the fires", "instead of the fires" */
   isInstead: boolean
   /** "The last two sentences", "one more sentence", "one sentence earlier" */
@@ -25,6 +27,8 @@ export type CutPiece = {
   near?: Edge
   /** The clip is to begin or end as its story does: "it ends too early" */
   asStory: Edge[]
+  /** Clips are thrown out, too. */
+  isThrown: boolean
   /** It may speak of what was named before it. */
   isPointing: boolean
   /** "The sentence about the shoes" names no clip, and neither do words that only the film says. */
@@ -104,13 +108,13 @@ const WANTS: [CutWant, RegExp][] = [
   ['out', /(?:n['’]?t|\bnot) (?:want|need|like|belong|fit|matter|look)\w*/i],
   [
     'in',
-    /\b(?:keep|add|put|include|restore|bring|back)\b|\b(?:leave|stay|go|come|be) (?:\w+ )?in\b|\bin(?: (?:it|there|too|again|as well|instead|please|pls))*\W*$/i,
+    /\b(?:keep|add|put|include|restore|bring|back)\b|\b(?:leave|stay|go|come|be) (?:\w+ )?in\b|\bin(?: (?:it|there|too|again|as well|instead|please|pls))*[^\w\uE000]*$/i,
   ],
   [
     'out',
-    /\b(?:without|w\/o|than|instead of|except|drop|lo{1,2}se|remov\w*|delet\w*|skip\w*|cut|trim|bin|scrap|rid)\b|^\s*(?:not|no)\b|\b(?:take|leave|get|come|go|stay)\b.*\b(?:out|off|away)\b|\b(?:out|off)\W*$|\b(?:can|could|must|should|may|has to|have to|needs? to) (?:\w+ ){0,3}?go\b(?! (?:in|on|back|to|until|till)\b)/i,
+    /\b(?:without|w\/o|than|instead of|except|drop|lo{1,2}se|remov\w*|delet\w*|skip\w*|cut|trim|bin|scrap|rid)\b|^\s*(?:not|no)\b|\b(?:take|leave|get|come|go|stay)\b.*\b(?:out|off|away)\b|\b(?:out|off)[^\w\uE000]*$|\b(?:can|could|must|should|may|has to|have to|needs? to) (?:\w+ ){0,3}?go\b(?! (?:in|on|back|to|until|till)\b)/i,
   ],
-  ['in', /\b(?:have|has|say|says|want|need|with|w|rather)\b/i],
+  ['in', /\b(?:have|has|want|need|with|w|rather|(?:should|must|could|has to) (?:\w+ )?say)\b/i],
 ]
 
 const COUNTED =
@@ -125,9 +129,9 @@ const AS_STORY = {
 }
 const WHOLE =
   /\b(?:whole|full|entire|complete)\b.*\b(?:story|thing)\b|\b(?:start|beginning) to (?:finish|end)\b|\bwhere(?:['’]?s| is) the rest\b/i
-/** "Put that back in", "the end about the band is not needed" */
-const POINTING =
-  /\b(?:it|that|those|them|this|these|he|him|she|her|they)\b|^\s*not (?:needed|necessary|wanted|important|relevant|in (?:it|there))\b/i
+const POINTING = /\b(?:it|that|those|them|this|these|he|him|she|her|they)\b/i
+/** "The end about the band is not needed for my sister" */
+const NOT_NEEDED = /^\s*not (?:needed|necessary|wanted|important|relevant|in (?:it|there))\b/i
 const OF_SENTENCE =
   /\b(?:sentences?|lines?|bits?|parts?|stuff|words?|moments?|things?|where|when)\b/i
 
@@ -136,7 +140,7 @@ const OF_CLIP = /(?<!\b(?:of|from|in) )\b(?:the|this|that|whole|entire) (?:clip|
 
 /** What orders something, or tells what kind of thing is named: no sentence is known by it. */
 const ORDERING =
-  /\b(?:(?:start|begin|open|end|stop|finish)(?:s|es|ing)?|cut(?:s|ting)?|tak(?:e|ing)|took|put(?:s|ting)?|leav(?:e|es|ing)|left|drop(?:s|ped|ping)?|lo{1,2}s(?:e|ing)|lost|keep(?:s|ing)?|kept|add(?:ed|ing)?|remov\w*|delet\w*|skip\w*|trim\w*|bring|restore|includ\w*|have|has|had|got|get|need\w*|want\w*|like|go|goes|going|come|make|makes|say(?:s|ing)?|tell(?:s|ing)?|talks?|speaks?|mention\w*|(?:do )?you think|hear|watch|see|show|be|sense|use|rather|instead|please|pls|thanks?|sentences?|bits?|parts?|lines?|points?|moments?|stuff|things?|words?|stor(?:y|ies)|clips?|ones?|videos?|whole|place|missing|gone|forgot(?:ten)?|u|ur|still|just|only|again|also|too|back|first|last|next|more|everything|ending|beginning|opening|about|really|maybe|now|then|good|great|perfect|lovely|well|yes|(?:i|we) (?:ask|mean|meant|said|say|think|want)(?:ed)?|ok|no|not|before|after|until|till?|from|up|far|with|without|later|earlier|sooner|longer|shorter)\b/gi
+  /\b(?:(?:start|begin|open|end|stop|finish)(?:s|es|ing)?|cut(?:s|ting)?|tak(?:en?|ing)|took|put(?:s|ting)?|leav(?:e|es|ing)|left|drop(?:s|ped|ping)?|lo{1,2}s(?:e|ing)|lost|keep(?:s|ing)?|kept|add(?:ed|ing)?|remov\w*|delet\w*|skip\w*|trim\w*|bring|restore|includ\w*|have|has|had|got|get|need\w*|want\w*|like|go|goes|going|(?:do|does|did|is|was|are|has|have|had|wo|would|ca|could|should)n?['’]?t|(?:it|that|there|he|she|here|what|who)['’]?s|new|any|come|stay(?:s|ing)?|throw|make|makes|say(?:s|ing)?|tell(?:s|ing)?|talks?|speaks?|mention\w*|(?:do )?you think|hear|watch|see|show|be|sense|use|rather|instead|please|pls|thanks?|sentences?|bits?|parts?|lines?|points?|moments?|stuff|things?|words?|stor(?:y|ies)|clips?|ones?|videos?|whole|place|missing|gone|forgot(?:ten)?|u|ur|still|just|only|again|also|too|back|first|last|next|more|everything|ending|beginning|opening|about|really|maybe|now|then|good|great|perfect|lovely|well|yes|(?:i|we) (?:ask|mean|meant|said|say|think|want)(?:ed)?|ok|no|not|before|after|until|till?|from|up|far|w|with|without|later|earlier|sooner|longer|shorter)\b/gi
 
 function countedIn(text: string, wants?: CutWant): CutPiece['counted'] {
   const [words, place = '', number = '', more, step = ''] = COUNTED.exec(text) ?? []
@@ -164,18 +168,22 @@ function pieceIn(text: string, shown: string, { start, end }: Span) {
       : undefined
   const edges: Edge[] = ['start', 'end']
   const [, beside] = /^\s*(before|after)\b/i.exec(plain) ?? []
+  const words = cleared.replaceAll(SAID, (_, at: number) => text[start + at]!).trim()
   return {
-    words: cleared.replaceAll(SAID, (_, at: number) => text[start + at]!).trim(),
+    words,
     wants: beside || (wants === 'out' && OF_CLIP.test(plain)) ? undefined : wants,
     beside: beside?.toLowerCase() as CutPiece['beside'],
     isAt: /^[\s_]*(?:with|at|on|from|when|where)\b/i.test(plain),
+    isAgain: /^[\s_]*(?:with )?the one\b/i.test(plain),
     isInstead: /^\s*(?:than|instead of)\b/i.test(plain),
     counted: countedIn(plain, wants),
     near,
     asStory: edges.filter(
       (edge) => AS_STORY[edge].test(plain) || (wants === 'lacking' && near === edge),
     ),
-    isPointing: POINTING.test(plain),
+    isThrown: /\b(?:go|delete|remove|drop|throw|bin|scrap)\b/i.test(plain),
+    isPointing:
+      NOT_NEEDED.test(plain) || (POINTING.test(plain) && tellingStemsIn(words).length === 0),
     isOfSentence: OF_SENTENCE.test(plain),
     isQuoted: plain.includes(SAID),
     start,
@@ -183,8 +191,11 @@ function pieceIn(text: string, shown: string, { start, end }: Span) {
   }
 }
 
-/** A question changes nothing. */
-const ASKING = /^\W*(?:will|does|do|did|is|are|was|were|what|which|how|who|when)\b[^.!]*\?/i
+/** A question changes nothing, but "could that go in?" and "where is the rest?" order something. */
+const ASKING =
+  /^(?!.*\b(?:can|could|would|may|might|please|pls)\b)(?!.*(?:\b(?:missing|gone|lost|not in|where['’]?s?)\b|n['’]?t\b))[^]*\?$/i
+const ASKED = /^\W*(?:will|does|do|did|is|are|was|were|what|which|how|who|when)\b[^.!]*\?/i
+
 /** "One more clip, until she falls in" cuts none that is there. */
 const NEW =
   /(?<!\b(?:no|not|without|don['’]?t (?:want|need)) (?:any |an? )?)\b(?:(?:another|new|further|extra) (?:\w+ )?(?:one|clip|video)s?|(?:one|two|three|four|five|\d+|some) more|an? (?:\w+ )?clips?)\b(?! sentences?)/i
@@ -199,7 +210,7 @@ function inSentences(text: string, pieces: Read[]): CutPiece[] {
     const { start } = firsts[at]!
     const sentence = text.slice(start, firsts[at + 1]?.start).trim()
     const isNew = NEW.test(text.slice(start, piece.end))
-    return { ...piece, sentence, isNew, isAsked: ASKING.test(sentence) }
+    return { ...piece, sentence, isNew, isAsked: ASKING.test(sentence) || ASKED.test(sentence) }
   })
 }
 
