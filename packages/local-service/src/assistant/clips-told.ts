@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { type Asked, askedOf } from '../requests/index.ts'
+import { type Asked, askedOf, isLength } from '../requests/index.ts'
 import { type Brief, clipsThat, isMade, levelOf, looksOf, type PlannedClip } from '../runs/brief.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
 import { areAlike, resultIn } from './clips-there.ts'
@@ -176,7 +176,7 @@ export function stayingTold(brief: Brief, wish: Wish, remarks: string[]): string
   const tool = isAnswered ? [] : [filled(REPLIES.tools.cut, { result: REPLIES.anyResult })]
   const shape = REPLIES.shapes[brief.format.aspect]
   const shaped = aspect ? [filled(REPLIES.shapedAlready, { shape })] : []
-  return [...shaped, length === 'more' ? REPLIES.whole : REPLIES.stays, ...remarks, ...tool].join(
-    ' ',
-  )
+  const isMeasured = wish.latest?.said.passages.some(isLength)
+  const told = length === 'more' ? REPLIES.whole : isMeasured ? REPLIES.same : REPLIES.stays
+  return [...shaped, told, ...remarks, ...(isMeasured ? [] : tool)].join(' ')
 }

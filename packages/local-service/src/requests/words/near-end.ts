@@ -27,26 +27,8 @@ const NEAR = ENDS.flatMap(({ end, names, does }) => {
   return [place, way].map((words) => [end, new RegExp(words, 'i')] as const)
 })
 
-/** "How she begins the talk", "how it ends" */
-const HOW = String.raw`^how (?:i|we|you|he|she|it|they|the \S+) `
-const HOW_ENDS = [
-  [
-    'last',
-    new RegExp(String.raw`${HOW}(?:ends?|ended|finish\p{L}*|clos\p{L}*)\b(?: \S+){0,2}$`, 'iu'),
-  ],
-  [
-    'first',
-    new RegExp(
-      String.raw`${HOW}(?:begins?|began|starts?|started|opens?|opened)\b(?: \S+){0,2}$`,
-      'iu',
-    ),
-  ],
-] as const
-
 /** "The toast at the end" is about the toast, and told near the end. */
 export function nearEndIn(phrase: string): { near?: NearEnd; rest: string } {
-  const [told] = HOW_ENDS.find(([, words]) => words.test(phrase)) ?? []
-  if (told) return { near: { end: told, isAlone: true }, rest: phrase }
   const [end, place] = NEAR.find(([, words]) => words.test(phrase)) ?? []
   if (!end) return { rest: phrase }
   const rest = phrase.replace(place!, ' ').trim()
