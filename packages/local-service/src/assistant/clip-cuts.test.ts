@@ -38,10 +38,9 @@ const STORIES = {
     - At thirty that's worth more than two hundred a month at fifty.
     He'd have told you the same thing, only with a tuning fork in his hand.`,
 }
-type Name = keyof typeof STORIES
 
-function clipOf(projectId: Name): SpokenClip {
-  const sentences = STORIES[projectId].split('\n').map((line, at): ClipSentence => {
+function clipOf(projectId: string, story: string): SpokenClip {
+  const sentences = story.split('\n').map((line, at): ClipSentence => {
     const isShown = !line.trim().startsWith('-')
     const text = line.replace(/^[\s-]+/, '')
     const [startMs, endMs] = [at * 5_000, at * 5_000 + 5_000]
@@ -49,7 +48,7 @@ function clipOf(projectId: Name): SpokenClip {
   })
   return { projectId, name: projectId, sentences }
 }
-const CLIPS = (Object.keys(STORIES) as Name[]).map(clipOf)
+const CLIPS = Object.entries(STORIES).map(([name, story]) => clipOf(name, story))
 
 /** The places of the sentences that each clip shows by a message that changes it; "the dress clip" names one. */
 function shownBy(message: string, clips = CLIPS): Record<string, number[]> {
@@ -123,4 +122,25 @@ test.each([
   'how long is it?',
 ])('“%s” cuts nothing that is said in a clip', (message) => {
   expect(shownBy(message)).toEqual({})
+})
+
+const GOAT = `- Now, the goat.
+  - Idris had hidden the ring in a sandwich box.
+  The goat came out of nowhere and took the whole box.
+  He ran down the hill after it.
+  He was shouting please.
+  - She'd said yes before he got back up.`
+
+test.each([
+  ['Can it start with "He ran down the hill"?', [3, 4]],
+  ["make it start where he says he'd hidden the ring in a sandwich box", [1, 2, 3, 4]],
+  ["can you make it go on a bit longer, till she'd said yes?", [2, 3, 4, 5]],
+  ['cut off the first sentence', [3, 4]],
+  ['the last sentence can go', [2, 3]],
+  ["so close! it needs one more sentence, the one where she'd said yes", [2, 3, 4, 5]],
+  ['it ends too early', [2, 3, 4, 5]],
+  ['it starts in the middle, can it start earlier?', [0, 1, 2, 3, 4]],
+  ['It only has the end of the goat story, can you put the whole story in?', [0, 1, 2, 3, 4, 5]],
+])('“%s” makes the only clip show %j of its story', (message, shown) => {
+  expect(shownBy(message, [clipOf('goat', GOAT)])).toEqual({ goat: shown })
 })
