@@ -19,6 +19,7 @@ const STORY = [
 ]
 const words = timedWordsOf(STORY.join(' '), 1_000)
 const source = {
+  fileName: 'talk.mp4',
   mediaId: 'talk',
   name: 'Ferry',
   durationMs: words.at(-1)!.end + 1_000,
