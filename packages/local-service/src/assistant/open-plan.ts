@@ -1,6 +1,8 @@
-import { askedOf } from '../requests/index.ts'
+import { tellingStemsIn } from '../english/words.ts'
+import { askedOf, type PlanLine, topicPhraseOf, withPlanLines } from '../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
 import { clipsWanted } from './later-message/own-looks.ts'
+import { tellingIn } from './named-clips.ts'
 import type { Latest, Wish } from './wish.ts'
 
 const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
@@ -24,6 +26,28 @@ export function planWithout(plan: Wish, ids: string[], count: number): Wish {
   })
   const shows = plan.shows?.slice(0, count)
   return { ...plan, clips, shows, count: clips.filter(isMade).length }
+}
+
+const ANYTHING =
+  /\b(?:best|strongest|highlights|any\w*|whatever|surprise|you (?:can )?(?:pick|choose|decide))\b/i
+
+/**
+ * A plan after a message: it isn't about anything all at once where nobody has said so, and what somebody has
+ * named is in it. What wasn't understood leaves it as it was.
+ */
+export function withTopicsKept(plan: Wish, next: Wish, text: string): Wish {
+  const { goal, isDone, latest } = next
+  const isOpen = goal === 'CLIPS' && !isDone && !next.isArranged && newIn(next) > 0
+  if (!latest || !isOpen || plan.isDone || topicsIn(next) > 0 || ANYTHING.test(text)) return next
+  const named = latest.said.passages.filter(
+    ({ mark, text: words }) => mark === 'wanted' && tellingIn(words).length > 0,
+  )
+  const lines = named.map((each): PlanLine => ['With', topicPhraseOf(each.text)])
+  if (lines.length > 0) return { ...next, request: withPlanLines(next.request, lines) }
+  const said = tellingStemsIn(text)
+  const about = askedOf(plan.request).wanted.flatMap(({ stems }) => stems)
+  const isStruck = about.length === 0 || about.some((stem) => said.includes(stem))
+  return isStruck ? next : { ...plan, latest: { ...asChange(latest), doubted: [text] } }
 }
 
 /** Whatever a message is read as, it changes the plan that is open. */

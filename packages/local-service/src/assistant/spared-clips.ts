@@ -18,7 +18,7 @@ const AGREEING =
   /^\W*(?:(?:yes|yeah|right|good|great|perfect|exactly|ok(?:ay)?|lovely)\b\W*)+(?:(?:clip|one|story)\b\W*)?$/i
 const IN_PLACE = /\b(?:in place of|instead of|replac\w*)\b/i
 
-const SENTENCES = /(?<=[.!?])\s+/
+const SENTENCES = /(?<=[.!?])(?<!\b(?:Mr|Mrs|Ms|Dr|St)\.)\s+/
 const CLAUSES = new RegExp(
   String.raw`(?<=[;,])\s+|\s+(?=but\b)|` +
     String.raw`\s+(?=and (?:please |just |only )?(?:keep|leave|do|don['’]?t|make|give|put|take|add|swap|replace|i|we|you|it|nothing)\b)`,
@@ -140,7 +140,9 @@ export function wishSparing(
   const total = projectIds.length + newIn(plan)
   const planned = { clips, touched: placesOf(touchedIn(plan)), replaced, total }
   const { settled, left } = settledIn(text, planned)
-  const { staying, going, isBeside, isWithoutNew } = settled
+  const { going, isBeside, isWithoutNew } = settled
+  // "The others have to stay, only that one goes"
+  const staying = settled.staying.filter((at) => !going.includes(at))
   if (staying.length + going.length === 0 && !isBeside && !isWithoutNew) return undefined
 
   const ids = staying.map((at) => projectIds[at]!)

@@ -14,6 +14,7 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import type { ToldStory } from '../runs/brief.ts'
+import { correctedPlan } from './corrected-plan.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { isKept, MENTIONED } from './later-message/clips-spoken-of.ts'
 import { saysGoing } from './later-message/giving-way.ts'
@@ -234,6 +235,8 @@ export function withoutRefused(plan: Wish, message: string, facts: Facts): Wish 
   if (shows.length === 0 || plan.open) return undefined
   const { present } = presentOf(plan, facts)
   const said = readingOf(messageLineOf(message), present)
+  const corrected = correctedPlan(plan, said, facts)
+  if (corrected) return corrected
   const refusal = chosenIn(said, plan, facts) ?? refusalIn(withRefused(said), plan, facts)
   if (!refusal) return undefined
   if (refusal.places.length === 0) {

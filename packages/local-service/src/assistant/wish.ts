@@ -153,6 +153,8 @@ export type Wish = {
   /** What an open plan has told of its new clips, and what of that nobody wants */
   shows?: ToldStory[]
   refused?: Part[]
+  /** All that plans have told since anything was made, the latest last */
+  told?: ToldStory[]
   baseProject?: Brief['baseProject']
   /** What was asked for before a change of a single result: whoever wants more goes on from there. */
   beside?: Wish

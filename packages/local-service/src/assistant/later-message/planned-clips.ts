@@ -7,7 +7,7 @@ import { sharedCountAfter } from './topic-shares.ts'
 
 /** "Not the one with the dog" wants as many, "drop the one with the dog" one less. */
 export const GOING =
-  /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|take out|take away)\b/i
+  /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|(?:take|taking|throw)(?: [^\s,.!?]+){0,4} (?:out|away))\b/i
 
 /** "Drop the second one, and no politics": how many go beside what else is said. */
 export const droppedBeside = ({ text }: Reading, { count }: Spoken): number =>
