@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { countNamed, isLength, type Reading } from '../requests/index.ts'
+import { countNamed, isLength, type Reading, shapeIn } from '../requests/index.ts'
 import {
   type ClipSet,
   formerNamed,
@@ -226,7 +226,7 @@ function changeUndone({ text, looks }: Reading, clips: Clips, facts: Facts) {
   const gone = [...new Set(goneIn(clips).flat())]
   const isOfBoth = /\b(?:both|them|those|these)\b/i.test(text) && gone.length === 2
   if (isOfBoth && !UNDO.test(text) && goneIn(clips).at(-1)!.length === 1) return { back: gone }
-  const meant = earlierSetIn(text, looks.aspect, set, sets.slice(0, -1), facts)
+  const meant = earlierSetIn(text, looks.aspect ?? shapeIn(text), set, sets.slice(0, -1), facts)
   if (!meant) return undefined
   const back = meant.filter((id) => !set.includes(id))
   // "Back to the three I had" wants no others; whoever undoes a change keeps what came besides.

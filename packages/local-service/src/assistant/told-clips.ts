@@ -26,7 +26,7 @@ import { asChange } from './open-plan.ts'
 import type { Facts, Wish } from './wish.ts'
 
 /** "Not the ferry one", "that isn't the one", but not "without the ferry" */
-const NOT_THAT = /(?:\bnot|n['’]?t(?: \w+)?)\s+(?:(?:really|just|about|with) )*$/i
+const NOT_THAT = /(?:\bnot|n['’]?t(?: \w+)?)\s+(?:(?:really|just|the ones?|about|with) )*$/i
 const ONE = /^\W*(?:ones?|bits?|parts?|clips?|moments?|scenes?|stor(?:y|ies))\b/i
 const POINTING = /\b(?:that|this|these|those|them|it|one)\b|\bthat['’]?s\b/i
 const REFUSING = /^\W*(?:(?:hm+|oh|ah|ok(?:ay)?|well|sorry)\W+)*(?:no+|nope|not|wrong)\b/i

@@ -63,7 +63,7 @@ function read(message: string, present: Present): Reading {
     const looks = { ...looksOf('', []), ...own.looks }
     return { ...plain, struck, isForeign: false, ...own, looks }
   }
-  const reading = withPostingTime(withMood(readingWithFilms(text, present) ?? NOTHING), text)
+  const reading = withPostingTime(withMood(readingWithFilms(text, present) ?? NOTHING, text), text)
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withEachSpeaker(
@@ -84,9 +84,11 @@ function read(message: string, present: Present): Reading {
 }
 
 /** "Something funny": where only a mood is in doubt, whoever names it wants it. */
-function withMood(reading: MessageReading): MessageReading {
+function withMood(reading: MessageReading, text: string): MessageReading {
   const { leastSure } = reading
-  const isMood = leastSure !== undefined && isOnlyMood(leastSure.words)
+  // "2 practical ones: money and paperwork"
+  const isTold = leastSure !== undefined && text.includes(`${leastSure.words}:`)
+  const isMood = leastSure !== undefined && !isTold && isOnlyMood(leastSure.words)
   const isMissed = isMood && leastSure.passages.length > reading.passages.length
   return isMissed ? { ...reading, passages: leastSure.passages, leastSure: undefined } : reading
 }

@@ -87,6 +87,9 @@ const PHRASES = new Set(
 const GOING_ON = 0.25
 /** From here on, "3" counts clips also right behind "from the second half". */
 const SURE = 0.8
+/** "The first 2" names clips as a whole, whether they are to stay or not. */
+const OF_CLIPS = new Set((['results', 'kept'] as const).map((mark) => MARKS.indexOf(mark)))
+const NAMING = new Set([...OF_CLIPS, MARKS.indexOf('count'), MARKS.indexOf('some')])
 const OF_FILM = new Set([MARKS.indexOf('from'), MARKS.indexOf('leftOut')])
 
 /** "Forty-five", "R&D" and "AC/DC", but not "dogs/cats" */
@@ -128,7 +131,8 @@ function inWholeParts(told: Told[]): Told[] {
     const isPoint = OF_FILM.has(before) && /^\d/.test(token.text) && !isSure
     const isGoingOn =
       PHRASES.has(before) && /\p{L}/u.test(token.text) && token.likelihoods[before]! >= GOING_ON
-    const isSame = before > 0 && (isUnit || isPoint || isGoingOn)
+    const isNaming = OF_CLIPS.has(before) && NAMING.has(token.likeliest) && !isSure
+    const isSame = before > 0 && (isUnit || isPoint || isGoingOn || isNaming)
     whole.push(isSame ? { ...token, likeliest: before } : token)
   }
   return whole
