@@ -124,6 +124,63 @@ test.each([
   expect(shownBy(message)).toEqual({})
 })
 
+/** A clip that shows the last of three stories of a film, or the middle one */
+const CLIMB = [
+  `And the one that you still think about?
+  That's the night on the north face, in September.
+  Two brothers, one with a broken leg, and the fog so thick that the helicopter turned round.
+  The younger one was afraid to fall asleep, so we sang.`,
+  `What do you sing up there?
+  Everything we knew, and then the jingle from the furniture shop.
+  At half past six the fog opened, and the sun came up under us.`,
+  `Does everybody come home?
+  Both of them walk again, and one has a daughter called Veronika.`,
+]
+function clipOfFilm(shown: number): SpokenClip {
+  const clip = clipOf('climb', CLIMB.join('\n'))
+  const stories = CLIMB.flatMap((story, at) => story.split('\n').map((_, line) => ({ at, line })))
+  const sentences = clip.sentences.map((sentence, place) => {
+    const { at, line } = stories[place]!
+    const isShown = at === shown
+    return { ...sentence, isShown, isThere: isShown, isBeyond: !isShown, isOpening: line === 0 }
+  })
+  return { ...clip, sentences }
+}
+
+test.each([
+  [1, 'could it start earlier, with the two brothers and the fog?', [0, 1, 2, 3, 4, 5, 6]],
+  [1, 'it should begin where she says it was the night on the north face', [1, 2, 3, 4, 5, 6]],
+  [
+    1,
+    "OK: “That's the night on the north face.” That's the sentence I'd like it to start with",
+    [1, 2, 3, 4, 5, 6],
+  ],
+  [1, 'Can it go on until the daughter called Veronika?', [4, 5, 6, 7, 8]],
+  [0, 'It stops too early, can it go on until the sun came up?', [0, 1, 2, 3, 4, 5, 6]],
+  [
+    1,
+    'Nothing should be taken away. Only one sentence more at the end: "Does everybody come home?"',
+    [4, 5, 6, 7],
+  ],
+])('of the story %i, “%s” shows %j, with all that the clip had', (story, message, shown) => {
+  expect(shownBy(message, [clipOfFilm(story)])).toEqual({ climb: shown })
+})
+
+test('a clip ends with what is named for its end, and loses nothing by how long that may take', () => {
+  const message =
+    'pension one: cut the tuning fork at the end and put in that at thirty that is worth more than two hundred'
+  expect(shownBy(message)).toEqual({ pension: [0, 1, 2] })
+  const longer =
+    'It should end with the sentence where she said yes, even if it takes half a minute'
+  expect(shownBy(longer, [clipOf('goat', GOAT)])).toEqual({ goat: [2, 3, 4, 5] })
+})
+
+test('what is said of whole clips cuts none of them', () => {
+  const clips = [clipOf('goat', GOAT)]
+  const message = 'Take the goat out'
+  expect(clipCutsIn(message, clips, [], () => true).cuts).toEqual([])
+})
+
 const GOAT = `- Now, the goat.
   - Idris had hidden the ring in a sandwich box.
   The goat came out of nowhere and took the whole box.

@@ -19,6 +19,7 @@ import {
 import type { PlannedClip } from '../runs/brief.ts'
 import { type CutOrder, cutOrdersIn, LEAST_SHARE } from './cut-orders.ts'
 import { filled, REPLIES } from './replies.ts'
+import { isSaidIn, ownStoryIn, storyReached } from './story-reached.ts'
 
 /** A clip with all that is said in its story, of which it shows some */
 export type SpokenClip = {
@@ -26,6 +27,8 @@ export type SpokenClip = {
   /** What it is called, and what it was asked for */
   name: string
   sentences: ClipSentence[]
+  /** The last messages were about it. */
+  isSpokenOf?: boolean
 }
 
 /** What a clip is to show, and what is said in it then that wasn't before */
@@ -87,8 +90,20 @@ function shownAfter(
     ({ wants, places, piece }) => wants === 'out' && places.length === 0 && piece.near === 'end',
   )
   const ending = isEndOut && added.length > 0 ? Math.max(...added) : undefined
-  const start = edgeIn(orders, 'start') ?? (isAsStory('start') ? opening : undefined)
-  const end = edgeIn(orders, 'end') ?? ending ?? (isAsStory('end') ? closing : undefined)
+  // What is to begin earlier never begins later, whatever else is named.
+  const named = { start: edgeIn(orders, 'start'), end: edgeIn(orders, 'end') ?? ending }
+  const isLater = isAsStory('start') && (named.start ?? Infinity) > first
+  const isEarlier = isAsStory('end') && (named.end ?? -1) < last
+  // "Earlier, with the two brothers" wants their story, too.
+  const isOfOther = isAsStory('start') && (named.start ?? Infinity) < opening
+  const start = isLater
+    ? opening
+    : isOfOther
+      ? storyAround(sentences, named.start!)[0]
+      : named.start
+  // What was said before a clip begins is not its end.
+  const isBefore = (named.end ?? Infinity) < (start ?? first)
+  const end = isEarlier ? closing : isBefore ? undefined : named.end
   const [from, to] = isWhole ? [opening, closing] : [start ?? first, end ?? last]
   // Who tells where it begins and where it ends wants all that is between.
   const isOfBoth = isWhole || (start !== undefined && end !== undefined)
@@ -100,7 +115,8 @@ function shownAfter(
   const late = isOfEnd ? out.filter((at) => before.indexOf(at) >= before.length / 2) : []
   const lastOut = Math.min(...late)
   return [...new Set([...shown, ...added, ...answers])]
-    .filter((at) => at < sentences.length && !out.includes(at) && at < lastOut)
+    .filter((at) => at < sentences.length && !out.includes(at))
+    .filter((at) => at < lastOut || added.includes(at))
     .toSorted((one, other) => one - other)
 }
 
@@ -112,7 +128,9 @@ function cutTold(sentences: ClipSentence[], before: number[], after: number[]): 
   const { those } = REPLIES
   const [first, last] = [after[0]!, after.at(-1)!]
   const isWithin = (at: number): boolean => at > first && at < last
-  const added = after.filter((at) => isWithin(at) && !before.includes(at))
+  // All up to a new edge comes with it.
+  const isInside = (at: number): boolean => at > before[0]! && at < before.at(-1)!
+  const added = after.filter((at) => isWithin(at) && isInside(at) && !before.includes(at))
   const gone = before.filter((at) => isWithin(at) && !after.includes(at))
   const [from, to] = [first, last].map((at) => quoteOf(sentences[at]!.text))
   const isMoved = first !== before[0] || last !== before.at(-1) || added.length + gone.length === 0
@@ -144,15 +162,24 @@ const isOfWhole = ({ sentence }: CutPiece): boolean => wantsWhole(sentence)
 /** Said of whole clips, and not of a sentence */
 const OF_CLIPS = /\b(?:rather|instead|swap|replace|all|both|others?)\b/i
 
+/** Whether a sentence of a message takes whole clips out, or wants them back */
+type IsOfClips = (sentence: string) => boolean
+
 /** What a message orders or asks beside its cuts: in other sentences of it, of new clips, or of their shape */
-function restOf(text: string, pieces: CutPiece[], spoken: CutPiece[]): string {
+function restOf(
+  text: string,
+  pieces: CutPiece[],
+  spoken: CutPiece[],
+  isOfClips: IsOfClips,
+): string {
   const cut = new Set([...spoken, ...pieces.filter(isOfWhole)].map(({ sentence }) => sentence))
   const endOf = (piece: CutPiece): number | undefined => pieces[pieces.indexOf(piece) + 1]?.start
   const left = pieces.map((piece) => {
     const { sentence, start, end, isNew, isAsked } = piece
-    if (!cut.has(sentence)) return isNew || isAsked || OF_CLIPS.test(sentence) ? sentence : ''
-    const isOther = isNew || shapeIn(text.slice(start, end)) !== undefined
-    return isOther ? text.slice(start, endOf(piece)).trim() : ''
+    const isOther = isNew || isAsked || OF_CLIPS.test(sentence) || isOfClips(sentence)
+    if (!cut.has(sentence)) return isOther ? sentence : ''
+    const isOfNew = isNew || shapeIn(text.slice(start, end)) !== undefined
+    return isOfNew ? text.slice(start, endOf(piece)).trim() : ''
   })
   return [...new Set(left)].join(' ').trim()
 }
@@ -221,25 +248,44 @@ const isWithinSentence = (orders: CutOrder[], sentences: ClipSentence[]): boolea
   )
 
 /** What a message makes of what is said in finished clips; none where it wants anything else. */
-export function clipCutsIn(text: string, clips: SpokenClip[], names: NamedClips): ClipCuts {
+export function clipCutsIn(
+  text: string,
+  clips: SpokenClip[],
+  names: NamedClips,
+  isOfClips: IsOfClips = () => false,
+): ClipCuts {
   const said = clips.flatMap(({ sentences }) => sentences)
   const pieces = cutPiecesIn(text, quotesOf(text, said), names)
   // What is said before any clip is named is said of the first one.
   const clipsOf = ({ end }: CutPiece): string =>
     (names.findLast((each) => each.start < end) ?? names[0])?.projectIds.join() ?? ''
-  const ofClips = Map.groupBy(
-    pieces.filter(({ isNew, isAsked }) => !isNew && !isAsked),
-    clipsOf,
-  )
+  const isOfSaid = ({ isNew, isAsked, isOfSentence, isQuoted, sentence }: CutPiece): boolean =>
+    !isNew && !isAsked && (isOfSentence || isQuoted || !isOfClips(sentence))
+  const ofClips = Map.groupBy(pieces.filter(isOfSaid), clipsOf)
   const read = [...ofClips].flatMap(([ids, own]) => {
-    const named = clips.filter(({ projectId }) => ids.includes(projectId))
-    const others = clips.filter((clip) => !named.includes(clip))
+    const isNamed = ({ projectId }: SpokenClip): boolean => ids.includes(projectId)
+    const [likeliest] = clips
+    const isMeant = (clip: SpokenClip): boolean =>
+      ids ? isNamed(clip) : clip === likeliest && (clip.isSpokenOf || clips.length === 1)
+    // What another clip says is none that an unnamed one lacks.
+    const isElsewhere = (clip: SpokenClip, piece: CutPiece): boolean =>
+      !ids && clips.some((each) => each !== clip && isSaidIn(ownStoryIn(each.sentences), piece))
+    const storyOf = (clip: SpokenClip): ClipSentence[] =>
+      isMeant(clip)
+        ? storyReached(
+            clip.sentences,
+            own.filter((piece) => !isElsewhere(clip, piece)),
+          )
+        : ownStoryIn(clip.sentences)
+    const told = clips.map((clip): SpokenClip => ({ ...clip, sentences: storyOf(clip) }))
+    const named = told.filter(isNamed)
+    const others = told.filter((clip) => !isNamed(clip))
     const namesOf = (all: SpokenClip[]): string[] => all.map(({ name }) => name)
     const ofNamed = named.length > 0 ? readIn(own, named, namesOf(others), true) : []
     // Of two clips with a pew, the one with the beer is meant.
     if (ofNamed.some(({ share }) => share >= LEAST_SHARE.edge)) return ofNamed
     // "Not in place of the neck" speaks of a clip, and of no sentence in any.
-    return readIn(own, [...named, ...others], namesOf(clips), false)
+    return readIn(own, [...named, ...others], namesOf(told), false)
   })
   const isSame = ({ clip, after }: Read): boolean =>
     isDeepStrictEqual(after, shownIn(clip.sentences))
@@ -262,6 +308,7 @@ export function clipCutsIn(text: string, clips: SpokenClip[], names: NamedClips)
       text,
       pieces,
       meant.flatMap(({ spoken }) => spoken),
+      isOfClips,
     ),
   }
 }

@@ -475,6 +475,52 @@ test.each([
     [...REPLACED, 'bring the one about the moon back', 'Number 4'],
     [0, 1, 3, 2],
   ],
+  // Who leaves one as it is throws no others away.
+  [
+    [
+      '3 clips',
+      'start',
+      'one more',
+      'start',
+      "That's a boy who stutters, I never asked for him. Take him out and leave the violin lady as she was.",
+    ],
+    [0, 1, 2],
+  ],
+  [
+    ['4 clips', 'start', 'so we can do without the sea and the letter. The others stay.'],
+    [0, 1],
+  ],
+  [
+    [
+      '4 clips',
+      'start',
+      'the sea shorter',
+      'No, those two should go altogether, the sea one and the letter one',
+    ],
+    [0, 1],
+  ],
+  [
+    [
+      '3 clips',
+      'start',
+      'the first day 10 seconds',
+      'start',
+      'the first day 15 seconds',
+      'start',
+      'i want the old version of the first day clip back, the 10 second one',
+    ],
+    [3, 1, 2],
+  ],
+  [
+    [
+      '3 clips',
+      'start',
+      'the first day 10 seconds',
+      'start',
+      'nooo. just bring back the first day one from before, nothing new',
+    ],
+    [0, 1, 2],
+  ],
   [
     [...REPLACED, 'no i want both'],
     [0, 1, 3, 2],

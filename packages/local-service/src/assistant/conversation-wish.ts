@@ -14,6 +14,7 @@ import { clipsAfter } from './clips-there.ts'
 import type { Message, MessagePart } from './conversation-shelf.ts'
 import { wishOfCuts } from './cut-wish.ts'
 import { firstWishOf } from './first-wish.ts'
+import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { speaksOfBefore } from './later-message/clips-meant.ts'
 import { NO_NEW } from './later-message/giving-way.ts'
@@ -22,7 +23,7 @@ import { presentOf } from './later-message/present.ts'
 import { sameOfNewFilm, wishOfNewFilm } from './new-film.ts'
 import { placeOffered } from './offered-parts.ts'
 import { offersTaken } from './offers-taken.ts'
-import { withTopicsKept } from './open-plan.ts'
+import { newIn, withTopicsKept } from './open-plan.ts'
 import { orderAgain, orderForChosen } from './order-again.ts'
 import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './planned-anew.ts'
 import { planInOrder } from './planned-order.ts'
@@ -35,13 +36,14 @@ import {
   wishOfResults,
 } from './results-wish.ts'
 import { mayKeepAll } from './set-wanted.ts'
-import { wishOfOrders, withFurther } from './several-orders.ts'
+import { planOfSet, wishOfOrders, withFurther } from './several-orders.ts'
 import { wishSparing } from './spared-clips.ts'
 import { messageMeant, spokenOfAfter } from './spoken-of.ts'
 import { startedAgain } from './started-again.ts'
 import { withLetIn, withoutRefused } from './told-clips.ts'
 import { clipsChosen, isOfClip, takenOut, withNumbers } from './which-clips.ts'
-import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
+import { isOfWholeClips } from './whole-clips.ts'
+import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 const PROJECT_HEADER = /^About «[^\n]*» \(project ([^\s,()]+), version (\d+)\):\n/
 
@@ -75,7 +77,8 @@ function takenBack(earlier: Wish, latest: Latest): Wish | undefined {
   const isBack = latest.said.subjects.includes('back') && !earlier.isDone && !(aspect ?? level)
   const isEnd = latest.said.subjects.includes('stop') && !earlier.isDone
   const meant = isBack ? (earlier.last ?? earlier.before) : isEnd ? earlier.before : undefined
-  return meant && { ...meant, latest }
+  // What is there already is not made anew.
+  return meant && { ...meant, latest: meant.isDone ? { ...latest, isChange: false } : latest }
 }
 
 /** "No, both": what the plan was about before its last change is wanted, too. */
@@ -108,6 +111,37 @@ function ofResults(earlier: Wish, latest: Latest, text: string, facts: Facts): W
   return wishOfResults(before, changedWish(before, text, facts), text, facts)
 }
 
+/** Beside a plan that only changes finished clips, whoever takes some out or wants them back speaks of these. */
+function ofWholeClips(plan: Wish, text: string, facts: Facts): Wish | undefined {
+  const { before: there, isDone, clips } = plan
+  if (isDone || !clips || !there?.isDone || newIn(plan) > 0) return undefined
+  const { said } = changedWish(there, text, facts).latest!
+  if (!isOfWholeClips(said) || !said.passages.some(({ mark }) => mark === 'results'))
+    return undefined
+  const own = withMessage(there, text, facts)
+  if (own.latest?.isOfUnknown) return own
+  return own.isArranged ? plannedAnew(plan, own, facts) : undefined
+}
+
+/** "Put that back how it was. The other two should be shorter": what comes back does so first. */
+function withBackFirst(there: Wish, text: string, facts: Facts): Wish | undefined {
+  const { present } = presentOf(there, facts)
+  const sentences = text.split(/(?<=[.!?])\s+/)
+  const isBack = (sentence: string): boolean => {
+    const said = readingOf(sentence, present)
+    return said.subjects.includes('back') && isOfWholeClips(said)
+  }
+  const next = sentences.findIndex(isBack) + 1
+  const rest = sentences.slice(next).join(' ')
+  if (next === 0 || !changesPlan(readingOf(rest, present).acts) || isBack(rest)) return undefined
+  const own = withMessage(there, sentences.slice(0, next).join(' '), facts)
+  if (!own.isArranged) return undefined
+  const plan = withMessage(there, rest, facts)
+  return plan.open === 'changed' && plan.clips
+    ? joinedPlans(planOfSet(there, own), plan, facts)
+    : own
+}
+
 /** Who orders several things of finished clips gets what they would by as many messages. */
 function withMessage(wish: Wish, text: string, facts: Facts, written = text): Wish {
   const earlier = asLeft(wish)
@@ -128,6 +162,8 @@ function afterMessage(wish: Wish, text: string, facts: Facts, written: string): 
     withMessage(each, order, facts),
   )
   if (ofCuts) return ofCuts
+  const ofWhole = ofWholeClips(earlier, text, facts)
+  if (ofWhole) return ofWhole
   const refused = withoutRefused(earlier, text, facts)
   if (refused) return refused
   const ordered = planInOrder(earlier, text, facts)
@@ -137,6 +173,8 @@ function afterMessage(wish: Wish, text: string, facts: Facts, written: string): 
   if (!there?.isDone || open) return withOrder(wish, text, facts)
   const ofNewFilm = isDone && wish.newFilms?.length && wishOfNewFilm(wish, text, facts)
   if (ofNewFilm) return ofNewFilm
+  const backFirst = isDone && withBackFirst(there, text, facts)
+  if (backFirst) return backFirst
   const asBefore = orderAgain(earlier, text, facts)
   if (asBefore) return asBefore
   const { present } = presentOf(there, facts)

@@ -112,6 +112,21 @@ const together = (one: Found, other: Found): Found => ({
   share: Math.max(one.share, other.share),
 })
 
+/**
+ * "That's the sentence I'd like it to start with", "one sentence more at the end: …": what is quoted, or named
+ * for an end, is what an edge without a name means, or is to come in.
+ */
+function withNamed(orders: CutOrder[], named: CutOrder[], shown: number[]): CutOrder[] {
+  return named.reduce((all, order) => {
+    const edge = all.find(
+      ({ wants, places, beside, piece }) =>
+        isOfEdge(wants) && places.length === 0 && !beside && namesNothing(piece),
+    )
+    if (edge) return all.map((each) => (each === edge ? { ...order, wants: edge.wants } : each))
+    return order.places.some((at) => shown.includes(at)) ? all : [...all, order]
+  }, orders)
+}
+
 export type CutOrders = {
   orders: CutOrder[]
   /** All pieces that speak of any of these sentences */
@@ -141,6 +156,7 @@ export function cutOrdersIn(
   const story = { sentences, shown, isName }
   const orders: CutOrder[] = []
   const spoken: CutPiece[] = []
+  const unordered: CutOrder[] = []
   let mentioned = NOTHING
   let isOpen = false
   let last: CutOrder | undefined
@@ -159,11 +175,13 @@ export function cutOrdersIn(
       isOpen = !wants
     }
     if (piece.isAgain && last?.piece.counted && named.places.length > 0) orders.pop()
+    const isSurely = named.share >= LEAST_SHARE.mentioned && (piece.isQuoted || piece.near)
+    if (!wants && isSurely && !piece.beside) unordered.push({ wants: 'in', ...named, piece })
     // "Rather the sandwiches than the fires", of which the sandwiches are in another story
     if (!wants || (piece.isInstead && last?.places.length === 0)) continue
     const order = atEdge({ wants, ...found, beside: piece.beside, piece }, last)
     if (order) orders.push(order)
     last = order ?? last
   }
-  return { orders, spoken }
+  return { orders: withNamed(orders, unordered, shown), spoken }
 }

@@ -8,6 +8,7 @@ import {
   type MarkedPassage,
   type PlanLine,
   type Reading,
+  readingOf,
   withPlanLines,
 } from '../requests/index.ts'
 import type { PlannedClip } from '../runs/brief.ts'
@@ -20,6 +21,8 @@ import { placesNamed } from './named-clips.ts'
 import { plannedAnew } from './planned-anew.ts'
 import { filled, REPLIES } from './replies.ts'
 import { onlyThose, planFor } from './results-wish.ts'
+import { planOfSet } from './several-orders.ts'
+import { isOfWholeClips } from './whole-clips.ts'
 import { type Facts, formOf, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 /** What an open plan will show of a finished clip that it changes */
@@ -40,7 +43,10 @@ function clipsSpoken(there: Wish, plan: Wish | undefined, facts: Facts): SpokenC
     if (!sentences?.some(({ isShown }) => isShown)) return []
     const near = [planned !== undefined, spokenOf.includes(at), newest.includes(projectId)]
     const worth = near.reduce((sum, is) => 2 * sum + Number(is), 0)
-    return { projectId, name: `${titles[at]} ${topics[at] ?? ''}`, sentences, worth }
+    const name = `${titles[at]} ${topics[at] ?? ''}`
+    // Beside a plan, only what that changes is spoken of.
+    const isSpokenOf = plan ? planned !== undefined : worth > 0
+    return { projectId, name, sentences, isSpokenOf, worth }
   })
   return clips.toSorted((one, other) => other.worth - one.worth)
 }
@@ -63,8 +69,15 @@ const CLIP_NAME = new RegExp(
 
 function namesIn({ text, passages }: Reading, there: Wish, facts: Facts): NamedClips {
   const clips = presentOf(there, facts)
+  // "The power cut" cuts nothing, and neither does a title that is quoted.
+  const isCalled = (words: string): boolean => {
+    const name = words.replaceAll(/["“”]/g, '').toLowerCase()
+    const names = [...(clips.topics ?? []), ...(/ .* /.test(name) ? clips.titles : [])]
+    return names.some((each) => each.toLowerCase().includes(name))
+  }
   const marked = passages
-    .filter(({ mark, text: words }) => /results|kept/.test(mark) && OF_CLIP.test(words))
+    .filter(({ mark }) => /results|kept/.test(mark))
+    .filter(({ text: words }) => OF_CLIP.test(words) || isCalled(words))
     .map(({ start, text: words }) => ({ start, words }))
   const isMarked = (start: number, end: number): boolean =>
     marked.some((each) => each.start < end && each.start + each.words.length > start)
@@ -132,14 +145,22 @@ function planOfCut(there: Wish, { projectId, cut, added }: ClipCut, latest: Late
   return { ...plan, clips, spokenOf: [place] }
 }
 
-const namesLength = (latest?: Latest): boolean => {
-  const lengths = latest?.said.passages.filter(isLength) ?? []
-  return (lengthNamed(lengths, LONGEST_CLIP_MS)?.leastMs ?? LONGEST_CLIP_MS) < LONGEST_CLIP_MS
+/** So many times as long as somebody says, a clip is about as long. */
+const ABOUT = 1.25
+
+/** Whether a message wants clips in a length that they don't have */
+function wantsLength({ said }: Latest, lengthsMs: number[]): boolean {
+  const length = lengthNamed(said.passages.filter(isLength), LONGEST_CLIP_MS)
+  if (!length || length.leastMs >= LONGEST_CLIP_MS) return false
+  return lengthsMs.some((ms) => ms > length.bestMs * ABOUT || ms < length.bestMs / ABOUT)
 }
 
 /** Whether what a message says beside its cuts orders anything */
 const isOrder = ({ said, acts }: Latest): boolean =>
-  (said.looks.aspect ?? said.looks.level) !== undefined || wantsOthers({ acts })
+  (said.looks.aspect ?? said.looks.level) !== undefined ||
+  wantsOthers({ acts }) ||
+  // "The queue is missing, put it back" is one order.
+  (isOfWholeClips(said) && said.passages.length > 0)
 
 /** What a message asks beside its cuts is answered, too, and may be asked of all clips. */
 function latestOf(ofCuts: Latest, left?: Latest): Latest {
@@ -165,18 +186,28 @@ export function wishOfCuts(
   const latest = changedWish(there, text, facts).latest!
   const clips = clipsSpoken(there, earlier.isDone ? undefined : earlier, facts)
   const names = namesIn(latest.said, there, facts)
-  const { cuts, isSame, isWithin, ...beside } = clipCutsIn(latest.said.text, clips, names)
+  const { present } = presentOf(there, facts)
+  const isOfClips = (sentence: string): boolean =>
+    isOfWholeClips(latest.said) || isOfWholeClips(readingOf(sentence, present))
+  const { cuts, isSame, isWithin, ...beside } = clipCutsIn(
+    latest.said.text,
+    clips,
+    names,
+    isOfClips,
+  )
   if (cuts.length === 0) return undefined
   const rest = withNumbers(beside.rest, latest.said.text, names, there)
   const left = rest ? changedWish(there, rest, facts).latest! : undefined
   const isOfMore = left !== undefined && isOrder(left)
   if (isSame && isOfMore) return wishAfter(earlier, rest)
-  if (isSame && earlier.isDone && namesLength(latest)) return undefined
+  const { lengthsMs = [] } = facts.resultsOf(cuts.map(({ projectId }) => projectId))
+  if (isSame && earlier.isDone && wantsLength(latest, lengthsMs)) return undefined
   const plans = cuts.map((cut) => planOfCut(there, cut, latest, facts))
   const places = plans.flatMap(({ spokenOf }) => spokenOf)
   // "And make it square" is said of these, but "another one" takes the place of none.
   const spokenOf = left && wantsOthers(left) ? undefined : places
-  const next = isOfMore ? wishAfter({ ...there, spokenOf }, rest) : undefined
+  const after = isOfMore ? wishAfter({ ...there, spokenOf }, rest) : undefined
+  const next = after?.isArranged ? planOfSet(there, after) : after
   const all: Wish[] = next?.open === 'changed' && next.clips ? [...plans, next] : plans
   const plan = all.reduce((one, other) => joinedPlans(one, other, facts))
   const told = { ...latestOf(plans[0]!.latest, left), isWithinSentence: isWithin }

@@ -1,6 +1,13 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { countNamed, isLength, type Reading, shapeIn } from '../requests/index.ts'
+import {
+  countNamed,
+  inDigits,
+  isLength,
+  type MarkedPassage,
+  type Reading,
+  shapeIn,
+} from '../requests/index.ts'
 import {
   type ClipSet,
   formerNamed,
@@ -9,16 +16,19 @@ import {
   type Successors,
   successorIn,
 } from './clip-set.ts'
+import { LASTING, lastingAs } from './lasting-as.ts'
 import { ALL } from './later-message/clips-meant.ts'
 import { isKept } from './later-message/clips-spoken-of.ts'
 import { newestOf } from './later-message/present.ts'
 import {
   isOfSeveral,
+  type NamedClips,
   namesPlace,
   placesAbout,
   placesCounted,
   placesInTurn,
   placesNamed,
+  placesOfAll,
   placesTelling,
   tellsApart,
   withNames,
@@ -120,6 +130,22 @@ function latestOf(id: string, telling: ClipSet, clips: Clips): string {
   return isVersion ? latestOf(next, telling, clips) : id
 }
 
+/** "The 12 second one" tells which version is meant, and wants none to be as long. */
+const isOfVersion = ({ text }: Reading, { start, text: words }: MarkedPassage): boolean =>
+  /^ (?:long )?(?:one|version|clip)\b/i.test(text.slice(start + words.length))
+
+/** Of all that a clip has been, the one that lasts as long as somebody says */
+function versionLasting(id: string, text: string, clips: Clips, facts: Facts): string {
+  const [length] = LASTING.exec(inDigits(text)) ?? []
+  const lastOf = (each: string): string => {
+    const next = clips.successors[each]
+    return next === undefined ? each : lastOf(next)
+  }
+  const versions = facts.resultsOf(clips.all.filter((each) => lastOf(each) === lastOf(id)))
+  const places = length ? lastingAs(length, [...versions.titles.keys()], versions.lengthsMs) : []
+  return places.length === 1 ? versions.projectIds[places[0]!]! : id
+}
+
 type Called = { ids: ClipSet; /** What came in its place is called so, too. */ isThere: boolean }
 
 /** The earlier clips that a name means: of one that is still there, what it was before. */
@@ -136,7 +162,10 @@ function calledBack(words: string, clips: Clips, facts: Facts): Called {
     return { ids: former.length > 0 ? former : chosen, isThere: false }
   }
   const telling = idsOf(placesTelling(words, known))
-  const named = idsOf(placesNamed(words, known))
+  const among = idsOf(placesNamed(words, known))
+  // Where nobody can tell which version is meant, the clip that is there is known.
+  const there = withNames(facts.resultsOf(set), facts)
+  const named = among.length > 0 ? among : placesNamed(words, there).map((at) => set[at]!)
   const gone = named.filter(isGone).map((id) => latestOf(id, telling, clips))
   const before = named.flatMap((id) => earlier.findLast((each) => successors[each] === id) ?? [])
   const former = gone.length > 0 ? (isOfSeveral(words) ? gone : gone.slice(-1)) : before
@@ -193,7 +222,11 @@ function namedBack(
   // "The boots one has lost its ending, put that back"
   const isAsBefore = POINTING.test(text) && called.every(({ isThere }) => isThere)
   return {
-    back: called.flatMap(({ ids }) => ids),
+    back: [
+      ...new Set(
+        called.flatMap(({ ids }) => ids.map((id) => versionLasting(id, text, clips, facts))),
+      ),
+    ],
     isInstead: (isAsBefore && !AS_WELL.test(text)) || wantsAsBefore(text),
   }
 }
@@ -219,6 +252,14 @@ function isAsWanted(text: string, back: ClipSet, clips: Clips, facts: Facts): bo
 function changeUndone({ text, looks }: Reading, clips: Clips, facts: Facts) {
   const { set, sets, earlier } = clips
   const { titles, projectIds } = facts.resultsOf(earlier)
+  // "Nobody will forgive me for the swans, so put that one back", of two that went
+  const last = goneIn(clips).at(-1) ?? []
+  const told =
+    last.length > 1 && /\bone back\b/i.test(text)
+      ? placesAbout(text, withNames(facts.resultsOf(last), facts))
+      : []
+
+  if (told.length === 1) return { back: [last[told[0]!]!] }
   const titled = placesAbout(text, { titles }).slice(-1)
   if (titled.length > 0)
     return { back: titled.map((at) => projectIds[at]!), isInstead: INSTEAD.test(text) }
@@ -235,6 +276,30 @@ function changeUndone({ text, looks }: Reading, clips: Clips, facts: Facts) {
     ? meant
     : { back, isInstead: UNDO.test(text) || !(AS_WELL.test(text) || OTHERS.test(text)) }
 }
+
+/**
+ * "That's a boy who stutters. Take him out": where a message names no clip, what else it says tells which one
+ * it means, or else the one that was spoken of, or came, last.
+ */
+function placesTold(said: Reading, there: Wish, here: NamedClips): number[] {
+  const kept = said.passages.filter((each) => isKept(said, each))
+  const text = kept.reduce((left, each) => left.replace(each.text, ' '), said.text)
+  const about = placesAbout(text, here)
+  const near = there.spokenOf ?? newestOf(there)
+  const nearest = near.filter((at) => about.includes(at))
+  return [nearest, about, near].find(({ length }) => length === 1) ?? []
+}
+
+const ONE_OUT = /\b(?:him|her|it|that|this)\b/i
+/** Who leaves some clips as they are throws no others away but those that they speak of. */
+const OF_REST =
+  /\b(?:only|just|all|every\w*|others?|rest|too many|fewer|enough|except|but|apart)\b/i
+
+/** The places of the clips that a message takes out by what they are about: "we can do without the cakes" */
+const placesRefused = (said: Reading, here: NamedClips): number[] =>
+  said.passages.some(({ mark }) => mark === 'unwanted')
+    ? placesOfAll(namesIn(said, false), here)
+    : []
 
 /** "I'd like to keep the sea" may say nothing of the others. */
 export const mayKeepAll = ({ said }: Latest): boolean =>
@@ -255,7 +320,8 @@ export function setWanted(
   facts: Facts,
 ): ClipSet | Unknown | undefined {
   const { acts, subjects, passages, text } = said
-  if (!there.results || passages.some(isLength)) return undefined
+  if (!there.results || passages.some((each) => isLength(each) && !isOfVersion(said, each)))
+    return undefined
   const { successors = {}, results } = there
   const { projectIds: set } = results
   const sets = [...(there.sets ?? []).map((each) => facts.resultsOf(each).projectIds), set]
@@ -272,7 +338,9 @@ export function setWanted(
     subjects.every((each) => WHOLE.has(each) || each === 'back')
   // "The queue is missing, put that back" speaks of what is said, and of no clip.
   const isOfWords = subjects.includes('cut') && passages.every(({ mark }) => mark !== 'results')
-  const isBack = subjects.includes('back') || (BACK.test(text) && !isOfWords)
+  // "Take him out and leave her as she was" brings nobody back.
+  const isLeaving = subjects.includes('delete') && passages.some((each) => isKept(said, each))
+  const isBack = !isLeaving && (subjects.includes('back') || (BACK.test(text) && !isOfWords))
   if (!isOfTool && !isBack) return undefined
 
   if (subjects.includes('sequence')) return inOrderOf(said, set, facts)
@@ -283,8 +351,12 @@ export function setWanted(
   if (isBack) {
     // Each order is read by itself: nobody can tell here what is to go, and what to come.
     if (isOut && names.length > 1) return 'there'
+    // What only points at a clip that is there names none that went.
+    const isWanted = ({ mark, text: words }: MarkedPassage): boolean =>
+      mark !== 'unwanted' && mark !== 'length' && text.includes(words)
+    const wanted = namesIn({ ...said, passages: passages.filter(isWanted) }, false)
     const order =
-      names.length > 0 ? namedBack(names, text, clips, facts) : changeUndone(said, clips, facts)
+      wanted.length > 0 ? namedBack(wanted, text, clips, facts) : changeUndone(said, clips, facts)
     // Who misses clips of which none has gone has them all.
     if (!order && subjects.includes('back')) return earlier.length > 0 ? 'gone' : set
     if (!order) return undefined
@@ -304,6 +376,11 @@ export function setWanted(
   const back = namesIn(said, true).flatMap((words) =>
     OTHERS.test(words) && others.length > 0 ? others : goneBy(words),
   )
+  const isLeavingSome = names.length === 0 && passages.some((each) => isKept(said, each))
+  if (isLeavingSome && ONE_OUT.test(text) && !OF_REST.test(text)) {
+    const out = placesTold(said, there, here).map((at) => set[at]!)
+    return out.length > 0 ? after({ out }) : 'there'
+  }
   // Of a single one, nobody can keep some.
   const isKeeping = set.length <= 1 && passages.some((each) => isKept(said, each))
   if (isKeeping || back.length > 0) return after({ back })
@@ -317,5 +394,8 @@ export function setWanted(
   const isOfAll = set.length === 1 || spoken.count === set.length
   const meant = isOfAll ? set : newestOf(there).map((at) => set[at]!)
   const out = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : meant
-  return out.length > 0 ? after({ out }) : 'there'
+  if (out.length > 0) return after({ out })
+  const refused = placesRefused(said, here)
+  const told = refused.length > 0 ? refused : placesTold(said, there, here)
+  return told.length > 0 ? after({ out: told.map((at) => set[at]!) }) : 'there'
 }

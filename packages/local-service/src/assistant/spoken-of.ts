@@ -16,6 +16,7 @@ import { othersTaken } from './others-taken.ts'
 import { FURTHER, namedIn } from './questions-asked.ts'
 import type { Offer, OpenQuestions } from './reply.ts'
 import { placesChosen } from './which-clips.ts'
+import { isOfWholeClips } from './whole-clips.ts'
 import { changesPlan, type Wish } from './wish.ts'
 
 /** "That one", "those two", "this part", "the nearest thing" */
@@ -151,7 +152,9 @@ export function messageMeant(
   if (options.some(({ reply }) => reply === written)) return written
   if (offer?.reply && others.length === 0 && isTaken(written)) return offer.reply
   const said = readingOf(written, present)
-  if (isOnlyAsking(said)) return written
+  // "Put her back" means a clip, and nothing that was asked about.
+  const isOfClip = present.state === 'made' && options.length === 0 && isOfWholeClips(said)
+  if (isOnlyAsking(said) || isOfClip) return written
   // Before there are any clips, only the film has others.
   if (present.state === 'none' && asked && FURTHER.test(written) && said.passages.length === 0)
     return WHAT_ELSE

@@ -1,3 +1,4 @@
+import { LONGEST_CLIP_MS } from '../requests/index.ts'
 import type { Stretch } from './film.ts'
 import { type Speech, spokenSentencesOf } from './sentences.ts'
 import { rangeOf } from './spoken-moments.ts'
@@ -10,11 +11,13 @@ export type ClipSentence = Stretch & {
   isThere: boolean
   /** A story begins with it. */
   isOpening: boolean
+  /** It belongs to another story, which the clip may still reach. */
+  isBeyond?: boolean
 }
 
 /**
- * All that is said in the stories of which a clip tells some, or is to tell some: what others tell is none
- * of its own.
+ * All that is said in the stories of which a clip tells some, or is to tell some, and around them as far as
+ * a clip can reach.
  */
 export function storySentencesOf(
   speech: Speech,
@@ -37,7 +40,13 @@ export function storySentencesOf(
   const last = sentences.findLastIndex(({ isShown, isThere }) => isShown || isThere)
   const opening = sentences.findLastIndex(({ isOpening }, at) => isOpening && at <= first)
   const next = sentences.findIndex(({ isOpening }, at) => isOpening && at > last)
-  return sentences.slice(Math.max(0, opening), next === -1 ? undefined : next)
+  const [startMs, endMs] = [sentences[first]?.startMs ?? 0, sentences[last]?.endMs ?? 0]
+  return sentences.flatMap((sentence, at) => {
+    const isBeyond = at < opening || (next !== -1 && at >= next)
+    const isNear =
+      sentence.endMs > endMs - LONGEST_CLIP_MS && sentence.startMs < startMs + LONGEST_CLIP_MS
+    return isNear || !isBeyond ? { ...sentence, isBeyond } : []
+  })
 }
 
 /** The parts that show these sentences, by their places */

@@ -68,7 +68,7 @@ const shouldBe = (place: string): string =>
   String.raw`${place} (?:sentence|line|words?) (?:should|must|has to|needs to) be\b`
 const START = String.raw`${edgeVerb('start|begin')}|open(?:ing)? (?:with|on|at)\b|${shouldBe('first')}`
 const END = String.raw`${edgeVerb('end|stop|finish')}|${shouldBe('last')}|(?:until|till?|up to|as far as)\b`
-const NOT = String.raw`(?:without|w\/o|than|instead of|not|except)\b`
+const NOT = String.raw`(?:without|w\/o|than|instead of|not(?! be\b)|except)\b`
 const FROM = String.raw`from\b(?=.*\b(?:to|until|till)\b)`
 
 const BREAK = new RegExp(
@@ -105,7 +105,7 @@ const WANTS: [CutWant, RegExp][] = [
     ),
   ],
   ['in', /(?:\bnot?|n['’]?t|\bnever)\b(?: \w+)? (?:cut|drop|remove|lose|take|leave out|delete)\b/i],
-  ['out', /(?:n['’]?t|\bnot) (?:want|need|like|belong|fit|matter|look)\w*/i],
+  ['out', /(?:n['’]?t|\bnot) (?:be )?(?:want|need|like|belong|fit|matter|look|mention)\w*/i],
   [
     'in',
     /\b(?:keep|add|put|include|restore|bring|back)\b|\b(?:leave|stay|go|come|be) (?:\w+ )?in\b|\bin(?: (?:it|there|too|again|as well|instead|please|pls))*[^\w\uE000]*$/i,

@@ -14,9 +14,14 @@ const SEVERAL = /\b(?:them|they|these|those|all|every\w*|each|both|clips|ones|ot
 
 const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
 
+/** "Leave the dog as it was", but not "leave the dog out" */
+const LEAVING = /\bleave $/i
+
 /** "All of them except the first": a clip that is named to be left as it is. */
-export const isKept = ({ text }: Reading, { mark, start }: MarkedPassage): boolean =>
-  mark === 'kept' || EXCEPT.test(text.slice(0, start))
+export const isKept = ({ text }: Reading, { mark, start, text: words }: MarkedPassage): boolean =>
+  mark === 'kept' ||
+  EXCEPT.test(text.slice(0, start)) ||
+  (LEAVING.test(text.slice(0, start)) && !/^ out\b/i.test(text.slice(start + words.length)))
 
 /** "Square, then", after a message about one clip, is said of that one. */
 const isOfSameClip = ({ text, acts, subjects, passages }: Reading): boolean =>
