@@ -153,6 +153,8 @@ function withMessage(wish: Wish, text: string, facts: Facts, written = text): Wi
 
 function afterMessage(wish: Wish, text: string, facts: Facts, written: string): Wish {
   const earlier = asLeft(wish)
+  const ofWhole = ofWholeClips(earlier, text, facts)
+  if (ofWhole) return ofWhole
   const isOfClips = !earlier.isDone && earlier.clips && earlier.before?.isDone && !earlier.open
   // What is to stay is settled before anything is changed.
   const sparing =
@@ -162,8 +164,6 @@ function afterMessage(wish: Wish, text: string, facts: Facts, written: string): 
     withMessage(each, order, facts),
   )
   if (ofCuts) return ofCuts
-  const ofWhole = ofWholeClips(earlier, text, facts)
-  if (ofWhole) return ofWhole
   const refused = withoutRefused(earlier, text, facts)
   if (refused) return refused
   const ordered = planInOrder(earlier, text, facts)
