@@ -30,9 +30,11 @@ import {
   placesNamed,
   placesOfAll,
   placesTelling,
+  tellingIn,
   tellsApart,
   withNames,
 } from './named-clips.ts'
+import { isOfWholeClips } from './whole-clips.ts'
 import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 /** "Bring the wedding back", "can I have the first clip again", but not "the back row" */
@@ -217,7 +219,11 @@ function namedBack(
   clips: Clips,
   facts: Facts,
 ): SetOrder | undefined {
-  const called = names.map((words) => calledBack(words, clips, facts))
+  // "The candle clip, the 12 second one" names one twice.
+  const isOfLength = (words: string): boolean =>
+    LASTING.test(inDigits(words)) && !tellingIn(words)[0]
+  const telling = names.every(isOfLength) ? names : names.filter((words) => !isOfLength(words))
+  const called = telling.map((words) => calledBack(words, clips, facts))
   if (called.some(({ ids }) => ids.length === 0)) return undefined
   // "The boots one has lost its ending, put that back"
   const isAsBefore = POINTING.test(text) && called.every(({ isThere }) => isThere)
@@ -297,7 +303,7 @@ const OF_REST =
 
 /** The places of the clips that a message takes out by what they are about: "we can do without the cakes" */
 const placesRefused = (said: Reading, here: NamedClips): number[] =>
-  said.passages.some(({ mark }) => mark === 'unwanted')
+  isOfWholeClips(said) && said.passages.some(({ mark }) => mark === 'unwanted')
     ? placesOfAll(namesIn(said, false), here)
     : []
 
@@ -396,6 +402,8 @@ export function setWanted(
   const out = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : meant
   if (out.length > 0) return after({ out })
   const refused = placesRefused(said, here)
-  const told = refused.length > 0 ? refused : placesTold(said, there, here)
+  // "Only the cake", which none tells, throws nothing away.
+  const isOfKeeping = OF_REST.test(text) && passages.some((each) => isKept(said, each))
+  const told = refused.length > 0 || isOfKeeping ? refused : placesTold(said, there, here)
   return told.length > 0 ? after({ out: told.map((at) => set[at]!) }) : 'there'
 }
