@@ -12,7 +12,7 @@ const SAID: Record<string, string> = {
   taxi: 'A taxi driver called Samir comes to the back door for his rolls.',
   espresso: 'The espresso after lunch: half of that coffee is still in you at nine.',
   naps: 'I love naps, my grandfather dozed under his tree every day.',
-  lady: 'Mrs Lindqvist had been on her tablets for over twenty years, and she sings again.',
+  lady: 'I had a lady of seventy-eight on tablets for over twenty years, and today she sings again.',
   pepe: 'My cousin Pepe wore a diving mask, and then the priest rang the bell.',
 }
 const NAMES = Object.keys(SAID)
@@ -73,6 +73,14 @@ test.each<[string, Wish, string, string[], string[], number]>([
     'I think you have taken the coffee for the first one. I meant where she talks about her children.',
     ['lady'],
     ['her children'],
+    2,
+  ],
+  [
+    'a plan that has all that is listed stays, whatever was refused before',
+    planOf('2 clips', [['naps'], ['lady']], ['espresso']),
+    'I only wanted two, dear. The grandfather under the tree and the lady who sings. The coffee can go.',
+    ['naps', 'lady'],
+    [],
     2,
   ],
   [

@@ -55,9 +55,19 @@ const isIn = (stories: ToldStory[], { mediaId, ...story }: ToldStory): boolean =
 function listedIn({ text, passages }: Reading, names: Named[], plan: Wish): Planned[] | undefined {
   const wanted = names.filter(({ isOut }) => !isOut)
   const marked = wanted.filter(({ isMentioned }) => !isMentioned)
-  const listed = marked.length > 0 ? marked : wanted
+  // "The grandfather and the lady who sings"
+  const isBeside = ({ start }: Named): boolean =>
+    marked.some((each) => {
+      const [from, to] = [start, each.start].toSorted((one, other) => one - other)
+      return !/[.!?:]\s/.test(text.slice(from, to))
+    })
+  const listed = marked.length > 0 ? wanted.filter(isBeside) : wanted
+  // "The first 2, not 3"
   const isOther = passages.some(
-    ({ mark, text: words }) => mark === 'count' && countNamed(words) !== listed.length,
+    ({ mark, start, text: words }) =>
+      mark === 'count' &&
+      countNamed(words) !== listed.length &&
+      !/\bnot $/i.test(text.slice(0, start)),
   )
   if (listed.length === 0 || isOther || ADDING.test(text)) return undefined
   const about = askedOf(plan.request).wanted.flatMap(({ stems }) => stems)
@@ -70,7 +80,8 @@ function listedIn({ text, passages }: Reading, names: Named[], plan: Wish): Plan
     return COUNTING.test(text.slice(last ? last.start + last.words.length : 0, start))
   })
   const isCounted = listed.length > 1 && (isEach || numbersIn(text).includes(listed.length))
-  const isAll = ENDING.test(text) && (listed.length > 1 || listed.every(({ story }) => story))
+  const isOnly = marked.length === 1 && marked[0]!.story !== undefined
+  const isAll = ENDING.test(text) && (listed.length > 1 || isOnly)
   return isAll || (isCounted && isKnown) ? listed.map((each) => plannedAs(each, plan)) : undefined
 }
 
@@ -94,7 +105,9 @@ function exchangedIn({ text }: Reading, names: Named[], plan: Wish): Planned[] |
 
 /** Whether a plan has all that a message wants back or refuses just as it is to be */
 const isSoAlready = ({ acts, subjects }: Reading, names: Named[], { shows = [] }: Wish): boolean =>
-  (subjects.includes('back') || names.some(({ isOut }) => isOut)) &&
+  (subjects.includes('back') ||
+    names.some(({ isOut }) => isOut) ||
+    (names.length > 1 && shows.every((each) => names.some(({ story }) => story === each)))) &&
   !acts.includes('others') &&
   names.length > 0 &&
   names.every(({ story, isOut }) => story !== undefined && shows.includes(story) !== isOut)
@@ -132,10 +145,10 @@ export function correctedPlan(plan: Wish, said: Reading, facts: Facts): Wish | u
   const { shows = [], refused = [] } = plan
   const names = toldNamesIn(said, plan, facts)
   // A place that the plan doesn't have is no topic.
-  if (
-    names.some(({ words, story }) => !story && namesPlace(words) && tellingIn(words).length === 0)
-  )
-    return unchanged(plan, said, facts)
+  const isNowhere = ({ words, story }: Named): boolean =>
+    !story && namesPlace(words) && tellingIn(words).length === 0
+  const open = names.filter(({ story }) => !story)
+  if (open.length > 0 && open.every(isNowhere)) return unchanged(plan, said, facts)
   const list = listedIn(said, names, plan)
   const clips = list ?? exchangedIn(said, names, plan) ?? withEarlier(names, plan)
   if (!clips) {

@@ -1,5 +1,6 @@
+import { tellingStemsIn } from '../english/words.ts'
 import { countNamed, looksIn, readingOf, shapeIn } from '../requests/index.ts'
-import { clipsThat } from '../runs/brief.ts'
+import { clipsThat, type ToldStory } from '../runs/brief.ts'
 import { standingIn } from './clip-standing.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { REST } from './later-message/clips-meant.ts'
@@ -26,7 +27,13 @@ const CLAUSES = new RegExp(
 )
 
 /** The clips that are there beside an open plan, with the places of those that it changes or replaces */
-type Planned = { clips: PresentPlan; touched: number[]; replaced: number[]; total: number }
+type Planned = {
+  clips: PresentPlan
+  touched: number[]
+  changed: number[]
+  replaced: number[]
+  total: number
+}
 
 /** What a message settles of them, by their places */
 type Settled = {
@@ -86,6 +93,17 @@ function isSaidAgain(clause: string, { clips }: Planned, { staying, going }: Set
   return places.length > 0 && places.every((at) => [...staying, ...going].includes(at))
 }
 
+const ONLY = /\b(?:only|just)\b/i
+const BECOMING = /\s(?:gets?|becomes?|is|are|with|should|can)\b.*$/i
+const OTHERWISE = /\b(?:seconds?|secs?|minutes?)\b/i
+
+/** "Only the first one gets shorter", of a plan that shortens it: what is changed already stays planned. */
+function changedAgain(clause: string, { clips, changed }: Planned): number[] {
+  if (!ONLY.test(clause) || OTHERWISE.test(clause) || shapeIn(clause)) return []
+  const places = placesNamed(clause.replace(ONLY, '').replace(BECOMING, ''), clips)
+  return places.every((at) => changed.includes(at)) ? places : []
+}
+
 /** What a message settles of the clips in a plan, and what else it says */
 function settledIn(text: string, planned: Planned): { settled: Settled; left: string } {
   let settled: Settled = { staying: [], going: [] }
@@ -94,7 +112,9 @@ function settledIn(text: string, planned: Planned): { settled: Settled; left: st
     .flatMap((sentence) =>
       isOfAll(sentence, planned) || isAsking(sentence) ? sentence : sentence.split(CLAUSES),
     )
-  const left = clauses.filter((clause) => {
+  const again = clauses.map((clause) => changedAgain(clause, planned))
+  const left = clauses.filter((clause, at) => {
+    if (again[at]!.length > 0) return false
     const own = settledBy(clause, planned, settled)
     if (own)
       settled = {
@@ -111,7 +131,8 @@ function settledIn(text: string, planned: Planned): { settled: Settled; left: st
     const [end = ''] = /[.!?]+$/.exec(clause) ?? []
     return isLeft ? `${text} ${clause}` : text.replace(/[,;]?$/, end)
   }, '')
-  return { settled, left: others.trim() }
+  const staying = settled.staying.filter((at) => !again.flat().includes(at))
+  return { settled: { ...settled, staying }, left: others.trim() }
 }
 
 /** Whether somebody only talks, and orders nothing */
@@ -120,6 +141,13 @@ function isTalk(text: string, { present }: PresentPlan): boolean {
   if (!/\p{L}/u.test(order) || AGREEING.test(order)) return true
   const { acts, passages } = readingOf(order, present)
   return passages.length === 0 && !changesPlan(acts) && !acts.includes('tool')
+}
+
+/** Whether a new clip tells only what one does that is there */
+function isToldIn(story: ToldStory, projectId: string, facts: Facts): boolean {
+  const there = tellingStemsIn(facts.saidIn(projectId))
+  const told = tellingStemsIn(facts.saidWithin(story))
+  return told.length > 0 && told.every((stem) => there.includes(stem))
 }
 
 /**
@@ -138,7 +166,8 @@ export function wishSparing(
   const placesOf = (ids: string[]): number[] => ids.map((id) => projectIds.indexOf(id))
   const replaced = placesOf(clipsThat(plan, 'replaced'))
   const total = projectIds.length + newIn(plan)
-  const planned = { clips, touched: placesOf(touchedIn(plan)), replaced, total }
+  const changed = placesOf(clipsThat(plan, 'changed'))
+  const planned = { clips, touched: placesOf(touchedIn(plan)), changed, replaced, total }
   const { settled, left } = settledIn(text, planned)
   const { going, isBeside, isWithoutNew } = settled
   // "The others have to stay, only that one goes"
@@ -147,7 +176,8 @@ export function wishSparing(
 
   const ids = staying.map((at) => projectIds[at]!)
   // A new clip that somebody has named is wanted beside what stays, and any other only came for that.
-  const isNamed = isBeside || topicsIn(plan) > 0
+  const isAnew = plan.shows?.some((story) => ids.some((id) => isToldIn(story, id, facts)))
+  const isNamed = isBeside || (topicsIn(plan) > 0 && !isAnew)
   const spared = isNamed ? 0 : staying.filter((at) => replaced.includes(at)).length
   const count = isWithoutNew ? 0 : newIn(plan) - spared
   const read = asChange(changedWish(there, text, facts).latest!)

@@ -2,7 +2,6 @@ import { doOverlap, type Part } from '../choosing/index.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import {
   askedOf,
-  countNamed,
   isLength,
   type MarkedPassage,
   messageLineOf,
@@ -17,7 +16,6 @@ import type { ToldStory } from '../runs/brief.ts'
 import { correctedPlan } from './corrected-plan.ts'
 import { changedWish } from './later-message/changed-wish.ts'
 import { isKept, MENTIONED } from './later-message/clips-spoken-of.ts'
-import { saysGoing } from './later-message/giving-way.ts'
 import { GOING } from './later-message/planned-clips.ts'
 import { presentOf } from './later-message/present.ts'
 import { namesPlace, placesCounted, placesNamed, tellingIn } from './named-clips.ts'
@@ -64,11 +62,7 @@ function placesTold(words: string, { shows = [], before }: Wish, facts: Facts): 
 /** What of a plan a message refuses, and what else it says */
 type Refusal = { places: number[]; left: Reading; /** Nothing comes for it. */ isGone?: boolean }
 
-const ONLY = /\b(?:only|just|nothing else)\b/i
-const FIRST_OF = /^(?:the )?(?:first|last) (?:\d+|two|three|four)\b/i
-const REFERRED = /\bthe (?:one|clip|story|bit|part) (?:with|about|where) [^.!?,;]+/i
 const ADDED = /\b(?:more|extra|further)\b/i
-const MORE = /\b(?:more|another|extra|further|new)\b/i
 /** So many of its words tell which story somebody means, whatever it was asked for. */
 const TELLING = 3
 
@@ -82,48 +76,6 @@ function isCalled(
   const called = tellingStemsIn([title, ...topics].join(' '))
   const said = stems.length >= TELLING ? tellingStemsIn(facts.saidWithin(part)) : []
   return stems.length > 0 && stems.every((stem) => called.includes(stem) || said.includes(stem))
-}
-
-/** What a message calls stories by; "make the one with the shirt" may be marked as nothing. */
-function namesIn({ text, passages }: Reading): MarkedPassage[] {
-  const marked = passages.filter(
-    ({ mark, text: words }) =>
-      /^(?:wanted|kept|results)$/.test(mark) && (tellingIn(words).length > 0 || namesPlace(words)),
-  )
-  const [name] = passages.length === 0 ? (REFERRED.exec(text) ?? []) : []
-  if (!name) return marked
-  return [{ mark: 'wanted', text: name, start: text.indexOf(name), likelihood: 1, contrary: 0 }]
-}
-
-/** "One new clip, the bakery", "just the first 2 of those": who names what a plan tells wants nothing new. */
-function chosenIn(said: Reading, { shows = [] }: Wish, facts: Facts): Refusal | undefined {
-  const { text, acts, passages, looks } = said
-  const isOfLook = (looks.aspect ?? looks.length ?? looks.level) !== undefined
-  const names = namesIn(said)
-  const isFurther = passages.some(({ mark, text: words }) => mark === 'further' && MORE.test(words))
-  const isOut = acts.includes('others') || saysGoing(text)
-  const isRefusing = isOut || (!ONLY.test(text) && passages.some(({ mark }) => mark === 'unwanted'))
-  // "The first is the beginning" tells what it is to be.
-  const isTelling = ({ mark, start, text: { length } }: MarkedPassage): boolean =>
-    mark === 'results' &&
-    (!ONLY.test(text) || /^(?: one| clip)?(?::| is\b)/i.test(text.slice(start + length)))
-  const isPointing = names.some(isTelling)
-  if (isOfLook || names.length === 0 || isRefusing || isPointing) return undefined
-  const placesOf = ({ text: words, start }: MarkedPassage): number[] => {
-    const [several = words] = FIRST_OF.exec(text.slice(start)) ?? []
-    if (tellingIn(words).length === 0) return placesCounted(several, shows.length)
-    const told = isFurther ? text : words
-    return shows.flatMap((story, at) => (isCalled(told, story, facts) ? at : []))
-  }
-  const chosen = names.map(placesOf)
-  if (chosen.some(({ length }) => length === 0)) return undefined
-  const all = new Set(chosen.flat())
-  const counts = passages.flatMap(({ mark, text: words }) =>
-    mark === 'count' ? (countNamed(words) ?? []) : [],
-  )
-  const isAll = !ONLY.test(text) && !counts.includes(all.size)
-  const places = isAll ? [] : [...shows.keys()].filter((at) => !all.has(at))
-  return { places, left: { ...said, passages: [] }, isGone: true }
 }
 
 /** "Not the one with the cat" */
@@ -237,7 +189,7 @@ export function withoutRefused(plan: Wish, message: string, facts: Facts): Wish 
   const said = readingOf(messageLineOf(message), present)
   const corrected = correctedPlan(plan, said, facts)
   if (corrected) return corrected
-  const refusal = chosenIn(said, plan, facts) ?? refusalIn(withRefused(said), plan, facts)
+  const refusal = refusalIn(withRefused(said), plan, facts)
   if (!refusal) return undefined
   if (refusal.places.length === 0) {
     const { latest } = changedWish(plan, message, facts, refusal.left)

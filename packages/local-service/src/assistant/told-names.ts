@@ -4,7 +4,7 @@ import type { MarkedPassage, Reading } from '../requests/index.ts'
 import type { ToldStory } from '../runs/brief.ts'
 import { standingIn } from './clip-standing.ts'
 import { saysGoing } from './later-message/giving-way.ts'
-import { namesPlace, placesCounted, tellingIn } from './named-clips.ts'
+import { namesPlace, placesCalled, placesCounted, tellingIn } from './named-clips.ts'
 import type { Facts, Wish } from './wish.ts'
 
 /** What a message names: a story that a plan has told, or something that none has shown yet */
@@ -30,6 +30,12 @@ const DEFINITE =
   /^\W*(?:(?:and|yes|no+|so|but|oh|ok(?:ay)?|only|just|still|then)\W+)*(?=(?:the|number|clip)\s)/i
 /** "The one with the mushrooms and beans" */
 const HOLDING = /\b(?:one|bit|part|story|clip) (?:with|about|where)\b/i
+
+const FIRST_OF = /^(?:the )?(?:first|last) (?:\d+|two|three|four)\b/i
+/** "The thief on the bus" is the thief, whatever else is cut out of his story. */
+const BEHIND = /\s(?:on|in|at|under|with|from|of|to|who)\s.*$/i
+/** "The first on the sorting" */
+const NUMBERING = /^(?: one| clip)?(?::| (?:on|about|with)\b)/i
 
 type Span = { start: number; text: string }
 
@@ -61,7 +67,10 @@ function joined(marked: MarkedPassage[], text: string): MarkedPassage[] {
 const isSameStory = (one: ToldStory, other: ToldStory): boolean =>
   one.mediaId === other.mediaId && doOverlap(one, other)
 
-/** The only story that is called so, or that tells all that some words name: one that is planned, or else one from before */
+/**
+ * The only story that is called so, or else that tells the most of all that some words name; of those that tell
+ * as much, the one that is planned.
+ */
 function storyTelling(words: string, among: ToldStory[][], facts: Facts): ToldStory | undefined {
   const stems = tellingIn(words).filter((stem) => !isSmallWord(stem))
   if (stems.length === 0) return undefined
@@ -71,16 +80,32 @@ function storyTelling(words: string, among: ToldStory[][], facts: Facts): ToldSt
     // What somebody has asked for several at once tells none of them.
     ({ topics = [] }) => (/ and /.test(topics.join()) ? '' : topics.join()),
   ]
-  const found = texts.flatMap((textOf) =>
-    among.map((stories) =>
-      stories.filter((story) => {
+  for (const textOf of texts) {
+    const found = among.map((stories) =>
+      stories.flatMap((story) => {
         const said = tellingStemsIn(textOf(story))
-        return stems.every((stem) => said.includes(stem))
+        const isTold = stems.every((stem) => said.includes(stem))
+        return isTold ? { story, worth: said.filter((stem) => stems.includes(stem)).length } : []
       }),
-    ),
+    )
+    const most = Math.max(0, ...found.flat().map(({ worth }) => worth))
+    const best = found.map((group) => group.filter(({ worth }) => worth === most))
+    const [first, ...others] = best.find(({ length }) => length > 0) ?? []
+    if (first) return others.length === 0 ? first.story : undefined
+  }
+  return undefined
+}
+
+/** Where all other clips of a plan are named, what nearly names the last one means that. */
+function withLastOne(names: Named[], shows: ToldStory[], facts: Facts): Named[] {
+  const open = names.filter(({ story }) => !story)
+  const [last, ...others] = shows.filter((each) => names.every(({ story }) => story !== each))
+  if (!last || others.length > 0 || open.length !== 1 || names.length !== shows.length) return names
+  const told = tellingStemsIn(
+    [last.title, ...(last.topics ?? []), facts.saidWithin(last)].join(' '),
   )
-  const [story, ...others] = found.find(({ length }) => length > 0) ?? []
-  return others.length === 0 ? story : undefined
+  const isNear = tellingIn(open[0]!.words).some((stem) => told.includes(stem))
+  return isNear ? names.map((each) => (each.story ? each : { ...each, story: last })) : names
 }
 
 /** The stories that a message names, among those that are planned and those that were before, and what it wants beside them */
@@ -103,30 +128,36 @@ export function toldNamesIn(said: Reading, plan: Wish, facts: Facts): Named[] {
     const [behind = ''] = /^[^.!?]*/.exec(text.slice(start)) ?? []
     return plan.before?.isDone === true && standingIn(before + behind)?.is === 'left'
   }
+  const { titles = [] } = (plan.before?.isDone && plan.before.results) || {}
+  const isNumber = ({ start, text: words }: MarkedPassage): boolean =>
+    tellingIn(words).length === 0 && NUMBERING.test(text.slice(start + words.length))
   const marks = said.passages.filter(
-    (each) => /^(?:wanted|unwanted|results|kept)$/.test(each.mark) && !isLeft(each),
+    (each) =>
+      /^(?:wanted|unwanted|results|kept)$/.test(each.mark) && !isLeft(each) && !isNumber(each),
   )
   const marked = joined(marks, text)
-  return clausesOf(text, marked).flatMap((clause): Named[] => {
+  const names = clausesOf(text, marked).flatMap((clause): Named[] => {
     const own = marked.filter(({ start }) => start >= clause.start && start < endOf(clause))
     const isOut = NOT.test(clause.text) || saysGoing(clause.text)
     if (own.length > 0)
-      return own.flatMap(({ mark, text: words, start }) =>
-        storiesNamed(words).map((story) => ({
-          words,
-          start,
-          story,
-          isOut: mark === 'unwanted' || (mark !== 'wanted' && isOut),
-          isMentioned: false,
-        })),
-      )
+      return own.flatMap(({ mark, text: marked, start }) => {
+        const [words = marked] = FIRST_OF.exec(text.slice(start)) ?? []
+        return storiesNamed(words).flatMap((story) => {
+          // What a finished clip is called by speaks of that one.
+          if (!story && placesCalled(words, { titles }).length > 0) return []
+          const isRefused = mark === 'unwanted' || (mark !== 'wanted' && isOut)
+          return { words, start, story, isOut: isRefused, isMentioned: false }
+        })
+      })
     const shown = clause.text.replace(SHOWN, '')
     const subject = shown.replace(SAID_OF, '')
     const isName = DEFINITE.test(shown) || (isOut && subject !== shown && !/\s\S+\s/.test(subject))
     const words = subject.replace(DEFINITE, '')
-    const stories = isName ? storiesNamed(words) : []
+    const whole = isName ? storiesNamed(words) : []
+    const stories = isName && !whole[0] ? storiesNamed(words.replace(BEHIND, '')) : whole
     return stories.flatMap((story) =>
       story ? { words, start: clause.start, story, isOut, isMentioned: true } : [],
     )
   })
+  return withLastOne(names, shows, facts)
 }
