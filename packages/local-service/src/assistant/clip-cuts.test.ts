@@ -104,6 +104,19 @@ test.each<[string, Record<string, number[]>]>([
     'The slugs clip should end with the bucket, and the bank clip at "not for long".',
     { slugs: [0, 1, 2, 3], bank: [0, 1, 2, 3] },
   ],
+  // What one of them lacks was said of the one before it.
+  [
+    'the slugs one should stop after "far hedge in a bucket". and the bank one after "not for long"',
+    { slugs: [0, 1, 2, 3], bank: [0, 1, 2, 3] },
+  ],
+  [
+    'The slugs clip should begin with "What works is a plank", the bank clip with "He said, Mrs Dekker" and the dress clip with "Thank you to my new"',
+    { slugs: [1, 2, 3, 4, 5], bank: [1, 2, 3, 4], dress: [1, 2, 3, 4, 5] },
+  ],
+  [
+    'bank one should start at "this is a hobby", and lose the sheep one its kinda boring',
+    { bank: [1, 2, 3, 4] },
+  ],
 ])('“%s” makes finished clips show %j', (message, shown) => {
   expect(shownBy(message)).toEqual(shown)
 })
@@ -178,7 +191,7 @@ test('a clip ends with what is named for its end, and loses nothing by how long 
 test('what is said of whole clips cuts none of them', () => {
   const clips = [clipOf('goat', GOAT)]
   const message = 'Take the goat out'
-  expect(clipCutsIn(message, clips, [], () => true).cuts).toEqual([])
+  expect(clipCutsIn(message, clips, [], { isOfClips: () => true }).cuts).toEqual([])
 })
 
 const GOAT = `- Now, the goat.

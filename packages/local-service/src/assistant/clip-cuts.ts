@@ -116,7 +116,7 @@ function shownAfter(
   const lastOut = Math.min(...late)
   return [...new Set([...shown, ...added, ...answers])]
     .filter((at) => at < sentences.length && !out.includes(at))
-    .filter((at) => at < lastOut || added.includes(at))
+    .filter((at) => at < lastOut || placesOf('in', 'lacking').includes(at))
     .toSorted((one, other) => one - other)
 }
 
@@ -145,7 +145,14 @@ function cutOf(clip: SpokenClip, after: number[]): ClipCut {
   const { projectId, sentences } = clip
   const before = [...sentences.keys()].filter((at) => sentences[at]!.isThere)
   const added = after.filter((at) => !before.includes(at)).map((at) => sentences[at]!.text)
-  const cut = { parts: partsShowing(sentences, after), told: cutTold(sentences, before, after) }
+  const gone = before.filter((at) => !after.includes(at))
+  const cut = {
+    parts: partsShowing(sentences, after),
+    told: cutTold(sentences, before, after),
+    ...(gone.length > 0 && {
+      without: filled(REPLIES.those.cutOut, { quotes: quotesTold(sentences, gone) }),
+    }),
+  }
   return { projectId, cut, added: added.join(' ') }
 }
 
@@ -162,26 +169,33 @@ const isOfWhole = ({ sentence }: CutPiece): boolean => wantsWhole(sentence)
 /** Said of whole clips, and not of a sentence */
 const OF_CLIPS = /\b(?:rather|instead|swap|replace|all|both|others?)\b/i
 
-/** Whether a sentence of a message takes whole clips out, or wants them back */
-type IsOfClips = (sentence: string) => boolean
-
-/** What a message orders or asks beside its cuts: in other sentences of it, of new clips, or of their shape */
+/**
+ * What a message orders or asks beside its cuts: each order that none of them came from, and of the others
+ * what is said of new clips, of whole ones, or of their shape.
+ */
 function restOf(
-  text: string,
+  orders: string[],
   pieces: CutPiece[],
-  spoken: CutPiece[],
-  isOfClips: IsOfClips,
-): string {
-  const cut = new Set([...spoken, ...pieces.filter(isOfWhole)].map(({ sentence }) => sentence))
-  const endOf = (piece: CutPiece): number | undefined => pieces[pieces.indexOf(piece) + 1]?.start
-  const left = pieces.map((piece) => {
-    const { sentence, start, end, isNew, isAsked } = piece
-    const isOther = isNew || isAsked || OF_CLIPS.test(sentence) || isOfClips(sentence)
-    if (!cut.has(sentence)) return isOther ? sentence : ''
-    const isOfNew = isNew || shapeIn(text.slice(start, end)) !== undefined
-    return isOfNew ? text.slice(start, endOf(piece)).trim() : ''
+  cutting: CutPiece[],
+  isOfClips: SaidOfCuts['isOfClips'],
+): string[] {
+  const cut = new Set(cutting.map(({ sentence }) => sentence))
+  let end = 0
+  const left = orders.flatMap((order) => {
+    const start = end
+    end += order.length
+    const own = pieces.filter((piece) => piece.start >= start && piece.start < end)
+    if (!own.some((piece) => cutting.includes(piece))) return order.trim()
+    return own.map((piece, at) => {
+      const { sentence, isNew, isAsked } = piece
+      const isOther = isNew || isAsked || OF_CLIPS.test(sentence) || isOfClips(sentence)
+      if (!cut.has(sentence)) return isOther ? sentence : ''
+      const words = order.slice(piece.start - start, piece.end - start)
+      const isOfNew = isNew || shapeIn(words) !== undefined
+      return isOfNew ? order.slice(piece.start - start, (own[at + 1]?.start ?? end) - start) : ''
+    })
   })
-  return [...new Set(left)].join(' ').trim()
+  return [...new Set(left.map((each) => each.trim()))].filter(Boolean)
 }
 
 /** What else belongs to a clip, without a word on what is said in it */
@@ -227,8 +241,8 @@ export type ClipCuts = {
   isSame: boolean
   /** One is to begin or end within a sentence: it does so beside it. */
   isWithin: boolean
-  /** What the message says beside them */
-  rest: string
+  /** What the message says beside them, in its order */
+  rest: string[]
 }
 
 /** So many words of a sentence beside its quote are heard, or missed. */
@@ -247,22 +261,42 @@ const isWithinSentence = (orders: CutOrder[], sentences: ClipSentence[]): boolea
     }),
   )
 
+/** The pieces that a clip is cut by */
+const cuttingIn = ({ spoken, orders }: Read, pieces: CutPiece[]): CutPiece[] => [
+  ...spoken,
+  ...orders.flatMap(({ places, piece }) => (places.length > 0 ? piece : [])),
+  ...pieces.filter((piece) => piece.asStory.length > 0 || isOfWhole(piece)),
+]
+
+/** What is known of a message before anybody looks what its words mean in clips */
+type SaidOfCuts = {
+  orders: string[]
+  /** What it surely wants nothing of */
+  refused: { start: number; end: number }[]
+  /** Whether a sentence takes whole clips out, or wants them back */
+  isOfClips: (sentence: string) => boolean
+}
+
 /** What a message makes of what is said in finished clips; none where it wants anything else. */
 export function clipCutsIn(
   text: string,
   clips: SpokenClip[],
   names: NamedClips,
-  isOfClips: IsOfClips = () => false,
+  { orders = [text], refused = [], isOfClips = () => false }: Partial<SaidOfCuts> = {},
 ): ClipCuts {
   const said = clips.flatMap(({ sentences }) => sentences)
-  const pieces = cutPiecesIn(text, quotesOf(text, said), names)
+  const isRefused = ({ start, end, wants, beside }: CutPiece): boolean =>
+    !wants && !beside && refused.some((each) => each.start < end && each.end > start)
+  const pieces = cutPiecesIn(text, quotesOf(text, said), names).map((piece): CutPiece =>
+    isRefused(piece) ? { ...piece, wants: 'out' } : piece,
+  )
   // What is said before any clip is named is said of the first one.
   const clipsOf = ({ end }: CutPiece): string =>
     (names.findLast((each) => each.start < end) ?? names[0])?.projectIds.join() ?? ''
   const isOfSaid = ({ isNew, isAsked, isOfSentence, isQuoted, sentence }: CutPiece): boolean =>
     !isNew && !isAsked && (isOfSentence || isQuoted || !isOfClips(sentence))
   const ofClips = Map.groupBy(pieces.filter(isOfSaid), clipsOf)
-  const read = [...ofClips].flatMap(([ids, own]) => {
+  const readings = [...ofClips].flatMap(([ids, own]) => {
     const isNamed = ({ projectId }: SpokenClip): boolean => ids.includes(projectId)
     const [likeliest] = clips
     const isMeant = (clip: SpokenClip): boolean =>
@@ -285,8 +319,16 @@ export function clipCutsIn(
     // Of two clips with a pew, the one with the beer is meant.
     if (ofNamed.some(({ share }) => share >= LEAST_SHARE.edge)) return ofNamed
     // "Not in place of the neck" speaks of a clip, and of no sentence in any.
-    return readIn(own, [...named, ...others], namesOf(told), false)
+    // Who names a clip speaks of another one only where that surely says what they name.
+    return readIn(own, [...named, ...others], namesOf(told), false).filter(
+      ({ clip, share }) =>
+        named.length === 0 || named.includes(clip) || share >= LEAST_SHARE.mentioned,
+    )
   })
+  // What is said of another clip may sound like a sentence of this one.
+  const read = readings.filter(({ clip, share }) =>
+    readings.every((other) => other.clip.projectId !== clip.projectId || other.share <= share),
+  )
   const isSame = ({ clip, after }: Read): boolean =>
     isDeepStrictEqual(after, shownIn(clip.sentences))
   const isPlanned = ({ clip }: Read): boolean =>
@@ -305,9 +347,9 @@ export function clipCutsIn(
     isSame: changed.length === 0,
     isWithin: changed.some(({ orders, clip }) => isWithinSentence(orders, clip.sentences)),
     rest: restOf(
-      text,
+      orders,
       pieces,
-      meant.flatMap(({ spoken }) => spoken),
+      meant.flatMap((each) => cuttingIn(each, pieces)),
       isOfClips,
     ),
   }

@@ -265,7 +265,8 @@ test.each([
   ],
 ])('after “%s” comes “%s”, and no clip goes that nobody gave away', (first, wish, ends) => {
   const { brief } = converse(['3 clips', 'start', first, wish])
-  expect(brief!.clips!.map(({ becomes }) => becomes)).toEqual(ends)
+  const there = brief!.clips!.filter(({ projectId }) => projectId)
+  expect(there.map(({ becomes }) => becomes)).toEqual(ends)
 })
 
 test('an answer to a question leaves a further clip one that nobody has seen', () => {

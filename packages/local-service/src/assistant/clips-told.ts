@@ -69,6 +69,10 @@ const gapsTold = ({ parts }: NonNullable<Look['cut']>): string[] => {
   return count > 0 ? [filled(those[count > 1 ? 'gaps' : 'gap'], { count })] : []
 }
 
+/** Where a clip begins and ends isn't known before it was made shorter, too. */
+const cutTold = (cut: NonNullable<Look['cut']>, lasting?: string): string[] =>
+  lasting && cut.without ? [cut.without] : [cut.told, ...gapsTold(cut)]
+
 /** Clips that look alike are told together: “The letter” and “The sea”, wide; “The end”, square. */
 function toldTogether(
   looks: Look[],
@@ -76,7 +80,7 @@ function toldTogether(
   tell: (places: number[], look: string[]) => string,
 ): string[] {
   const toldOf = ({ aspect, lasting, cut }: Look, count: number): string[] => [
-    ...(cut ? [cut.told, ...gapsTold(cut)] : []),
+    ...(cut ? cutTold(cut, lasting) : []),
     ...(lasting ? [filled(those[count > 1 ? 'lengths' : 'length'], { length: lasting })] : []),
     ...(aspect && isReshaped ? [REPLIES.shapes[aspect]] : []),
   ]

@@ -16,10 +16,11 @@ import { wishOfCuts } from './cut-wish.ts'
 import { firstWishOf } from './first-wish.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'
-import { speaksOfBefore } from './later-message/clips-meant.ts'
+import { REST, speaksOfBefore } from './later-message/clips-meant.ts'
 import { NO_NEW } from './later-message/giving-way.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
+import { placesInTurn } from './named-clips.ts'
 import { sameOfNewFilm, wishOfNewFilm } from './new-film.ts'
 import { placeOffered } from './offered-parts.ts'
 import { offersTaken } from './offers-taken.ts'
@@ -142,8 +143,16 @@ function withBackFirst(there: Wish, text: string, facts: Facts): Wish | undefine
     : own
 }
 
+/** "The wall is good, leave it. The other two are too long": those that a message names before "the others" */
+function withNamedBefore(wish: Wish, text: string): Wish {
+  const end = text.search(REST)
+  const named = end > 0 && wish.results ? placesInTurn(text.slice(0, end), wish.results) : []
+  return named.length > 0 ? { ...wish, spokenOf: named } : wish
+}
+
 /** Who orders several things of finished clips gets what they would by as many messages. */
-function withMessage(wish: Wish, text: string, facts: Facts, written = text): Wish {
+function withMessage(given: Wish, text: string, facts: Facts, written = text): Wish {
+  const wish = given.isDone ? withNamedBefore(given, text) : given
   const earlier = asLeft(wish)
   const again = startedAgain(earlier, text)
   if (again) return withMessage(again.there, again.text, facts)

@@ -63,9 +63,10 @@ function placesSaid(piece: CutPiece, wants: CutWant | undefined, story: Story): 
   const worths = shares.map((share, at) => (share >= least ? worthOf(share, at) : 0))
   const most = Math.max(...worths)
   if (most === 0) return NOTHING
-  // In doubt, a clip loses nothing by where it ends.
+  // In doubt, a clip loses nothing by where it ends; nobody who quotes leaves any.
+  const enough = piece.isQuoted ? most : NEARLY * most
   const best =
-    wants === 'end' ? worths.findLastIndex((worth) => worth >= NEARLY * most) : worths.indexOf(most)
+    wants === 'end' ? worths.findLastIndex((worth) => worth >= enough) : worths.indexOf(most)
   const alike = [...worths.keys()].filter((at) => worths[at]! >= NEARLY * most && isLikely(at))
   // "The ghost has to go" speaks of all that its clip is about.
   const isBare = piece.isThrown && !piece.isOfSentence && !piece.isQuoted && !piece.near

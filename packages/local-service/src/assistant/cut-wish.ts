@@ -6,9 +6,14 @@ import {
   lengthNamed,
   LONGEST_CLIP_MS,
   type MarkedPassage,
+  ordersSaidIn,
   type PlanLine,
+  type Present,
+  questionsIn,
   type Reading,
   readingOf,
+  type Subject,
+  withoutJoin,
   withPlanLines,
 } from '../requests/index.ts'
 import type { PlannedClip } from '../runs/brief.ts'
@@ -23,7 +28,15 @@ import { filled, REPLIES } from './replies.ts'
 import { onlyThose, planFor } from './results-wish.ts'
 import { planOfSet } from './several-orders.ts'
 import { isOfWholeClips } from './whole-clips.ts'
-import { type Facts, formOf, type Latest, wantsOthers, type Wish } from './wish.ts'
+import {
+  changesPlan,
+  type Facts,
+  formOf,
+  type Latest,
+  type Results,
+  wantsOthers,
+  type Wish,
+} from './wish.ts'
 
 /** What an open plan will show of a finished clip that it changes */
 function plannedParts({ clips = [], foreseen = [] }: Wish, id: string): Stretch[] | undefined {
@@ -67,6 +80,19 @@ const CLIP_NAME = new RegExp(
   'giu',
 )
 
+/** So many telling words are no sentence that a clip says by chance. */
+const FEWEST_CALLED = 2
+
+/** What clips were asked for, where a message calls them by just that */
+function topicsCalled(text: string, { topics = [] }: Results): { start: number; words: string }[] {
+  const said = text.toLowerCase()
+  return topics.flatMap((topic) => {
+    const start = said.indexOf(topic.toLowerCase())
+    const isName = start >= 0 && tellingStemsIn(topic).length >= FEWEST_CALLED
+    return isName ? { start, words: text.slice(start, start + topic.length) } : []
+  })
+}
+
 function namesIn({ text, passages }: Reading, there: Wish, facts: Facts): NamedClips {
   const clips = presentOf(there, facts)
   // "The power cut" cuts nothing, and neither does a title that is quoted.
@@ -81,16 +107,35 @@ function namesIn({ text, passages }: Reading, there: Wish, facts: Facts): NamedC
     .map(({ start, text: words }) => ({ start, words }))
   const isMarked = (start: number, end: number): boolean =>
     marked.some((each) => each.start < end && each.start + each.words.length > start)
-  const others = [...text.matchAll(CLIP_NAME)]
-    .map(({ index, 0: words }) => ({ start: index, words }))
-    .filter(({ start, words }) => !isMarked(start, start + words.length) && !ANY.test(words))
+  const called = [...text.matchAll(CLIP_NAME)].map(({ index, 0: words }) => ({
+    start: index,
+    words,
+  }))
+  const topics = topicsCalled(text, there.results!).filter(({ start }) =>
+    called.every((each) => start < each.start || start >= each.start + each.words.length),
+  )
+  const others = [...called, ...topics].filter(
+    ({ start, words }) => !isMarked(start, start + words.length) && !ANY.test(words),
+  )
   return [...marked, ...others]
     .toSorted((one, other) => one.start - other.start)
     .flatMap(({ start, words }) => {
-      const places = placesNamed(words, clips)
+      // "One where it rains" is not clip one.
+      const places = placesNamed(words.replace(/^one (?=\p{L})/iu, 'the one '), clips)
       const projectIds = places.map((at) => there.results!.projectIds[at]!)
       return places.length > 0 ? { start, end: start + words.length, projectIds } : []
     })
+}
+
+const orderAt = (orders: string[], start: number): string => {
+  let end = 0
+  return orders.find((order) => (end += order.length) > start) ?? ''
+}
+
+/** "I'd also like one with the taxi driver" names no clip that is there. */
+function isOfNew(order: string, present: Present): boolean {
+  const { acts, passages } = readingOf(order, present)
+  return acts.includes('more') && passages.every(({ mark }) => !/results|kept/.test(mark))
 }
 
 /** What is said beside the cuts, with the numbers of the clips that it names */
@@ -155,20 +200,42 @@ function wantsLength({ said }: Latest, lengthsMs: number[]): boolean {
   return lengthsMs.some((ms) => ms > length.bestMs * ABOUT || ms < length.bestMs / ABOUT)
 }
 
-/** Whether what a message says beside its cuts orders anything */
+/** Whether what a message says beside its cuts orders anything: talk names nothing. */
 const isOrder = ({ said, acts }: Latest): boolean =>
   (said.looks.aspect ?? said.looks.level) !== undefined ||
   wantsOthers({ acts }) ||
-  // "The queue is missing, put it back" is one order.
-  (isOfWholeClips(said) && said.passages.length > 0)
+  ((changesPlan(acts) || acts.includes('tool')) && said.passages.length > 0)
+
+/** What an order beside the cuts comes to in the same plan; nothing where it changes no clip. */
+function planBeside(there: Wish, next: Wish): Wish | undefined {
+  if (next.isArranged) return planOfSet(there, next)
+  return next.open === 'changed' && next.clips ? next : undefined
+}
 
 /** What a message asks beside its cuts is answered, too, and may be asked of all clips. */
 function latestOf(ofCuts: Latest, left?: Latest): Latest {
-  if (!left?.acts.includes('ask'))
+  if (!left || questionsIn(left).length === 0)
     return { ...ofCuts, said: { ...ofCuts.said, questions: undefined } }
   const questions = ofCuts.said.questions ?? left.said.questions ?? [left.said]
   const spoken = { ...ofCuts.spoken, places: [] }
   return { ...ofCuts, spoken, said: { ...ofCuts.said, questions } }
+}
+
+/** Done by hand, and by no plan */
+const isOfHand = (subject: Subject): boolean => !/^(?:cut|delete|back)$/.test(subject)
+
+/** What a message orders beside its cuts, as a plan for the same clips, or else in its own words */
+type Beside = { plan?: Wish; latest?: Latest; undone?: string[] }
+
+function besideCuts(there: Wish, orders: string[], next: Wish | undefined, facts: Facts): Beside {
+  if (!next) return {}
+  const { latest } = next
+  const plan = planBeside(there, next)
+  if (plan) return { plan, latest, undone: latest?.undone }
+  // "Bigger captions": where that is done by hand, it is said how.
+  const isTold = latest!.said.subjects.some(isOfHand)
+  const isLeft = (order: string): boolean => isOrder(changedWish(there, order, facts).latest!)
+  return { latest, undone: isTold ? undefined : orders.filter(isLeft).map(withoutJoin) }
 }
 
 /**
@@ -185,18 +252,21 @@ export function wishOfCuts(
   if (!there?.isDone || !there.results || formOf(there) !== 'clips') return undefined
   const latest = changedWish(there, text, facts).latest!
   const clips = clipsSpoken(there, earlier.isDone ? undefined : earlier, facts)
-  const names = namesIn(latest.said, there, facts)
   const { present } = presentOf(there, facts)
+  const orders = ordersSaidIn(latest.said.text, present)
+  const names = namesIn(latest.said, there, facts).filter(
+    ({ start }) => !isOfNew(orderAt(orders, start), present),
+  )
+  const { text: said, passages } = latest.said
+  const refused = passages.flatMap(({ mark, start, text: words }) =>
+    mark === 'unwanted' ? { start, end: start + words.length } : [],
+  )
   const isOfClips = (sentence: string): boolean =>
     isOfWholeClips(latest.said) || isOfWholeClips(readingOf(sentence, present))
-  const { cuts, isSame, isWithin, ...beside } = clipCutsIn(
-    latest.said.text,
-    clips,
-    names,
-    isOfClips,
-  )
+  const told = { orders, refused, isOfClips }
+  const { cuts, isSame, isWithin, ...beside } = clipCutsIn(said, clips, names, told)
   if (cuts.length === 0) return undefined
-  const rest = withNumbers(beside.rest, latest.said.text, names, there)
+  const rest = withNumbers(beside.rest.join(' '), said, names, there)
   const left = rest ? changedWish(there, rest, facts).latest! : undefined
   const isOfMore = left !== undefined && isOrder(left)
   if (isSame && isOfMore) return wishAfter(earlier, rest)
@@ -204,14 +274,23 @@ export function wishOfCuts(
   if (isSame && earlier.isDone && wantsLength(latest, lengthsMs)) return undefined
   const plans = cuts.map((cut) => planOfCut(there, cut, latest, facts))
   const places = plans.flatMap(({ spokenOf }) => spokenOf)
-  // "And make it square" is said of these, but "another one" takes the place of none.
-  const spokenOf = left && wantsOthers(left) ? undefined : places
-  const after = isOfMore ? wishAfter({ ...there, spokenOf }, rest) : undefined
-  const next = after?.isArranged ? planOfSet(there, after) : after
-  const all: Wish[] = next?.open === 'changed' && next.clips ? [...plans, next] : plans
+  // "And make it square" is said of these, but "another one" takes the place of none, and neither is anything
+  // that stands before them.
+  const isBefore = said.trimStart().startsWith(beside.rest[0] ?? said)
+  const spokenOf = isBefore || (left && wantsOthers(left)) ? undefined : places
+  const next = isOfMore ? wishAfter({ ...there, spokenOf }, rest) : undefined
+  const other = besideCuts(there, beside.rest, next, facts)
+  const all: Wish[] = other.plan ? [...plans, other.plan] : plans
   const plan = all.reduce((one, other) => joinedPlans(one, other, facts))
-  const told = { ...latestOf(plans[0]!.latest, left), isWithinSentence: isWithin }
-  const own = { ...plan, latest: told, spokenOf: places }
+  const ofCuts = latestOf(plans[0]!.latest, left)
+  const subjects = other.plan ? [] : (other.latest?.said.subjects.filter(isOfHand) ?? [])
+  const read = {
+    ...ofCuts,
+    said: { ...ofCuts.said, subjects },
+    isWithinSentence: isWithin,
+    undone: other.undone,
+  }
+  const own = { ...plan, latest: read, spokenOf: places }
   if (earlier.isDone) return own
   return isSame ? { ...earlier, latest: own.latest } : plannedAnew(earlier, own, facts)
 }

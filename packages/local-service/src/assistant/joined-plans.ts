@@ -29,11 +29,11 @@ function joinedClip(clip: PlannedClip, next: PlannedClip | undefined, isShaped: 
   if (next.isBeside && clip.aspect !== next.aspect) return [{ ...clip, isBeside: true }, next]
   // "10 seconds each, and the first one square"
   const aspect = isShaped ? next.aspect : clip.aspect
-  // "Without the beer, and square": what it shows stays, unless it is to have another length.
+  // "Without the beer, and square", "and 20 seconds": what was cut stays cut.
   if (next.cut) return [{ ...next, aspect }]
   const isAsLong = clip.isAsLong && next.isAsLong
   if (isAsLong && clip.cut) return [{ ...next, aspect, cut: clip.cut }]
-  return [{ ...next, aspect, lasting: next.lasting ?? clip.lasting, isAsLong }]
+  return [{ ...next, aspect, cut: clip.cut, lasting: next.lasting ?? clip.lasting, isAsLong }]
 }
 
 /** "One more about the cat", and "the moose instead of the first one": each keeps its own topic. */

@@ -65,7 +65,7 @@ export function remarksOn(
   { isSaid, isShown }: WordsSeen,
 ): string[] {
   if (!latest) return []
-  const { said, doubted, beside } = latest
+  const { said, doubted, beside, undone = [] } = latest
   const { text, subjects, passages } = said
   const asked = askedOf(request)
   const other = changesPlan(latest.acts) && said.otherShape
@@ -101,6 +101,7 @@ export function remarksOn(
     ...told(REPLIES.leftAside, [
       ...others.filter(isSaid),
       ...doubted.filter((each) => !isShown(each)),
+      ...undone,
     ]),
   ]
 }

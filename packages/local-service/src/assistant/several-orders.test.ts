@@ -47,6 +47,10 @@ test.each([
   ['square for the first one, and the rest in landscape', '1 square, 2 wide, 3 wide, 4 wide'],
   ['the first one wide, the second one square, leave the others', '1 wide, 2 square'],
   ['These are great. Do the first one and the last one in square as well', '1 square, 4 square'],
+  [
+    'One more for the family: the cats. And something with the old dog, my father liked him',
+    'new upright, new upright',
+  ],
   // One order each
   ['the first and the third in widescreen', '1 wide, 3 wide'],
   ['the second one is boring, replace it', '2 gone, new upright'],

@@ -1,4 +1,4 @@
-import { type Present, type Reading, readingOf } from '../requests/index.ts'
+import { type Present, type Reading, readingOf, withoutJoin } from '../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../runs/brief.ts'
 import { successorIn } from './clip-set.ts'
 import { joinedPlans } from './joined-plans.ts'
@@ -130,11 +130,15 @@ export function wishOfOrders(
   const place = there.results!.projectIds.indexOf(counterparts[0] ?? '')
   const name = filled(REPLIES.which.name, { number: place + 1 })
   const plans: Wish[] = []
+  const undone: string[] = []
   for (const each of orders) {
     const order = counterparts.length === 1 ? each.replace(COMPARED, name) : each
-    const spokenOf = read.at(-1)?.latest?.spoken.places
+    const spokenOf = read.at(-1)?.latest?.spoken.places ?? there.spokenOf
     const wish = wishAfter({ ...there, spokenOf, isNamingGone }, order)
-    if (wish.latest?.isOfUnknown) return undefined
+    if (wish.latest?.isOfUnknown) {
+      undone.push(withoutJoin(each))
+      continue
+    }
     read.push(wish)
     const own = wish.isArranged ? planOfSet(there, wish) : wish
     // "Bigger captions on all of them" is done by hand.
@@ -178,6 +182,7 @@ export function wishOfOrders(
       doubted: [],
       missed: undefined,
       inDoubt: undefined,
+      undone,
     },
   }
 }

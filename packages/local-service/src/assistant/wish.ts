@@ -83,6 +83,8 @@ export type Latest = {
   isOfPlanned?: boolean
   /** It keeps the other clips than those that it speaks of, and may say nothing of these. */
   isKeeping?: boolean
+  /** What it orders beside all that was done, in its own words */
+  undone?: string[]
   /** It wants a clip to begin or end within a sentence. */
   isWithinSentence?: boolean
   /** It wants some of these back, and nobody can tell which. */

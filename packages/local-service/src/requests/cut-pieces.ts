@@ -52,7 +52,7 @@ const SAID = '\u{E000}'
 const NAME = '_'
 
 /** The words within quotation marks */
-const quotedIn = (text: string): Span[] =>
+export const quotedIn = (text: string): Span[] =>
   [...text.matchAll(QUOTE)].map(({ 0: { length }, index }) => ({
     start: index + 1,
     end: index + length - 1,
@@ -220,6 +220,30 @@ const covered = (text: string, spans: Span[], letter: string): string =>
     text,
   )
 
+const isEdge = (wants?: CutWant): boolean => wants === 'start' || wants === 'end'
+
+type Told = { before: string; own: string; isAlso: boolean }
+
+/** What a piece wants behind others: it may go on with what they have ordered. */
+function wantsBehind(
+  pieces: Read[],
+  piece: ReturnType<typeof pieceIn>,
+  { before, own, isAlso }: Told,
+) {
+  const last = pieces.at(-1)?.wants
+  // "From the storm to the loaf"
+  if (last === 'start' && /^\s*to\b/i.test(own)) return 'end'
+  // "This one should end with the bucket, and at the loaf"
+  if (isAlso && piece.isAt && isEdge(last)) return last
+  // "The first should end with the bucket, the second with the loaf. And the third after the storm"
+  const isOfName = before.trimEnd().endsWith(NAME) || own.trimStart().startsWith(NAME)
+  const ordered = pieces.findLast(({ wants }) => wants)?.wants
+  if (isOfName && (piece.isAt || piece.beside) && isEdge(ordered)) return ordered
+  // "It starts without his question now"
+  const isTold = /\b(?:starts|begins|ends|stops|is|are|was|came|comes)\s*$/i.test(before)
+  return piece.wants === 'out' && isTold ? 'lacking' : piece.wants
+}
+
 /**
  * The pieces of a message that may each speak of a sentence, with what they want of it. Nothing is read in
  * what it quotes or says as the film does, and nothing looked for in the names of clips.
@@ -228,23 +252,18 @@ export function cutPiecesIn(text: string, said: Span[], names: Span[]): CutPiece
   // "At the end" is said in many films.
   const isTelling = ({ start, end }: Span): boolean =>
     tellingStemsIn(text.slice(start, end).replaceAll(ORDERING, ' ')).length > 0
-  const quotes = [...quotedIn(text), ...said.filter(isTelling)]
+  const quoted = quotedIn(text)
+  const isQuoted = ({ start, end }: Span): boolean =>
+    quoted.some((quote) => quote.start < end && quote.end > start)
+  const quotes = [...quoted, ...said.filter((each) => !isQuoted(each) && isTelling(each))]
   const shown = covered(covered(text, quotes, SAID), names, NAME)
   const pieces: Read[] = []
   let [start, isAlso, isOfNewSentence] = [0, false, true]
   const close = (end: number): void => {
     if (!shown.slice(start, end).trim()) return
     const piece = pieceIn(text, shown, { start, end })
-    const before = pieces.at(-1)?.wants
-    // "From the storm to the loaf"
-    const isTo = before === 'start' && /^\s*to\b/i.test(shown.slice(start, end))
-    // "This one should end with the bucket, and that one at the loaf"
-    // "It starts without his question now"
-    const isLacking =
-      piece.wants === 'out' &&
-      /\b(?:starts|begins|ends|stops|is|are|was|came|comes)\s*$/i.test(shown.slice(0, start))
-    const isSame = isAlso && piece.isAt && (before === 'start' || before === 'end')
-    const wants = isTo ? 'end' : isSame ? before : isLacking ? 'lacking' : piece.wants
+    const told = { before: shown.slice(0, start), own: shown.slice(start, end), isAlso }
+    const wants = wantsBehind(pieces, piece, told)
     pieces.push({ ...piece, wants, isAlso, isOfNewSentence })
     ;[isAlso, isOfNewSentence] = [false, false]
   }

@@ -113,8 +113,22 @@ function orderOf(reading: Reading): Order {
   }
 }
 
+/** "He got lost in Warsaw, and they want to see that. Also the concert": a sentence that adds something takes nothing away. */
+const ADDING = /(?<=[.!?]\s+)(?=(?:also|and|plus)\b)/gi
+
+function withTopicsBefore(reading: Reading): Reading {
+  const { text, acts, passages } = reading
+  const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
+  const start = [...text.matchAll(ADDING)].at(-1)?.index ?? 0
+  const isMissing = passages.some(isWanted) && passages.every((each) => each.start >= start)
+  if (start === 0 || !acts.includes('order') || !isMissing) return reading
+  const before = readingOf(text.slice(0, start), NOTHING)
+  const added = before.acts.includes('order') ? before.passages.filter(isWanted) : []
+  return { ...reading, passages: [...added, ...passages] }
+}
+
 function read(message: string): Order {
-  const reading = readingOf(message, NOTHING)
+  const reading = withTopicsBefore(readingOf(message, NOTHING))
   const order = orderOf(reading)
   if (!reading.inDoubt) return order
   const { words, passages } = reading.inDoubt

@@ -1,7 +1,11 @@
 import type { Act, MarkedPassage, Present } from '@kavrix/request-reader'
 
+import { tellingStemsIn } from '../english/words.ts'
+import { quotedIn } from './cut-pieces.ts'
 import { ordersWithFilms } from './films-alike.ts'
+import { countNamed } from './marked/counts.ts'
 import { clipsOrdered } from './ordered-clips.ts'
+import { isOnlyAsking } from './parted-questions.ts'
 import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
 
@@ -20,7 +24,79 @@ const withPlaces = (orders: string[]): string[] =>
     [],
   )
 
-const AND = /(?:^|(?<=\W))(?:and|then|plus)?\W*$/i
+const AND = /(?:^|(?<=\W))(?:and|n|then|plus)?\W*$/i
+
+/** An order without what joins it to the next one */
+export const withoutJoin = (order: string): string => order.replace(AND, '').trim()
+
+/** Where another order may begin that the one before it doesn't need */
+const BETWEEN =
+  /(?<=(?<!\b(?:mrs?|ms|dr|st))[.!?]\s+)(?=\S)|(?<=\band )(?=(?:all|both|each|every\w*)\b)/gi
+
+const has = ({ passages }: Reading, mark: MarkedPassage['mark']): boolean =>
+  passages.some((each) => each.mark === mark)
+
+/** "One more: the beach" lacks nothing, but "two more" may say next what they are about. */
+function isWhole(before: Reading): boolean {
+  const topics = before.passages.filter(({ mark }) => mark === 'wanted').length
+  const count = before.passages.flatMap(({ mark, text }) =>
+    mark === 'further' || mark === 'count' ? (countNamed(text) ?? []) : [],
+  )
+  return topics > 0 && count.reduce((sum, each) => sum + each, 0) <= topics
+}
+
+/** "And is there anything about the dog?" may be read as a wish, too. */
+const isAsking = (said: Reading): boolean =>
+  isOnlyAsking(said) || (said.acts.includes('ask') && /\?\W*$/.test(said.text))
+
+/** Whether what comes next says nothing of what was ordered before it */
+function isOfItsOwn(before: Reading, next: Reading): boolean {
+  if ([before, next].some(({ acts }) => acts.length === 0 || acts.includes('chat'))) return false
+  const orders = [before, next].filter((each) => !isAsking(each))
+  // "No politics, and is there any?" asks of what it refuses, and "throw her out" may speak of what was asked.
+  if (orders.length === 1)
+    return orders[0]!.passages.some(
+      ({ mark, text }) => mark !== 'unwanted' && tellingStemsIn(text).length > 0,
+    )
+  if (!before.acts.includes('more')) return false
+  const isFurther = next.acts.includes('more') && has(next, 'wanted') && !has(next, 'some')
+  const isOfAll = next.looks.aspect !== undefined && next.passages.length === 0
+  return isOfAll || (isFurther && isWhole(before))
+}
+
+/** What was read as one order, parted where each part is one by itself */
+function partedOrder(order: string, present: Present): string[] {
+  const starts = [0, ...[...order.matchAll(BETWEEN)].map(({ index }) => index)]
+  return starts
+    .map((start, at) => order.slice(start, starts[at + 1]))
+    .reduce<string[]>((all, part) => {
+      const last = all.at(-1)
+      if (last === undefined) return [part]
+      const isOwn = isOfItsOwn(readingOf(last, present), readingOf(part, present))
+      return isOwn ? [...all, part] : [...all.slice(0, -1), last + part]
+    }, [])
+}
+
+/**
+ * The orders of a message, which are all of its text: none begins within a word or a quote, and what only
+ * joins two of them belongs to the latter.
+ */
+export function ordersSaidIn(text: string, present: Present): string[] {
+  const quotes = quotedIn(text)
+  const orders: string[] = []
+  let start = 0
+  for (const part of ordersWithFilms(text, present)) {
+    const isWithin =
+      /\S$/.test(text.slice(0, start)) ||
+      quotes.some((quote) => quote.start <= start && start < quote.end)
+    const last = orders.at(-1)
+    if (last !== undefined && (isWithin || !last.replace(AND, '').trim()))
+      orders.splice(-1, 1, last + part)
+    else orders.push(part)
+    start += part.length
+  }
+  return orders.flatMap((order) => partedOrder(order, present))
+}
 const NEW = new Set<Act>(['more', 'others'])
 
 /** "Do the first one, and the last one, in square": who only names a clip orders with what comes next. */
@@ -48,7 +124,7 @@ export function partsOf(text: string, present: Present): string[] {
   if (isOfNew && clipsOrdered(reading).isCounted) return [text]
   const orders: string[] = []
   let [open, start] = ['', 0]
-  for (const part of withPlaces(ordersWithFilms(text, present))) {
+  for (const part of withPlaces(ordersSaidIn(text, present))) {
     const end = start + part.length
     const names = passages.filter((each) => each.start >= start && each.start < end)
     open += part

@@ -50,9 +50,13 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 /** Not a word of it is known, and there is nothing to doubt. */
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
+/** "The priest w the mask", "w/o the first sentence" */
+const withWithSpelt = (text: string): string =>
+  text.replaceAll(/(?<=^|\s)w\/o(?=\s)/gi, 'without').replaceAll(/(?<=^|\s)w\/?(?=\s)/gi, 'with')
+
 function read(message: string, present: Present): Reading {
   const said = withShapesSpelt(
-    withCreditsSpelt(withQuestionsSpelt(withoutScript(inEnglish(message)))),
+    withCreditsSpelt(withQuestionsSpelt(withWithSpelt(withoutScript(inEnglish(message))))),
   )
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
   const own = ownReplyIn(message)

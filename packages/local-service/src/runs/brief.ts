@@ -25,8 +25,13 @@ export type PlannedClip = {
   lasting?: string
   /** A changed one stays as long as it is, whatever the request says of new ones. */
   isAsLong?: boolean
-  /** What a changed one shows from now on, as it was told where it begins and ends */
-  cut?: { parts: { startMs: number; endMs: number }[]; told: string }
+  /** What a changed one shows from now on, as it was told where it begins and ends; with `lasting`, no more than that */
+  cut?: {
+    parts: { startMs: number; endMs: number }[]
+    told: string
+    /** What alone is told of it where it gets shorter, too */
+    without?: string
+  }
   /** A kept one was taken out before, and comes back. */
   isBack?: boolean
   /** A changed one stays as it is, too. */

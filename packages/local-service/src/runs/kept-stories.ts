@@ -93,6 +93,16 @@ const versionsOf = (
     return isSameStory && isWanted(lengthMs, askedOf(request)) ? { ...story, ...range, parts } : []
   })
 
+/** What was cut out of a story comes back into no other length of it. */
+function cutOutOf({ mediaId, parts, cut }: Story): Part[] {
+  const told = cut ? toldPartsOf(parts) : []
+  return told.map(({ startMs }, at) => ({
+    mediaId,
+    startMs: told[at - 1]?.endMs ?? 0,
+    endMs: startMs,
+  }))
+}
+
 /** Whether something is to stay out by a request that was not to before. */
 function refusesMore(request: string, before: string): boolean {
   const refusedBy = (each: string): string[] => {
@@ -128,7 +138,7 @@ export function keptStoriesOf(
     )
     // What is unwanted was cut out of them.
     const open = { ...film, without: undefined }
-    const free = beside(open, others)
+    const free = beside(open, [...others, ...cutOutOf(story)])
     const isStaying = !refusesMore(request, story.request)
     const againOf = ({ parts, name }: Story): Moment[] => {
       const again = toldPartsOf(parts).flatMap((part) => {
@@ -161,7 +171,7 @@ export function keptStoriesOf(
     }
     const version = versionsOf(
       story,
-      changed,
+      story.cut ? { clips: [] } : changed,
       (lengthMs, asked) => isAsWanted(lengthMs, length) || isDeepStrictEqual(asked.length, length),
     )
       .flatMap((part) => againOf(part).filter((each) => isSame(storyTakenBy(each), part)))

@@ -9,11 +9,14 @@ import { type Moment, type NextPart, storyTakenBy, type Taken } from './moment.t
 import { rangeOf, retimed, type RunFilm, type ShownClip } from './run-film.ts'
 import { tidyVideoOf } from './tidying.ts'
 
+/** Who has also said how long a clip is to be gets less than its cut leaves. */
+const isExact = ({ cut, lasting }: ShownClip): boolean => cut !== undefined && !lasting
+
 /** What becomes a result each, of the film that a run may take. */
 export function momentsFor(brief: Brief, film: RunFilm, meant?: Meant): Moment[] {
   const { changed, videos } = film
   const [cut, others] = [true, false].map((isCut) =>
-    (changed?.clips ?? []).filter((clip) => (clip.cut !== undefined) === isCut),
+    (changed?.clips ?? []).filter((clip) => isExact(clip) === isCut),
   ) as [ShownClip[], ShownClip[]]
   if (cut.length === 0) return counted(chosenFor(brief, film, meant))
   const asked = askedIn(videos, brief)

@@ -16,16 +16,24 @@ import { speakersIn } from './speakers.ts'
 /** More words than these are a description. */
 const MOST_WORDS = 3
 
-/** "Slugs compost": where each word has a story, and no story tells of two, they are as many topics. */
-function partsOf({ phrase, like }: WantedTopic, videos: HeardVideo[]): string[] {
+/** What may be several topics: "slugs compost", "the goose and the priest with the mask" */
+function listIn(phrase: string): string[] {
+  const things = phrase.split(/,? (?:and|n|&) /)
+  if (things.length > 1)
+    return things.every((each) => tellingStemsIn(each).length > 0) ? things : []
   const words = phrase.replace(/^(?:the|an?|my|your|our) /i, '').split(' ')
   const isList =
-    !like &&
     words.length > 1 &&
     words.length <= MOST_WORDS &&
     words.every((word) => /^\p{Ll}+$/u.test(word) && tellingStemsIn(word).length === 1)
-  if (!isList) return []
-  const topics = words.map(topicNamed)
+  return isList ? words : []
+}
+
+/** Where each thing of a list has a story, and no story tells of two, they are as many topics. */
+function partsOf({ phrase, like }: WantedTopic, videos: HeardVideo[]): string[] {
+  const things = like ? [] : listIn(phrase)
+  if (things.length === 0) return []
+  const topics = things.map(topicNamed)
   const stories = topics.map((topic) =>
     topicSearchIn(videos, topic)
       .passagesBy()
@@ -40,7 +48,7 @@ function partsOf({ phrase, like }: WantedTopic, videos: HeardVideo[]): string[] 
         return topics.every((topic, other) => other === at || !isMentioned(said, topic))
       }),
   )
-  return areApart ? words : []
+  return areApart ? things : []
 }
 
 /**

@@ -7,7 +7,7 @@ import {
   type Reading,
   shapeIn,
 } from '../../requests/index.ts'
-import { placesTelling, tellingIn } from '../named-clips.ts'
+import { placesNamed, placesTelling, tellingIn } from '../named-clips.ts'
 import { spokenIn } from './clips-spoken-of.ts'
 import { besideUnlessGone } from './giving-way.ts'
 import { withLengthOfOther } from './lengths-alike.ts'
@@ -35,20 +35,22 @@ function isFurtherInLook(
 /** "Could it be done for 20 credits?" wants as many as these pay for. */
 const isLimited = ({ credits }: Reading): boolean => credits !== undefined
 
-/** "Do the bee one as well": a clip that isn't there is a new one, where a film tells of it. */
+/** "Do the bee one as well", "the bees, and the one with the letter": a clip that isn't there is a new one, where a film tells of it. */
 function withNewNamed(said: Reading, plan: PresentPlan): Reading {
   const { acts, subjects, looks, passages } = said
+  const named = passages.filter(({ mark }) => mark === 'results')
+  const isBeside = acts.includes('more') && named.length < passages.length
+  // Beside something new, a clip that only says a word of it isn't meant.
+  const placesOf = isBeside ? placesNamed : placesTelling
   const isOnlyNaming =
     plan.present.state === 'made' &&
     acts.every((act) => act === 'change' || act === 'more') &&
     subjects.length === 0 &&
     (looks.aspect ?? looks.length) === undefined &&
-    passages.length > 0 &&
-    passages.every(
-      ({ mark, text }) =>
-        mark === 'results' && tellingIn(text).length > 0 && placesTelling(text, plan).length === 0,
-    )
-  if (!isOnlyNaming || !passages.every(({ text }) => plan.isUntold(text))) return said
+    named.length > 0 &&
+    passages.every(({ mark }) => mark === 'results' || (isBeside && mark === 'wanted')) &&
+    named.every(({ text }) => tellingIn(text).length > 0 && placesOf(text, plan).length === 0)
+  if (!isOnlyNaming || !named.every(({ text }) => plan.isUntold(text))) return said
   return {
     ...said,
     acts: ['more'],

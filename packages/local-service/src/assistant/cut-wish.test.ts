@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+
+import type { ClipSentence } from '../choosing/index.ts'
+import { wishOfCuts } from './cut-wish.ts'
+import type { Facts, Results, Wish } from './wish.ts'
+
+const STORIES: Record<string, string[]> = {
+  ring: [
+    'One year my brother-in-law lost his wedding ring in the dough.',
+    'We put a sign in the window.',
+    'It came back from a lady in Canada, who wrote that the stollen was dry.',
+  ],
+  roof: [
+    'Yeah, well, it was a long year.',
+    'The roof nearly finished us.',
+    'The beam underneath was like cake.',
+  ],
+  wall: ['We used clay and hemp.', 'Thirty people came in wellies.', 'It just holds.'],
+}
+const IDS = Object.keys(STORIES)
+
+const resultsOf = (projectIds: string[]): Results => ({
+  projectIds,
+  titles: projectIds.map((id) => STORIES[id]![0]!),
+  shapes: projectIds.map(() => '9:16'),
+  topics: projectIds.map((id) => `the ${id}`),
+})
+const FACTS: Facts = {
+  videoMs: 600_000,
+  videoCount: 1,
+  mediaIds: ['film'],
+  isVideo: () => true,
+  resultsOf,
+  showing: () => [],
+  saidIn: (id) => STORIES[id]!.join(' '),
+  saidWithin: () => '',
+  spokenNear: (id) =>
+    STORIES[id]!.map((text, at): ClipSentence => {
+      const [startMs, endMs] = [at * 5_000, at * 5_000 + 5_000]
+      return { text, startMs, endMs, isShown: true, isThere: true, isOpening: at === 0 }
+    }),
+  meantIn: () => [],
+  filmsIn: () => [],
+  filmCalled: () => undefined,
+  isDelivered: true,
+}
+const MADE: Wish = {
+  request: '3 clips',
+  goal: 'CLIPS',
+  count: 3,
+  aspect: '9:16',
+  links: [],
+  isDone: true,
+  made: IDS,
+  results: resultsOf(IDS),
+  makings: Object.fromEntries(IDS.map((id) => [id, { request: '3 clips' }])),
+}
+
+/** The clips that a message cuts, and what of it is left to whoever reads its other orders */
+function partedBy(message: string): { cut: string[]; left: string[]; undone?: string[] } {
+  const left: string[] = []
+  const wish = wishOfCuts(MADE, message, FACTS, (earlier, order) => {
+    left.push(order)
+    return { ...earlier, latest: { ...earlier.latest!, said: { subjects: [] } as never } }
+  })
+  const cut = wish?.clips?.flatMap(({ cut, projectId }) => (cut ? projectId! : [])) ?? []
+  return { cut, left, undone: wish?.latest?.undone }
+}
+
+test.each([
+  [
+    "haha lovely. But the ring one should stop before the lady writes that our stollen was dry, that's not exactly advertising! And I'd also like one with the taxi driver who gets his rolls at the back door",
+    'ring',
+    "I'd also like one with the taxi driver who gets his rolls at the back door",
+  ],
+  [
+    "haha nice. roof one can start right at 'the roof nearly finished us', and i need the one where water comes out the light switch too",
+    'roof',
+    'i need the one where water comes out the light switch too',
+  ],
+  [
+    'roof one should start at "the roof nearly finished us", and the wall max 10 sec',
+    'roof',
+    'the wall max 10 sec',
+  ],
+  [
+    'Singing hymns to bees, how marvellous. Do add that one. And could the roof clip begin at "The roof nearly finished us"?',
+    'roof',
+    'Singing hymns to bees, how marvellous. Do add that one.',
+  ],
+])('“%s” cuts one clip, and what else it orders is done or told', (message, clip, order) => {
+  const { cut, left, undone } = partedBy(message)
+  expect(cut).toEqual([clip])
+  // What names a finished clip is passed on with its number.
+  expect(left.join().replace('clip 3', 'the wall')).toContain(order)
+  expect(undone?.join()).toContain(order)
+})
