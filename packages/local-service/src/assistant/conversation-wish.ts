@@ -162,16 +162,18 @@ function withMessage(given: Wish, text: string, facts: Facts, written = text): W
 
 function afterMessage(wish: Wish, text: string, facts: Facts, written: string): Wish {
   const earlier = asLeft(wish)
+  // Whatever is left of a message is less than that, or reading it would never end.
+  const withRest = (each: Wish, rest: string): Wish =>
+    rest.length < Math.min(text.length, written.length)
+      ? withMessage(each, rest, facts)
+      : withOrder(each, rest, facts)
   const ofWhole = ofWholeClips(earlier, text, facts)
   if (ofWhole) return ofWhole
   const isOfClips = !earlier.isDone && earlier.clips && earlier.before?.isDone && !earlier.open
   // What is to stay is settled before anything is changed.
-  const sparing =
-    isOfClips && wishSparing(earlier, text, facts, (plan, left) => withMessage(plan, left, facts))
+  const sparing = isOfClips && wishSparing(earlier, text, facts, withRest)
   if (sparing) return sparing
-  const ofCuts = wishOfCuts(earlier, written, facts, (each, order) =>
-    withMessage(each, order, facts),
-  )
+  const ofCuts = wishOfCuts(earlier, written, facts, withRest)
   if (ofCuts) return ofCuts
   const refused = withoutRefused(earlier, text, facts)
   if (refused) return refused
@@ -390,11 +392,16 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
 
 /** The latest brief, with everything that the person has written since. */
 export function wishOf(messages: Message[], facts: Facts): Wish {
-  const wish = messages.reduce<Wish>(
-    (wish, { role, parts }) =>
-      parts.reduce((before, part) => afterPart(before, part, role, facts), wish),
-    { request: '', links: [] },
-  )
+  const afterEach = (wish: Wish, { role, parts }: Message, at: number): Wish => {
+    try {
+      return parts.reduce((before, part) => afterPart(before, part, role, facts), wish)
+    } catch (error) {
+      // Whoever wrote it was told that it failed: it holds up nothing that they have written since.
+      if (at === messages.length - 1) throw error
+      return wish
+    }
+  }
+  const wish = messages.reduce<Wish>(afterEach, { request: '', links: [] })
   const isFilmAlone = wish.newFilms?.length && !wish.latest && latestTextIn(messages) === ''
   return isFilmAlone ? sameOfNewFilm(wish) : wish
 }
