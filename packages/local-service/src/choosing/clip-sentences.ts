@@ -24,28 +24,27 @@ export function storySentencesOf(
   parts: Stretch[],
   planned = parts,
 ): ClipSentence[] {
-  const sentences = spokenSentencesOf(speech.words).map((sentence): ClipSentence => {
+  const sentences = spokenSentencesOf(speech.words).map((sentence) => {
     const middle = (sentence.startMs + sentence.endMs) / 2
     const isIn = (shown: Stretch[]): boolean =>
       shown.some((part) => middle >= part.startMs && middle < part.endMs)
-    return {
-      ...rangeOf([sentence], speech),
-      text: sentence.text,
-      isShown: isIn(planned),
-      isThere: isIn(parts),
-      isOpening: sentence.opening > 0,
-    }
+    const isOpening = sentence.opening > 0
+    return { sentence, isShown: isIn(planned), isThere: isIn(parts), isOpening }
   })
   const first = sentences.findIndex(({ isShown, isThere }) => isShown || isThere)
   const last = sentences.findLastIndex(({ isShown, isThere }) => isShown || isThere)
   const opening = sentences.findLastIndex(({ isOpening }, at) => isOpening && at <= first)
   const next = sentences.findIndex(({ isOpening }, at) => isOpening && at > last)
-  const [startMs, endMs] = [sentences[first]?.startMs ?? 0, sentences[last]?.endMs ?? 0]
-  return sentences.flatMap((sentence, at) => {
+  const startMs = sentences[first]?.sentence.startMs ?? 0
+  const endMs = sentences[last]?.sentence.endMs ?? 0
+  return sentences.flatMap(({ sentence, ...own }, at): ClipSentence[] => {
     const isBeyond = at < opening || (next !== -1 && at >= next)
     const isNear =
       sentence.endMs > endMs - LONGEST_CLIP_MS && sentence.startMs < startMs + LONGEST_CLIP_MS
-    return isNear || !isBeyond ? { ...sentence, isBeyond } : []
+    // Looking for the air around a sentence takes long among the words of hours.
+    return isNear || !isBeyond
+      ? [{ ...rangeOf([sentence], speech), text: sentence.text, ...own, isBeyond }]
+      : []
   })
 }
 
