@@ -1,8 +1,9 @@
 import { beforeAll, expect, test } from 'vitest'
 
 import { readingOf, type Present } from '../requests/index.ts'
-import { type Asides, asidesOf } from './asides.ts'
-import { type Asked, kindsAsked } from './questions-asked.ts'
+import { asidesOf } from './asides.ts'
+import { kindsAsked } from './questions-asked.ts'
+import type { Asides, Asked } from './reply.ts'
 import { NOBODY } from './wish.ts'
 
 const values = {

@@ -2,9 +2,9 @@ import type { Part } from '../choosing/index.ts'
 import { isOnlyAsking, type Present, questionsIn, type Reading } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { ClipValues } from './clips-answered.ts'
-import { type Asked, learntKindOf, wantsMoneyBack } from './questions-asked.ts'
+import { learntKindOf, wantsMoneyBack } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { OpenQuestions } from './reply.ts'
+import type { Asides, OpenQuestions } from './reply.ts'
 import type { Kind } from './typical-questions.ts'
 import { changesPlan, type Latest } from './wish.ts'
 
@@ -49,13 +49,6 @@ export type Told = {
   isPriced: boolean
   /** Something is said of the message already: a guess at what it asks would only confuse. */
   isAnswered: boolean
-}
-
-export type Asides = Omit<
-  OpenQuestions,
-  'media' | 'heard' | 'films' | 'replyWith' | 'isOffered'
-> & {
-  told: (meant?: Asked[]) => string[]
 }
 
 /** Questions about clips that are there, or else about those that are planned */

@@ -1,11 +1,9 @@
 import { countNamed } from '../requests/index.ts'
 import { placesCounted } from './named-clips.ts'
+import type { Successors } from './wish.ts'
 
 /** A chat's clips that belong together, in the order in which everybody counts them. */
 export type ClipSet = string[]
-
-/** What came in the place of each clip that went: whatever else came since has nothing to do with it. */
-export type Successors = Record<string, string>
 
 /** Clips that are there have no successors any more. */
 export function withSuccessors(known: Successors, there: ClipSet, added: Successors): Successors {

@@ -2,9 +2,8 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { askedOf, isLength as namesLength } from '../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../runs/brief.ts'
-import type { Successors } from './clip-set.ts'
 import { VERSION } from './later-message/titled-clips.ts'
-import { formOf, wantsOthers, type Wish } from './wish.ts'
+import { formOf, type Successors, wantsOthers, type Wish } from './wish.ts'
 
 /** What clips are about, whatever their number, length and shape, and whatever is to stay out. */
 const subjectOf = ({ request }: Wish): string[] => askedOf(request).topic?.stems.toSorted() ?? []

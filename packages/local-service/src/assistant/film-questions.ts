@@ -14,9 +14,9 @@ import type { ToldStory } from '../runs/brief.ts'
 import { storiesIn } from '../runs/foreseen-results.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
 import { clipsSayingOf, MOST_WORDS, quoteOf, showsMostOf } from './contents-told.ts'
+import type { Offer } from './offer.ts'
 import { offersOf, type Said } from './offered-parts.ts'
 import {
-  type Asked,
   FURTHER,
   IN_THERE,
   isOfFilm,
@@ -27,7 +27,7 @@ import {
   subjectOf,
 } from './questions-asked.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { Offer, OpenQuestions, Reply } from './reply.ts'
+import type { Asked, OpenQuestions, Reply } from './reply.ts'
 import { askedOfStories, plannedTold, storiesTold } from './stories-told.ts'
 import type { Kind } from './typical-questions.ts'
 

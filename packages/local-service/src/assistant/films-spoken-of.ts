@@ -7,7 +7,8 @@ import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
 import { mediaIdsIn, ownVideosOf } from './conversation-videos.ts'
-import type { Offer, Reply } from './reply.ts'
+import type { Offer } from './offer.ts'
+import type { Reply } from './reply.ts'
 
 /** All videos of a conversation, in the order in which they came. */
 export function filmsOf(conversation: StoredConversation, media: MediaShelf): Film[] {

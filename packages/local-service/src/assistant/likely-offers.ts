@@ -3,9 +3,9 @@ import { askedOf, type AskedTopic } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import { clipsOfMeant } from '../runs/meant-passages.ts'
 import type { RunFilm } from '../runs/run-film.ts'
+import type { MessagePart } from './conversation-shelf.ts'
 import { offerOf } from './offered-parts.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { Reply } from './reply.ts'
 
 /** A topic that nobody names in videos that were heard, and what may be shown of them */
 type Unheard = { topic: AskedTopic; brief: Brief; film: RunFilm }
@@ -16,7 +16,7 @@ const MOST_OFFERS = 3
 export async function offerFor(
   { topic, brief, film }: Unheard,
   meanings: Meanings,
-): Promise<Reply | undefined> {
+): Promise<{ text: string; card: MessagePart } | undefined> {
   const [passages = []] = await meanings.passagesAbout([topic], film.videos)
   const likely = passages.map((passage) => ({ ...passage, topic: topic.phrase }))
   const { length } = askedOf(brief.request)

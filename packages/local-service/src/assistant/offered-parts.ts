@@ -1,7 +1,7 @@
 import type { Part, Stretch } from '../choosing/index.ts'
 import { clockOf, ORDINALS } from '../requests/index.ts'
+import type { Offer } from './offer.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { Offer } from './reply.ts'
 
 /** An answer from the film, and what may be made of it */
 export type Said = {

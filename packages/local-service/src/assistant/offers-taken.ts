@@ -2,8 +2,8 @@ import type { Part } from '../choosing/index.ts'
 import { clockOf, isOnlyAsking, readingOf } from '../requests/index.ts'
 import type { ToldStory } from '../runs/brief.ts'
 import { namesPlace, placesCounted, placesNamed, tellingIn } from './named-clips.ts'
+import type { Offer } from './offer.ts'
 import { placeOffered } from './offered-parts.ts'
-import type { Offer } from './reply.ts'
 import { changesPlan, type Facts } from './wish.ts'
 
 type OfferedPart = Part & { label: string }

@@ -1,8 +1,8 @@
 import { type Present, readingOf } from '../requests/index.ts'
 import { markedIn } from './later-message/marked.ts'
 import { placesNamed } from './named-clips.ts'
+import type { Offer } from './offer.ts'
 import { placeOffered } from './offered-parts.ts'
-import type { Offer } from './reply.ts'
 
 /** "Otherwise ok", "the others yes" */
 const OTHERS_FINE =

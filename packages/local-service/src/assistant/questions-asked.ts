@@ -6,15 +6,8 @@ import { filmWordsIn } from '../film-names/film-words.ts'
 import { wordsNaming } from '../film-names/film.ts'
 import { type HeardVideo, wordsIn as spokenIn } from '../media/heard-video.ts'
 import type { Reading } from '../requests/index.ts'
-import type { OpenQuestions } from './reply.ts'
+import type { Asked, OpenQuestions } from './reply.ts'
 import { isKind, type Kind, oddsOf, TYPICAL } from './typical-questions.ts'
-
-export type Asked = {
-  kind: Kind
-  isSure: boolean
-  /** What the video says of it */
-  said?: string
-}
 
 /**
  * How much it adds to the odds of a kind that the network reads a question as such a one, that the video

@@ -4,16 +4,21 @@ import type { StoredMedia } from '../media/media-record.ts'
 import type { Present, Reading } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
 import type { Foreseen, Named } from '../runs/foresight.ts'
-import type { Asides } from './asides.ts'
 import type { ShapedWish } from './brief-writing.ts'
 import type { MessagePart, StoredConversation } from './conversation-shelf.ts'
-import type { Asked } from './questions-asked.ts'
+import type { Offer } from './offer.ts'
+import type { Kind } from './typical-questions.ts'
 
 /** What is to become of a message, before anybody knows what the videos hold of it */
 export type Planned = { brief: Brief; named: Named }
 
-/** A button with what it says for the person */
-export type Offer = { label: string; detail?: string; reply: string }
+/** What a question asks, as far as that is known */
+export type Asked = {
+  kind: Kind
+  isSure: boolean
+  /** What the video says of it */
+  said?: string
+}
 
 /** Questions that are answered by what they mean, and perhaps by what videos say */
 export type OpenQuestions = {
@@ -47,6 +52,14 @@ export type OpenQuestions = {
   before?: { topic: string; isOfFilm: boolean }
   /** With what the answer quotes or found, where the film has answered */
   replyWith: (asked: Asked[], offers?: Offer[]) => Reply
+}
+
+/** What a message asks and tells beside its wish, and what is said to that */
+export type Asides = Omit<
+  OpenQuestions,
+  'media' | 'heard' | 'films' | 'replyWith' | 'isOffered'
+> & {
+  told: (meant?: Asked[]) => string[]
 }
 
 /** What an answer is made for. */

@@ -8,14 +8,7 @@ import {
   type Reading,
   shapeIn,
 } from '../requests/index.ts'
-import {
-  type ClipSet,
-  formerNamed,
-  setAfter,
-  type SetOrder,
-  type Successors,
-  successorIn,
-} from './clip-set.ts'
+import { type ClipSet, formerNamed, setAfter, type SetOrder, successorIn } from './clip-set.ts'
 import { LASTING, lastingAs } from './lasting-as.ts'
 import { ALL } from './later-message/clips-meant.ts'
 import { isKept } from './later-message/clips-spoken-of.ts'
@@ -35,7 +28,7 @@ import {
   withNames,
 } from './named-clips.ts'
 import { isOfWholeClips } from './whole-clips.ts'
-import { type Facts, type Latest, wantsOthers, type Wish } from './wish.ts'
+import { type Facts, type Latest, type Successors, wantsOthers, type Wish } from './wish.ts'
 
 /** "Bring the wedding back", "can I have the first clip again", but not "the back row" */
 const BACK =

@@ -11,10 +11,11 @@ import {
   takenOutOf,
 } from '../requests/index.ts'
 import type { Message } from './conversation-shelf.ts'
+import type { Offer } from './offer.ts'
 import { placeOffered } from './offered-parts.ts'
 import { othersTaken } from './others-taken.ts'
 import { FURTHER, namedIn } from './questions-asked.ts'
-import type { Offer, OpenQuestions } from './reply.ts'
+import type { OpenQuestions } from './reply.ts'
 import { placesChosen } from './which-clips.ts'
 import { isOfWholeClips } from './whole-clips.ts'
 import { changesPlan, type Wish } from './wish.ts'

@@ -2,8 +2,9 @@ import { tellingStemsIn } from '../english/words.ts'
 import { numbersIn } from '../requests/index.ts'
 import { apartTold } from './clips-told.ts'
 import { placesNamed, tellingIn } from './named-clips.ts'
+import type { Offer } from './offer.ts'
 import { filled, REPLIES } from './replies.ts'
-import type { Draft, Offer } from './reply.ts'
+import type { Draft } from './reply.ts'
 import type { Results, Wish } from './wish.ts'
 
 const { which } = REPLIES

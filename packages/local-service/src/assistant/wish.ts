@@ -3,8 +3,7 @@ import type { Aspect } from '@kavrix/service-records'
 import type { ClipSentence, Part, Stretch } from '../choosing/index.ts'
 import { type Act, askedOf, type Form, type Reading } from '../requests/index.ts'
 import type { Brief, Goal, PlannedClip, ToldStory } from '../runs/brief.ts'
-import type { Successors } from './clip-set.ts'
-import type { Offer } from './reply.ts'
+import type { Offer } from './offer.ts'
 
 /** Finished results that are still there, in the order in which they are shown. */
 export type Results = {
@@ -90,6 +89,9 @@ export type Latest = {
   /** It wants some of these back, and nobody can tell which. */
   gone?: Results
 }
+
+/** What came in the place of each clip that went: whatever else came since has nothing to do with it. */
+export type Successors = Record<string, string>
 
 /** What a result was made by, beside its shape. */
 export type Making = Pick<Wish, 'request' | 'level' | 'family' | 'color' | 'media'>

@@ -1,5 +1,3 @@
-import type { Told } from './stories.ts'
-
 /** How much a pause tells that is longer than the teller's usual one, and how much at most. */
 const WORTH_OF_PAUSE = 3
 export const MOST_OF_PAUSE = 6
@@ -37,7 +35,7 @@ function longFrom(pauses: number[]): number | undefined {
 }
 
 /** What the pause before each sentence tells of it: whether another story begins, or the same one goes on. */
-export function toldByPauses(sentences: Told[]): number[] {
+export function toldByPauses(sentences: { startMs: number; endMs: number }[]): number[] {
   const pauses = sentences.map(({ startMs }, at) =>
     Math.log(startMs - (sentences[at - 1]?.endMs ?? startMs) + BLURRED_MS),
   )
