@@ -90,6 +90,10 @@ export function factsOf(
         parts.some((part) => part.mediaId === around.mediaId && sharedMsOf(part, around) > 0)
       return shown.map((parts) => passages.find((each) => isShown(each, parts))?.likeness ?? 0)
     },
+    partsOf: (projectId) =>
+      toldPartsOf(partsOf(projectId)).map(({ mediaId, startMs, endMs }) => {
+        return { mediaId, startMs, endMs }
+      }),
     saidIn: (projectId) => partsOf(projectId).map(saidWithin).join(' '),
     saidWithin,
     spokenNear: (projectId, planned) => {

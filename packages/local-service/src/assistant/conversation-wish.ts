@@ -12,6 +12,7 @@ import type { Brief } from '../runs/brief.ts'
 import { newStoriesIn } from '../runs/foreseen-results.ts'
 import { clipsAfter } from './clips-there.ts'
 import type { Message, MessagePart } from './conversation-shelf.ts'
+import { wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfCuts } from './cut-wish.ts'
 import { firstWishOf } from './first-wish.ts'
 import { joinedPlans } from './joined-plans.ts'
@@ -275,7 +276,28 @@ function isOrder(text: string, { before }: Wish, facts: Facts): boolean {
   return passages.some(({ mark }) => /^(?:further|results|kept)$/.test(mark))
 }
 
-function withText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
+/** With what was written since clips were made last, and which there were then */
+function withTalk(next: Wish, { talk, ...wish }: Wish, written: string): Wish {
+  const there = wish.isDone ? wish : wish.before
+  const from = talk?.from ?? there?.results?.projectIds ?? []
+  return { ...next, talk: { texts: [...(talk?.texts ?? []), written].slice(-2), from } }
+}
+
+/** What a message makes of clips, where it speaks of these and answers no question */
+function ofClips({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish | undefined {
+  const earlier = asLeft({ ...wish, latest: undefined, wantsColor: false })
+  const isAnswer = options.length > 0 && wish.open === 'asked'
+  const isOfOthers = PROJECT_HEADER.test(written) || wish.baseProject || wish.newFilms?.length
+  if (!earlier.goal || isAnswer || isOfOthers || earlier.open) return undefined
+  const there = earlier.isDone ? earlier : earlier.before
+  const text = there?.results ? withNumbers(written, there.results) : written
+  return wishOfClips({ ...earlier, isArranged: undefined }, messageLineOf(text), facts)
+}
+
+const withText = (wish: Wish, written: string, facts: Facts): Wish =>
+  withTalk(ofClips(wish, written, facts) ?? withOtherText(wish, written, facts), wish, written)
+
+function withOtherText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
   const header = PROJECT_HEADER.exec(written)
   const offers = { latest: options, all: wish.offered ?? [] }
   const taken = header || wish.goal ? undefined : offersTaken(written, offers, facts)
@@ -358,6 +380,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       return {
         ...wish,
         isDone,
+        talk: undefined,
         open: undefined,
         foreseen: undefined,
         shows: undefined,

@@ -29,6 +29,8 @@ export type Facts = {
    * it may as well be another passage, unless a result is named so.
    */
   showing: (phrase: string, isNamed: boolean) => string[][]
+  /** What of its films a result shows */
+  partsOf: (projectId: string) => Part[]
   /** What is said in a result, once somebody has listened to its video. */
   saidIn: (projectId: string) => string
   /** What is said in a part of a film, once somebody has listened to that. */
@@ -127,6 +129,8 @@ export type Wish = {
   /** Those of them that came last. */
   newest?: string[]
   makings?: Record<string, Making>
+  /** What was written since clips were made last, and which there were then */
+  talk?: { texts: string[]; from: string[] }
   /** The places of the clips that the last message was about. */
   spokenOf?: number[]
   /** What was wanted before the last change of this plan. */

@@ -1,0 +1,68 @@
+import {
+  countNamed,
+  type MarkedPassage,
+  type Reading,
+  sharesIn,
+  topicPhraseOf,
+} from '../../requests/index.ts'
+import { tellingIn } from '../named-clips.ts'
+import type { Story } from './stories-known.ts'
+
+const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
+
+/** So few letters between two marks belong to one thing: "my grandmother baking bread" */
+const NEAR = 12
+
+/** What a text names from the first to the last of these */
+function together(text: string, passages: MarkedPassage[]): string[] {
+  const [first, ...others] = passages
+  if (!first) return []
+  const last = others.reduce(
+    (end, { start, text: words }) => (start - end <= NEAR ? start + words.length : end),
+    first.start + first.text.length,
+  )
+  return [text.slice(first.start, last)]
+}
+
+/** Whether words name a story that is known: whoever keeps the ferry wants no clip of it. */
+const isKnown = (words: string, stories: Story[]): boolean => {
+  const stems = tellingIn(words)
+  return (
+    stems.length > 0 &&
+    stories.some(({ known }) => {
+      const told = new Set(tellingIn(`${known.said} ${known.topic ?? ''}`))
+      return stems.every((stem) => told.has(stem))
+    })
+  )
+}
+
+/** What each of so many new clips is to be about, as far as a message names it */
+export function topicsOfNew(
+  { text, passages }: Reading,
+  count: number,
+  stories: Story[],
+): (string | undefined)[] {
+  const wanted = passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
+  const unknown = wanted.filter((each) => !isKnown(each.text, stories))
+  const named = wanted.length > count && unknown.length > 0 ? unknown : wanted
+  const shares = sharesIn(passages.filter((each) => !isWanted(each) || named.includes(each)))
+  const phrases =
+    named.length > count
+      ? count === 1
+        ? together(text, named)
+        : named.slice(0, count).map((each) => each.text)
+      : named.flatMap((each) => {
+          const own = shares.find(({ phrase }) => phrase === each.text)?.count ?? 1
+          const isOnly = named.length === 1 && passages.some(isCount)
+          const times = isOnly ? count : Math.max(1, Math.round(own))
+          return Array<string>(times).fill(each.text)
+        })
+  return Array.from({ length: count }, (_, at) => {
+    const phrase = phrases[at]
+    return phrase === undefined ? undefined : topicPhraseOf(phrase)
+  })
+}
+
+/** "Two more about bread" */
+const isCount = ({ mark, text }: MarkedPassage): boolean =>
+  (mark === 'further' || mark === 'count' || mark === 'some') && (countNamed(text) ?? 0) > 1
