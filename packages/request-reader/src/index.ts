@@ -1,3 +1,5 @@
+export { type ClipsAfter, clipsAfter, type StoryAfter } from './clips/clips-after.ts'
+export type { Extent, KnownStory, Shape } from './clips/known-story.ts'
 export type { Act, Subject } from './messages/meanings.ts'
 export type { MarkedPassage, MessageReading } from './messages/message-reading.ts'
 export { messageReadingOf } from './messages/message-reading.ts'

@@ -38,12 +38,21 @@ function remembered({ fromInput, fromState, bias }: MemoryLayer, inputs: Sequenc
   })
 }
 
-export function joined(left: Float32Array, right: Float32Array): Float32Array {
-  const both = new Float32Array(left.length + right.length)
-  both.set(left)
-  both.set(right, left.length)
-  return both
+export function joined(...parts: Float32Array[]): Float32Array {
+  const whole = new Float32Array(parts.reduce((sum, { length }) => sum + length, 0))
+  let end = 0
+  for (const part of parts) {
+    whole.set(part, end)
+    end += part.length
+  }
+  return whole
 }
+
+export const sumOf = (left: Float32Array, right: Float32Array): Float32Array =>
+  left.map((value, at) => value + right[at]!)
+
+export const highestOf = (states: Sequence): Float32Array =>
+  states.reduce((highest, state) => highest.map((value, at) => Math.max(value, state[at]!)))
 
 /** What stands before each word, beside what stands behind it. */
 export function rememberedBothWays(

@@ -13,7 +13,7 @@ const STEM = 4
 export const [PARTING, END] = [';', '⏎'] as const
 
 /** The same for "swings" and "swing"; nothing for words that tell no topic. */
-function stemOf(word: string): string | undefined {
+export function stemOf(word: string): string | undefined {
   const plain = word.toLowerCase().replaceAll('’', "'").split("'")[0]!
   if (COMMON.has(plain) || !/^\p{L}/u.test(plain) || valueOf(plain)) return undefined
   return (plain.length > 3 ? plain.replace(/s$/, '') : plain).slice(0, STEM)

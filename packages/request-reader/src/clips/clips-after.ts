@@ -1,0 +1,76 @@
+import { sigmoid, softmax } from '../layers.ts'
+import { conversationOf } from './conversation.ts'
+import { type Extent, EXTENTS, type KnownStory, type Shape, SHAPES } from './known-story.ts'
+import { clipsNetwork, type Told } from './network.ts'
+import { readOnce } from './read-once.ts'
+import { toldOfStories } from './told-of-stories.ts'
+import { toldOfWords } from './told-of-words.ts'
+
+export type StoryAfter = {
+  shapes: Shape[]
+  extent: Extent
+  /** How sure that is, from 0 to 1 */
+  likelihood: number
+}
+
+export type ClipsAfter = {
+  stories: StoryAfter[]
+  /** So many others come. */
+  added: number
+  /** How sure all of it is */
+  likelihood: number
+}
+
+const MOST_KEPT = 50
+const LIKELY = 0.5
+/** What is planned stays so unless the words speak against it. */
+const AS_PLANNED = 2
+
+function likeliestOf(scores: Float32Array): { at: number; likelihood: number } {
+  const likelihoods = softmax(scores)
+  const likelihood = Math.max(...likelihoods)
+  return { at: likelihoods.indexOf(likelihood), likelihood }
+}
+
+function storyAfter(
+  { planned }: KnownStory,
+  shapes: Float32Array,
+  extents: Float32Array,
+): StoryAfter {
+  const likelihoods = SHAPES.map((shape, at) =>
+    sigmoid(shapes[at]! + (planned.includes(shape) ? AS_PLANNED : -AS_PLANNED)),
+  )
+  const extent = likeliestOf(extents)
+  return {
+    shapes: SHAPES.filter((_, at) => likelihoods[at]! > LIKELY),
+    extent: EXTENTS[extent.at]!,
+    likelihood: likelihoods.reduce(
+      (product, likelihood) => product * Math.max(likelihood, 1 - likelihood),
+      extent.likelihood,
+    ),
+  }
+}
+
+/**
+ * What a message makes of the clips. `before` holds the messages that an open plan has come from,
+ * the latest last. Stories that are there come first, in their order, then planned ones, then those
+ * that went.
+ */
+export const clipsAfter = readOnce(
+  MOST_KEPT,
+  (text: string, before: string[], stories: KnownStory[], hasPlan: boolean): ClipsAfter => {
+    const clips = stories.reduce((sum, { there }) => sum + there.length, 0)
+    const { words, acts, ...heard } = conversationOf(text, before, clips)
+    const ofWords = toldOfWords(words, stories)
+    const ofStories = toldOfStories(stories, before.length > 0, hasPlan)
+    const told = ofStories.map((ofStory, at): Told => ({ ofStory, ofWords: ofWords[at]! }))
+    const { shapes, extents, added } = clipsNetwork().scores(heard, told, acts)
+    const after = stories.map((story, at) => storyAfter(story, shapes[at]!, extents[at]!))
+    const others = likeliestOf(added)
+    return {
+      stories: after,
+      added: others.at,
+      likelihood: after.reduce((product, each) => product * each.likelihood, others.likelihood),
+    }
+  },
+)

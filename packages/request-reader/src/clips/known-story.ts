@@ -1,0 +1,34 @@
+/** This and what follows stand in the order of the training. */
+export const SHAPES = ['upright', 'wide', 'square'] as const
+export type Shape = (typeof SHAPES)[number]
+
+/** What becomes of the length of a clip, and of what is said in it */
+export const EXTENTS = [
+  ...(['same', 'shorter', 'longer', 'lasting'] as const),
+  ...(['cut', 'planned', 'before'] as const),
+]
+export type Extent = (typeof EXTENTS)[number]
+
+/** A story that is shown by a clip, or was, or is planned to be */
+export type KnownStory = {
+  /** The shapes of its clips that are there, that an open plan leads to (the same as there without one), and of those that went */
+  there: Shape[]
+  planned: Shape[]
+  gone: Shape[]
+  /** All that is said in it */
+  said: string
+  /** What it was asked for */
+  topic?: string
+  lengthMs?: number
+  /** It came, or was changed, last. */
+  isNewest?: boolean
+  /** Its clip that is there was cut since, or made longer or shorter. */
+  isCut?: boolean
+  /** An open plan changes its length, or cuts it. */
+  isPlannedCut?: boolean
+}
+
+export const isThere = ({ there }: KnownStory): boolean => there.length > 0
+
+/** Whether people can count it among the clips: those that went have no place. */
+export const hasPlace = (story: KnownStory): boolean => isThere(story) || story.planned.length > 0

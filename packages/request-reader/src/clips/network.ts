@@ -1,0 +1,113 @@
+import { highestOf, joined, type Sequence, sumOf } from '../layers.ts'
+import { linearOfEach, type Matrix } from '../multiplying.ts'
+import { readLayers } from '../saved-layers.ts'
+
+/** So many numbers tell of a story, and of a word beside it. */
+const [TOLD_OF_STORY, TOLD_OF_WORD] = [40, 12]
+
+/** Each word is seen with the two before it and the two behind it. */
+const SEEN = 5
+
+/** What is told of a story, and of each word beside it */
+export type Told = { ofStory: Float32Array; ofWords: Sequence }
+
+type Scores = { shapes: Sequence; extents: Sequence; added: Float32Array }
+
+type Network = {
+  /** What matters to clips of what the reader makes of words */
+  heard: (states: Sequence) => Sequence
+  /** What becomes of each story. The first words were written before the message. */
+  scores: (
+    words: { heard: Sequence; before: number },
+    stories: Told[],
+    acts: Float32Array,
+  ) => Scores
+}
+
+const positive = (state: Float32Array): Float32Array => state.map((value) => Math.max(0, value))
+
+const share = (state: Float32Array, count: number): Float32Array =>
+  state.map((value) => value / count)
+
+const rowOf = ({ columns, weights, steps }: Matrix, row: number): Float32Array =>
+  Float32Array.from(
+    weights.subarray(row * columns, (row + 1) * columns),
+    (whole) => whole * steps[row]!,
+  )
+
+const withNeighbours = (words: Sequence): Sequence =>
+  words.map((word, place) => {
+    const seen = new Float32Array(word.length * SEEN)
+    for (let step = 0; step < SEEN; step++) {
+      const neighbour = words[place + step - (SEEN - 1) / 2]
+      if (!neighbour) continue
+      for (let at = 0; at < neighbour.length; at++) seen[at * SEEN + step] = neighbour[at]!
+    }
+    return seen
+  })
+
+/** Where no story is known yet, there is one of which nothing is told. */
+const nothingOf = (words: Sequence): Told => ({
+  ofStory: new Float32Array(TOLD_OF_STORY),
+  ofWords: words.map(() => new Float32Array(TOLD_OF_WORD)),
+})
+
+function readNetwork(): Network {
+  const { layerOf, biasOf, table: sides } = readLayers('clips', 'sides.weight')
+  const through = (layer: string, inputs: Sequence): Sequence =>
+    linearOfEach(layerOf(`${layer}.weight`), biasOf(`${layer}.bias`), inputs)
+  const onlyThrough = (layer: string, input: Float32Array): Float32Array =>
+    through(layer, [input])[0]!
+
+  /** All words of all stories together: a matrix is read only once. */
+  const throughAll = (layer: string, stories: Sequence[]): Sequence[] => {
+    const states = through(layer, stories.flat()).map(positive)
+    return stories.map((words, story) => words.map((_, at) => states[story * words.length + at]!))
+  }
+  const withPhrases = (layer: string, stories: Sequence[]): Sequence[] => {
+    const phrases = throughAll(layer, stories.map(withNeighbours))
+    return stories.map((words, story) => words.map((word, at) => sumOf(word, phrases[story]![at]!)))
+  }
+
+  /** What the words say of each story */
+  const saidOfEach = (words: Sequence, stories: Told[]): Sequence => {
+    const known = through(
+      'story',
+      stories.map(({ ofStory }) => ofStory),
+    )
+    const entries = stories.map(({ ofWords }, story) =>
+      words.map((word, at) => joined(word, ofWords[at]!, known[story]!)),
+    )
+    const phrases = withPhrases('phrases', throughAll('entry', entries))
+    return withPhrases('passages', phrases).map((states) =>
+      joined(highestOf(states), share(states.reduce(sumOf), states.length)),
+    )
+  }
+
+  return {
+    heard: (states) => through('words', states).map(positive),
+    scores: ({ heard, before }, told, acts) => {
+      const words = heard.map((word, at) => joined(word, rowOf(sides, Number(at < before))))
+      const stories = told.length > 0 ? told : [nothingOf(words)]
+      const said = saidOfEach(words, stories)
+      const [all, highest] = [said.reduce(sumOf), highestOf(said)]
+      const done = positive(onlyThrough('acts', acts))
+      const together = said.map((own, story) => {
+        const others = all.map((sum, at) => sum - own[at]!)
+        const ofOthers = share(others, Math.max(1, said.length - 1))
+        return joined(own, ofOthers, highest, stories[story]!.ofStory, done)
+      })
+      const outcomes = through('outcome', together).map(positive)
+      const ofAll = joined(share(all, said.length), highest, stories[0]!.ofStory, acts)
+      return {
+        shapes: through('shapes', outcomes),
+        extents: through('extent', outcomes),
+        added: onlyThrough('added', positive(onlyThrough('others', ofAll))),
+      }
+    },
+  }
+}
+
+let known: Network | undefined
+
+export const clipsNetwork = (): Network => (known ??= readNetwork())

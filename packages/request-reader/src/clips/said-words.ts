@@ -1,0 +1,42 @@
+import { stemOf } from '../messages/echoes.ts'
+import { tokensIn } from '../tokens.ts'
+import { knownVocabulary } from '../vocabulary.ts'
+import { isThere, type KnownStory } from './known-story.ts'
+import { readOnce } from './read-once.ts'
+
+/** Those of long conversations about long films */
+const MOST_KEPT = 100
+
+/** The words of a text that tell what it is about */
+export type SaidWords = { stems: Set<string>; directions: Float32Array[] }
+
+const stemsIn = (text: string): Set<string> =>
+  new Set(tokensIn(text).flatMap((token) => stemOf(token.text) ?? []))
+
+/** What a story was asked for: the training knows it only of clips that are there. */
+export const topicOf = (story: KnownStory): Set<string> =>
+  stemsIn((isThere(story) && story.topic) || '')
+
+/** Where a word lies among all others, as far as it tells a topic: words used alike lie in the same direction. */
+export function directionOf(word: string): Float32Array | undefined {
+  const vector = stemOf(word) === undefined ? undefined : knownVocabulary().vectorOf(word)
+  const length = vector && Math.hypot(...vector)
+  return length ? vector.map((value) => value / length) : undefined
+}
+
+export const saidWordsIn = readOnce(MOST_KEPT, (text: string): SaidWords => {
+  const words = new Set(tokensIn(text).map((token) => token.text.toLowerCase()))
+  return { stems: stemsIn(text), directions: [...words].flatMap((word) => directionOf(word) ?? []) }
+})
+
+/** How much alike a word is used and the one of a text that is nearest to it; 0 where either tells no topic. */
+export function likenessTo({ directions }: SaidWords, word: Float32Array | undefined): number {
+  if (!word || directions.length === 0) return 0
+  let highest = -1
+  for (const direction of directions) {
+    let product = 0
+    for (let at = 0; at < word.length; at++) product += word[at]! * direction[at]!
+    highest = Math.max(highest, product)
+  }
+  return highest
+}

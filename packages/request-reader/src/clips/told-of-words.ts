@@ -1,0 +1,59 @@
+import type { Sequence } from '../layers.ts'
+import { stemOf } from '../messages/echoes.ts'
+import { hasPlace, type KnownStory, type Shape } from './known-story.ts'
+import { directionOf, likenessTo, saidWordsIn, topicOf } from './said-words.ts'
+
+const ORDINALS = 'first second third fourth fifth sixth seventh eighth'.split(' ')
+const LAST = new Set(['last', 'final'])
+
+const SHAPE_WORDS = new Map<string, Shape>([
+  ...['upright', 'vertical', 'tall', 'portrait', 'narrow'].map(
+    (word) => [word, 'upright'] as const,
+  ),
+  ...['wide', 'widescreen', 'horizontal', 'landscape'].map((word) => [word, 'wide'] as const),
+  ...['square', 'squares'].map((word) => [word, 'square'] as const),
+])
+
+/** The place that a word may name, from 1: "3" as well as "third" */
+const placeNamedBy = (word: string): number =>
+  /^\d{1,2}$/.test(word) ? Number(word) : ORDINALS.indexOf(word) + 1
+
+/** Whether this story is meant, and whether another one is */
+const meant = (isThis: boolean, isAny: boolean): number[] => [isThis, isAny && !isThis].map(Number)
+
+/**
+ * What each word has to do with each story, by the stories: whether it is said there or was asked
+ * for, how near it is to what is said, and whether it names its place or its shape.
+ */
+export function toldOfWords(words: string[], stories: KnownStory[]): Sequence[] {
+  const said = stories.map((story) => saidWordsIn(story.said))
+  const topics = stories.map(topicOf)
+  const placed = stories.filter(hasPlace)
+  const ofEach = words.map((word) => {
+    const plain = word.toLowerCase()
+    const stem = stemOf(word) ?? ''
+    const direction = directionOf(word)
+    const isSaid = said.map(({ stems }) => stems.has(stem))
+    const isAsked = topics.map((topic) => topic.has(stem))
+    const saidIn = isSaid.filter(Boolean).length
+    const likeness = said.map((each) => likenessTo(each, direction))
+    const named = placeNamedBy(plain)
+    const isLast = LAST.has(plain) && placed.length > 0
+    const shape = SHAPE_WORDS.get(plain)
+    return stories.map((story, at) => {
+      const place = placed.indexOf(story) + 1
+      const others = likeness.filter((_, other) => other !== at)
+      return Float32Array.from([
+        Number(isSaid[at]) / Math.max(1, saidIn),
+        Number(saidIn > 0 && !isSaid[at]),
+        ...meant(isAsked[at]!, isAsked.includes(true)),
+        likeness[at]!,
+        likeness[at]! - (others.length > 0 ? Math.max(...others) : 0),
+        ...meant(named > 0 && named === place, named > 0 && named <= placed.length),
+        ...meant(isLast && place === placed.length, isLast),
+        ...meant(shape !== undefined && story.there.includes(shape), shape !== undefined),
+      ])
+    })
+  })
+  return stories.map((_, at) => ofEach.map((told) => told[at]!))
+}

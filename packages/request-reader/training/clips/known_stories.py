@@ -1,0 +1,36 @@
+"""The stories that somebody may speak of: src/clips/known-story.ts tells the same of them."""
+
+from clips.conversations import ANY_STORY, Wanted, is_plan
+from clips.films import stories_of
+
+
+class KnownStory:
+    """A story that is shown by a clip, or was, or is planned to be"""
+
+    def __init__(self, number, message, plan):
+        planned = [clip for clip in plan if clip.story == number]
+        self.number = number
+        self.said = stories_of(message.film)[number]
+        self.there = [clip for clip in message.clips if clip.story == number]
+        self.planned = [clip.shape for clip in planned]
+        self.gone = [clip.shape for clip in message.gone if clip.story == number]
+        self.planned_extent = next((clip.extent for clip in reversed(planned) if clip.extent), None)
+        self.topic = " ".join(clip.topic for clip in self.there)
+        self.is_newest = number in message.newest
+        self.is_cut = any(clip.cut for clip in self.there)
+        # Those that went have no place among the clips.
+        self.has_place = bool(self.there or self.planned)
+
+
+def open_plan(message):
+    """The clips that it leads to; nothing where there is none"""
+    return next((outcome for _, outcome in reversed(message.before) if is_plan(outcome)), None)
+
+
+def known_stories(message):
+    """Those that are there, then those that are only planned, then those that went"""
+    plan = open_plan(message)
+    if plan is None:
+        plan = [Wanted(clip.story, clip.shape) for clip in message.clips]
+    numbers = dict.fromkeys(clip.story for clip in [*message.clips, *plan, *message.gone])
+    return [KnownStory(number, message, plan) for number in numbers if number != ANY_STORY]

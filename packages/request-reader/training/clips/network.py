@@ -1,0 +1,73 @@
+"""The network. src/clips/network.ts computes the same."""
+
+import torch
+from torch import nn
+
+from clips.outcomes import EXTENTS, MOST_ADDED
+from clips.told_of_stories import PLANNED, SHAPES, TOLD_OF_STORY
+from clips.told_of_words import TOLD_OF_WORD
+from saved import save
+
+WORD_SIZE, STORY_SIZE, SIDE_SIZE, ACTS_SIZE = 128, 48, 8, 48
+STATE_SIZE = 160
+OUTCOME_SIZE, ADDED_SIZE = 224, 128
+# Each word is seen with the two before it and the two behind it.
+SEEN = 5
+# What is planned stays so unless the words speak against it.
+AS_PLANNED = 2
+
+
+class ClipsNetwork(nn.Module):
+    """`read_size` numbers tell what the reader makes of a word, and `acts_size` what a message does."""
+
+    def __init__(self, read_size, acts_size, dropout=0.35):
+        super().__init__()
+        self.words = nn.Linear(read_size, WORD_SIZE)
+        self.story = nn.Linear(TOLD_OF_STORY, STORY_SIZE)
+        # Whether a word was written before the message
+        self.sides = nn.Embedding(2, SIDE_SIZE)
+        self.entry = nn.Linear(WORD_SIZE + TOLD_OF_WORD + STORY_SIZE + SIDE_SIZE, STATE_SIZE)
+        self.phrases = nn.Conv1d(STATE_SIZE, STATE_SIZE, SEEN, padding=SEEN // 2)
+        self.passages = nn.Conv1d(STATE_SIZE, STATE_SIZE, SEEN, padding=SEEN // 2)
+        self.acts = nn.Linear(acts_size, ACTS_SIZE)
+        said = 2 * STATE_SIZE
+        self.outcome = nn.Linear(3 * said + TOLD_OF_STORY + ACTS_SIZE, OUTCOME_SIZE)
+        self.shapes = nn.Linear(OUTCOME_SIZE, len(SHAPES))
+        self.extent = nn.Linear(OUTCOME_SIZE, len(EXTENTS))
+        self.others = nn.Linear(2 * said + TOLD_OF_STORY + acts_size, ADDED_SIZE)
+        self.added = nn.Linear(ADDED_SIZE, MOST_ADDED + 1)
+        self.dropout = nn.Dropout(dropout)
+
+    def said_of_each(self, words, of_words, of_stories, is_there):
+        """What the words say of each story; `is_there` tells which words of which stories fill up nothing."""
+        texts, stories, longest, _ = of_words.shape
+        of_each = (texts, stories, longest, -1)
+        known = self.story(of_stories)[:, :, None].expand(of_each)
+        entries = torch.cat([words[:, None].expand(of_each), of_words, known], -1)
+        states = torch.relu(self.entry(entries)) * is_there[..., None]
+        states, is_there = states.flatten(0, 1).transpose(1, 2), is_there.flatten(0, 1)[:, None]
+        for layer in (self.phrases, self.passages):
+            states = states + torch.relu(layer(self.dropout(states))) * is_there
+        mean = states.sum(-1) / is_there.sum(-1).clamp(min=1)
+        return self.dropout(torch.cat([states.max(-1)[0], mean], -1)).unflatten(0, (texts, stories))
+
+    def forward(self, states, is_before, of_words, of_stories, acts, is_word, is_story):
+        """The scores of the shapes and the extents of each story, and of the number of others that come"""
+        words = torch.cat([self.dropout(torch.relu(self.words(states))), self.sides(is_before)], -1)
+        is_there = is_word[:, None] * is_story[..., None]
+        said = self.said_of_each(words, of_words, of_stories, is_there) * is_story[..., None]
+        count = is_story.sum(1)[:, None, None]
+        together, highest = said.sum(1, keepdim=True), said.max(1, keepdim=True)[0]
+        of_others = (together - said) / (count - 1).clamp(min=1)
+        done = torch.relu(self.acts(self.dropout(acts)))[:, None].expand(*said.shape[:2], -1)
+        told = torch.cat([said, of_others, highest.expand_as(said), of_stories, done], -1)
+        outcome = self.dropout(torch.relu(self.outcome(told)))
+        shapes = self.shapes(outcome) + AS_PLANNED * (2 * of_stories[..., PLANNED] - 1)
+        of_all = torch.cat([together[:, 0] / count[:, 0], highest[:, 0], of_stories[:, 0], acts], -1)
+        added = self.added(self.dropout(torch.relu(self.others(of_all))))
+        return shapes, self.extent(outcome), added
+
+    def save(self, name):
+        """What is seen of several words at once lies side by side."""
+        values = self.state_dict().items()
+        save({key: value.flatten(1) if value.ndim == 3 else value for key, value in values}, name)

@@ -1,0 +1,86 @@
+"""Trains the network on the marked conversations: see README.md."""
+
+import argparse
+import random
+import time
+
+import torch
+from torch import nn
+from torch.nn import functional
+
+from clips.batches import UNKNOWN, batch_of, outcomes_of
+from clips.conversations import FOLDER
+from clips.examples import all_examples
+from clips.judging import judged
+from clips.network import ClipsNetwork
+
+NAME = "clips"
+# These conversations are kept to judge by.
+KEPT = ["e", "f"]
+BATCH = 48
+SORTED_STEPS = 12
+EXTENT_WEIGHT = 0.5
+
+
+def loss_of(network, examples):
+    shapes, extents, added = network(*batch_of(examples))
+    right_shapes, right_extents, right_added = outcomes_of(examples)
+    is_known = right_shapes != UNKNOWN
+    by_shape = functional.binary_cross_entropy_with_logits(
+        shapes[is_known], right_shapes[is_known], reduction="sum"
+    )
+    by_extent = functional.cross_entropy(
+        extents.flatten(0, 1), right_extents.flatten(), ignore_index=UNKNOWN, reduction="sum"
+    )
+    by_number = functional.cross_entropy(added, right_added, reduction="sum")
+    return (by_shape + EXTENT_WEIGHT * by_extent + by_number) / len(examples)
+
+
+def steps_of(examples, chance):
+    """Messages of like lengths meet in one step."""
+    order, steps = examples[:], []
+    chance.shuffle(order)
+    for start in range(0, len(order), BATCH * SORTED_STEPS):
+        alike = sorted(order[start : start + BATCH * SORTED_STEPS], key=lambda each: len(each.is_before))
+        steps += [alike[at : at + BATCH] for at in range(0, len(alike), BATCH)]
+    chance.shuffle(steps)
+    return steps
+
+
+def train(options):
+    kept = [] if options.all else KEPT
+    names = [path.stem for path in sorted(FOLDER.glob("*.txt"))]
+    to_learn = all_examples([name for name in names if name not in kept], options.cores)
+    to_judge = all_examples(kept, options.cores)
+    torch.set_num_threads(options.cores)
+    torch.manual_seed(options.seed)
+    chance = random.Random(options.seed)
+    first = to_learn[0]
+    network = ClipsNetwork(first.states.shape[1], len(first.acts))
+    optimiser = torch.optim.AdamW(network.parameters(), options.rate, weight_decay=0.03)
+    count = options.rounds * (len(to_learn) // BATCH + 2)
+    schedule = torch.optim.lr_scheduler.OneCycleLR(optimiser, options.rate, total_steps=count, pct_start=0.15)
+    for turn in range(options.rounds):
+        started, losses = time.time(), []
+        for examples in steps_of(to_learn, chance):
+            loss = loss_of(network, examples)
+            optimiser.zero_grad()
+            loss.backward()
+            nn.utils.clip_grad_norm_(network.parameters(), 1.0)
+            optimiser.step()
+            schedule.step()
+            losses.append(loss.item())
+        shares = judged(network, to_judge) if to_judge else "nothing to judge by"
+        seconds = round(time.time() - started)
+        print(f"{turn + 1}: {sum(losses) / len(losses):.4f}, {shares}, {seconds} s", flush=True)
+    network.save(NAME)
+
+
+if __name__ == "__main__":
+    parser = argparse.ArgumentParser()
+    parser.add_argument("--seed", type=int, default=1)
+    parser.add_argument("--rounds", type=int, default=20)
+    parser.add_argument("--rate", type=float, default=2e-3)
+    parser.add_argument("--all", action="store_true", help="keep no messages to judge by")
+    parser.add_argument("--cores", type=int, default=4)
+    train(parser.parse_args())
