@@ -141,7 +141,8 @@ function cutTold(sentences: ClipSentence[], before: number[], after: number[]): 
   ].join(', ')
 }
 
-function cutOf(clip: SpokenClip, after: number[]): ClipCut {
+/** What a clip becomes that shows these sentences of its story from now on */
+export function cutOf(clip: SpokenClip, after: number[]): ClipCut {
   const { projectId, sentences } = clip
   const before = [...sentences.keys()].filter((at) => sentences[at]!.isThere)
   const added = after.filter((at) => !before.includes(at)).map((at) => sentences[at]!.text)

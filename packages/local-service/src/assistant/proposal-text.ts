@@ -55,7 +55,8 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
     const { isPauseless, isRetakeless, places, credits: _limit, ...others } = askedOf(request)
     const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && others]
     const ofClips = [clipsThat(plan, 'changed'), clipsThat(plan, 'replaced')]
-    const clips = [looksOf(plan), ...ofClips]
+    const beside = plan.clips?.map(({ isBeside = false }) => isBeside)
+    const clips = [looksOf(plan), ...ofClips, beside?.includes(true) ? beside : []]
     const shows = newStoriesIn(plan)?.map(({ mediaId, startMs }) => [mediaId, startMs])
     return [
       goal,

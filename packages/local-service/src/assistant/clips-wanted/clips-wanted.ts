@@ -10,7 +10,6 @@ import {
   withPlanLines,
 } from '../../requests/index.ts'
 import { isMade, type PlannedClip, type ToldStory } from '../../runs/brief.ts'
-import { clipCutsIn } from '../clip-cuts.ts'
 import { setAfter } from '../clip-set.ts'
 import { changedWish } from '../later-message/changed-wish.ts'
 import { lengthLinesOf } from '../later-message/length-lines.ts'
@@ -23,6 +22,7 @@ import { arranged, keepingOf } from '../results-wish.ts'
 import { changesPlan, type Facts, formOf, type Latest, type Wish } from '../wish.ts'
 import { topicsOfNew } from './new-stories.ts'
 import { type Changes, type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
+import { cutWanted } from './sentences-wanted.ts'
 import { type Clip, storiesKnown, type Story, thereIn } from './stories-known.ts'
 
 /** Said of a plan or of clips, and of none of them */
@@ -45,14 +45,11 @@ function unchanged(wish: Wish, latest: Latest): Wish {
 
 /** What else than its shape becomes another in a clip that is there */
 function changesIn(latest: Latest, text: string, plan: Wish, there: Wish, facts: Facts) {
-  return ({ projectId, lengthMs }: Clip, extent: StoryAfter['extent']): Changes | undefined => {
+  return (clip: Clip, extent: StoryAfter['extent'], former: Clip[]): Changes | undefined => {
+    const { lengthMs } = clip
     if (extent === 'cut') {
-      const planned = plan.clips?.find((each) => each.projectId === projectId)?.cut?.parts
-      const sentences = facts.spokenNear(projectId, planned) ?? []
-      const clip = { projectId, name: '', sentences, isSpokenOf: true }
-      const names = [{ start: 0, end: 0, projectIds: [projectId] }]
-      const [own] = sentences.length > 0 ? clipCutsIn(text, [clip], names).cuts : []
-      return own && { cut: own.cut }
+      const cut = cutWanted(clip, former, text, plan, facts)
+      return cut && { cut }
     }
     const { said } = latest
     const step = extent === 'longer' ? 'more' : 'less'
@@ -224,6 +221,7 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
     stories.map(({ known }) => known),
     !wish.isDone,
   )
+  ;(globalThis as any).decided = { text, before: wish.talk?.texts ?? [], known: stories.map(({ known }) => ({ ...known, said: known.said.slice(0, 40) })), after, added } // DEBUG
   const isSame = after.every(({ shapes, extent }, at) => {
     const { planned } = stories[at]!.known
     const isAsLong = extent === 'same' || extent === 'planned'

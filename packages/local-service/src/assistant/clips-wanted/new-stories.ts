@@ -53,7 +53,9 @@ export function topicsOfNew(
         : named.slice(0, count).map((each) => each.text)
       : named.flatMap((each) => {
           const own = shares.find(({ phrase }) => phrase === each.text)?.count ?? 1
-          const isOnly = named.length === 1 && passages.some(isCount)
+          // "Two more about bread", but not "two more, one of them about bread"
+          const isOnly =
+            named.length === 1 && passages.some(isCount) && !passages.some(({ mark }) => mark === 'some')
           const times = isOnly ? count : Math.max(1, Math.round(own))
           return Array<string>(times).fill(each.text)
         })

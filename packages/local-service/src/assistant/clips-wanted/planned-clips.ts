@@ -22,7 +22,7 @@ export const isOfExtent = ({ extent }: StoryAfter): boolean => CHANGING.has(exte
 export function entriesFor(
   { clips, former, planned }: Story,
   after: StoryAfter,
-  changesOf: (clip: Clip, extent: Extent) => Changes | undefined,
+  changesOf: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined,
   toldOf: (clip: Clip) => ToldStory | undefined,
 ): Entry[] {
   const { shapes, extent } = after
@@ -44,7 +44,7 @@ export function entriesFor(
     if (source) {
       const own = planned.find(({ clip }) => clip.projectId === source.projectId)?.clip
       const isPlanned = extent === 'planned' && own?.becomes === 'changed'
-      const changes = isPlanned ? own : isOfExtent(after) ? changesOf(source, extent) : undefined
+      const changes = isPlanned ? own : isOfExtent(after) ? changesOf(source, extent, former) : undefined
       if (same && !changes) return [{ projectId: same.projectId, becomes: 'kept' }]
       const old = changes ? undefined : versions.findLast((each) => each.lengthMs === source.lengthMs)
       const isBeside = shapes.includes(source.shape) && source.shape !== shape
@@ -73,5 +73,10 @@ export function entriesFor(
   const out = clips
     .filter(({ projectId }) => !used.has(projectId))
     .map(({ projectId }): Entry => ({ projectId, becomes: 'replaced' }))
-  return [...made, ...out]
+  // A clip beside which another shape of it comes is there without being named.
+  const isNamed = ({ projectId, becomes, isBack }: Entry): boolean =>
+    becomes === 'kept' &&
+    !isBack &&
+    made.some((each) => each.isBeside && each.projectId === projectId)
+  return [...made.filter((each) => !isNamed(each)), ...out]
 }

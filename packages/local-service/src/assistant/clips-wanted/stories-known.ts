@@ -66,6 +66,10 @@ function groupsOf(there: string[], news: Planned[], former: string[], facts: Fac
   return groups
 }
 
+/** Whoever has given a clip another title calls it so. */
+const saidIn = (title = '', said: string): string =>
+  said.toLowerCase().includes(title.replace(/…$/, '').toLowerCase()) ? said : `${title}. ${said}`
+
 /** All stories that somebody may speak of: those that clips show or did, and those that a plan has told */
 export function storiesKnown(wish: Wish, facts: Facts): Story[] {
   const there = thereIn(wish)
@@ -134,7 +138,7 @@ export function storiesKnown(wish: Wish, facts: Facts): Story[] {
         there: all.flatMap(({ projectId, shape }) => (from.includes(projectId) ? shape : [])),
         planned: [...new Set(shown)],
         gone: all.flatMap(({ projectId, shape }) => (from.includes(projectId) ? [] : shape)),
-        said: first ? facts.saidIn(first.projectId) : facts.saidWithin(told[0]!.told!),
+        said: saidIn(results.titles[at], first ? facts.saidIn(first.projectId) : facts.saidWithin(told[0]!.told!)),
         topic: results.topics?.[at] || told[0]?.told?.topics?.join(', ') || undefined,
         lengthMs: first?.lengthMs,
         isNewest: own.some((id) => newest.includes(id)),
