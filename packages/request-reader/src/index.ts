@@ -1,5 +1,6 @@
 export { type ClipsAfter, clipsAfter, type StoryAfter } from './clips/clips-after.ts'
 export type { Extent, KnownStory, Shape } from './clips/known-story.ts'
+export { type KnownSentence, sentencesAfter } from './clips/sentences-after.ts'
 export type { Act, Subject } from './messages/meanings.ts'
 export type { MarkedPassage, MessageReading } from './messages/message-reading.ts'
 export { messageReadingOf } from './messages/message-reading.ts'

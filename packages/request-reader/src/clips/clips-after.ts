@@ -1,10 +1,7 @@
-import { sigmoid, softmax } from '../layers.ts'
-import { conversationOf } from './conversation.ts'
+import { softmax } from '../layers.ts'
 import { type Extent, EXTENTS, type KnownStory, type Shape, SHAPES } from './known-story.ts'
-import { clipsNetwork, type Told } from './network.ts'
+import { LIKELY, outcomesOf } from './outcomes.ts'
 import { readOnce } from './read-once.ts'
-import { toldOfStories } from './told-of-stories.ts'
-import { toldOfWords } from './told-of-words.ts'
 
 export type StoryAfter = {
   shapes: Shape[]
@@ -22,9 +19,6 @@ export type ClipsAfter = {
 }
 
 const MOST_KEPT = 50
-const LIKELY = 0.5
-/** What is planned stays so unless the words speak against it. */
-const AS_PLANNED = 2
 
 function likeliestOf(scores: Float32Array): { at: number; likelihood: number } {
   const likelihoods = softmax(scores)
@@ -32,14 +26,7 @@ function likeliestOf(scores: Float32Array): { at: number; likelihood: number } {
   return { at: likelihoods.indexOf(likelihood), likelihood }
 }
 
-function storyAfter(
-  { planned }: KnownStory,
-  shapes: Float32Array,
-  extents: Float32Array,
-): StoryAfter {
-  const likelihoods = SHAPES.map((shape, at) =>
-    sigmoid(shapes[at]! + (planned.includes(shape) ? AS_PLANNED : -AS_PLANNED)),
-  )
+function storyAfter(likelihoods: number[], extents: Float32Array): StoryAfter {
   const extent = likeliestOf(extents)
   return {
     shapes: SHAPES.filter((_, at) => likelihoods[at]! > LIKELY),
@@ -60,12 +47,8 @@ export const clipsAfter = readOnce(
   MOST_KEPT,
   (text: string, before: string[], stories: KnownStory[], hasPlan: boolean): ClipsAfter => {
     const clips = stories.reduce((sum, { there }) => sum + there.length, 0)
-    const { words, acts, ...heard } = conversationOf(text, before, clips)
-    const ofWords = toldOfWords(words, stories)
-    const ofStories = toldOfStories(stories, before.length > 0, hasPlan)
-    const told = ofStories.map((ofStory, at): Told => ({ ofStory, ofWords: ofWords[at]! }))
-    const { shapes, extents, added } = clipsNetwork().scores(heard, told, acts)
-    const after = stories.map((story, at) => storyAfter(story, shapes[at]!, extents[at]!))
+    const { shapes, extents, added } = outcomesOf('clips', text, before, stories, hasPlan, clips)
+    const after = stories.map((_, at) => storyAfter(shapes[at]!, extents[at]!))
     const others = likeliestOf(added)
     return {
       stories: after,

@@ -3,7 +3,7 @@ import { knownNetwork } from '../messages/network.ts'
 import type { Present } from '../messages/present.ts'
 import { tokensIn } from '../tokens.ts'
 import { figuresIn } from './figures.ts'
-import { clipsNetwork } from './network.ts'
+import { networkOf, type NetworkName } from './network.ts'
 import { readOnce } from './read-once.ts'
 
 /** It has learnt from no more words of a message, of one before it, and from no more of these. */
@@ -27,26 +27,31 @@ const wordsIn = (text: string, most: number): string[] => {
   return words.length > 0 ? words.slice(0, most) : ['.']
 }
 
-const readWords = readOnce(MOST_KEPT, (words: string[], clips: number) => {
+const readWords = readOnce(MOST_KEPT, (name: NetworkName, words: string[], clips: number) => {
   const present: Present =
     clips > 0 ? { state: 'made', form: 'clips', count: clips, seconds: 28 } : { state: 'none' }
   const { states, likelihoods } = knownNetwork()(words, present)
   const { acts, marks } = likelihoods
   const marked = states.map((state, at) => joined(state, Float32Array.from(marks[at]!)))
   return {
-    heard: clipsNetwork().heard(marked),
-    parting: clipsNetwork().heard([new Float32Array(marked[0]!.length)]),
+    heard: networkOf(name).heard(marked),
+    parting: networkOf(name).heard([new Float32Array(marked[0]!.length)]),
     acts: Float32Array.from([...acts, ...figuresIn(words, marks)]),
   }
 })
 
 /** What the reader makes of a message that is written when so many clips are there. */
-export function conversationOf(text: string, before: string[], clips: number): Conversation {
+export function conversationOf(
+  name: NetworkName,
+  text: string,
+  before: string[],
+  clips: number,
+): Conversation {
   const earlier = before.slice(-MOST_BEFORE).map((each) => wordsIn(each, MOST_WORDS_BEFORE))
   const ofMessage = wordsIn(text, MOST_WORDS)
-  const { heard, acts } = readWords(ofMessage, clips)
+  const { heard, acts } = readWords(name, ofMessage, clips)
   const heardBefore = earlier.flatMap((words) => {
-    const { heard, parting } = readWords(words, clips)
+    const { heard, parting } = readWords(name, words, clips)
     return [...heard, ...parting]
   })
   return {

@@ -1,4 +1,4 @@
-import { highestOf, joined, type Sequence, sumOf } from '../layers.ts'
+import { highestOf, joined, type Sequence, softmax, sumOf } from '../layers.ts'
 import { linearOfEach, type Matrix } from '../multiplying.ts'
 import { readLayers } from '../saved-layers.ts'
 
@@ -46,14 +46,48 @@ const withNeighbours = (words: Sequence): Sequence =>
     return seen
   })
 
+/** The networks that have learnt from marked conversations, and what each tells of */
+export type NetworkName = 'clips' | 'sentences'
+
+/** What the words say of the others beside each story, and the most that they say of any */
+function saidOfOthers(said: Sequence): Sequence {
+  const [all, highest] = [said.reduce(sumOf), highestOf(said)]
+  return said.map((own) => {
+    const others = all.map((sum, at) => sum - own[at]!)
+    return joined(share(others, Math.max(1, said.length - 1)), highest)
+  })
+}
+
+/**
+ * How surely some things are said of each sentence and of no other one, of one before it, or of one
+ * behind it: "end it there" is said of one, and means those behind it.
+ */
+function pointedAround(scores: Sequence): Sequence {
+  const shares = Array.from(scores[0]!, (_, pointer) =>
+    softmax(Float32Array.from(scores, (ofSentence) => ofSentence[pointer]!)),
+  )
+  let before: Float32Array = new Float32Array(shares.length)
+  return scores.map((_, at) => {
+    const own = Float32Array.from(shares, (share) => share[at]!)
+    const upToOwn = sumOf(before, own)
+    const around = joined(
+      own,
+      before,
+      upToOwn.map((sum) => 1 - sum),
+    )
+    before = upToOwn
+    return around
+  })
+}
+
 /** Where no story is known yet, there is one of which nothing is told. */
 const nothingOf = (words: Sequence): Told => ({
   ofStory: new Float32Array(TOLD_OF_STORY),
   ofWords: words.map(() => new Float32Array(TOLD_OF_WORD)),
 })
 
-function readNetwork(): Network {
-  const { layerOf, biasOf, table: sides } = readLayers('clips', 'sides.weight')
+function readNetwork(name: NetworkName): Network {
+  const { layerOf, biasOf, table: sides } = readLayers(name, 'sides.weight')
   const through = (layer: string, inputs: Sequence): Sequence =>
     linearOfEach(layerOf(`${layer}.weight`), biasOf(`${layer}.bias`), inputs)
   const onlyThrough = (layer: string, input: Float32Array): Float32Array =>
@@ -84,21 +118,26 @@ function readNetwork(): Network {
     )
   }
 
+  const toldBeside = (said: Sequence, stories: Told[]): Sequence => {
+    if (name === 'clips') return saidOfOthers(said)
+    const known = said.map((own, at) => joined(own, stories[at]!.ofStory))
+    return pointedAround(through('pointers', known))
+  }
+
   return {
     heard: (states) => through('words', states).map(positive),
     scores: ({ heard, before }, told, acts) => {
       const words = heard.map((word, at) => joined(word, rowOf(sides, Number(at < before))))
       const stories = told.length > 0 ? told : [nothingOf(words)]
       const said = saidOfEach(words, stories)
-      const [all, highest] = [said.reduce(sumOf), highestOf(said)]
+      const beside = toldBeside(said, stories)
       const done = positive(onlyThrough('acts', acts))
-      const together = said.map((own, story) => {
-        const others = all.map((sum, at) => sum - own[at]!)
-        const ofOthers = share(others, Math.max(1, said.length - 1))
-        return joined(own, ofOthers, highest, stories[story]!.ofStory, done)
-      })
+      const together = said.map((own, story) =>
+        joined(own, beside[story]!, stories[story]!.ofStory, done),
+      )
       const outcomes = through('outcome', together).map(positive)
-      const ofAll = joined(share(all, said.length), highest, stories[0]!.ofStory, acts)
+      const ofEach = share(said.reduce(sumOf), said.length)
+      const ofAll = joined(ofEach, highestOf(said), stories[0]!.ofStory, acts)
       return {
         shapes: through('shapes', outcomes),
         extents: through('extent', outcomes),
@@ -108,6 +147,6 @@ function readNetwork(): Network {
   }
 }
 
-let known: Network | undefined
+const known: Partial<Record<NetworkName, Network>> = {}
 
-export const clipsNetwork = (): Network => (known ??= readNetwork())
+export const networkOf = (name: NetworkName): Network => (known[name] ??= readNetwork(name))

@@ -38,6 +38,39 @@ test('a word tells which story it means by what is said there, by its topic, its
   }
 })
 
+test('the words of a phrase name all of its places', () => {
+  const stories = Array.from({ length: 4 }, () => storyOf('', { planned: ['upright'] }))
+  const cases: [words: string[], places: number[]][] = [
+    [
+      ['First', 'two'],
+      [1, 2],
+    ],
+    [
+      ['last', '3'],
+      [2, 3, 4],
+    ],
+    [
+      ['2', '-', '4'],
+      [2, 3, 4],
+    ],
+    [
+      ['first', 'to', 'third'],
+      [1, 2, 3],
+    ],
+    // A length
+    [['last', '20'], []],
+  ]
+  for (const [words, places] of cases) {
+    const told = toldOfWords(words, stories)
+    for (const at of words.keys()) {
+      const named = told.flatMap((ofWords, story) => (ofWords[at]![PLACE] ? story + 1 : []))
+      expect([words, named]).toEqual([words, places])
+    }
+  }
+  const [ofFirst] = toldOfWords(['last', 'two'], stories)
+  expect(ofFirst!.map((ofWord) => ofWord[LAST])).toEqual([0, 0])
+})
+
 test('a word is nearest to the story that speaks of such things', () => {
   const stories = ['We sailed to the harbour.', 'She bakes bread and cakes.'].map((said) =>
     storyOf(said, {}),

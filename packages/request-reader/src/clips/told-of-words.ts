@@ -1,10 +1,8 @@
 import type { Sequence } from '../layers.ts'
 import { stemOf } from '../messages/echoes.ts'
 import { hasPlace, type KnownStory, type Shape } from './known-story.ts'
+import { LAST, namedPlaces } from './named-places.ts'
 import { directionOf, likenessTo, saidWordsIn, topicOf } from './said-words.ts'
-
-const ORDINALS = 'first second third fourth fifth sixth seventh eighth'.split(' ')
-const LAST = new Set(['last', 'final'])
 
 const SHAPE_WORDS = new Map<string, Shape>([
   ...['upright', 'vertical', 'tall', 'portrait', 'narrow'].map(
@@ -13,10 +11,6 @@ const SHAPE_WORDS = new Map<string, Shape>([
   ...['wide', 'widescreen', 'horizontal', 'landscape'].map((word) => [word, 'wide'] as const),
   ...['square', 'squares'].map((word) => [word, 'square'] as const),
 ])
-
-/** The place that a word may name, from 1: "3" as well as "third" */
-const placeNamedBy = (word: string): number =>
-  /^\d{1,2}$/.test(word) ? Number(word) : ORDINALS.indexOf(word) + 1
 
 /** Whether this story is meant, and whether another one is */
 const meant = (isThis: boolean, isAny: boolean): number[] => [isThis, isAny && !isThis].map(Number)
@@ -29,7 +23,8 @@ export function toldOfWords(words: string[], stories: KnownStory[]): Sequence[] 
   const said = stories.map((story) => saidWordsIn(story.said))
   const topics = stories.map(topicOf)
   const placed = stories.filter(hasPlace)
-  const ofEach = words.map((word) => {
+  const places = namedPlaces(words, placed.length)
+  const ofEach = words.map((word, ofWord) => {
     const plain = word.toLowerCase()
     const stem = stemOf(word) ?? ''
     const direction = directionOf(word)
@@ -37,8 +32,8 @@ export function toldOfWords(words: string[], stories: KnownStory[]): Sequence[] 
     const isAsked = topics.map((topic) => topic.has(stem))
     const saidIn = isSaid.filter(Boolean).length
     const likeness = said.map((each) => likenessTo(each, direction))
-    const named = placeNamedBy(plain)
-    const isLast = LAST.has(plain) && placed.length > 0
+    const named = places[ofWord]!
+    const isLast = LAST.has(plain) && named.length === 0 && placed.length > 0
     const shape = SHAPE_WORDS.get(plain)
     return stories.map((story, at) => {
       const place = placed.indexOf(story) + 1
@@ -49,7 +44,7 @@ export function toldOfWords(words: string[], stories: KnownStory[]): Sequence[] 
         ...meant(isAsked[at]!, isAsked.includes(true)),
         likeness[at]!,
         likeness[at]! - (others.length > 0 ? Math.max(...others) : 0),
-        ...meant(named > 0 && named === place, named > 0 && named <= placed.length),
+        ...meant(named.includes(place), named.length > 0),
         ...meant(isLast && place === placed.length, isLast),
         ...meant(shape !== undefined && story.there.includes(shape), shape !== undefined),
       ])

@@ -8,12 +8,18 @@ FOLDER = Path(__file__).parent / "films"
 
 
 @functools.cache
-def stories_of(film):
-    """What is said in each story, by its number."""
+def lines_of(film):
+    """What is said in each line of each story, by their numbers."""
     stories = {}
     for line in (FOLDER / film).read_text("utf8").splitlines():
         if start := re.match(r"STORY (\d+)", line):
-            lines = stories[int(start[1])] = []
-        elif said := re.match(r"\d+  (.*)", line):
-            lines.append(said[1].strip())
-    return {story: " ".join(lines) for story, lines in stories.items()}
+            lines = stories[int(start[1])] = {}
+        elif said := re.match(r"(\d+)  (.*)", line):
+            lines[int(said[1])] = said[2].strip()
+    return stories
+
+
+@functools.cache
+def stories_of(film):
+    """What is said in each story, by its number."""
+    return {story: " ".join(lines.values()) for story, lines in lines_of(film).items()}

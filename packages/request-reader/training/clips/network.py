@@ -1,4 +1,4 @@
-"""The network. src/clips/network.ts computes the same."""
+"""The networks. src/clips/network.ts computes the same."""
 
 import torch
 from torch import nn
@@ -6,11 +6,13 @@ from torch import nn
 from clips.outcomes import EXTENTS, MOST_ADDED
 from clips.told_of_stories import PLANNED, SHAPES, TOLD_OF_STORY
 from clips.told_of_words import TOLD_OF_WORD
-from saved import save
+from saved import save, saved
 
 WORD_SIZE, STORY_SIZE, SIDE_SIZE, ACTS_SIZE = 128, 48, 8, 48
 STATE_SIZE = 160
 OUTCOME_SIZE, ADDED_SIZE = 224, 128
+# What may be said of one sentence alone, such as that a clip ends there
+POINTERS = 16
 # Each word is seen with the two before it and the two behind it.
 SEEN = 5
 # What is planned stays so unless the words speak against it.
@@ -19,6 +21,8 @@ AS_PLANNED = 2
 
 class ClipsNetwork(nn.Module):
     """`read_size` numbers tell what the reader makes of a word, and `acts_size` what a message does."""
+
+    size_beside = 4 * STATE_SIZE
 
     def __init__(self, read_size, acts_size, dropout=0.35):
         super().__init__()
@@ -31,7 +35,7 @@ class ClipsNetwork(nn.Module):
         self.passages = nn.Conv1d(STATE_SIZE, STATE_SIZE, SEEN, padding=SEEN // 2)
         self.acts = nn.Linear(acts_size, ACTS_SIZE)
         said = 2 * STATE_SIZE
-        self.outcome = nn.Linear(3 * said + TOLD_OF_STORY + ACTS_SIZE, OUTCOME_SIZE)
+        self.outcome = nn.Linear(said + self.size_beside + TOLD_OF_STORY + ACTS_SIZE, OUTCOME_SIZE)
         self.shapes = nn.Linear(OUTCOME_SIZE, len(SHAPES))
         self.extent = nn.Linear(OUTCOME_SIZE, len(EXTENTS))
         self.others = nn.Linear(2 * said + TOLD_OF_STORY + acts_size, ADDED_SIZE)
@@ -51,19 +55,24 @@ class ClipsNetwork(nn.Module):
         mean = states.sum(-1) / is_there.sum(-1).clamp(min=1)
         return self.dropout(torch.cat([states.max(-1)[0], mean], -1)).unflatten(0, (texts, stories))
 
+    def told_beside(self, said, _, is_story):
+        """What the words say of the others, and the most that they say of any"""
+        others = (is_story.sum(1, keepdim=True) - 1).clamp(min=1)
+        return [(said.sum(1, keepdim=True) - said) / others, said.max(1, keepdim=True)[0].expand_as(said)]
+
     def forward(self, states, is_before, of_words, of_stories, acts, is_word, is_story):
         """The scores of the shapes and the extents of each story, and of the number of others that come"""
         words = torch.cat([self.dropout(torch.relu(self.words(states))), self.sides(is_before)], -1)
         is_there = is_word[:, None] * is_story[..., None]
-        said = self.said_of_each(words, of_words, of_stories, is_there) * is_story[..., None]
-        count = is_story.sum(1)[:, None, None]
-        together, highest = said.sum(1, keepdim=True), said.max(1, keepdim=True)[0]
-        of_others = (together - said) / (count - 1).clamp(min=1)
+        is_story = is_story[..., None]
+        said = self.said_of_each(words, of_words, of_stories, is_there) * is_story
+        beside = self.told_beside(said, of_stories, is_story)
         done = torch.relu(self.acts(self.dropout(acts)))[:, None].expand(*said.shape[:2], -1)
-        told = torch.cat([said, of_others, highest.expand_as(said), of_stories, done], -1)
+        told = torch.cat([said, *beside, of_stories, done], -1)
         outcome = self.dropout(torch.relu(self.outcome(told)))
         shapes = self.shapes(outcome) + AS_PLANNED * (2 * of_stories[..., PLANNED] - 1)
-        of_all = torch.cat([together[:, 0] / count[:, 0], highest[:, 0], of_stories[:, 0], acts], -1)
+        of_each = said.sum(1) / is_story.sum(1)
+        of_all = torch.cat([of_each, said.max(1)[0], of_stories[:, 0], acts], -1)
         added = self.added(self.dropout(torch.relu(self.others(of_all))))
         return shapes, self.extent(outcome), added
 
@@ -71,3 +80,31 @@ class ClipsNetwork(nn.Module):
         """What is seen of several words at once lies side by side."""
         values = self.state_dict().items()
         save({key: value.flatten(1) if value.ndim == 3 else value for key, value in values}, name)
+
+
+class SentencesNetwork(ClipsNetwork):
+    """
+    Its stories are the sentences of one clip, in their order: "end it there" is said of one, and
+    means those behind it. Only their shapes are learnt.
+    """
+
+    size_beside = 3 * POINTERS
+
+    def __init__(self, *sizes):
+        super().__init__(*sizes)
+        self.pointers = nn.Linear(2 * STATE_SIZE + TOLD_OF_STORY, POINTERS)
+        # There are few examples: all but what tells of the others begins as the clips have learnt it.
+        own = self.state_dict()
+        for key, values in saved("clips").items():
+            if own[key].numel() == values.numel():
+                own[key].copy_(values.view_as(own[key]))
+
+    def told_beside(self, said, of_stories, is_story):
+        """
+        How surely some things are said of each sentence and of no other one, of one before it, or of
+        one behind it
+        """
+        scores = self.pointers(torch.cat([said, of_stories], -1))
+        own = scores.masked_fill(is_story == 0, -1e4).softmax(1)
+        up_to_own = own.cumsum(1)
+        return [own, up_to_own - own, 1 - up_to_own]

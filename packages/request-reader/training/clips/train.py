@@ -1,4 +1,4 @@
-"""Trains the network on the marked conversations: see README.md."""
+"""Trains one of the networks on the marked conversations: see README.md."""
 
 import argparse
 import random
@@ -11,10 +11,13 @@ from torch.nn import functional
 from clips.batches import UNKNOWN, batch_of, outcomes_of
 from clips.conversations import FOLDER
 from clips.examples import all_examples
-from clips.judging import judged
-from clips.network import ClipsNetwork
+from clips.judging import judged_clips, judged_sentences
+from clips.network import ClipsNetwork, SentencesNetwork
 
-NAME = "clips"
+SUBJECTS = {
+    "clips": (ClipsNetwork, judged_clips),
+    "sentences": (SentencesNetwork, judged_sentences),
+}
 # These conversations are kept to judge by.
 KEPT = ["e", "f"]
 BATCH = 48
@@ -32,7 +35,7 @@ def loss_of(network, examples):
     by_extent = functional.cross_entropy(
         extents.flatten(0, 1), right_extents.flatten(), ignore_index=UNKNOWN, reduction="sum"
     )
-    by_number = functional.cross_entropy(added, right_added, reduction="sum")
+    by_number = functional.cross_entropy(added, right_added, ignore_index=UNKNOWN, reduction="sum")
     return (by_shape + EXTENT_WEIGHT * by_extent + by_number) / len(examples)
 
 
@@ -50,13 +53,14 @@ def steps_of(examples, chance):
 def train(options):
     kept = [] if options.all else KEPT
     names = [path.stem for path in sorted(FOLDER.glob("*.txt"))]
-    to_learn = all_examples([name for name in names if name not in kept], options.cores)
-    to_judge = all_examples(kept, options.cores)
+    to_learn = all_examples([name for name in names if name not in kept], options.subject, options.cores)
+    to_judge = all_examples(kept, options.subject, options.cores)
     torch.set_num_threads(options.cores)
     torch.manual_seed(options.seed)
     chance = random.Random(options.seed)
     first = to_learn[0]
-    network = ClipsNetwork(first.states.shape[1], len(first.acts))
+    new_network, judged = SUBJECTS[options.subject]
+    network = new_network(first.states.shape[1], len(first.acts))
     optimiser = torch.optim.AdamW(network.parameters(), options.rate, weight_decay=0.03)
     count = options.rounds * (len(to_learn) // BATCH + 2)
     schedule = torch.optim.lr_scheduler.OneCycleLR(optimiser, options.rate, total_steps=count, pct_start=0.15)
@@ -73,13 +77,14 @@ def train(options):
         shares = judged(network, to_judge) if to_judge else "nothing to judge by"
         seconds = round(time.time() - started)
         print(f"{turn + 1}: {sum(losses) / len(losses):.4f}, {shares}, {seconds} s", flush=True)
-    network.save(NAME)
+    network.save(options.subject)
 
 
 if __name__ == "__main__":
     parser = argparse.ArgumentParser()
+    parser.add_argument("subject", choices=SUBJECTS)
     parser.add_argument("--seed", type=int, default=1)
-    parser.add_argument("--rounds", type=int, default=20)
+    parser.add_argument("--rounds", type=int, default=14)
     parser.add_argument("--rate", type=float, default=2e-3)
     parser.add_argument("--all", action="store_true", help="keep no messages to judge by")
     parser.add_argument("--cores", type=int, default=4)

@@ -1,0 +1,52 @@
+import type { KnownStory, Shape } from './known-story.ts'
+import { LIKELY, outcomesOf } from './outcomes.ts'
+import { readOnce } from './read-once.ts'
+
+/** A sentence that a clip shows, that an open plan leaves in it or brings (the same as now without one), or that an earlier version showed */
+export type KnownSentence = {
+  said: string
+  isThere: boolean
+  isPlanned: boolean
+  wasThere: boolean
+}
+
+export type SentenceAfter = {
+  isShown: boolean
+  /** How sure that is, from 0 to 1 */
+  likelihood: number
+}
+
+const MOST_KEPT = 50
+
+const clipsOf = (isShown: boolean): Shape[] => (isShown ? ['upright'] : [])
+
+/** A sentence is told of like a story that has an upright clip wherever it is shown. */
+const asStory = ({ said, isThere, isPlanned, wasThere }: KnownSentence): KnownStory => ({
+  said,
+  there: clipsOf(isThere),
+  planned: clipsOf(isPlanned),
+  gone: clipsOf(wasThere && !isThere),
+})
+
+/**
+ * Which sentences a clip shows after a message that cuts it. They are all those of its story and the
+ * three before and behind it, in the order of the film. `before` holds the messages that an open plan
+ * has come from, the latest last.
+ */
+export const sentencesAfter = readOnce(
+  MOST_KEPT,
+  (
+    text: string,
+    before: string[],
+    sentences: KnownSentence[],
+    hasPlan: boolean,
+  ): SentenceAfter[] => {
+    // It has learnt of one clip at a time.
+    const { shapes } = outcomesOf('sentences', text, before, sentences.map(asStory), hasPlan, 1)
+    return sentences.map((_, at) => {
+      const [likelihood = 0] = shapes[at]!
+      const isShown = likelihood > LIKELY
+      return { isShown, likelihood: isShown ? likelihood : 1 - likelihood }
+    })
+  },
+)
