@@ -1,10 +1,12 @@
 import {
+  type ClipSentence,
   type LikelyPassage,
   type Part,
   saidPassagesOf,
   sharedMsOf,
   speechIn,
   storySentencesOf,
+  type Stretch,
   topicSearchIn,
   wordsWithin,
 } from '../choosing/index.ts'
@@ -48,6 +50,13 @@ export function factsOf(
     const hearing = transcripts.hearingOf(media.get(part.mediaId)!)
     const words = hearing?.kind === 'heard' ? wordsWithin(hearing.words, part) : []
     return words.map(({ text }) => text).join(' ')
+  }
+  const spokenAround = (parts: Part[], planned?: Stretch[]): ClipSentence[] | undefined => {
+    const used = parts.slice(0, 1).map(({ mediaId }) => mediaId)
+    const heard = heardVideosOf({ media: used }, { media, transcripts })
+    const [video] = heard
+    if (!video || wordsIn(video).length === 0) return undefined
+    return storySentencesOf(speechIn({ videos: heard, barred: [] }, video), parts, planned)
   }
   return {
     videoMs: lengthOf(videos) ?? Infinity,
@@ -96,14 +105,8 @@ export function factsOf(
       }),
     saidIn: (projectId) => partsOf(projectId).map(saidWithin).join(' '),
     saidWithin,
-    spokenNear: (projectId, planned) => {
-      const parts = toldPartsOf(partsOf(projectId))
-      const used = parts.slice(0, 1).map(({ mediaId }) => mediaId)
-      const heard = heardVideosOf({ media: used }, { media, transcripts })
-      const [video] = heard
-      if (!video || wordsIn(video).length === 0) return undefined
-      return storySentencesOf(speechIn({ videos: heard, barred: [] }, video), parts, planned)
-    },
+    spokenNear: (projectId, planned) => spokenAround(toldPartsOf(partsOf(projectId)), planned),
+    spokenAround,
     resultsOf: (projectIds) => {
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
       return {

@@ -17,6 +17,8 @@ const FACTS = {
   mediaIds: [],
   saidWithin: () => '',
   spokenNear: () => undefined,
+  spokenAround: () => undefined,
+  partsOf: () => [],
   meantIn: () => [],
   filmsIn: () => [],
   filmCalled: () => undefined,

@@ -37,6 +37,8 @@ export type Facts = {
   saidWithin: (part: Part) => string
   /** What is said in the story that a result tells, also where it is planned to show other parts of it */
   spokenNear: (projectId: string, planned?: Stretch[]) => ClipSentence[] | undefined
+  /** What is said in the story of which these parts are to show some */
+  spokenAround: (parts: Part[]) => ClipSentence[] | undefined
   /** How much each result has to do with a name that nobody says; nothing where that isn't known */
   meantIn: (name: string, projectIds: string[]) => number[]
   /** The films that a result shows, by their words */

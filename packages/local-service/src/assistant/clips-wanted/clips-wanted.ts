@@ -2,9 +2,12 @@ import { clipsAfter, type StoryAfter } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
 import {
+  inDigits,
   isLength,
   type MarkedPassage,
+  msNamed,
   type PlanLine,
+  questionsIn,
   type Reading,
   topicPhraseOf,
   withPlanLines,
@@ -18,23 +21,29 @@ import { presentOf } from '../later-message/present.ts'
 import { shareLineOf } from '../later-message/topic-shares.ts'
 import { ALL_TOPICS, ONLY_NAMED } from '../later-message/whole-list.ts'
 import { asChange } from '../open-plan.ts'
+import { LASTING } from '../lasting-as.ts'
 import { arranged, keepingOf } from '../results-wish.ts'
 import { changesPlan, type Facts, formOf, type Latest, type Wish } from '../wish.ts'
 import { topicsOfNew } from './new-stories.ts'
-import { type Changes, type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
-import { cutWanted } from './sentences-wanted.ts'
+import { type Changing, type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
+import { isTold, type Planned, untold } from './planned.ts'
+import { cutWanted, toldAsWanted } from './sentences-wanted.ts'
 import { type Clip, storiesKnown, type Story, thereIn } from './stories-known.ts'
 
 /** Said of a plan or of clips, and of none of them */
 const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
 
+/** What is said of anything else than which clips there are, and what they show */
 const isOfOtherKind = ({ acts, said }: Latest): boolean => {
   const { level, family, color, wantsColor } = said.looks
   return (
+    said.subjects.includes('sequence') ||
     acts.some((act) => OTHER_FORMS.has(act)) ||
     [level, family, color, wantsColor, said.credits].some(Boolean)
   )
 }
+
+const isUntold = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
 
 /** A message after which everything is as it was */
 function unchanged(wish: Wish, latest: Latest): Wish {
@@ -43,29 +52,54 @@ function unchanged(wish: Wish, latest: Latest): Wish {
   return { ...wish, latest: { ...latest, acts, isChange: false, missed: undefined } }
 }
 
-/** What else than its shape becomes another in a clip that is there */
-function changesIn(latest: Latest, text: string, plan: Wish, there: Wish, facts: Facts) {
-  return (clip: Clip, extent: StoryAfter['extent'], former: Clip[]): Changes | undefined => {
-    const { lengthMs } = clip
-    if (extent === 'cut') {
-      const cut = cutWanted(clip, former, text, plan, facts)
-      return cut && { cut }
-    }
-    const { said } = latest
-    const step = extent === 'longer' ? 'more' : 'less'
-    const read: Reading =
-      extent === 'lasting'
-        ? said
-        : {
-            ...said,
-            looks: { ...said.looks, length: step },
-            passages: said.passages.filter((each) => !isLength(each)),
-          }
-    const present = presentOf(there, facts)
-    const seconds = Math.round(lengthMs / 1_000)
-    const own = { ...present, present: { ...present.present, seconds }, lengthMs, lengthsMs: [lengthMs] }
-    const [line] = lengthLinesOf(read, own)
-    return line && { lasting: line[1] }
+/** How long something is to last that lasts so long now, as a plan tells it */
+function lastingAfter(
+  { said }: Latest,
+  extent: StoryAfter['extent'],
+  lengthMs: number,
+  there: Wish,
+  facts: Facts,
+): string | undefined {
+  const step = extent === 'longer' ? 'more' : 'less'
+  const isOfLength = extent === 'lasting'
+  const read: Reading = isOfLength
+    ? said
+    : {
+        ...said,
+        looks: { ...said.looks, length: step },
+        passages: said.passages.filter((each) => !isLength(each)),
+      }
+  const clips = presentOf(there, facts)
+  const seconds = Math.round(lengthMs / 1_000)
+  const present = { ...clips.present, seconds }
+  const [line] = lengthLinesOf(read, { ...clips, present, lengthMs, lengthsMs: [lengthMs] })
+  // "Nobody looks at them longer than twenty seconds"
+  const isUnmarked = isOfLength && !said.passages.some(isLength)
+  const [named] = isUnmarked ? (LASTING.exec(inDigits(said.text)) ?? []) : []
+  const ms = named && msNamed(named, 0)
+  return line?.[1] ?? (ms ? `about ${Math.round(ms / 1_000)} seconds` : undefined)
+}
+
+const toldMsOf = ({ startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): number =>
+  parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+
+/** What else than its shape becomes another in a clip */
+function changingBy(latest: Latest, text: string, plan: Wish, there: Wish, facts: Facts): Changing {
+  const said = { text, plan }
+  return {
+    ofClip: (clip, extent, former) => {
+      if (extent === 'cut') {
+        const cut = cutWanted(clip, former, said, facts)
+        return cut && { cut }
+      }
+      const lasting = lastingAfter(latest, extent, clip.lengthMs, there, facts)
+      return lasting ? { lasting } : undefined
+    },
+    ofTold: (told, extent) =>
+      extent === 'cut'
+        ? { told: toldAsWanted(told, said, facts) }
+        : { told, lasting: lastingAfter(latest, extent, toldMsOf(told), there, facts) },
+    toldOf: (clip) => toldOf(clip, facts),
   }
 }
 
@@ -161,10 +195,10 @@ function wishWith(
     ...clip,
     aspect: isMade(clip) && clip.aspect !== aspect ? clip.aspect : undefined,
   }))
-  const told = news.flatMap((each) => (each.told?.title ? each.told : []))
+  const told = news.flatMap((each) => (each.told && isTold(each.told) ? each.told : []))
   const going = stories
     .flatMap(({ planned }) => planned.flatMap((each) => each.told ?? []))
-    .filter((story) => !told.includes(story))
+    .filter((story) => isTold(story) && !told.includes(story))
     .map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs }))
   const touched = [...ids('changed'), ...ids('replaced')]
   const set = there?.results?.projectIds ?? []
@@ -190,6 +224,8 @@ function wishWith(
     spokenOf: places.length > 0 ? places : undefined,
     latest: {
       ...asChange(latest),
+      // "One more, and what have I spent so far?"
+      acts: ['change', ...questionsIn(latest)],
       said: {
         ...latest.said,
         subjects: latest.said.subjects.filter((each) => !/^(?:cut|delete|back|sequence)$/.test(each)),
@@ -212,26 +248,26 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
   const there = thereIn(wish)
   if (formOf(wish) !== 'clips' || (there && formOf(there) !== 'clips')) return undefined
   const stories = storiesKnown(wish, facts)
-  if (stories.length === 0) return undefined
+  // Before anybody has looked what a first plan will show, it is only known by its words.
+  const isOfWords = !there && stories.some(({ planned }) => planned.some(isUntold))
+  if (stories.length === 0 || isOfWords) return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
   if (isOfOtherKind(latest)) return undefined
   const { stories: after, added } = clipsAfter(
-    text,
+    latest.text,
     wish.talk?.texts ?? [],
     stories.map(({ known }) => known),
     !wish.isDone,
   )
   ;(globalThis as any).decided = { text, before: wish.talk?.texts ?? [], known: stories.map(({ known }) => ({ ...known, said: known.said.slice(0, 40) })), after, added } // DEBUG
   const isSame = after.every(({ shapes, extent }, at) => {
-    const { planned } = stories[at]!.known
-    const isAsLong = extent === 'same' || extent === 'planned'
+    const { planned, isPlannedCut } = stories[at]!.known
+    const isAsLong = extent === 'planned' || (extent === 'same' && !isPlannedCut)
     return isAsLong && shapes.length === planned.length && shapes.every((each) => planned.includes(each))
   })
   if (isSame && added === 0) return unchanged(wish, latest)
-  const changesOf = changesIn(latest, text, wish, there ?? wish, facts)
-  const known = stories.flatMap((story, at) =>
-    entriesFor(story, after[at]!, changesOf, (clip) => toldOf(clip, facts)),
-  )
+  const changing = changingBy(latest, text, wish, there ?? wish, facts)
+  const known = stories.flatMap((story, at) => entriesFor(story, after[at]!, changing))
   // Where nobody can tell what is to be cut, that is done by hand.
   const isIdle =
     added === 0 && after.some(isOfExtent) && known.every(({ becomes }) => becomes === 'kept')
@@ -240,7 +276,7 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
   const news = topicsOfNew(latest.said, added, stories).map((topic): Entry => ({
     becomes: 'new',
     aspect,
-    told: { mediaId: '', startMs: 0, endMs: 0, title: '', score: null, topics: topic ? [topic] : [] },
+    told: untold(topic),
   }))
   return wishWith(wish, [...inPlace(known, there), ...news], stories, latest, facts)
 }

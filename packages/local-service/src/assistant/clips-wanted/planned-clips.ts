@@ -2,7 +2,8 @@ import type { Extent, Shape, StoryAfter } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
 import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
-import { type Clip, SHAPES, type Story } from './stories-known.ts'
+import { isTold, SHAPES } from './planned.ts'
+import type { Clip, Story } from './stories-known.ts'
 
 export const ASPECTS = Object.fromEntries(
   Object.entries(SHAPES).map(([aspect, shape]) => [shape, aspect]),
@@ -18,56 +19,83 @@ const CHANGING = new Set<Extent>(['shorter', 'longer', 'lasting', 'cut'])
 
 export const isOfExtent = ({ extent }: StoryAfter): boolean => CHANGING.has(extent)
 
-/** What a plan does so that a story's clips are there as they should be, and no others */
-export function entriesFor(
-  { clips, former, planned }: Story,
-  after: StoryAfter,
-  changesOf: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined,
-  toldOf: (clip: Clip) => ToldStory | undefined,
+export type Changing = {
+  /** What of a clip that is there */
+  ofClip: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined
+  /** What of a story that is only told, and what a clip tells that went */
+  ofTold: (told: ToldStory, extent: Extent) => Pick<Entry, 'told' | 'lasting'>
+  toldOf: (clip: Clip) => ToldStory | undefined
+}
+
+const kept = (projectId: string): Entry => ({ projectId, becomes: 'kept' })
+const back = (projectId: string): Entry => ({ projectId, becomes: 'kept', isBack: true })
+
+/** A clip that is there, and is to have this shape */
+function entryOfClip(
+  story: Story,
+  { shapes, extent }: StoryAfter,
+  shape: Shape,
+  source: Clip,
+  { ofClip }: Changing,
 ): Entry[] {
+  const { former, planned } = story
+  const isSame = source.shape === shape
+  const versions = former.filter((each) => each.shape === shape)
+  if (extent === 'before' && isSame) {
+    const old = versions.findLast((each) => each.lengthMs !== source.lengthMs)
+    return old
+      ? [back(old.projectId), { projectId: source.projectId, becomes: 'replaced' }]
+      : [kept(source.projectId)]
+  }
+  const own = planned.find(({ clip }) => clip.projectId === source.projectId)?.clip
+  const isPlanned = extent === 'planned' && own?.becomes === 'changed'
+  const changes = isPlanned ? own : CHANGING.has(extent) ? ofClip(source, extent, former) : undefined
+  if (isSame && !changes) return [kept(source.projectId)]
+  const old = changes ? undefined : versions.findLast((each) => each.lengthMs === source.lengthMs)
+  if (old) return [back(old.projectId)]
+  const { lasting, cut, isAsLong = !lasting } = changes ?? {}
+  const isBeside = !isSame && shapes.includes(source.shape)
+  return [
+    {
+      projectId: source.projectId,
+      becomes: 'changed',
+      aspect: ASPECTS[shape],
+      isAsLong,
+      ...(lasting && { lasting }),
+      ...(cut && { cut }),
+      ...(isBeside && { isBeside }),
+    },
+  ]
+}
+
+/** A clip that went, and is wanted again, perhaps with something in it gone */
+function entryOfFormer(
+  { former }: Story,
+  { extent }: StoryAfter,
+  shape: Shape,
+  { ofClip, toldOf }: Changing,
+): Entry {
+  const same = former.findLast((each) => each.shape === shape)
+  if (!same) return { becomes: 'new', aspect: ASPECTS[shape], told: toldOf(former.at(-1)!) }
+  const changes = CHANGING.has(extent) ? ofClip(same, extent, former) : undefined
+  if (!changes) return back(same.projectId)
+  return { projectId: same.projectId, becomes: 'changed', aspect: ASPECTS[shape], ...changes }
+}
+
+/** What a plan does so that a story's clips are there as they should be, and no others */
+export function entriesFor(story: Story, after: StoryAfter, changing: Changing): Entry[] {
+  const { clips, former, planned } = story
   const { shapes, extent } = after
   const free = clips.filter(({ shape }) => !shapes.includes(shape))
-  const news = planned.filter(({ told }) => told)
+  const told = planned.find((each) => each.told)
   const made = shapes.flatMap((shape): Entry[] => {
-    const same = clips.find((each) => each.shape === shape)
-    const aspect = ASPECTS[shape]
-    const versions = former.filter((each) => each.shape === shape)
-    if (extent === 'before' && same) {
-      const old = versions.findLast((each) => each.lengthMs !== same.lengthMs)
-      if (!old) return [{ projectId: same.projectId, becomes: 'kept' }]
-      return [
-        { projectId: old.projectId, becomes: 'kept', isBack: true },
-        { projectId: same.projectId, becomes: 'replaced' },
-      ]
-    }
-    const source = same ?? free.shift() ?? clips[0]
-    if (source) {
-      const own = planned.find(({ clip }) => clip.projectId === source.projectId)?.clip
-      const isPlanned = extent === 'planned' && own?.becomes === 'changed'
-      const changes = isPlanned ? own : isOfExtent(after) ? changesOf(source, extent, former) : undefined
-      if (same && !changes) return [{ projectId: same.projectId, becomes: 'kept' }]
-      const old = changes ? undefined : versions.findLast((each) => each.lengthMs === source.lengthMs)
-      const isBeside = shapes.includes(source.shape) && source.shape !== shape
-      if (old) return [{ projectId: old.projectId, becomes: 'kept', isBack: true }]
-      const { lasting, cut, isAsLong = !lasting } = changes ?? {}
-      return [
-        {
-          projectId: source.projectId,
-          becomes: 'changed',
-          aspect,
-          isAsLong,
-          ...(lasting && { lasting }),
-          ...(cut && { cut }),
-          ...(isBeside && { isBeside }),
-        },
-      ]
-    }
-    const gone = versions.at(-1)
-    if (gone) return [{ projectId: gone.projectId, becomes: 'kept', isBack: true }]
-    const [first] = news.splice(0, 1)
-    const told = first?.told ?? (former.length > 0 ? toldOf(former.at(-1)!) : undefined)
-    const lasting = first?.clip.lasting
-    return [{ becomes: 'new', aspect, told, ...(lasting && { lasting }) }]
+    const source = clips.find((each) => each.shape === shape) ?? free.shift() ?? clips[0]
+    if (source) return entryOfClip(story, after, shape, source, changing)
+    if (!told?.told) return former.length > 0 ? [entryOfFormer(story, after, shape, changing)] : []
+    const own = CHANGING.has(extent) && (isTold(told.told) || extent !== 'cut')
+      ? changing.ofTold(told.told, extent)
+      : { told: told.told, lasting: told.clip.lasting }
+    return [{ becomes: 'new', aspect: ASPECTS[shape], ...own }]
   })
   const used = new Set(made.map(({ projectId }) => projectId))
   const out = clips

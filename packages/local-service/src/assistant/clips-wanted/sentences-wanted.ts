@@ -1,7 +1,7 @@
 import { sentencesAfter } from '@kavrix/request-reader'
 
-import type { ClipSentence } from '../../choosing/index.ts'
-import type { PlannedClip } from '../../runs/brief.ts'
+import { type ClipSentence, type Part, partsShowing } from '../../choosing/index.ts'
+import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
 import { cutOf } from '../clip-cuts.ts'
 import type { Facts, Wish } from '../wish.ts'
 import type { Clip } from './stories-known.ts'
@@ -16,21 +16,17 @@ function near(sentences: ClipSentence[]): ClipSentence[] {
   return sentences.slice(Math.max(0, first - AROUND), last + AROUND + 1)
 }
 
-/** What a clip shows once a message was carried out that wants something in it gone, or in; nothing where that is as it was */
-export function cutWanted(
-  clip: Clip,
-  former: Clip[],
-  text: string,
-  plan: Wish,
-  facts: Facts,
-): PlannedClip['cut'] {
-  const { projectId } = clip
-  const planned = plan.clips?.find((each) => each.projectId === projectId)?.cut?.parts
-  const sentences = near(facts.spokenNear(projectId, planned) ?? [])
+type Said = { text: string; plan: Wish }
+
+/** The places of the sentences that are to be shown; nothing where they are as they were */
+function placesWanted(
+  sentences: ClipSentence[],
+  former: Part[],
+  { text, plan }: Said,
+): number[] | undefined {
   if (!sentences.some(({ isShown }) => isShown)) return undefined
-  const before = former.flatMap((each) => facts.partsOf(each.projectId))
   const wasThere = ({ startMs, endMs }: ClipSentence): boolean =>
-    before.some((part) => {
+    former.some((part) => {
       const middle = (startMs + endMs) / 2
       return middle >= part.startMs && middle < part.endMs
     })
@@ -47,6 +43,35 @@ export function cutWanted(
   )
   const shown = after.flatMap(({ isShown }, at) => (isShown ? at : []))
   const isSame = sentences.every(({ isShown }, at) => isShown === after[at]!.isShown)
-  if (isSame || shown.length === 0) return undefined
-  return cutOf({ projectId, name: '', sentences }, shown).cut
+  return isSame || shown.length === 0 ? undefined : shown
+}
+
+/** What a clip shows once a message was carried out that wants something in it gone, or in; nothing where that is as it was */
+export function cutWanted(
+  { projectId }: Clip,
+  former: Clip[],
+  said: Said,
+  facts: Facts,
+): PlannedClip['cut'] {
+  const planned = said.plan.clips?.find((each) => each.projectId === projectId)?.cut?.parts
+  const sentences = near(facts.spokenNear(projectId, planned) ?? [])
+  const before = former.flatMap((each) => facts.partsOf(each.projectId))
+  const shown = placesWanted(sentences, before, said)
+  return shown && cutOf({ projectId, name: '', sentences }, shown).cut
+}
+
+/** The same of a story that a plan has told */
+export function toldAsWanted(told: ToldStory, said: Said, facts: Facts): ToldStory {
+  const { mediaId, startMs, endMs, parts = [{ startMs, endMs }] } = told
+  const shown = parts.map((part) => ({ ...part, mediaId }))
+  const sentences = near(facts.spokenAround(shown) ?? [])
+  const places = placesWanted(sentences, [], said)
+  if (!places) return told
+  const left = partsShowing(sentences, places)
+  return {
+    ...told,
+    startMs: left[0]!.startMs,
+    endMs: left.at(-1)!.endMs,
+    parts: left.length > 1 ? left : undefined,
+  }
 }

@@ -1,18 +1,12 @@
 import type { KnownStory, Shape } from '@kavrix/request-reader'
-import type { Aspect } from '@kavrix/service-records'
 
 import { doOverlap, lengthOf, type Part, sharedMsOf } from '../../choosing/index.ts'
-import { isMade, type PlannedClip, type ToldStory } from '../../runs/brief.ts'
+import type { ToldStory } from '../../runs/brief.ts'
 import { newestOf } from '../later-message/present.ts'
-import { clipsWanted } from '../later-message/own-looks.ts'
 import type { Facts, Wish } from '../wish.ts'
-
-export const SHAPES: Record<Aspect, Shape> = { '9:16': 'upright', '16:9': 'wide', '1:1': 'square' }
+import { isTold, type Planned, plannedBy, SHAPES } from './planned.ts'
 
 export type Clip = { projectId: string; shape: Shape; lengthMs: number }
-
-/** What an open plan does with a clip, or a new one that it makes, in the shape that this gets */
-export type Planned = { clip: PlannedClip; shape: Shape; told?: ToldStory }
 
 /** A story with all clips that show it, whatever has become of them */
 export type Story = {
@@ -24,6 +18,8 @@ export type Story = {
   known: KnownStory
 }
 
+/** So much longer or shorter, a clip was cut, or given another length. */
+const OTHER_LENGTH_MS = 1_500
 /** Clips that show most of the same are about one story. */
 const MOST = 1 / 2
 
@@ -61,7 +57,7 @@ function groupsOf(there: string[], news: Planned[], former: string[], facts: Fac
     return group
   }
   for (const id of there) groupOf(facts.partsOf(id)).ids.push(id)
-  for (const each of news) groupOf(each.told ? [partOf(each.told)] : []).told.push(each)
+  for (const each of news) groupOf(isTold(each.told!) ? [partOf(each.told!)] : []).told.push(each)
   for (const id of former) groupOf(facts.partsOf(id)).ids.push(id)
   return groups
 }
@@ -70,81 +66,77 @@ function groupsOf(there: string[], news: Planned[], former: string[], facts: Fac
 const saidIn = (title = '', said: string): string =>
   said.toLowerCase().includes(title.replace(/…$/, '').toLowerCase()) ? said : `${title}. ${said}`
 
-/** All stories that somebody may speak of: those that clips show or did, and those that a plan has told */
+const said = (told: ToldStory, facts: Facts): string =>
+  isTold(told) ? facts.saidWithin(told) : (told.topics?.join(', ') ?? '')
+
+/** Whether a clip took the place of one that tells more or less of the same */
+const isOfOtherLength = (clips: Clip[], former: Clip[], { successors }: Partial<Wish>): boolean =>
+  clips.some((clip) =>
+    former.some(
+      ({ projectId, lengthMs }) =>
+        successors?.[projectId] === clip.projectId &&
+        Math.abs(lengthMs - clip.lengthMs) > OTHER_LENGTH_MS,
+    ),
+  )
+
+type Known = { from: string[]; newest: string[]; planned: Planned[]; there?: Wish }
+
+function storyOf({ ids, told }: Group, { from, newest, planned, there }: Known, facts: Facts): Story {
+  const results = facts.resultsOf(ids)
+  const all = results.projectIds.map((projectId, at): Clip => ({
+    projectId,
+    shape: SHAPES[results.shapes[at]!],
+    lengthMs: results.lengthsMs?.[at] ?? 0,
+  }))
+  const set = there?.results?.projectIds ?? []
+  const isThere = ({ projectId }: Clip): boolean => set.includes(projectId)
+  const [clips, former] = [all.filter(isThere), all.filter((each) => !isThere(each))]
+  const shapesOf = (some: Clip[]): Shape[] => some.map(({ shape }) => shape)
+  const isFrom = ({ projectId }: Clip): boolean => from.includes(projectId)
+  const ofPlan = all.flatMap((each) => {
+    const own = planned.filter(({ clip }) => clip.projectId === each.projectId)
+    const kept: Planned = { clip: { projectId: each.projectId, becomes: 'kept' }, shape: each.shape }
+    return own.length > 0 ? own : isThere(each) ? [kept] : []
+  })
+  const after = [...ofPlan, ...told].flatMap(({ clip, shape }): Shape[] => {
+    const own = all.find(({ projectId }) => projectId === clip.projectId)
+    if (clip.becomes === 'replaced') return []
+    if (clip.becomes === 'kept') return [own!.shape]
+    return clip.isBeside ? [own!.shape, shape] : [shape]
+  })
+  const first = clips[0] ?? former.at(-1)
+  const at = results.projectIds.indexOf(first?.projectId ?? '')
+  return {
+    clips,
+    former,
+    planned: [...ofPlan, ...told],
+    known: {
+      there: shapesOf(all.filter(isFrom)),
+      planned: [...new Set(after)],
+      gone: shapesOf(all.filter((each) => !isFrom(each))),
+      said: first
+        ? saidIn(results.titles[at], facts.saidIn(first.projectId))
+        : said(told[0]!.told!, facts),
+      topic: results.topics?.[at] || told[0]?.told?.topics?.join(', ') || undefined,
+      lengthMs: first?.lengthMs,
+      isNewest: ids.some((id) => newest.includes(id)),
+      isCut: isOfOtherLength(clips, former, there ?? {}),
+      isPlannedCut: [...ofPlan, ...told].some(({ clip }) => clip.cut ?? clip.lasting),
+    },
+  }
+}
+
+/** All stories that somebody may speak of: those that clips show or did, and those that are planned */
 export function storiesKnown(wish: Wish, facts: Facts): Story[] {
   const there = thereIn(wish)
-  const plan = wish.isDone ? undefined : wish
   const set = there?.results?.projectIds ?? []
   const from = wish.talk?.from ?? set
-  const aspectOf = (clip: PlannedClip): Shape =>
-    SHAPES[clip.aspect ?? (plan?.aspect === 'own' ? undefined : plan?.aspect) ?? '9:16']
-  const entries = plan ? clipsWanted(plan) : []
-  const shows = [...(plan?.shows ?? [])]
-  const news = entries.flatMap((clip): Planned[] =>
-    clip.becomes === 'new' ? [{ clip, shape: aspectOf(clip), told: shows.shift() }] : [],
-  )
-  const made = Object.keys(there?.makings ?? {})
+  const planned = wish.isDone ? [] : plannedBy(wish)
   const ids = [...new Set([...from, ...set])]
-  const former = made.filter((id) => !ids.includes(id))
-  const told = news.filter((each) => each.told)
-  const groups = groupsOf(ids, told, former, facts)
+  const former = Object.keys(there?.makings ?? {}).filter((id) => !ids.includes(id))
+  const news = planned.filter(({ told }) => told)
   const newest = there ? newestOf(there).map((at) => set[at]!) : []
-  return groups.map(({ ids: own, told }): Story => {
-    const results = facts.resultsOf(own)
-    const all = results.projectIds.map((projectId, at): Clip => ({
-      projectId,
-      shape: SHAPES[results.shapes[at]!],
-      lengthMs: results.lengthsMs?.[at] ?? 0,
-    }))
-    const clips = all.filter(({ projectId }) => set.includes(projectId))
-    const gone = all.filter(({ projectId }) => !set.includes(projectId))
-    const planned = [
-      ...clips.map((each): Planned => {
-        const clip = entries.find(({ projectId }) => projectId === each.projectId)
-        const kept: PlannedClip = { projectId: each.projectId, becomes: 'kept' }
-        return {
-          clip: clip ?? kept,
-          shape: clip && isMade(clip) ? aspectOf(clip) : each.shape,
-        }
-      }),
-      ...gone.flatMap((each): Planned[] => {
-        const clip = entries.find(
-          ({ projectId, becomes }) => projectId === each.projectId && becomes === 'kept',
-        )
-        return clip ? [{ clip, shape: each.shape }] : []
-      }),
-      ...told,
-    ]
-    const shown = [
-      ...planned.flatMap(({ clip, shape }) => (clip.becomes === 'replaced' ? [] : shape)),
-      ...clips.flatMap(({ projectId, shape }) =>
-        entries.some((clip) => clip.projectId === projectId && clip.isBeside) ? shape : [],
-      ),
-    ]
-    const first = clips[0] ?? gone.at(-1)
-    const at = results.projectIds.indexOf(first?.projectId ?? '')
-    const isCut = clips.some((each) =>
-      gone.some(
-        (before) =>
-          there?.successors?.[before.projectId] === each.projectId &&
-          Math.abs(before.lengthMs - each.lengthMs) > 1_500,
-      ),
-    )
-    return {
-      clips,
-      former: gone,
-      planned,
-      known: {
-        there: all.flatMap(({ projectId, shape }) => (from.includes(projectId) ? shape : [])),
-        planned: [...new Set(shown)],
-        gone: all.flatMap(({ projectId, shape }) => (from.includes(projectId) ? [] : shape)),
-        said: saidIn(results.titles[at], first ? facts.saidIn(first.projectId) : facts.saidWithin(told[0]!.told!)),
-        topic: results.topics?.[at] || told[0]?.told?.topics?.join(', ') || undefined,
-        lengthMs: first?.lengthMs,
-        isNewest: own.some((id) => newest.includes(id)),
-        isCut,
-        isPlannedCut: planned.some(({ clip }) => clip.cut !== undefined || clip.lasting !== undefined),
-      },
-    }
-  })
+  return groupsOf(ids, news, former, facts).map((group) =>
+    storyOf(group, { from, newest, planned, there }, facts),
+  )
 }

@@ -13,6 +13,8 @@ const FACTS: Facts = {
   mediaIds: [],
   saidWithin: () => '',
   spokenNear: () => undefined,
+  spokenAround: () => undefined,
+  partsOf: () => [],
   meantIn: () => [],
   filmsIn: () => [],
   filmCalled: () => undefined,
