@@ -248,9 +248,9 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
   const there = thereIn(wish)
   if (formOf(wish) !== 'clips' || (there && formOf(there) !== 'clips')) return undefined
   const stories = storiesKnown(wish, facts)
-  // Before anybody has looked what a first plan will show, it is only known by its words.
-  const isOfWords = !there && stories.some(({ planned }) => planned.some(isUntold))
-  if (stories.length === 0 || isOfWords) return undefined
+  // Of a film in which nobody speaks, and of a plan that nobody has looked up, only titles and topics are known.
+  const isKnown = stories.some(({ isHeard }) => isHeard)
+  if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUntold)))) return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
   if (isOfOtherKind(latest)) return undefined
   const { stories: after, added } = clipsAfter(
@@ -259,7 +259,6 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
     stories.map(({ known }) => known),
     !wish.isDone,
   )
-  ;(globalThis as any).decided = { text, before: wish.talk?.texts ?? [], known: stories.map(({ known }) => ({ ...known, said: known.said.slice(0, 40) })), after, added } // DEBUG
   const isSame = after.every(({ shapes, extent }, at) => {
     const { planned, isPlannedCut } = stories[at]!.known
     const isAsLong = extent === 'planned' || (extent === 'same' && !isPlannedCut)

@@ -15,6 +15,8 @@ export type Story = {
   /** Those that went, the latest last */
   former: Clip[]
   planned: Planned[]
+  /** Somebody has listened to what it shows. */
+  isHeard: boolean
   known: KnownStory
 }
 
@@ -66,9 +68,6 @@ function groupsOf(there: string[], news: Planned[], former: string[], facts: Fac
 const saidIn = (title = '', said: string): string =>
   said.toLowerCase().includes(title.replace(/…$/, '').toLowerCase()) ? said : `${title}. ${said}`
 
-const said = (told: ToldStory, facts: Facts): string =>
-  isTold(told) ? facts.saidWithin(told) : (told.topics?.join(', ') ?? '')
-
 /** Whether a clip took the place of one that tells more or less of the same */
 const isOfOtherLength = (clips: Clip[], former: Clip[], { successors }: Partial<Wish>): boolean =>
   clips.some((clip) =>
@@ -106,17 +105,19 @@ function storyOf({ ids, told }: Group, { from, newest, planned, there }: Known, 
   })
   const first = clips[0] ?? former.at(-1)
   const at = results.projectIds.indexOf(first?.projectId ?? '')
+  const [news] = told
+  const isLookedUp = news?.told !== undefined && isTold(news.told)
+  const heard = first ? facts.saidIn(first.projectId) : isLookedUp ? facts.saidWithin(news.told!) : ''
   return {
     clips,
     former,
     planned: [...ofPlan, ...told],
+    isHeard: heard !== '',
     known: {
       there: shapesOf(all.filter(isFrom)),
       planned: [...new Set(after)],
       gone: shapesOf(all.filter((each) => !isFrom(each))),
-      said: first
-        ? saidIn(results.titles[at], facts.saidIn(first.projectId))
-        : said(told[0]!.told!, facts),
+      said: first ? saidIn(results.titles[at], heard) : heard || (told[0]?.told?.topics?.join() ?? ''),
       topic: results.topics?.[at] || told[0]?.told?.topics?.join(', ') || undefined,
       lengthMs: first?.lengthMs,
       isNewest: ids.some((id) => newest.includes(id)),
@@ -132,8 +133,10 @@ export function storiesKnown(wish: Wish, facts: Facts): Story[] {
   const set = there?.results?.projectIds ?? []
   const from = wish.talk?.from ?? set
   const planned = wish.isDone ? [] : plannedBy(wish)
-  const ids = [...new Set([...from, ...set])]
-  const former = Object.keys(there?.makings ?? {}).filter((id) => !ids.includes(id))
+  // What its owner has deleted is no longer known.
+  const left = (all: string[]): string[] => facts.resultsOf([...new Set(all)]).projectIds
+  const ids = left([...from, ...set])
+  const former = left(Object.keys(there?.makings ?? {})).filter((id) => !ids.includes(id))
   const news = planned.filter(({ told }) => told)
   const newest = there ? newestOf(there).map((at) => set[at]!) : []
   return groupsOf(ids, news, former, facts).map((group) =>
