@@ -55,7 +55,9 @@ export function topicsOfNew(
           const own = shares.find(({ phrase }) => phrase === each.text)?.count ?? 1
           // "Two more about bread", but not "two more, one of them about bread"
           const isOnly =
-            named.length === 1 && passages.some(isCount) && !passages.some(({ mark }) => mark === 'some')
+            named.length === 1 &&
+            passages.some(isCount) &&
+            !passages.some(({ mark }) => mark === 'some')
           const times = isOnly ? count : Math.max(1, Math.round(own))
           return Array<string>(times).fill(each.text)
         })

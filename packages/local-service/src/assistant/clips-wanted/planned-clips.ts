@@ -49,7 +49,11 @@ function entryOfClip(
   }
   const own = planned.find(({ clip }) => clip.projectId === source.projectId)?.clip
   const isPlanned = extent === 'planned' && own?.becomes === 'changed'
-  const changes = isPlanned ? own : CHANGING.has(extent) ? ofClip(source, extent, former) : undefined
+  const changes = isPlanned
+    ? own
+    : CHANGING.has(extent)
+      ? ofClip(source, extent, former)
+      : undefined
   if (isSame && !changes) return [kept(source.projectId)]
   const old = changes ? undefined : versions.findLast((each) => each.lengthMs === source.lengthMs)
   if (old) return [back(old.projectId)]
@@ -92,9 +96,10 @@ export function entriesFor(story: Story, after: StoryAfter, changing: Changing):
     const source = clips.find((each) => each.shape === shape) ?? free.shift() ?? clips[0]
     if (source) return entryOfClip(story, after, shape, source, changing)
     if (!told?.told) return former.length > 0 ? [entryOfFormer(story, after, shape, changing)] : []
-    const own = CHANGING.has(extent) && (isTold(told.told) || extent !== 'cut')
-      ? changing.ofTold(told.told, extent)
-      : { told: told.told, lasting: told.clip.lasting }
+    const own =
+      CHANGING.has(extent) && (isTold(told.told) || extent !== 'cut')
+        ? changing.ofTold(told.told, extent)
+        : { told: told.told, lasting: told.clip.lasting }
     return [{ becomes: 'new', aspect: ASPECTS[shape], ...own }]
   })
   const used = new Set(made.map(({ projectId }) => projectId))

@@ -35,6 +35,8 @@ export function plannedBy(plan: Wish): Planned[] {
   const shows = [...(plan.shows ?? [])]
   return clips.map((clip): Planned => {
     const shape = SHAPES[clip.aspect ?? aspect ?? '9:16']
-    return isNew(clip) ? { clip, shape, told: shows.shift() ?? untold(topics.shift()) } : { clip, shape }
+    return isNew(clip)
+      ? { clip, shape, told: shows.shift() ?? untold(topics.shift()) }
+      : { clip, shape }
   })
 }

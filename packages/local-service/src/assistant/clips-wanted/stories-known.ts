@@ -80,7 +80,11 @@ const isOfOtherLength = (clips: Clip[], former: Clip[], { successors }: Partial<
 
 type Known = { from: string[]; newest: string[]; planned: Planned[]; there?: Wish }
 
-function storyOf({ ids, told }: Group, { from, newest, planned, there }: Known, facts: Facts): Story {
+function storyOf(
+  { ids, told }: Group,
+  { from, newest, planned, there }: Known,
+  facts: Facts,
+): Story {
   const results = facts.resultsOf(ids)
   const all = results.projectIds.map((projectId, at): Clip => ({
     projectId,
@@ -94,7 +98,10 @@ function storyOf({ ids, told }: Group, { from, newest, planned, there }: Known, 
   const isFrom = ({ projectId }: Clip): boolean => from.includes(projectId)
   const ofPlan = all.flatMap((each) => {
     const own = planned.filter(({ clip }) => clip.projectId === each.projectId)
-    const kept: Planned = { clip: { projectId: each.projectId, becomes: 'kept' }, shape: each.shape }
+    const kept: Planned = {
+      clip: { projectId: each.projectId, becomes: 'kept' },
+      shape: each.shape,
+    }
     return own.length > 0 ? own : isThere(each) ? [kept] : []
   })
   const after = [...ofPlan, ...told].flatMap(({ clip, shape }): Shape[] => {
@@ -107,7 +114,11 @@ function storyOf({ ids, told }: Group, { from, newest, planned, there }: Known, 
   const at = results.projectIds.indexOf(first?.projectId ?? '')
   const [news] = told
   const isLookedUp = news?.told !== undefined && isTold(news.told)
-  const heard = first ? facts.saidIn(first.projectId) : isLookedUp ? facts.saidWithin(news.told!) : ''
+  const heard = first
+    ? facts.saidIn(first.projectId)
+    : isLookedUp
+      ? facts.saidWithin(news.told!)
+      : ''
   return {
     clips,
     former,
@@ -117,7 +128,9 @@ function storyOf({ ids, told }: Group, { from, newest, planned, there }: Known, 
       there: shapesOf(all.filter(isFrom)),
       planned: [...new Set(after)],
       gone: shapesOf(all.filter((each) => !isFrom(each))),
-      said: first ? saidIn(results.titles[at], heard) : heard || (told[0]?.told?.topics?.join() ?? ''),
+      said: first
+        ? saidIn(results.titles[at], heard)
+        : heard || (told[0]?.told?.topics?.join() ?? ''),
       topic: results.topics?.[at] || told[0]?.told?.topics?.join(', ') || undefined,
       lengthMs: first?.lengthMs,
       isNewest: ids.some((id) => newest.includes(id)),

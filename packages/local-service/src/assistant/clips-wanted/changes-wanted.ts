@@ -1,0 +1,84 @@
+import type { Extent } from '@kavrix/request-reader'
+
+import { inDigits, isLength, msNamed, type Reading } from '../../requests/index.ts'
+import type { ToldStory } from '../../runs/brief.ts'
+import { LASTING } from '../lasting-as.ts'
+import { lengthLinesOf } from '../later-message/length-lines.ts'
+import { presentOf } from '../later-message/present.ts'
+import type { Facts, Latest, Wish } from '../wish.ts'
+import type { Changing } from './planned-clips.ts'
+import { cutWanted, toldAsWanted } from './sentences-wanted.ts'
+import type { Clip } from './stories-known.ts'
+
+/** How long something is to last that lasts so long now, as a plan tells it */
+function lastingAfter(
+  { said }: Latest,
+  extent: Extent,
+  lengthMs: number,
+  there: Wish,
+  facts: Facts,
+): string | undefined {
+  const step = extent === 'longer' ? 'more' : 'less'
+  const isOfLength = extent === 'lasting'
+  const read: Reading = isOfLength
+    ? said
+    : {
+        ...said,
+        looks: { ...said.looks, length: step },
+        passages: said.passages.filter((each) => !isLength(each)),
+      }
+  const clips = presentOf(there, facts)
+  const seconds = Math.round(lengthMs / 1_000)
+  const present = { ...clips.present, seconds }
+  const [line] = lengthLinesOf(read, { ...clips, present, lengthMs, lengthsMs: [lengthMs] })
+  // "Nobody looks at them longer than twenty seconds"
+  const isUnmarked = isOfLength && !said.passages.some(isLength)
+  const [named] = isUnmarked ? (LASTING.exec(inDigits(said.text)) ?? []) : []
+  const ms = named && msNamed(named, 0)
+  return line?.[1] ?? (ms ? `about ${Math.round(ms / 1_000)} seconds` : undefined)
+}
+
+const toldMsOf = ({ startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): number =>
+  parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+
+/** A story that a clip tells which went */
+function toldOf(clip: Clip, facts: Facts): ToldStory | undefined {
+  const parts = facts.partsOf(clip.projectId)
+  const [first] = parts
+  if (!first) return undefined
+  const { titles, scores, topics } = facts.resultsOf([clip.projectId])
+  return {
+    mediaId: first.mediaId,
+    startMs: Math.min(...parts.map(({ startMs }) => startMs)),
+    endMs: Math.max(...parts.map(({ endMs }) => endMs)),
+    title: titles[0] ?? '',
+    score: scores?.[0] ?? null,
+    topics: topics?.[0] ? [topics[0]] : [],
+  }
+}
+
+/** What else than its shape becomes another in a clip */
+export function changingBy(
+  latest: Latest,
+  text: string,
+  plan: Wish,
+  there: Wish,
+  facts: Facts,
+): Changing {
+  const said = { text, plan }
+  return {
+    ofClip: (clip, extent, former) => {
+      if (extent === 'cut') {
+        const cut = cutWanted(clip, former, said, facts)
+        return cut && { cut }
+      }
+      const lasting = lastingAfter(latest, extent, clip.lengthMs, there, facts)
+      return lasting ? { lasting } : undefined
+    },
+    ofTold: (told, extent) =>
+      extent === 'cut'
+        ? { told: toldAsWanted(told, said, facts) }
+        : { told, lasting: lastingAfter(latest, extent, toldMsOf(told), there, facts) },
+    toldOf: (clip) => toldOf(clip, facts),
+  }
+}

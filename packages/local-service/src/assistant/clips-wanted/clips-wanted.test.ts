@@ -1,0 +1,112 @@
+import { expect, test } from 'vitest'
+
+import type { ClipSentence } from '../../choosing/index.ts'
+import type { Facts, Results, Wish } from '../wish.ts'
+import { wishOfClips } from './clips-wanted.ts'
+
+const STORIES: Record<string, string[]> = {
+  ring: [
+    'One year my brother-in-law lost his wedding ring in the dough.',
+    'We put a sign in the window.',
+    'It came back from a lady in Canada, who wrote that the stollen was dry.',
+  ],
+  roof: [
+    'Yeah, well, it was a long year.',
+    'The roof nearly finished us.',
+    'The beam underneath was like cake.',
+  ],
+  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.', 'Then the hat.'],
+}
+const IDS = Object.keys(STORIES)
+const SENTENCE_MS = 6_000
+
+const sentencesOf = (id: string): ClipSentence[] =>
+  STORIES[id]!.map((text, at) => {
+    const startMs = (IDS.indexOf(id) * 10 + at) * SENTENCE_MS
+    const endMs = startMs + SENTENCE_MS
+    return { text, startMs, endMs, isShown: true, isThere: true, isOpening: at === 0 }
+  })
+
+const resultsOf = (projectIds: string[]): Results => ({
+  projectIds,
+  titles: projectIds.map((id) => STORIES[id]![0]!),
+  shapes: projectIds.map(() => '9:16'),
+  lengthsMs: projectIds.map((id) => STORIES[id]!.length * SENTENCE_MS),
+  topics: projectIds.map(() => ''),
+})
+
+const FACTS: Facts = {
+  videoMs: 600_000,
+  videoCount: 1,
+  mediaIds: ['film'],
+  isVideo: () => true,
+  resultsOf,
+  showing: () => [],
+  partsOf: (id) => {
+    const [first, last] = [sentencesOf(id)[0]!, sentencesOf(id).at(-1)!]
+    return [{ mediaId: 'film', startMs: first.startMs, endMs: last.endMs }]
+  },
+  saidIn: (id) => STORIES[id]!.join(' '),
+  saidWithin: () => '',
+  spokenNear: sentencesOf,
+  spokenAround: () => undefined,
+  meantIn: () => [],
+  filmsIn: () => [],
+  filmCalled: () => undefined,
+  isDelivered: true,
+}
+const MADE: Wish = {
+  request: '3 clips',
+  goal: 'CLIPS',
+  count: 3,
+  aspect: '9:16',
+  links: [],
+  isDone: true,
+  made: IDS,
+  results: resultsOf(IDS),
+  makings: Object.fromEntries(IDS.map((id) => [id, { request: '3 clips' }])),
+}
+
+/** What becomes of the clips that are there, and how many others come */
+function outcomeOf(texts: string[]): string {
+  const wish = texts.reduce<Wish>((earlier, text, at) => {
+    const talk = { texts: texts.slice(0, at), from: IDS }
+    return wishOfClips({ ...earlier, talk, latest: undefined }, text, FACTS) ?? earlier
+  }, MADE)
+  if (wish.isDone) return wish.made!.join(', ')
+  const told = wish.clips!.map(({ projectId, becomes, aspect, lasting, cut, isBeside }) => {
+    const shape = becomes === 'changed' && (aspect ?? wish.aspect)
+    const look = [
+      shape !== '9:16' && shape,
+      lasting && 'lasting',
+      cut && 'cut',
+      isBeside && 'beside',
+    ]
+    return [projectId ?? 'another', becomes === 'replaced' && 'goes', ...look]
+      .filter(Boolean)
+      .join(' ')
+  })
+  return told.join(', ')
+}
+
+test.each([
+  [['the first two in landscape'], 'ring 16:9, roof 16:9, goat'],
+  [['the goat as a square too, but keep the tall one'], 'ring, roof, goat 1:1 beside'],
+  [['make the roof one shorter'], 'ring, roof lasting, goat'],
+  [['swap the last one for something else'], 'ring, roof, goat goes, another'],
+  [['one more, and the ring wide'], 'ring 16:9, roof, goat, another'],
+  [['drop the roof'], 'ring, goat'],
+  [['make the roof wide', 'no, the goat'], 'ring, roof, goat 16:9'],
+  [['make the roof wide', 'and the ring too'], 'ring 16:9, roof 16:9, goat'],
+  [['thanks, they are lovely'], 'ring, roof, goat'],
+])('%j leads to %s', (texts, outcome) => {
+  expect(outcomeOf(texts)).toBe(outcome)
+})
+
+test('a clip loses the sentence that somebody wants gone, and no other', () => {
+  const text = 'in the ring one, take out the sentence about Canada'
+  const { clips } = wishOfClips(MADE, text, FACTS)!
+  expect(clips!.flatMap(({ cut }) => cut?.parts ?? [])).toEqual([
+    { startMs: 0, endMs: 2 * SENTENCE_MS },
+  ])
+})
