@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest'
 
-import type { ClipSentence } from '../choosing/index.ts'
 import { wishOfCuts } from './cut-wish.ts'
-import type { Facts, Results, Wish } from './wish.ts'
+import { finishedClips } from './testing/finished-clips.ts'
 
-const STORIES: Record<string, string[]> = {
+const { made: MADE, facts: FACTS } = finishedClips({
   ring: [
     'One year my brother-in-law lost his wedding ring in the dough.',
     'We put a sign in the window.',
@@ -16,47 +15,7 @@ const STORIES: Record<string, string[]> = {
     'The beam underneath was like cake.',
   ],
   wall: ['We used clay and hemp.', 'Thirty people came in wellies.', 'It just holds.'],
-}
-const IDS = Object.keys(STORIES)
-
-const resultsOf = (projectIds: string[]): Results => ({
-  projectIds,
-  titles: projectIds.map((id) => STORIES[id]![0]!),
-  shapes: projectIds.map(() => '9:16'),
-  topics: projectIds.map((id) => `the ${id}`),
 })
-const FACTS: Facts = {
-  videoMs: 600_000,
-  videoCount: 1,
-  mediaIds: ['film'],
-  isVideo: () => true,
-  resultsOf,
-  showing: () => [],
-  saidIn: (id) => STORIES[id]!.join(' '),
-  saidWithin: () => '',
-  partsOf: () => [],
-  spokenAround: () => undefined,
-  spokenNear: (id) =>
-    STORIES[id]!.map((text, at): ClipSentence => {
-      const [startMs, endMs] = [at * 5_000, at * 5_000 + 5_000]
-      return { text, startMs, endMs, isShown: true, isThere: true, isOpening: at === 0 }
-    }),
-  meantIn: () => [],
-  filmsIn: () => [],
-  filmCalled: () => undefined,
-  isDelivered: true,
-}
-const MADE: Wish = {
-  request: '3 clips',
-  goal: 'CLIPS',
-  count: 3,
-  aspect: '9:16',
-  links: [],
-  isDone: true,
-  made: IDS,
-  results: resultsOf(IDS),
-  makings: Object.fromEntries(IDS.map((id) => [id, { request: '3 clips' }])),
-}
 
 /** The clips that a message cuts, and what of it is left to whoever reads its other orders */
 function partedBy(message: string): { cut: string[]; left: string[]; undone?: string[] } {

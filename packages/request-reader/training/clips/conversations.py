@@ -7,7 +7,7 @@ from typing import NamedTuple
 FOLDER = Path(__file__).parent / "conversations"
 NOTHING_CHANGES, NOBODY_CAN_TELL = "same", "ask"
 ANY_STORY = "?"
-CLIP = re.compile(r'(\d+)([ws]?)(?: "([^"]+)")?')
+CLIP = re.compile(r'(\d+)([ws]?)(?::([\d,-]+))?(?: "([^"]+)")?')
 WANTED = re.compile(r"(\d+)([ws]?)(?:([<>])|@(\d+)|:(.*))?")
 ANOTHER_LENGTH = "length"
 
@@ -18,6 +18,8 @@ class Clip(NamedTuple):
     topic: str = ""
     # The lines that it shows since it was cut; or only that its length was changed
     cut: tuple | str | None = None
+    # It was made of only these lines.
+    is_made_so: bool = False
 
 
 class Wanted(NamedTuple):
@@ -46,6 +48,10 @@ def lines_in(text):
     """`31-33,35`"""
     ranges = [part.partition("-") for part in text.split(",")]
     return tuple(line for first, _, last in ranges for line in range(int(first), int(last or first) + 1))
+
+
+def clip_of(story, shape, lines, topic):
+    return Clip(int(story), shape, topic, lines_in(lines) if lines else None, bool(lines))
 
 
 def wanted_in(text):
@@ -80,7 +86,7 @@ def carried_out(clips, outcome):
         clip = (own or Clip(story, shape))._replace(shape=shape)
         if extent is not None:
             is_cut = isinstance(extent, tuple) and extent[0] != "@"
-            clip = clip._replace(cut=extent if is_cut else ANOTHER_LENGTH)
+            clip = clip._replace(cut=extent if is_cut else ANOTHER_LENGTH, is_made_so=False)
         after.append(clip)
     return after, newest
 
@@ -92,7 +98,7 @@ def messages_in(path):
         if sign == "film":
             film = text.strip()
         elif sign == "==":
-            clips = [Clip(int(story), shape, topic) for story, shape, topic in CLIP.findall(text)]
+            clips = [clip_of(*parts) for parts in CLIP.findall(text)]
             gone, newest, before = [], set(), []
         elif sign in (">", ">>", "--"):
             kind, written = sign, text

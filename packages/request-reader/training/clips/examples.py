@@ -17,6 +17,8 @@ from clips.told_of_words import TOLD_OF_WORD, told_of_words
 
 
 class Example(NamedTuple):
+    # All that were written, in small letters
+    words: set
     states: np.ndarray
     is_before: list
     acts: np.ndarray
@@ -38,7 +40,8 @@ def example_of(message, clips, stories, outcomes):
         # The network sees one of which nothing is told.
         of_words = np.zeros((1, len(words), TOLD_OF_WORD), np.float32)
         of_stories = np.zeros((1, TOLD_OF_STORY), np.float32)
-    return Example(states.numpy(), is_before, acts.numpy(), of_words, of_stories, outcomes)
+    written = {word.lower() for word in words}
+    return Example(written, states.numpy(), is_before, acts.numpy(), of_words, of_stories, outcomes)
 
 
 def of_clips(message):

@@ -1,7 +1,14 @@
 """The stories that somebody may speak of: src/clips/known-story.ts tells the same of them."""
 
 from clips.conversations import ANY_STORY, Wanted, is_plan
-from clips.films import stories_of
+from clips.films import lines_of, stories_of
+
+
+def said_by(clips, film, number):
+    part = next((clip.cut for clip in clips if clip.is_made_so), None)
+    if not part:
+        return stories_of(film)[number]
+    return " ".join(line for lines in lines_of(film).values() for at, line in lines.items() if at in part)
 
 
 class KnownStory:
@@ -10,14 +17,14 @@ class KnownStory:
     def __init__(self, number, message, plan):
         planned = [clip for clip in plan if clip.story == number]
         self.number = number
-        self.said = stories_of(message.film)[number]
         self.there = [clip for clip in message.clips if clip.story == number]
+        self.said = said_by(self.there, message.film, number)
         self.planned = [clip.shape for clip in planned]
         self.gone = [clip.shape for clip in message.gone if clip.story == number]
         self.planned_extent = next((clip.extent for clip in reversed(planned) if clip.extent), None)
         self.topic = " ".join(clip.topic for clip in self.there)
         self.is_newest = number in message.newest
-        self.is_cut = any(clip.cut for clip in self.there)
+        self.is_cut = any(clip.cut and not clip.is_made_so for clip in self.there)
         # Those that went have no place among the clips.
         self.has_place = bool(self.there or self.planned)
 

@@ -4,6 +4,7 @@ import argparse
 import random
 import time
 
+import numpy as np
 import torch
 from torch import nn
 from torch.nn import functional
@@ -13,10 +14,11 @@ from clips.conversations import FOLDER
 from clips.examples import all_examples
 from clips.judging import judged_clips, judged_sentences
 from clips.network import ClipsNetwork, SentencesNetwork
+from clips.varied import varied
 
 SUBJECTS = {
-    "clips": (ClipsNetwork, judged_clips),
-    "sentences": (SentencesNetwork, judged_sentences),
+    "clips": (ClipsNetwork, judged_clips, varied),
+    "sentences": (SentencesNetwork, judged_sentences, lambda example, _: example),
 }
 # These conversations are kept to judge by.
 KEPT = ["e", "f"]
@@ -57,16 +59,16 @@ def train(options):
     to_judge = all_examples(kept, options.subject, options.cores)
     torch.set_num_threads(options.cores)
     torch.manual_seed(options.seed)
-    chance = random.Random(options.seed)
+    chance, dice = random.Random(options.seed), np.random.default_rng(options.seed)
     first = to_learn[0]
-    new_network, judged = SUBJECTS[options.subject]
+    new_network, judged, as_told = SUBJECTS[options.subject]
     network = new_network(first.states.shape[1], len(first.acts))
     optimiser = torch.optim.AdamW(network.parameters(), options.rate, weight_decay=0.03)
     count = options.rounds * (len(to_learn) // BATCH + 2)
     schedule = torch.optim.lr_scheduler.OneCycleLR(optimiser, options.rate, total_steps=count, pct_start=0.15)
     for turn in range(options.rounds):
         started, losses = time.time(), []
-        for examples in steps_of(to_learn, chance):
+        for examples in steps_of([as_told(example, dice) for example in to_learn], chance):
             loss = loss_of(network, examples)
             optimiser.zero_grad()
             loss.backward()

@@ -66,13 +66,15 @@ export function changingBy(
   facts: Facts,
 ): Changing {
   const said = { text, plan }
+  // "Only the last two": as long as the plan would have made them all
+  const planned = plan.isDone ? undefined : plan.clips?.find(({ lasting }) => lasting)?.lasting
   return {
     ofClip: (clip, extent, former) => {
       if (extent === 'cut') {
         const cut = cutWanted(clip, former, said, facts)
         return cut && { cut }
       }
-      const lasting = lastingAfter(latest, extent, clip.lengthMs, there, facts)
+      const lasting = lastingAfter(latest, extent, clip.lengthMs, there, facts) ?? planned
       return lasting ? { lasting } : undefined
     },
     ofTold: (told, extent) =>

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 
-import type { ClipSentence } from '../../choosing/index.ts'
-import type { Facts, Results, Wish } from '../wish.ts'
+import { finishedClips, SENTENCE_MS } from '../testing/finished-clips.ts'
+import type { Wish } from '../wish.ts'
 import { wishOfClips } from './clips-wanted.ts'
 
-const STORIES: Record<string, string[]> = {
+const { made: MADE, facts: FACTS } = finishedClips({
   ring: [
     'One year my brother-in-law lost his wedding ring in the dough.',
     'We put a sign in the window.',
@@ -16,61 +16,12 @@ const STORIES: Record<string, string[]> = {
     'The beam underneath was like cake.',
   ],
   goat: ['We bought a goat for the orchard.', 'She ate the laundry first.', 'Then the hat.'],
-}
-const IDS = Object.keys(STORIES)
-const SENTENCE_MS = 6_000
-
-const sentencesOf = (id: string): ClipSentence[] =>
-  STORIES[id]!.map((text, at) => {
-    const startMs = (IDS.indexOf(id) * 10 + at) * SENTENCE_MS
-    const endMs = startMs + SENTENCE_MS
-    return { text, startMs, endMs, isShown: true, isThere: true, isOpening: at === 0 }
-  })
-
-const resultsOf = (projectIds: string[]): Results => ({
-  projectIds,
-  titles: projectIds.map((id) => STORIES[id]![0]!),
-  shapes: projectIds.map(() => '9:16'),
-  lengthsMs: projectIds.map((id) => STORIES[id]!.length * SENTENCE_MS),
-  topics: projectIds.map(() => ''),
 })
-
-const FACTS: Facts = {
-  videoMs: 600_000,
-  videoCount: 1,
-  mediaIds: ['film'],
-  isVideo: () => true,
-  resultsOf,
-  showing: () => [],
-  partsOf: (id) => {
-    const [first, last] = [sentencesOf(id)[0]!, sentencesOf(id).at(-1)!]
-    return [{ mediaId: 'film', startMs: first.startMs, endMs: last.endMs }]
-  },
-  saidIn: (id) => STORIES[id]!.join(' '),
-  saidWithin: () => '',
-  spokenNear: sentencesOf,
-  spokenAround: () => undefined,
-  meantIn: () => [],
-  filmsIn: () => [],
-  filmCalled: () => undefined,
-  isDelivered: true,
-}
-const MADE: Wish = {
-  request: '3 clips',
-  goal: 'CLIPS',
-  count: 3,
-  aspect: '9:16',
-  links: [],
-  isDone: true,
-  made: IDS,
-  results: resultsOf(IDS),
-  makings: Object.fromEntries(IDS.map((id) => [id, { request: '3 clips' }])),
-}
 
 /** What becomes of the clips that are there, and how many others come */
 function outcomeOf(texts: string[]): string {
   const wish = texts.reduce<Wish>((earlier, text, at) => {
-    const talk = { texts: texts.slice(0, at), from: IDS }
+    const talk = { texts: texts.slice(0, at), from: MADE.made! }
     return wishOfClips({ ...earlier, talk, latest: undefined }, text, FACTS) ?? earlier
   }, MADE)
   if (wish.isDone) return wish.made!.join(', ')

@@ -1,13 +1,13 @@
-import { clipsAfter } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
 import { changedWish } from '../later-message/changed-wish.ts'
-import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
+import { changesPlan, type Facts, formOf, type Latest, type Wish } from '../wish.ts'
+import { afterMessage, isAsBefore } from './after-message.ts'
 import { changingBy } from './changes-wanted.ts'
-import { topicsOfNew } from './new-stories.ts'
+import { newStories } from './new-stories.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
-import { isTold, type Planned, untold } from './planned.ts'
+import { isTold, type Planned } from './planned.ts'
 import { storiesKnown, thereIn } from './stories-known.ts'
 
 /** Said of a plan or of clips, and of none of them */
@@ -22,6 +22,9 @@ const isOfOtherKind = ({ acts, said }: Latest): boolean => {
     [level, family, color, wantsColor, said.credits].some(Boolean)
   )
 }
+
+const isOrder = ({ acts, said }: Latest): boolean =>
+  changesPlan(acts) || said.passages.some(({ mark }) => mark === 'results' || mark === 'kept')
 
 const isUntold = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
 
@@ -51,31 +54,23 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
     return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
   if (isOfOtherKind(latest)) return undefined
-  const { stories: after, added } = clipsAfter(
-    latest.text,
-    wish.talk?.texts ?? [],
-    stories.map(({ known }) => known),
-    !wish.isDone,
-  )
-  const isSame = after.every(({ shapes, extent }, at) => {
-    const { planned, isPlannedCut } = stories[at]!.known
-    const isAsLong = extent === 'planned' || (extent === 'same' && !isPlannedCut)
-    return (
-      isAsLong && shapes.length === planned.length && shapes.every((each) => planned.includes(each))
-    )
-  })
-  if (isSame && added === 0) return unchanged(wish, latest)
+  const after = afterMessage(wish, latest.text, stories)
+  if (isAsBefore(after, stories))
+    // What the reader takes for an order may be one that the network didn't grasp.
+    return isOrder(latest) ? undefined : unchanged(wish, latest)
   const changing = changingBy(latest, text, wish, there ?? wish, facts)
-  const known = stories.flatMap((story, at) => entriesFor(story, after[at]!, changing))
+  const known = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
   // Where nobody can tell what is to be cut, that is done by hand.
   const isIdle =
-    added === 0 && after.some(isOfExtent) && known.every(({ becomes }) => becomes === 'kept')
+    after.added === 0 &&
+    after.stories.some(isOfExtent) &&
+    known.every(({ becomes }) => becomes === 'kept')
   if (isIdle) return unchanged(wish, { ...latest, acts: ['tool'], isByHand: true })
   const aspect = aspectOfNew(latest, known, there, wish)
-  const news = topicsOfNew(latest.said, added, stories).map((topic): Entry => ({
+  const news = newStories(latest.said, after, stories).map((told): Entry => ({
     becomes: 'new',
     aspect,
-    told: untold(topic),
+    told,
   }))
   return wishWith(wish, [...inPlace(known, there), ...news], stories, latest, facts)
 }

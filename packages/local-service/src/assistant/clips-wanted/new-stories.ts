@@ -1,3 +1,5 @@
+import type { ClipsAfter, KnownStory } from '@kavrix/request-reader'
+
 import {
   countNamed,
   type MarkedPassage,
@@ -5,7 +7,9 @@ import {
   sharesIn,
   topicPhraseOf,
 } from '../../requests/index.ts'
+import type { ToldStory } from '../../runs/brief.ts'
 import { tellingIn } from '../named-clips.ts'
+import { isTold, untold } from './planned.ts'
 import type { Story } from './stories-known.ts'
 
 const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
@@ -24,20 +28,19 @@ function together(text: string, passages: MarkedPassage[]): string[] {
   return [text.slice(first.start, last)]
 }
 
-/** Whether words name a story that is known: whoever keeps the ferry wants no clip of it. */
-const isKnown = (words: string, stories: Story[]): boolean => {
+/** Whether a story tells all that these words name */
+function isToldBy(words: string, { said, topic = '' }: KnownStory): boolean {
   const stems = tellingIn(words)
-  return (
-    stems.length > 0 &&
-    stories.some(({ known }) => {
-      const told = new Set(tellingIn(`${known.said} ${known.topic ?? ''}`))
-      return stems.every((stem) => told.has(stem))
-    })
-  )
+  const told = new Set(tellingIn(`${said} ${topic}`))
+  return stems.length > 0 && stems.every((stem) => told.has(stem))
 }
 
+/** Whoever keeps the ferry wants no clip of it. */
+const isKnown = (words: string, stories: Story[]): boolean =>
+  stories.some(({ known }) => isToldBy(words, known))
+
 /** What each of so many new clips is to be about, as far as a message names it */
-export function topicsOfNew(
+function topicsOfNew(
   { text, passages }: Reading,
   count: number,
   stories: Story[],
@@ -70,3 +73,13 @@ export function topicsOfNew(
 /** "Two more about bread" */
 const isCount = ({ mark, text }: MarkedPassage): boolean =>
   (mark === 'further' || mark === 'count' || mark === 'some') && (countNamed(text) ?? 0) > 1
+
+/** The new clips that a message wants; one about a planned story that was to go is about just that one. */
+export function newStories(said: Reading, after: ClipsAfter, stories: Story[]): ToldStory[] {
+  const dropped = stories.filter((_, at) => after.stories[at]!.shapes.length === 0)
+  return topicsOfNew(said, after.added, stories).map((topic) => {
+    const own = topic && dropped.find(({ known }) => isToldBy(topic, known))
+    const planned = own ? own.planned.flatMap(({ told }) => told ?? []) : []
+    return planned.find(isTold) ?? untold(topic)
+  })
+}

@@ -1,0 +1,54 @@
+import type { ClipSentence } from '../../choosing/index.ts'
+import type { Facts, Results, Wish } from '../wish.ts'
+
+export const SENTENCE_MS = 6_000
+
+/** Clips that were made of one film, each of which tells what stands beside its name */
+export function finishedClips(stories: Record<string, string[]>): { made: Wish; facts: Facts } {
+  const ids = Object.keys(stories)
+  const sentencesOf = (id: string): ClipSentence[] =>
+    stories[id]!.map((text, at) => {
+      const startMs = (ids.indexOf(id) * 10 + at) * SENTENCE_MS
+      const endMs = startMs + SENTENCE_MS
+      return { text, startMs, endMs, isShown: true, isThere: true, isOpening: at === 0 }
+    })
+  const resultsOf = (projectIds: string[]): Results => ({
+    projectIds,
+    titles: projectIds.map((id) => stories[id]![0]!),
+    shapes: projectIds.map(() => '9:16'),
+    lengthsMs: projectIds.map((id) => stories[id]!.length * SENTENCE_MS),
+    topics: projectIds.map((id) => `the ${id}`),
+  })
+  const facts: Facts = {
+    videoMs: 600_000,
+    videoCount: 1,
+    mediaIds: ['film'],
+    isVideo: () => true,
+    resultsOf,
+    showing: () => [],
+    partsOf: (id) => {
+      const [first, last] = [sentencesOf(id)[0]!, sentencesOf(id).at(-1)!]
+      return [{ mediaId: 'film', startMs: first.startMs, endMs: last.endMs }]
+    },
+    saidIn: (id) => stories[id]!.join(' '),
+    saidWithin: () => '',
+    spokenNear: sentencesOf,
+    spokenAround: () => undefined,
+    meantIn: () => [],
+    filmsIn: () => [],
+    filmCalled: () => undefined,
+    isDelivered: true,
+  }
+  const made: Wish = {
+    request: `${ids.length} clips`,
+    goal: 'CLIPS',
+    count: ids.length,
+    aspect: '9:16',
+    links: [],
+    isDone: true,
+    made: ids,
+    results: resultsOf(ids),
+    makings: Object.fromEntries(ids.map((id) => [id, { request: `${ids.length} clips` }])),
+  }
+  return { made, facts }
+}
