@@ -385,6 +385,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       return {
         ...wish,
         isDone,
+        unmade: wish.before?.results && wish,
         talk: undefined,
         open: undefined,
         foreseen: undefined,
@@ -396,7 +397,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       }
     }
     case 'projects':
-      return wishAfterResults(wish, part, facts)
+      return wishAfterResults({ ...wish, unmade: undefined }, part, facts)
     case 'media':
       return withMedia(wish, part.mediaIds, facts)
     case 'choices':
@@ -407,11 +408,13 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
         open: wish.open && 'asked',
       }
     case 'text': {
-      if (role === 'USER') return withText(wish, part.text, facts)
-      const told = { ...wish, asked: part.ofFilm }
-      if (!isWithoutTopic(part.text)) return { ...told, spokenOf: spokenOfAfter(part.text, wish) }
-      const request = withPlanLines(wish.request, [['About', 'anything']])
-      return { ...told, request, isTopicLost: true, open: wish.open && 'unheard' }
+      if (role === 'USER') return withText({ ...wish, unmade: undefined }, part.text, facts)
+      if (!isWithoutTopic(part.text))
+        return { ...wish, asked: part.ofFilm, spokenOf: spokenOfAfter(part.text, wish) }
+      const plan = wish.unmade ? { ...wish.unmade, open: 'changed' as const } : wish
+      const request = withPlanLines(plan.request, [['About', 'anything']])
+      const open = plan.open && 'unheard'
+      return { ...plan, asked: part.ofFilm, request, isTopicLost: true, open }
     }
     default:
       return wish

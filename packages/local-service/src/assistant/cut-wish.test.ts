@@ -1,19 +1,10 @@
 import { expect, test } from 'vitest'
 
 import { wishOfCuts } from './cut-wish.ts'
-import { finishedClips } from './testing/finished-clips.ts'
+import { BAKERS, finishedClips } from './testing/finished-clips.ts'
 
 const { made: MADE, facts: FACTS } = finishedClips({
-  ring: [
-    'One year my brother-in-law lost his wedding ring in the dough.',
-    'We put a sign in the window.',
-    'It came back from a lady in Canada, who wrote that the stollen was dry.',
-  ],
-  roof: [
-    'Yeah, well, it was a long year.',
-    'The roof nearly finished us.',
-    'The beam underneath was like cake.',
-  ],
+  ...BAKERS,
   wall: ['We used clay and hemp.', 'Thirty people came in wellies.', 'It just holds.'],
 })
 

@@ -135,6 +135,8 @@ export type Wish = {
   talk?: { texts: string[]; from: string[] }
   /** The places of the clips that the last message was about. */
   spokenOf?: number[]
+  /** The plan that a run was started with, until there is something of it: it may make nothing, and ask. */
+  unmade?: Wish
   /** What was wanted before the last change of this plan. */
   last?: Wish
   /** What there was before this plan, or results of another kind: somebody may still speak of them. */

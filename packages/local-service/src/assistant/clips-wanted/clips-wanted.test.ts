@@ -1,20 +1,11 @@
 import { expect, test } from 'vitest'
 
-import { finishedClips, SENTENCE_MS } from '../testing/finished-clips.ts'
+import { BAKERS, finishedClips, SENTENCE_MS } from '../testing/finished-clips.ts'
 import type { Wish } from '../wish.ts'
 import { wishOfClips } from './clips-wanted.ts'
 
 const { made: MADE, facts: FACTS } = finishedClips({
-  ring: [
-    'One year my brother-in-law lost his wedding ring in the dough.',
-    'We put a sign in the window.',
-    'It came back from a lady in Canada, who wrote that the stollen was dry.',
-  ],
-  roof: [
-    'Yeah, well, it was a long year.',
-    'The roof nearly finished us.',
-    'The beam underneath was like cake.',
-  ],
+  ...BAKERS,
   goat: ['We bought a goat for the orchard.', 'She ate the laundry first.', 'Then the hat.'],
 })
 

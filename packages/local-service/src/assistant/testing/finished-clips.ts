@@ -3,6 +3,20 @@ import type { Facts, Results, Wish } from '../wish.ts'
 
 export const SENTENCE_MS = 6_000
 
+/** Two stories of a bakery */
+export const BAKERS = {
+  ring: [
+    'One year my brother-in-law lost his wedding ring in the dough.',
+    'We put a sign in the window.',
+    'It came back from a lady in Canada, who wrote that the stollen was dry.',
+  ],
+  roof: [
+    'Yeah, well, it was a long year.',
+    'The roof nearly finished us.',
+    'The beam underneath was like cake.',
+  ],
+}
+
 /** Clips that were made of one film, each of which tells what stands beside its name */
 export function finishedClips(stories: Record<string, string[]>): { made: Wish; facts: Facts } {
   const ids = Object.keys(stories)
