@@ -1,0 +1,69 @@
+import { type Areas, ask, type Chat, startChat, wayBackTo } from './chat.ts'
+import { type Clip, clipTold } from './clip.ts'
+import { readFilm } from './film.ts'
+import type { MarkedMessage, Scene } from './notation.ts'
+import { type Outcome, outcomeOf } from './outcome.ts'
+import { answerRightly, carryOut } from './right-answer.ts'
+import { isRight } from './verdict.ts'
+
+/** Clips stand in the notation of the marked conversations. */
+export type JudgedMessage = {
+  film: string
+  sign: MarkedMessage['sign']
+  text: string
+  there: string
+  wanted: string
+  came: string
+  isRight: boolean
+  ms: number
+}
+
+const clipsTold = (clips: Clip[], { film }: Chat): string =>
+  clips.map((clip) => clipTold(clip, film)).join(' ')
+
+function outcomeTold({ kind, clips }: Outcome, chat: Chat): string {
+  if (kind === 'question') return 'ask'
+  return kind === 'answer' ? 'same' : clipsTold(clips, chat)
+}
+
+async function judge(message: MarkedMessage, chat: Chat): Promise<JudgedMessage> {
+  const { sign, text, mark, wanted } = message
+  const startedAt = performance.now()
+  const answer = await ask(chat, text)
+  const ms = performance.now() - startedAt
+  const outcome = outcomeOf(answer, chat)
+  return {
+    film: chat.film.name,
+    sign,
+    text,
+    there: clipsTold(chat.there, chat),
+    wanted: mark,
+    came: outcomeTold(outcome, chat),
+    isRight: isRight(wanted, outcome, chat.there),
+    ms,
+  }
+}
+
+export async function judgeScene(scene: Scene, areas: Areas): Promise<JudgedMessage[]> {
+  const { film, clips, messages } = scene
+  const chat = startChat(areas, readFilm(film))
+  if (clips.length > 0) await carryOut(chat, { text: `${clips.length} clips`, wanted: [clips] })
+  let goToStart = wayBackTo(chat)
+  const judged: JudgedMessage[] = []
+  for (const message of messages) {
+    if (message.sign !== '>>') goToStart()
+    const goBack = wayBackTo(chat)
+    const own = await judge(message, chat)
+    judged.push(own)
+    if (message.sign === '--') {
+      goBack()
+      await carryOut(chat, message)
+      goToStart = wayBackTo(chat)
+    } else if (!own.isRight) {
+      // The next message may be about the plan that should be there.
+      goBack()
+      answerRightly(chat, message)
+    }
+  }
+  return judged
+}

@@ -1,0 +1,34 @@
+import type { MessagePart } from '../../packages/local-service/src/assistant/conversation-shelf.ts'
+import { type Brief, clipsThat } from '../../packages/local-service/src/runs/brief.ts'
+import { resultsForeseenIn } from '../../packages/local-service/src/runs/foreseen-results.ts'
+import type { Chat } from './chat.ts'
+import { type Clip, clipShowing } from './clip.ts'
+import { finishedClips } from './finished-clips.ts'
+
+/** What an answer is, and which clips there are once somebody agrees */
+export type Outcome = {
+  kind: 'question' | 'answer' | 'plan' | 'clips'
+  text: string
+  clips: Clip[]
+}
+
+function clipsPlanned(brief: Brief, chat: Chat): Clip[] {
+  const beside = (brief.clips ?? []).filter(({ isBeside }) => isBeside)
+  const kept = [...clipsThat(brief, 'kept'), ...clipsThat({ clips: beside }, 'changed')]
+  const results = resultsForeseenIn(brief)
+  const made = results
+    ? results.map(({ parts, aspect }) => clipShowing(parts, chat.film, aspect))
+    : Array<Clip>(brief.outputs).fill(clipShowing([], chat.film, brief.format.aspect))
+  return [...finishedClips(chat, kept), ...made]
+}
+
+export function outcomeOf(parts: MessagePart[], chat: Chat): Outcome {
+  const text = parts.flatMap((part) => (part.type === 'text' ? part.text : [])).join(' ')
+  const card = parts.findLast(({ type }) => type !== 'text')
+  if (card?.type === 'brief') return { kind: 'plan', text, clips: clipsPlanned(card.brief, chat) }
+  if (card?.type === 'projects') {
+    return { kind: 'clips', text, clips: finishedClips(chat, card.clips ?? card.projectIds) }
+  }
+  const isQuestion = card?.type === 'choices' || text.trim().endsWith('?')
+  return { kind: isQuestion ? 'question' : 'answer', text, clips: chat.there }
+}

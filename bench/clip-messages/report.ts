@@ -1,0 +1,26 @@
+import { medianOf } from '../report.ts'
+import type { JudgedMessage } from './judge-scene.ts'
+
+const kindOf = ({ sign, there }: JudgedMessage): string =>
+  there === '' ? `${sign} before any clip is there` : sign
+
+function reportShare(what: string, judged: JudgedMessage[]): void {
+  const share = judged.filter(({ isRight }) => isRight).length / judged.length
+  console.log(`${(share * 100).toFixed(1).padStart(5)} % right of ${judged.length} ${what}`)
+}
+
+export function reportFailures(judged: JudgedMessage[]): void {
+  for (const { film, sign, text, there, wanted, came } of judged.filter((each) => !each.isRight)) {
+    console.log(`${film}  ${sign} ${text}`)
+    console.log(`  there: ${there || 'none'}\n  wanted: ${wanted}\n  came: ${came}\n`)
+  }
+}
+
+export function reportShares(judged: JudgedMessage[]): void {
+  reportShare('messages', judged)
+  const kinds = [...Map.groupBy(judged, kindOf)].toSorted(([a], [b]) => (a < b ? -1 : 1))
+  for (const [kind, own] of kinds) reportShare(kind, own)
+  const times = judged.map(({ ms }) => ms).toSorted((a, b) => a - b)
+  const [median, slow] = [medianOf(times), times[Math.floor(times.length * 0.9)]!]
+  console.log(`ms for an answer: ${median.toFixed()}, at the 90th percentile ${slow.toFixed()}`)
+}
