@@ -19,7 +19,7 @@ function clipsPlanned(brief: Brief, chat: Chat): Clip[] {
   const made = results
     ? results.map(({ parts, aspect }) => clipShowing(parts, chat.film, aspect))
     : Array<Clip>(brief.outputs).fill(clipShowing([], chat.film, brief.format.aspect))
-  return [...finishedClips(chat, kept), ...made]
+  return [...finishedClips(chat, [...new Set(kept)]), ...made]
 }
 
 export function outcomeOf(parts: MessagePart[], chat: Chat): Outcome {

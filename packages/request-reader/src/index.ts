@@ -1,4 +1,5 @@
 export { type ClipsAfter, clipsAfter, type StoryAfter } from './clips/clips-after.ts'
+export { phrasesOf } from './clips/conversation.ts'
 export type { Extent, KnownStory, Shape } from './clips/known-story.ts'
 export { type KnownSentence, sentencesAfter } from './clips/sentences-after.ts'
 export type { Act, Subject } from './messages/meanings.ts'

@@ -5,6 +5,8 @@ import {
   saidPassagesOf,
   sharedMsOf,
   speechIn,
+  spokenSentencesOf,
+  storyPartsIn,
   storySentencesOf,
   type Stretch,
   topicSearchIn,
@@ -13,7 +15,7 @@ import {
 import { filmWordOf } from '../film-names/film-words.ts'
 import { isNameOf } from '../film-names/film.ts'
 import type { KnownMeanings } from '../meaning/known-meanings.ts'
-import { wordsIn } from '../media/heard-video.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { aspectOf } from '../projects/clip-document.ts'
@@ -24,7 +26,7 @@ import { heardVideosOf } from '../runs/new-results.ts'
 import { toldPartsOf } from '../runs/run-film.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { lengthOf, ownVideosOf, videosIn } from './conversation-videos.ts'
-import { knownFilmsOf } from './films-spoken-of.ts'
+import { filmsOf, knownFilmsOf } from './films-spoken-of.ts'
 import { heardFilmsOf } from './films-wanted.ts'
 import type { Facts } from './wish.ts'
 
@@ -33,7 +35,7 @@ type Collaborators = {
   projects: ProjectShelf
   transcripts: Pick<Transcripts, 'hearingOf'>
   deliveredIn: Delivered
-  knownMeanings?: Pick<KnownMeanings, 'passagesOf'>
+  knownMeanings?: Pick<KnownMeanings, 'passagesOf' | 'nearnessIn'>
 }
 
 export function factsOf(
@@ -46,17 +48,22 @@ export function factsOf(
   const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
   const partsOf = (projectId: string) =>
     deliveredIn(conversationId).filter((part) => part.projectId === projectId)
+  // Many ask for the same words, and reading those of hours takes long.
+  const heard = new Map<string, HeardVideo | undefined>()
+  const heardIn = (mediaId: string): HeardVideo | undefined => {
+    if (!heard.has(mediaId))
+      heard.set(mediaId, heardVideosOf({ media: [mediaId] }, { media, transcripts })[0])
+    return heard.get(mediaId)
+  }
   const saidWithin = (part: Part): string => {
-    const hearing = transcripts.hearingOf(media.get(part.mediaId)!)
-    const words = hearing?.kind === 'heard' ? wordsWithin(hearing.words, part) : []
+    const video = heardIn(part.mediaId)
+    const words = video ? wordsWithin(wordsIn(video), part) : []
     return words.map(({ text }) => text).join(' ')
   }
   const spokenAround = (parts: Part[], planned?: Stretch[]): ClipSentence[] | undefined => {
-    const used = parts.slice(0, 1).map(({ mediaId }) => mediaId)
-    const heard = heardVideosOf({ media: used }, { media, transcripts })
-    const [video] = heard
+    const video = parts[0] && heardIn(parts[0].mediaId)
     if (!video || wordsIn(video).length === 0) return undefined
-    return storySentencesOf(speechIn({ videos: heard, barred: [] }, video), parts, planned)
+    return storySentencesOf(speechIn({ videos: [video], barred: [] }, video), parts, planned)
   }
   return {
     videoMs: lengthOf(videos) ?? Infinity,
@@ -99,6 +106,19 @@ export function factsOf(
         parts.some((part) => part.mediaId === around.mediaId && sharedMsOf(part, around) > 0)
       return shown.map((parts) => passages.find((each) => isShown(each, parts))?.likeness ?? 0)
     },
+    nearnessOf: (phrases, parts) => {
+      const video = heardIn(parts[0]!.mediaId)
+      if (!video || !knownMeanings) return {}
+      const near = phrases.map((phrase) => knownMeanings.nearnessIn(phrase, video))
+      if (near.includes(undefined)) return undefined
+      const inside = spokenSentencesOf(wordsIn(video)).flatMap(({ startMs, endMs }, at) => {
+        const middle = (startMs + endMs) / 2
+        return parts.some((part) => middle >= part.startMs && middle < part.endMs) ? at : []
+      })
+      if (inside.length === 0) return {}
+      const nearest = near.map((ofAll) => Math.max(...inside.map((at) => ofAll![at] ?? 0)))
+      return Object.fromEntries(phrases.map((phrase, at) => [phrase, nearest[at]!]))
+    },
     partsOf: (projectId) =>
       toldPartsOf(partsOf(projectId)).map(({ mediaId, startMs, endMs }) => {
         return { mediaId, startMs, endMs }
@@ -107,6 +127,11 @@ export function factsOf(
     saidWithin,
     spokenNear: (projectId, planned) => spokenAround(toldPartsOf(partsOf(projectId)), planned),
     spokenAround,
+    storiesTold: () =>
+      filmsOf(conversation, media).flatMap(({ mediaId }) => {
+        const video = heardIn(mediaId)
+        return video ? storyPartsIn(speechIn({ videos: [video], barred: [] }, video), mediaId) : []
+      }),
     resultsOf: (projectIds) => {
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
       return {

@@ -14,6 +14,7 @@ const FACTS = {
   filmsIn: () => [],
   filmCalled: () => undefined,
   saidWithin: () => '',
+  storiesTold: () => [],
 } as unknown as Facts
 
 const said = (text: string) => ({ role: 'USER', parts: [{ type: 'text', text }] }) as Message

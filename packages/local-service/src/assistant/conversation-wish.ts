@@ -12,6 +12,7 @@ import type { Brief } from '../runs/brief.ts'
 import { newStoriesIn } from '../runs/foreseen-results.ts'
 import { clipsAfter } from './clips-there.ts'
 import { wishOfClips } from './clips-wanted/clips-wanted.ts'
+import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import type { Message, MessagePart } from './conversation-shelf.ts'
 import { wishOfCuts } from './cut-wish.ts'
 import { firstWishOf } from './first-wish.ts'
@@ -288,7 +289,8 @@ function ofClips({ options = [], ...wish }: Wish, written: string, facts: Facts)
   const earlier = asLeft({ ...wish, latest: undefined, wantsColor: false })
   const isAnswer = options.length > 0 && wish.open === 'asked'
   const isOfOthers = PROJECT_HEADER.test(written) || wish.baseProject || wish.newFilms?.length
-  if (!earlier.goal || isAnswer || isOfOthers || earlier.open) return undefined
+  if (isAnswer || isOfOthers || earlier.open) return undefined
+  if (!earlier.goal) return wishOfFirstClips(earlier, written, facts)
   const there = earlier.isDone ? earlier : earlier.before
   const text = there?.results ? withNumbers(written, there.results) : written
   return wishOfClips({ ...earlier, isArranged: undefined }, messageLineOf(text), facts)

@@ -57,7 +57,12 @@ export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
     const ofClips = [clipsThat(plan, 'changed'), clipsThat(plan, 'replaced')]
     const beside = plan.clips?.map(({ isBeside = false }) => isBeside)
     const clips = [looksOf(plan), ...ofClips, beside?.includes(true) ? beside : []]
-    const shows = newStoriesIn(plan)?.map(({ mediaId, startMs }) => [mediaId, startMs])
+    const shows = newStoriesIn(plan)?.map(
+      ({ mediaId, startMs, endMs, parts = [{ startMs, endMs }] }) => [
+        mediaId,
+        parts.map((part) => [part.startMs, part.endMs]),
+      ],
+    )
     return [
       goal,
       clips,

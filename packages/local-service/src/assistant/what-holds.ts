@@ -28,7 +28,7 @@ export type Collaborators = {
   projects: ProjectShelf
   transcripts: Pick<Transcripts, 'hearingOf'>
   deliveredIn: Delivered
-  knownMeanings?: Pick<KnownMeanings, 'passagesOf'>
+  knownMeanings?: Pick<KnownMeanings, 'passagesOf' | 'nearnessIn'>
   estimator: Estimator
   credits: Pick<Credits, 'balanceOf' | 'spentBy'>
 }

@@ -39,6 +39,10 @@ export type Facts = {
   spokenNear: (projectId: string, planned?: Stretch[]) => ClipSentence[] | undefined
   /** What is said in the story of which these parts are to show some */
   spokenAround: (parts: Part[]) => ClipSentence[] | undefined
+  /** How near each phrase is to what is said in these parts; nothing while that is being looked for */
+  nearnessOf: (phrases: string[], parts: Part[]) => Record<string, number> | undefined
+  /** Every story that its films tell, as far as somebody has listened to them */
+  storiesTold: () => Part[]
   /** How much each result has to do with a name that nobody says; nothing where that isn't known */
   meantIn: (name: string, projectIds: string[]) => number[]
   /** The films that a result shows, by their words */

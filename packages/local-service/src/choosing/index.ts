@@ -24,6 +24,7 @@ export {
   spokenMomentIn,
   wholeSentencesIn,
 } from './known-stretches.ts'
+export { storyPartsIn } from './film-stories.ts'
 export { questionRoundIn, questionsAnsweredIn } from './question-round.ts'
 export {
   isMentioned,

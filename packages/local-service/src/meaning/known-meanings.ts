@@ -1,9 +1,10 @@
 import type { LikelyPassage } from '../choosing/index.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import { type AskedTopic, topicNamed } from '../requests/index.ts'
-import type { Meanings } from './likely-passages.ts'
+import { createKnownNearness, type KnownNearness } from './known-nearness.ts'
+import type { Meanings, Nearness } from './likely-passages.ts'
 
-export type KnownMeanings = {
+export type KnownMeanings = Pick<KnownNearness, 'nearnessIn'> & {
   /** The passages that a phrase may mean, once that was looked for */
   passagesOf: (phrase: string, videos: HeardVideo[]) => LikelyPassage[] | undefined
   /** Looks for all that was asked for in vain; whether there was anything. */
@@ -11,10 +12,12 @@ export type KnownMeanings = {
 }
 
 /** Whoever can't wait for meanings asks here, and once more when they are known. */
-export function createKnownMeanings(meanings: Meanings): KnownMeanings {
+export function createKnownMeanings(meanings: Meanings & Nearness): KnownMeanings {
   const known = new Map<string, LikelyPassage[]>()
   const missing = new Map<string, [AskedTopic, HeardVideo[]]>()
+  const nearness = createKnownNearness(meanings)
   return {
+    nearnessIn: nearness.nearnessIn,
     passagesOf: (phrase, videos) => {
       const key = [phrase, ...videos.map(({ source }) => source.mediaId)].join('\n')
       if (!known.has(key)) missing.set(key, [topicNamed(phrase), videos])
@@ -27,7 +30,8 @@ export function createKnownMeanings(meanings: Meanings): KnownMeanings {
         const [passages = []] = await meanings.passagesAbout([topic], videos)
         known.set(key, passages)
       }
-      return open.length > 0
+      const isNear = await nearness.complete()
+      return isNear || open.length > 0
     },
   }
 }

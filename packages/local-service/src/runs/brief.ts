@@ -56,6 +56,8 @@ export type ToldStory = Part & {
   parts?: Stretch[]
   /** What it was asked for */
   topics?: string[]
+  /** A message means just this story by its topic: nobody looks for another one. */
+  isMeant?: boolean
 }
 
 export type Brief = {

@@ -5,6 +5,7 @@ import type { Credits } from '../credits/credits.ts'
 import type { SeenVideos } from '../faces/seen-videos.ts'
 import { withFilmNames } from '../film-names/films-told.ts'
 import type { Jobs } from '../jobs.ts'
+import type { Nearness } from '../meaning/likely-passages.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
@@ -59,6 +60,7 @@ type Collaborators = {
   knownResultsFor: KnownResults
   finishing: Finishing
   foresee: Foresight
+  meanings: Pick<Nearness, 'readAhead'>
   pace: Pace
   jobs: Jobs
   log: Log
@@ -67,6 +69,7 @@ type Collaborators = {
 export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
   const { media, projects, estimator, knownResultsFor, finishing, foresee, pace, jobs, credits } =
     collaborators
+  const { meanings } = collaborators
   const { waitForSources, openCollection } = createRunOpening(collaborators)
   const results = createRunResults(collaborators, now)
   const { deliver, recall, refuse, close } = createRunEnding(collaborators, now)
@@ -121,6 +124,8 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     enter(handle, 'FIND')
     const { brief, progress } = running(handle)
     const plan = await foresee(running(handle), videos)
+    // Whoever writes about the clips soon speaks of what is told in them.
+    jobs.run('Reading what is said', () => meanings.readAhead(videos))
     const { moments, remarks: ofChoice, nothing } = plan
     // Which clips give way is known only now, where nobody has foreseen it.
     handle.change({ brief: { ...brief, clips: plan.brief.clips } })

@@ -45,6 +45,19 @@ test('a correction of a plan leaves the rest of it as planned', () => {
   expect(after.map(({ shapes }) => shapes)).toEqual([['upright'], ['wide'], ['upright']])
 })
 
-test('where no clip is there yet, a message tells how many are to come', () => {
-  expect(clipsAfter('3 clips please', [], [], false)).toMatchObject({ stories: [], added: 3 })
+test('a first order brings the stories that it names, and so many others', () => {
+  const stories = SAID.map((said): KnownStory => ({ there: [], planned: [], gone: [], said }))
+  const cases: [text: string, after: Shape[][], added: number][] = [
+    ['3 clips please', [[], [], []], 3],
+    ['one about the goats and one about the heron', [[], ['upright'], ['upright']], 0],
+    ['two clips, the boiler has to be one of them', [['upright'], [], []], 1],
+  ]
+  for (const [text, after, added] of cases) {
+    const found = clipsAfter(text, [], stories, false)
+    expect([text, found.stories.map(({ shapes }) => shapes), found.added]).toEqual([
+      text,
+      after,
+      added,
+    ])
+  }
 })

@@ -4,6 +4,7 @@ import type { Present } from '../messages/present.ts'
 import { tokensIn } from '../tokens.ts'
 import { figuresIn } from './figures.ts'
 import { networkOf, type NetworkName } from './network.ts'
+import { type Phrase, type Phrases, phrasesIn } from './phrases.ts'
 import { readOnce } from './read-once.ts'
 
 /** It has learnt from no more words of a message, of one before it, and from no more of these. */
@@ -20,6 +21,7 @@ export type Conversation = {
   before: number
   /** What the message does, and the figures in it */
   acts: Float32Array
+  phrases: Phrases
 }
 
 const wordsIn = (text: string, most: number): string[] => {
@@ -37,8 +39,16 @@ const readWords = readOnce(MOST_KEPT, (name: NetworkName, words: string[], clips
     heard: networkOf(name).heard(marked),
     parting: networkOf(name).heard([new Float32Array(marked[0]!.length)]),
     acts: Float32Array.from([...acts, ...figuresIn(words, marks)]),
+    phrases: phrasesIn(words, marks),
   }
 })
+
+const movedBy = (phrases: Phrase[], words: number): Phrase[] =>
+  phrases.map(({ first, behind, text }) => ({
+    first: first + words,
+    behind: behind + words,
+    text,
+  }))
 
 /** What the reader makes of a message that is written when so many clips are there. */
 export function conversationOf(
@@ -49,15 +59,31 @@ export function conversationOf(
 ): Conversation {
   const earlier = before.slice(-MOST_BEFORE).map((each) => wordsIn(each, MOST_WORDS_BEFORE))
   const ofMessage = wordsIn(text, MOST_WORDS)
-  const { heard, acts } = readWords(name, ofMessage, clips)
-  const heardBefore = earlier.flatMap((words) => {
-    const { heard, parting } = readWords(name, words, clips)
-    return [...heard, ...parting]
-  })
+  const heard: Sequence = []
+  const phrases: Phrases = { marked: [], clauses: [] }
+  const add = (read: ReturnType<typeof readWords>): void => {
+    phrases.marked.push(...movedBy(read.phrases.marked, heard.length))
+    phrases.clauses.push(...movedBy(read.phrases.clauses, heard.length))
+    heard.push(...read.heard)
+  }
+  for (const words of earlier) {
+    const read = readWords(name, words, clips)
+    add(read)
+    heard.push(...read.parting)
+  }
+  const [wordsBefore, read] = [heard.length, readWords(name, ofMessage, clips)]
+  add(read)
   return {
     words: [...earlier.flatMap((words) => [...words, PARTING]), ...ofMessage],
-    heard: [...heardBefore, ...heard],
-    before: heardBefore.length,
-    acts,
+    heard,
+    before: wordsBefore,
+    acts: read.acts,
+    phrases,
   }
+}
+
+/** All that is to be looked for in a film, so that it is known what a message speaks of */
+export function phrasesOf(text: string, before: string[], clips: number): string[] {
+  const { marked, clauses } = conversationOf('clips', text, before, clips).phrases
+  return [...new Set([...marked, ...clauses].map((phrase) => phrase.text))]
 }

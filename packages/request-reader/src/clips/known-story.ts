@@ -9,7 +9,7 @@ export const EXTENTS = [
 ]
 export type Extent = (typeof EXTENTS)[number]
 
-/** A story that is shown by a clip, or was, or is planned to be */
+/** A story that a clip shows, or did, or is planned to, or that nobody has a clip of yet */
 export type KnownStory = {
   /** The shapes of its clips that are there, that an open plan leads to (the same as there without one), and of those that went */
   there: Shape[]
@@ -20,6 +20,8 @@ export type KnownStory = {
   /** What it was asked for */
   topic?: string
   lengthMs?: number
+  /** How near what is told there is to each phrase of the messages (`phrasesOf`), as far as that is known */
+  nearness?: Record<string, number>
   /** It came, or was changed, last. */
   isNewest?: boolean
   /** Its clip that is there was cut since, or made longer or shorter. */
@@ -29,6 +31,10 @@ export type KnownStory = {
 }
 
 export const isThere = ({ there }: KnownStory): boolean => there.length > 0
+
+/** Whether no clip has ever shown it, and none is planned to */
+export const isNew = ({ there, planned, gone }: KnownStory): boolean =>
+  there.length + planned.length + gone.length === 0
 
 /** Whether people can count it among the clips: those that went have no place. */
 export const hasPlace = (story: KnownStory): boolean => isThere(story) || story.planned.length > 0

@@ -2,16 +2,19 @@ import { highestOf, joined, type Sequence, softmax, sumOf } from '../layers.ts'
 import { linearOfEach, type Matrix } from '../multiplying.ts'
 import { readLayers } from '../saved-layers.ts'
 
-/** So many numbers tell of a story, and of a word beside it. */
-const [TOLD_OF_STORY, TOLD_OF_WORD] = [40, 12]
-
 /** Each word is seen with the two before it and the two behind it. */
 const SEEN = 5
 
 /** What is told of a story, and of each word beside it */
 export type Told = { ofStory: Float32Array; ofWords: Sequence }
 
-type Scores = { shapes: Sequence; extents: Sequence; added: Float32Array }
+type Scores = {
+  shapes: Sequence
+  extents: Sequence
+  /** Of the number of clips of any story that come, and of the number of all stories that come */
+  added: Float32Array
+  coming: Float32Array
+}
 
 type Network = {
   /** What matters to clips of what the reader makes of words */
@@ -80,12 +83,6 @@ function pointedAround(scores: Sequence): Sequence {
   })
 }
 
-/** Where no story is known yet, there is one of which nothing is told. */
-const nothingOf = (words: Sequence): Told => ({
-  ofStory: new Float32Array(TOLD_OF_STORY),
-  ofWords: words.map(() => new Float32Array(TOLD_OF_WORD)),
-})
-
 function readNetwork(name: NetworkName): Network {
   const { layerOf, biasOf, table: sides } = readLayers(name, 'sides.weight')
   const through = (layer: string, inputs: Sequence): Sequence =>
@@ -126,9 +123,8 @@ function readNetwork(name: NetworkName): Network {
 
   return {
     heard: (states) => through('words', states).map(positive),
-    scores: ({ heard, before }, told, acts) => {
+    scores: ({ heard, before }, stories, acts) => {
       const words = heard.map((word, at) => joined(word, rowOf(sides, Number(at < before))))
-      const stories = told.length > 0 ? told : [nothingOf(words)]
       const said = saidOfEach(words, stories)
       const beside = toldBeside(said, stories)
       const done = positive(onlyThrough('acts', acts))
@@ -138,10 +134,12 @@ function readNetwork(name: NetworkName): Network {
       const outcomes = through('outcome', together).map(positive)
       const ofEach = share(said.reduce(sumOf), said.length)
       const ofAll = joined(ofEach, highestOf(said), stories[0]!.ofStory, acts)
+      const others = positive(onlyThrough('others', ofAll))
       return {
         shapes: through('shapes', outcomes),
         extents: through('extent', outcomes),
-        added: onlyThrough('added', positive(onlyThrough('others', ofAll))),
+        added: onlyThrough('added', others),
+        coming: onlyThrough('coming', others),
       }
     },
   }

@@ -1,21 +1,21 @@
-import { type Sequence, sigmoid } from '../layers.ts'
+import { joined, type Sequence } from '../layers.ts'
 import { conversationOf } from './conversation.ts'
 import { type KnownStory, SHAPES } from './known-story.ts'
 import { networkOf, type NetworkName, type Told } from './network.ts'
+import { toldOfPhrases } from './told-of-phrases.ts'
 import { toldOfStories } from './told-of-stories.ts'
 import { toldOfWords } from './told-of-words.ts'
 
-/** From here on it is so. */
-export const LIKELY = 0.5
 /** What is planned stays so unless the words speak against it. */
 const AS_PLANNED = 2
 
 type Outcomes = {
-  /** How likely each story is there in each shape */
+  /** The scores of each shape of each story: above 0, it is more likely there than not. */
   shapes: number[][]
-  /** The scores of what becomes of each clip, and of the number of others that come */
+  /** The scores of what becomes of each clip, and of the numbers of those that come */
   extents: Sequence
   added: Float32Array
+  coming: Float32Array
 }
 
 /** What a network finds for a message that is written when so many clips are there. */
@@ -27,15 +27,19 @@ export function outcomesOf(
   hasPlan: boolean,
   clips: number,
 ): Outcomes {
-  const { words, acts, ...heard } = conversationOf(name, text, before, clips)
+  const { words, acts, phrases, ...heard } = conversationOf(name, text, before, clips)
   const ofWords = toldOfWords(words, stories)
   const ofStories = toldOfStories(stories, before.length > 0, hasPlan)
-  const told = ofStories.map((ofStory, at): Told => ({ ofStory, ofWords: ofWords[at]! }))
+  const ofPhrases = toldOfPhrases(words.length, phrases, stories)
+  const told = ofStories.map((ofStory, story): Told => ({
+    ofStory,
+    ofWords: ofWords[story]!.map((ofWord, at) => joined(ofWord, ofPhrases[story]![at]!)),
+  }))
   const { shapes, ...others } = networkOf(name).scores(heard, told, acts)
-  const likelihoods = stories.map(({ planned }, story) =>
-    SHAPES.map((shape, at) =>
-      sigmoid(shapes[story]![at]! + (planned.includes(shape) ? AS_PLANNED : -AS_PLANNED)),
+  const scores = stories.map(({ planned }, story) =>
+    SHAPES.map(
+      (shape, at) => shapes[story]![at]! + (planned.includes(shape) ? AS_PLANNED : -AS_PLANNED),
     ),
   )
-  return { shapes: likelihoods, ...others }
+  return { shapes: scores, ...others }
 }

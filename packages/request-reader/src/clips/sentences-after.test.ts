@@ -35,7 +35,7 @@ test('a message tells where a clip begins and ends, and which sentences go or co
   ]
   for (const [text, shown, gone] of cases) {
     const after = sentencesAfter(text, [], sentencesWithout(gone), false)
-    const found = after.flatMap(({ isShown }, at) => (isShown ? at - BESIDE : []))
+    const found = after.flatMap((isShown, at) => (isShown ? at - BESIDE : []))
     expect([text, found]).toEqual([text, shown])
   }
 })

@@ -1,5 +1,5 @@
 import type { KnownStory, Shape } from './known-story.ts'
-import { LIKELY, outcomesOf } from './outcomes.ts'
+import { outcomesOf } from './outcomes.ts'
 import { readOnce } from './read-once.ts'
 
 /** A sentence that a clip shows, that an open plan leaves in it or brings (the same as now without one), or that an earlier version showed */
@@ -8,12 +8,8 @@ export type KnownSentence = {
   isThere: boolean
   isPlanned: boolean
   wasThere: boolean
-}
-
-export type SentenceAfter = {
-  isShown: boolean
-  /** How sure that is, from 0 to 1 */
-  likelihood: number
+  /** As of a story */
+  nearness?: Record<string, number>
 }
 
 const MOST_KEPT = 50
@@ -21,8 +17,9 @@ const MOST_KEPT = 50
 const clipsOf = (isShown: boolean): Shape[] => (isShown ? ['upright'] : [])
 
 /** A sentence is told of like a story that has an upright clip wherever it is shown. */
-const asStory = ({ said, isThere, isPlanned, wasThere }: KnownSentence): KnownStory => ({
+const asStory = ({ said, isThere, isPlanned, wasThere, nearness }: KnownSentence): KnownStory => ({
   said,
+  nearness,
   there: clipsOf(isThere),
   planned: clipsOf(isPlanned),
   gone: clipsOf(wasThere && !isThere),
@@ -35,18 +32,17 @@ const asStory = ({ said, isThere, isPlanned, wasThere }: KnownSentence): KnownSt
  */
 export const sentencesAfter = readOnce(
   MOST_KEPT,
-  (
-    text: string,
-    before: string[],
-    sentences: KnownSentence[],
-    hasPlan: boolean,
-  ): SentenceAfter[] => {
+  (text: string, before: string[], sentences: KnownSentence[], hasPlan: boolean): boolean[] => {
     // It has learnt of one clip at a time.
     const { shapes } = outcomesOf('sentences', text, before, sentences.map(asStory), hasPlan, 1)
-    return sentences.map((_, at) => {
-      const [likelihood = 0] = shapes[at]!
-      const isShown = likelihood > LIKELY
-      return { isShown, likelihood: isShown ? likelihood : 1 - likelihood }
-    })
+    const scores = shapes.map(([score]) => score!)
+    const isShown = scores.map((score) => score > 0)
+    if (sentences.every(({ isPlanned }, at) => isPlanned === isShown[at])) {
+      // Something is to change: whatever is least sure to stay.
+      const surest = scores.map(Math.abs)
+      const at = surest.indexOf(Math.min(...surest))
+      isShown[at] = !isShown[at]
+    }
+    return isShown
   },
 )

@@ -112,4 +112,6 @@ def messages_in(path):
                 kept = [(clip.story, clip.shape, clip.cut) for clip in after]
                 gone = gone + [clip for clip in clips if (clip.story, clip.shape, clip.cut) not in kept]
                 clips, before = after, []
+        elif sign == "!":
+            before[-1] = (written, outcome_of(text.strip()))
     return messages

@@ -12,8 +12,9 @@ from clips.known_sentences import known_sentences, tells_lines
 from clips.known_stories import known_stories, open_plan
 from clips.outcomes import outcome_for
 from clips.reading import reading_of
-from clips.told_of_stories import TOLD_OF_STORY, told_of_stories
-from clips.told_of_words import TOLD_OF_WORD, told_of_words
+from clips.told_of_phrases import told_of_phrases
+from clips.told_of_stories import told_of_stories
+from clips.told_of_words import told_of_words
 
 
 class Example(NamedTuple):
@@ -32,16 +33,14 @@ class Example(NamedTuple):
 def example_of(message, clips, stories, outcomes):
     """Of a message that is written when so many clips are there"""
     before = [text for text, _ in message.before]
-    words, states, is_before, acts = reading_of(message.text, before, clips)
-    if stories:
-        of_words = told_of_words(words, stories)
-        of_stories = told_of_stories(stories, bool(before), open_plan(message) is not None)
-    else:
-        # The network sees one of which nothing is told.
-        of_words = np.zeros((1, len(words), TOLD_OF_WORD), np.float32)
-        of_stories = np.zeros((1, TOLD_OF_STORY), np.float32)
+    words, states, is_before, acts, phrases = reading_of(message.text, before, clips)
+    of_phrases = told_of_phrases(len(words), phrases, message.film, stories)
+    of_words = np.concatenate([told_of_words(words, stories), of_phrases], 2)
+    of_stories = told_of_stories(stories, bool(before), open_plan(message) is not None)
     written = {word.lower() for word in words}
-    return Example(written, states.numpy(), is_before, acts.numpy(), of_words, of_stories, outcomes)
+    return Example(
+        written, states.numpy(), is_before, acts.numpy(), of_words.astype(np.float16), of_stories, outcomes
+    )
 
 
 def of_clips(message):
@@ -67,7 +66,7 @@ def examples_in(name, subject):
 
 
 def all_examples(names, subject, cores):
-    """Each file is read by a process of its own: most of the time goes into reading."""
+    """By the names. Each file is read by a process of its own: most of the time goes into reading."""
     with get_context("fork").Pool(cores) as pool:
         parts = pool.starmap(examples_in, [(name, subject) for name in names], chunksize=1)
-    return [example for some in parts for example in some]
+    return dict(zip(names, parts))

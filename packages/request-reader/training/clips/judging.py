@@ -3,20 +3,27 @@
 import torch
 
 from clips.batches import batch_of
+from clips.likeliest import likeliest
 from clips.told_of_stories import PLANNED
 
 BATCH = 64
 
 
+def in_half():
+    """Numbers of half the size, which some processors multiply several times faster"""
+    return torch.autocast("cpu", torch.bfloat16)
+
+
 @torch.no_grad()
 def all_found(network, examples):
-    """Each example with the shapes, the extents and the number of others that the network finds"""
+    """Each example with the scores that the network finds"""
     network.eval()
     examples = sorted(examples, key=lambda example: len(example.is_before))
     for start in range(0, len(examples), BATCH):
         some = examples[start : start + BATCH]
-        shapes, extents, added = network(*batch_of(some))
-        yield from zip(some, shapes > 0, extents.argmax(-1), added.argmax(-1))
+        with in_half():
+            found = network(*batch_of(some))
+        yield from zip(some, *(scores.float() for scores in found))
     network.train()
 
 
@@ -27,21 +34,23 @@ def shares_of(judged, names):
 
 def is_right(outcome, shapes, extents, added):
     """
-    Everything; which clips there are, whatever becomes of their lengths; of these only the stories
-    that are known, and only how many others come; and the lengths
+    Everything; which clips there are, whatever becomes of their lengths; of these only the stories,
+    and only how many of any other come; and the lengths
     """
     right_shapes, right_extents, right_added = outcome
-    is_shape = shapes[: len(right_shapes)].tolist() == right_shapes
-    is_extent = extents[: len(right_extents)].tolist() == right_extents
-    is_added = int(added) == right_added
+    is_shape = shapes.tolist() == right_shapes
+    is_extent = all(own == right for own, right, shown in zip(extents, right_extents, right_shapes) if any(shown))
+    is_added = added == right_added
     return is_shape and is_added and is_extent, is_shape and is_added, is_shape, is_added, is_extent
 
 
 def judged_clips(network, examples):
-    judged = [
-        max(is_right(outcome, *found) for outcome in example.outcomes)
-        for example, *found in all_found(network, examples)
-    ]
+    judged = []
+    for example, shapes, extents, added, coming in all_found(network, examples):
+        own = shapes[: len(example.of_stories)]
+        found, others = likeliest(own, added, coming, example.of_stories)
+        lengths = extents.argmax(-1).tolist()
+        judged.append(max(is_right(outcome, found, lengths, others) for outcome in example.outcomes))
     return shares_of(judged, ["all", "clips", "stories", "added", "extents"])
 
 
@@ -49,7 +58,7 @@ def judged_sentences(network, examples):
     """How many clips that are to change show just the right sentences, and the share of these in each"""
     judged = []
     for example, shapes, *_ in all_found(network, examples):
-        is_shown = shapes[: len(example.of_stories), 0]
+        is_shown = shapes[: len(example.of_stories), 0] > 0
         right = [torch.tensor(outcome[0])[:, 0] for outcome in example.outcomes]
         if right[0].tolist() != example.of_stories[:, PLANNED.start].astype(bool).tolist():
             share = max((is_shown == each).float().mean().item() for each in right)

@@ -17,7 +17,8 @@ class KnownSentence:
 
     topic, planned_extent, is_newest, is_cut = "", None, False, False
 
-    def __init__(self, said, is_there, is_planned, was_there):
+    def __init__(self, line, said, is_there, is_planned, was_there):
+        self.lines = [line]
         self.said = said
         self.there = [Clip(said, UPRIGHT)] * is_there
         self.planned = [UPRIGHT] * is_planned
@@ -53,11 +54,12 @@ def known_sentences(message, story):
         return lines_after([clip for clip in outcome if clip.story == story.number], there, whole)
 
     plan = open_plan(message)
-    planned = there if plan is None else lines_by(plan)
+    # Of a story that comes only now, all would be shown.
+    planned = (there if plan is None else lines_by(plan)) or {*whole}
     near = range(min(whole) - BESIDE, max(whole) + BESIDE + 1)
     said = {line: text for lines in stories.values() for line, text in lines.items() if line in near}
     sentences = [
-        KnownSentence(text, line in there, line in planned, line in gone) for line, text in said.items()
+        KnownSentence(line, text, line in there, line in planned, line in gone) for line, text in said.items()
     ]
     right = [lines_by(outcome) for outcome in message.outcomes if tells_lines(story, outcome)]
     shapes = [[among_shapes([UPRIGHT] * (line in shown)) for line in said] for shown in right]

@@ -1,4 +1,4 @@
-"""The stories that somebody may speak of: src/clips/known-story.ts tells the same of them."""
+"""The stories of a film, of which somebody may speak: src/clips/known-story.ts tells the same of them."""
 
 from clips.conversations import ANY_STORY, Wanted, is_plan
 from clips.films import lines_of, stories_of
@@ -12,11 +12,12 @@ def said_by(clips, film, number):
 
 
 class KnownStory:
-    """A story that is shown by a clip, or was, or is planned to be"""
+    """A story that a clip shows, or did, or is planned to, or that nobody has a clip of yet"""
 
     def __init__(self, number, message, plan):
         planned = [clip for clip in plan if clip.story == number]
         self.number = number
+        self.lines = [*lines_of(message.film)[number]]
         self.there = [clip for clip in message.clips if clip.story == number]
         self.said = said_by(self.there, message.film, number)
         self.planned = [clip.shape for clip in planned]
@@ -25,7 +26,7 @@ class KnownStory:
         self.topic = " ".join(clip.topic for clip in self.there)
         self.is_newest = number in message.newest
         self.is_cut = any(clip.cut and not clip.is_made_so for clip in self.there)
-        # Those that went have no place among the clips.
+        # Those that went have no place among the clips, nor have those that nobody has seen.
         self.has_place = bool(self.there or self.planned)
 
 
@@ -35,9 +36,10 @@ def open_plan(message):
 
 
 def known_stories(message):
-    """Those that are there, then those that are only planned, then those that went"""
+    """Those that are there, then those that are only planned, then those that went, and all others last"""
     plan = open_plan(message)
     if plan is None:
         plan = [Wanted(clip.story, clip.shape) for clip in message.clips]
-    numbers = dict.fromkeys(clip.story for clip in [*message.clips, *plan, *message.gone])
-    return [KnownStory(number, message, plan) for number in numbers if number != ANY_STORY]
+    shown = [clip.story for clip in [*message.clips, *plan, *message.gone] if clip.story != ANY_STORY]
+    numbers = dict.fromkeys([*shown, *stories_of(message.film)])
+    return [KnownStory(number, message, plan) for number in numbers]

@@ -2,21 +2,40 @@
 
 import torch
 from torch import nn
+from torch.nn import functional
 
-from clips.outcomes import EXTENTS, MOST_ADDED
+from clips.outcomes import EXTENTS, MOST_ADDED, MOST_COMING
 from clips.told_of_stories import PLANNED, SHAPES, TOLD_OF_STORY
+from clips.told_of_phrases import TOLD_OF_PHRASE
 from clips.told_of_words import TOLD_OF_WORD
 from saved import save, saved
 
 WORD_SIZE, STORY_SIZE, SIDE_SIZE, ACTS_SIZE = 128, 48, 8, 48
 STATE_SIZE = 160
 OUTCOME_SIZE, ADDED_SIZE = 224, 128
+# Of a word and a story
+TOLD_OF_BOTH = TOLD_OF_WORD + TOLD_OF_PHRASE
 # What may be said of one sentence alone, such as that a clip ends there
 POINTERS = 16
 # Each word is seen with the two before it and the two behind it.
 SEEN = 5
 # What is planned stays so unless the words speak against it.
 AS_PLANNED = 2
+
+
+class Forgetting(nn.Module):
+    """Leaves out the same numbers of all words, or of all stories, of a message while it learns"""
+
+    def __init__(self, share):
+        super().__init__()
+        self.share = share
+
+    def forward(self, states, of_all):
+        if not self.training:
+            return states
+        sizes = [1 if at == of_all else size for at, size in enumerate(states.shape)]
+        is_left = torch.rand(sizes) > self.share
+        return states * (is_left / (1 - self.share)).to(states.dtype)
 
 
 class ClipsNetwork(nn.Module):
@@ -30,7 +49,7 @@ class ClipsNetwork(nn.Module):
         self.story = nn.Linear(TOLD_OF_STORY, STORY_SIZE)
         # Whether a word was written before the message
         self.sides = nn.Embedding(2, SIDE_SIZE)
-        self.entry = nn.Linear(WORD_SIZE + TOLD_OF_WORD + STORY_SIZE + SIDE_SIZE, STATE_SIZE)
+        self.entry = nn.Linear(WORD_SIZE + TOLD_OF_BOTH + STORY_SIZE + SIDE_SIZE, STATE_SIZE)
         self.phrases = nn.Conv1d(STATE_SIZE, STATE_SIZE, SEEN, padding=SEEN // 2)
         self.passages = nn.Conv1d(STATE_SIZE, STATE_SIZE, SEEN, padding=SEEN // 2)
         self.acts = nn.Linear(acts_size, ACTS_SIZE)
@@ -40,18 +59,27 @@ class ClipsNetwork(nn.Module):
         self.extent = nn.Linear(OUTCOME_SIZE, len(EXTENTS))
         self.others = nn.Linear(2 * said + TOLD_OF_STORY + acts_size, ADDED_SIZE)
         self.added = nn.Linear(ADDED_SIZE, MOST_ADDED + 1)
-        self.dropout = nn.Dropout(dropout)
+        self.coming = nn.Linear(ADDED_SIZE, MOST_COMING + 1)
+        self.forgetting, self.dropout = Forgetting(dropout), nn.Dropout(dropout)
+
+    def entered(self, words, of_words, known):
+        """The same as one layer for all that is known of each word beside each story, in a part of the time"""
+        sizes = [WORD_SIZE + SIDE_SIZE, TOLD_OF_BOTH, STORY_SIZE]
+        of_word, of_both, of_story = self.entry.weight.split(sizes, 1)
+        states = functional.linear(words, of_word, self.entry.bias)
+        return (
+            states[:, None]
+            + functional.linear(of_words, of_both)
+            + functional.linear(known, of_story)[:, :, None]
+        )
 
     def said_of_each(self, words, of_words, of_stories, is_there):
         """What the words say of each story; `is_there` tells which words of which stories fill up nothing."""
-        texts, stories, longest, _ = of_words.shape
-        of_each = (texts, stories, longest, -1)
-        known = self.story(of_stories)[:, :, None].expand(of_each)
-        entries = torch.cat([words[:, None].expand(of_each), of_words, known], -1)
-        states = torch.relu(self.entry(entries)) * is_there[..., None]
+        texts, stories, *_ = of_words.shape
+        states = torch.relu(self.entered(words, of_words, self.story(of_stories))) * is_there[..., None]
         states, is_there = states.flatten(0, 1).transpose(1, 2), is_there.flatten(0, 1)[:, None]
         for layer in (self.phrases, self.passages):
-            states = states + torch.relu(layer(self.dropout(states))) * is_there
+            states = states + torch.relu(layer(self.forgetting(states, 2))) * is_there
         mean = states.sum(-1) / is_there.sum(-1).clamp(min=1)
         return self.dropout(torch.cat([states.max(-1)[0], mean], -1)).unflatten(0, (texts, stories))
 
@@ -61,8 +89,12 @@ class ClipsNetwork(nn.Module):
         return [(said.sum(1, keepdim=True) - said) / others, said.max(1, keepdim=True)[0].expand_as(said)]
 
     def forward(self, states, is_before, of_words, of_stories, acts, is_word, is_story):
-        """The scores of the shapes and the extents of each story, and of the number of others that come"""
-        words = torch.cat([self.dropout(torch.relu(self.words(states))), self.sides(is_before)], -1)
+        """
+        The scores of the shapes and the extents of each story, of the number of clips of any story that
+        come, and of the number of all stories that come
+        """
+        words = self.forgetting(torch.relu(self.words(states)), 1)
+        words = torch.cat([words, self.sides(is_before).to(words.dtype)], -1)
         is_there = is_word[:, None] * is_story[..., None]
         is_story = is_story[..., None]
         said = self.said_of_each(words, of_words, of_stories, is_there) * is_story
@@ -73,8 +105,15 @@ class ClipsNetwork(nn.Module):
         shapes = self.shapes(outcome) + AS_PLANNED * (2 * of_stories[..., PLANNED] - 1)
         of_each = said.sum(1) / is_story.sum(1)
         of_all = torch.cat([of_each, said.max(1)[0], of_stories[:, 0], acts], -1)
-        added = self.added(self.dropout(torch.relu(self.others(of_all))))
-        return shapes, self.extent(outcome), added
+        others = self.dropout(torch.relu(self.others(of_all)))
+        return shapes, self.extent(outcome), self.added(others), self.coming(others)
+
+    def load(self, name):
+        """As much of a saved network as has the same sizes"""
+        own = self.state_dict()
+        for key, values in saved(name).items():
+            if own[key].numel() == values.numel():
+                own[key].copy_(values.view_as(own[key]))
 
     def save(self, name):
         """What is seen of several words at once lies side by side."""
@@ -94,10 +133,7 @@ class SentencesNetwork(ClipsNetwork):
         super().__init__(*sizes)
         self.pointers = nn.Linear(2 * STATE_SIZE + TOLD_OF_STORY, POINTERS)
         # There are few examples: all but what tells of the others begins as the clips have learnt it.
-        own = self.state_dict()
-        for key, values in saved("clips").items():
-            if own[key].numel() == values.numel():
-                own[key].copy_(values.view_as(own[key]))
+        self.load("clips")
 
     def told_beside(self, said, of_stories, is_story):
         """

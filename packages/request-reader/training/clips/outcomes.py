@@ -6,6 +6,8 @@ from clips.told_of_stories import among_shapes
 # The order counts: src/clips/known-story.ts knows the same.
 EXTENTS = "same shorter longer lasting cut planned before".split()
 MOST_ADDED = 9
+# These, and the stories that no clip has shown before
+MOST_COMING = 12
 
 
 def is_of_lines(extent):

@@ -6,6 +6,7 @@ from typing import NamedTuple
 import torch
 
 from batches import batch_of
+from clips.phrases import phrases_in
 from marked_lines import MARKS, TOKEN, Message, Present
 from network import Network
 from words import value_of
@@ -24,6 +25,8 @@ class Reading(NamedTuple):
     is_before: list
     # What the message does, and the figures in it
     acts: torch.Tensor
+    # By their kinds
+    phrases: list
 
 
 @functools.cache
@@ -56,15 +59,25 @@ def read_text(text, clips, most_words):
         by_mark, by_act, _ = reader().told_by(states, *entries[-2:])
     marks = [MARKS[mark] for mark in by_mark[0].argmax(-1).tolist()]
     acts = torch.cat([by_act[0].sigmoid(), torch.tensor(figures_in(words, marks), dtype=torch.float)])
-    return words, torch.cat([states[0], by_mark[0].softmax(-1)], -1).half(), acts
+    phrases = phrases_in(words, by_mark[0].argmax(-1).tolist())
+    return words, torch.cat([states[0], by_mark[0].softmax(-1)], -1).half(), acts, phrases
 
 
 def reading_of(text, before, clips):
-    words, states = [], []
+    words, states, phrases = [], [], [[], []]
+
+    def add(own, own_states, own_phrases):
+        for all_, some in zip(phrases, own_phrases):
+            all_ += [(first + len(words), behind + len(words), said) for first, behind, said in some]
+        words.extend(own)
+        states.append(own_states)
+
     for earlier in before[-MOST_BEFORE:]:
-        own, own_states, _ = read_text(earlier, clips, MOST_WORDS_BEFORE)
-        words += [*own, PARTING]
-        states += [own_states, torch.zeros_like(own_states[:1])]
-    own, own_states, acts = read_text(text, clips, MOST_WORDS)
-    is_before = [True] * len(words) + [False] * len(own)
-    return Reading(words + own, torch.cat([*states, own_states]), is_before, acts)
+        own, own_states, _, own_phrases = read_text(earlier, clips, MOST_WORDS_BEFORE)
+        add(own, own_states, own_phrases)
+        add([PARTING], torch.zeros_like(own_states[:1]), [[], []])
+    count_before = len(words)
+    own, own_states, acts, own_phrases = read_text(text, clips, MOST_WORDS)
+    add(own, own_states, own_phrases)
+    is_before = [at < count_before for at in range(len(words))]
+    return Reading(words, torch.cat(states), is_before, acts, phrases)

@@ -9,6 +9,8 @@ PLACES = 7
 TOLD_OF_STORY = 40
 # Where it tells in which shapes a story is planned
 PLANNED = slice(17, 20)
+# Nothing here where no clip has ever shown it
+SHOWN = slice(14, 23)
 # Two places are left empty.
 EMPTY = 0
 

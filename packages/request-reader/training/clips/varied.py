@@ -6,7 +6,7 @@ as of upright ones, and wherever it stands. The marked conversations hold only s
 import numpy as np
 
 from clips.told_of_stories import PLANNED, SHAPES
-from clips.told_of_words import SHAPE_WORDS
+from clips.told_of_words import SHAPE_WORDS, TOLD_OF_WORD
 
 PLACE = slice(0, 14)
 THERE, GONE = slice(14, 17), slice(20, 23)
@@ -18,7 +18,7 @@ OF_NEWEST = set("new newest latest recent just it its it's this that those these
 OF_TURNING = set("turn turned round around sideways flip rotate other".split())
 # Nobody has to ask for an upright clip.
 IS_UNUSUAL = [False, True, True]
-OFTEN = 0.6
+OFTEN, SELDOM = 0.6, 0.06
 
 
 def fixed_shapes(example):
@@ -35,7 +35,9 @@ def fixed_shapes(example):
 
 def with_other_shapes(example, chance):
     free = np.flatnonzero(~fixed_shapes(example))
-    if len(free) < 2 or OF_TURNING & example.words or example.of_words[..., SHAPE_THERE].any():
+    # Whoever writes first and names no shape wants upright clips.
+    is_first = not example.of_stories[:, THERE].any() and not example.of_stories[:, PLANNED].any()
+    if is_first or len(free) < 2 or OF_TURNING & example.words or example.of_words[..., SHAPE_THERE].any():
         return example
     order = np.arange(len(SHAPES))
     order[free] = chance.permutation(free)
@@ -69,10 +71,15 @@ def with_other_newest(example, chance):
     return example._replace(of_stories=of_stories)
 
 
+def without_nearness(example):
+    """As where nobody could look for phrases"""
+    of_words = example.of_words.copy()
+    of_words[..., TOLD_OF_WORD:] = 0
+    return example._replace(of_words=of_words)
+
+
 def varied(example, chance):
-    if not len(example.outcomes[0][0]):
-        return example
     for change in (with_other_shapes, in_other_places, with_other_newest):
         if chance.random() < OFTEN:
             example = change(example, chance)
-    return example
+    return without_nearness(example) if chance.random() < SELDOM else example

@@ -1,13 +1,29 @@
 import { clipsAfter, type ClipsAfter, type StoryAfter } from '@kavrix/request-reader'
 
-import type { Wish } from '../wish.ts'
+import type { Facts, Wish } from '../wish.ts'
+import { knownBy } from './known-stories.ts'
 import { isOfExtent } from './planned-clips.ts'
 import type { Story } from './stories-known.ts'
 
-/** What a network makes of a message; what an order says in full holds for a clip that an open plan already cuts. */
-export function afterMessage(wish: Wish, text: string, stories: Story[]): ClipsAfter {
-  const known = stories.map((story) => story.known)
-  const after = clipsAfter(text, wish.talk?.texts ?? [], known, !wish.isDone)
+/**
+ * What a network makes of a message; what an order says in full holds for a clip that an open plan already cuts.
+ * Whoever wants more gets some. Nothing while it is being looked for what the message speaks of.
+ */
+export function afterMessage(
+  wish: Wish,
+  text: string,
+  stories: Story[],
+  facts: Facts,
+  isMore: boolean,
+): ClipsAfter | undefined {
+  const before = wish.talk?.texts ?? []
+  const known = knownBy(stories, text, before, facts)
+  if (!known) return undefined
+  const likeliest = clipsAfter(text, before, known, !wish.isDone)
+  const after =
+    isMore && isAsBefore(likeliest, stories)
+      ? clipsAfter(text, before, known, !wish.isDone, true)
+      : likeliest
   if (!after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
   const alone = clipsAfter(text, [], withoutPlan, false)

@@ -7,6 +7,7 @@ import { lengthLinesOf } from '../later-message/length-lines.ts'
 import { presentOf } from '../later-message/present.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
 import type { Changing } from './planned-clips.ts'
+import { SHAPES } from './planned.ts'
 import { cutWanted, toldAsWanted } from './sentences-wanted.ts'
 import type { Clip } from './stories-known.ts'
 
@@ -31,11 +32,11 @@ function lastingAfter(
   const seconds = Math.round(lengthMs / 1_000)
   const present = { ...clips.present, seconds }
   const [line] = lengthLinesOf(read, { ...clips, present, lengthMs, lengthsMs: [lengthMs] })
+  if (line) return line[1]
   // "Nobody looks at them longer than twenty seconds"
-  const isUnmarked = isOfLength && !said.passages.some(isLength)
-  const [named] = isUnmarked ? (LASTING.exec(inDigits(said.text)) ?? []) : []
+  const [named] = isOfLength ? (LASTING.exec(inDigits(said.text)) ?? []) : []
   const ms = named && msNamed(named, 0)
-  return line?.[1] ?? (ms ? `about ${Math.round(ms / 1_000)} seconds` : undefined)
+  return ms ? `about ${Math.round(ms / 1_000)} seconds` : undefined
 }
 
 const toldMsOf = ({ startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): number =>
@@ -66,9 +67,11 @@ export function changingBy(
   facts: Facts,
 ): Changing {
   const said = { text, plan }
+  const { aspect } = latest.said.looks
   // "Only the last two": as long as the plan would have made them all
   const planned = plan.isDone ? undefined : plan.clips?.find(({ lasting }) => lasting)?.lasting
   return {
+    shapeNamed: aspect && aspect !== 'own' ? SHAPES[aspect] : undefined,
     ofClip: (clip, extent, former) => {
       if (extent === 'cut') {
         const cut = cutWanted(clip, former, said, facts)

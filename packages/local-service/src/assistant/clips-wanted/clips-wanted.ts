@@ -1,14 +1,14 @@
 import type { Aspect } from '@kavrix/service-records'
 
 import { changedWish } from '../later-message/changed-wish.ts'
-import { changesPlan, type Facts, formOf, type Latest, type Wish } from '../wish.ts'
+import { type Facts, formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { afterMessage, isAsBefore } from './after-message.ts'
 import { changingBy } from './changes-wanted.ts'
-import { newStories } from './new-stories.ts'
+import { newStories, withNames } from './new-stories.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
 import { isTold, type Planned } from './planned.ts'
-import { storiesKnown, thereIn } from './stories-known.ts'
+import { isUntold, storiesKnown, thereIn } from './stories-known.ts'
 
 /** Said of a plan or of clips, and of none of them */
 const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
@@ -23,10 +23,7 @@ const isOfOtherKind = ({ acts, said }: Latest): boolean => {
   )
 }
 
-const isOrder = ({ acts, said }: Latest): boolean =>
-  changesPlan(acts) || said.passages.some(({ mark }) => mark === 'results' || mark === 'kept')
-
-const isUntold = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
+const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
 
 /** The shape of new clips: the one that is named, unless that is for others, or else the one that the others have */
 function aspectOfNew({ said }: Latest, entries: Entry[], there?: Wish, plan?: Wish): Aspect {
@@ -49,17 +46,20 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
   if (formOf(wish) !== 'clips' || (there && formOf(there) !== 'clips')) return undefined
   const stories = storiesKnown(wish, facts)
   // Of a film in which nobody speaks, and of a plan that nobody has looked up, only titles and topics are known.
-  const isKnown = stories.some(({ isHeard }) => isHeard)
-  if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUntold))))
+  const isKnown = stories.some((story) => story.isHeard && !isUntold(story))
+  if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUnseen))))
     return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
   if (isOfOtherKind(latest)) return undefined
-  const after = afterMessage(wish, latest.text, stories)
-  if (isAsBefore(after, stories))
-    // What the reader takes for an order may be one that the network didn't grasp.
-    return isOrder(latest) ? undefined : unchanged(wish, latest)
+  const after = afterMessage(wish, latest.text, stories, facts, wantsOthers(latest))
+  // Whoever asks again when that is known gets the answer.
+  if (!after) return unchanged(wish, latest)
+  if (isAsBefore(after, stories)) return unchanged(wish, latest)
   const changing = changingBy(latest, text, wish, there ?? wish, facts)
-  const known = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
+  const named = withNames(latest.said, after, stories)
+  const known = named.stories.flatMap((story, at) =>
+    entriesFor(story, after.stories[at]!, changing),
+  )
   // Where nobody can tell what is to be cut, that is done by hand.
   const isIdle =
     after.added === 0 &&
@@ -67,7 +67,7 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
     known.every(({ becomes }) => becomes === 'kept')
   if (isIdle) return unchanged(wish, { ...latest, acts: ['tool'], isByHand: true })
   const aspect = aspectOfNew(latest, known, there, wish)
-  const news = newStories(latest.said, after, stories).map((told): Entry => ({
+  const news = newStories(named.left, after, stories).map((told): Entry => ({
     becomes: 'new',
     aspect,
     told,

@@ -10,7 +10,7 @@ import {
 import type { ToldStory } from '../../runs/brief.ts'
 import { tellingIn } from '../named-clips.ts'
 import { isTold, untold } from './planned.ts'
-import type { Story } from './stories-known.ts'
+import { isUntold, type Story } from './stories-known.ts'
 
 const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
 
@@ -35,9 +35,46 @@ function isToldBy(words: string, { said, topic = '' }: KnownStory): boolean {
   return stems.length > 0 && stems.every((stem) => told.has(stem))
 }
 
+/** How much of what a name tells is said in a story */
+function shareTold(name: MarkedPassage, { said }: KnownStory): number {
+  const stems = tellingIn(name.text)
+  const told = new Set(tellingIn(said))
+  return stems.filter((stem) => told.has(stem)).length / stems.length
+}
+
+/**
+ * The stories with what a message calls those of which it wants a first clip, and what it says beside that. Each
+ * gets the name of which it tells most.
+ */
+export function withNames(
+  said: Reading,
+  after: ClipsAfter,
+  stories: Story[],
+): { stories: Story[]; left: Reading } {
+  const first = stories.filter(
+    (story, at) => isUntold(story) && after.stories[at]!.shapes.length > 0,
+  )
+  const names = said.passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
+  const pairs = first.flatMap((story) =>
+    names.map((name) => ({ story, name, share: shareTold(name, story.known) })),
+  )
+  const own = new Map<Story, MarkedPassage>()
+  const isFree = (name: MarkedPassage): boolean => ![...own.values()].includes(name)
+  for (const { story, name } of pairs.toSorted((one, other) => other.share - one.share))
+    if (!own.has(story) && isFree(name)) own.set(story, name)
+  return {
+    stories: stories.map((story) => {
+      const name = own.get(story)
+      const topics = name && [topicPhraseOf(name.text)]
+      return topics ? { ...story, whole: { ...story.whole!, topics } } : story
+    }),
+    left: { ...said, passages: said.passages.filter(isFree) },
+  }
+}
+
 /** Whoever keeps the ferry wants no clip of it. */
 const isKnown = (words: string, stories: Story[]): boolean =>
-  stories.some(({ known }) => isToldBy(words, known))
+  stories.some((story) => !isUntold(story) && isToldBy(words, story.known))
 
 /** What each of so many new clips is to be about, as far as a message names it */
 function topicsOfNew(

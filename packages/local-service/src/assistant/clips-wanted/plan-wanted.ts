@@ -1,3 +1,4 @@
+import { doOverlap } from '../../choosing/index.ts'
 import {
   isLength,
   type PlanLine,
@@ -5,7 +6,7 @@ import {
   topicPhraseOf,
   withPlanLines,
 } from '../../requests/index.ts'
-import { isMade, type PlannedClip } from '../../runs/brief.ts'
+import { isMade, type PlannedClip, type ToldStory } from '../../runs/brief.ts'
 import { setAfter } from '../clip-set.ts'
 import { isTelling } from '../later-message/named-topics.ts'
 import { shareLineOf } from '../later-message/topic-shares.ts'
@@ -27,6 +28,8 @@ export function unchanged(wish: Wish, latest: Latest): Wish {
 /** What the new clips of a plan are about: as many of each thing as there are clips of it */
 function linesOf(news: Entry[], latest: Latest, isFurther: boolean): PlanLine[] {
   const topics = news.map(({ told }) => told?.topics?.[0])
+  // What is told already shows what it is to show.
+  const isOpen = isFurther && news.some(({ told }) => !told || !isTold(told))
   const shares = Map.groupBy(
     topics.filter((topic) => topic !== undefined),
     (topic) => topic,
@@ -37,7 +40,7 @@ function linesOf(news: Entry[], latest: Latest, isFurther: boolean): PlanLine[] 
   return [
     ALL_TOPICS,
     ...(topics.every(Boolean) ? [ONLY_NAMED] : []),
-    ...(isFurther ? without : []),
+    ...(isOpen ? without : []),
     ...[...shares].map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
     ...(isFurther ? [['Moments', 'others'] satisfies PlanLine] : []),
   ]
@@ -55,6 +58,9 @@ export function inPlace(entries: Entry[], there?: Wish): Entry[] {
   }
   return entries.toSorted((one, other) => placeOf(one) - placeOf(other))
 }
+
+const isOfSame = (one: ToldStory, other: ToldStory): boolean =>
+  one.mediaId === other.mediaId && doOverlap(one, other)
 
 /** What there is to be once a message is done: a plan for it, or clips that only go or come back */
 export function wishWith(
@@ -91,11 +97,17 @@ export function wishWith(
     ...clip,
     aspect: isMade(clip) && clip.aspect !== aspect ? clip.aspect : undefined,
   }))
-  const told = news.flatMap((each) => (each.told && isTold(each.told) ? each.told : []))
+  const told = news.flatMap(({ told: own }) =>
+    own && isTold(own) ? { ...own, isMeant: true } : [],
+  )
   const going = stories
     .flatMap(({ planned }) => planned.flatMap((each) => each.told ?? []))
-    .filter((story) => isTold(story) && !told.includes(story))
+    .filter((story) => isTold(story) && !told.some((each) => isOfSame(each, story)))
     .map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs }))
+  // Whoever wants a story again has refused it no longer.
+  const refused = [...(plan?.refused ?? []), ...going].filter(
+    (part) => !told.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)),
+  )
   const touched = [...ids('changed'), ...ids('replaced')]
   const set = there?.results?.projectIds ?? []
   const places = set.flatMap((id, at) => (touched.includes(id) ? at : []))
@@ -111,7 +123,7 @@ export function wishWith(
     aspect,
     clips: there || clips.some((each) => each.aspect ?? each.lasting) ? clips : undefined,
     shows: told,
-    refused: [...(plan?.refused ?? []), ...going],
+    refused,
     told: plan?.told,
     before: there ?? wish.before,
     from: there && { ...there, results: facts.resultsOf(changed) },

@@ -2,7 +2,7 @@ import type { Extent, Shape, StoryAfter } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
 import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
-import { isTold, SHAPES } from './planned.ts'
+import { isTold, type Planned, SHAPES } from './planned.ts'
 import type { Clip, Story } from './stories-known.ts'
 
 export const ASPECTS = Object.fromEntries(
@@ -20,6 +20,8 @@ const CHANGING = new Set<Extent>(['shorter', 'longer', 'lasting', 'cut'])
 export const isOfExtent = ({ extent }: StoryAfter): boolean => CHANGING.has(extent)
 
 export type Changing = {
+  /** Of a story that is there in two shapes, only the one that is named changes. */
+  shapeNamed?: Shape
   /** What of a clip that is there */
   ofClip: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined
   /** What of a story that is only told, and what a clip tells that went */
@@ -36,10 +38,12 @@ function entryOfClip(
   { shapes, extent }: StoryAfter,
   shape: Shape,
   source: Clip,
-  { ofClip }: Changing,
+  { ofClip, shapeNamed }: Changing,
 ): Entry[] {
-  const { former, planned } = story
+  const { former, planned, clips } = story
   const isSame = source.shape === shape
+  const isNamed = clips.some((each) => each.shape === shapeNamed)
+  if (isSame && isNamed && shape !== shapeNamed) return [kept(source.projectId)]
   const versions = former.filter((each) => each.shape === shape)
   if (extent === 'before' && isSame) {
     const old = versions.findLast((each) => each.lengthMs !== source.lengthMs)
@@ -86,21 +90,30 @@ function entryOfFormer(
   return { projectId: same.projectId, becomes: 'changed', aspect: ASPECTS[shape], ...changes }
 }
 
+/** What a new clip of a story tells: nothing where one that went can come back */
+function toldFor(story: Story, { extent }: StoryAfter, own?: Planned): ToldStory | undefined {
+  const { whole, former, known } = story
+  if (!own?.told) return former.length > 0 ? undefined : whole
+  const isWhole = extent === 'same' && known.isPlannedCut && whole
+  return isWhole ? { ...whole, topics: own.told.topics } : own.told
+}
+
 /** What a plan does so that a story's clips are there as they should be, and no others */
 export function entriesFor(story: Story, after: StoryAfter, changing: Changing): Entry[] {
   const { clips, former, planned } = story
   const { shapes, extent } = after
   const free = clips.filter(({ shape }) => !shapes.includes(shape))
-  const told = planned.find((each) => each.told)
+  const own = planned.find((each) => each.told)
+  const told = toldFor(story, after, own)
   const made = shapes.flatMap((shape): Entry[] => {
     const source = clips.find((each) => each.shape === shape) ?? free.shift() ?? clips[0]
     if (source) return entryOfClip(story, after, shape, source, changing)
-    if (!told?.told) return former.length > 0 ? [entryOfFormer(story, after, shape, changing)] : []
-    const own =
-      CHANGING.has(extent) && (isTold(told.told) || extent !== 'cut')
-        ? changing.ofTold(told.told, extent)
-        : { told: told.told, lasting: told.clip.lasting }
-    return [{ becomes: 'new', aspect: ASPECTS[shape], ...own }]
+    if (!told) return former.length > 0 ? [entryOfFormer(story, after, shape, changing)] : []
+    const changes =
+      CHANGING.has(extent) && (isTold(told) || extent !== 'cut')
+        ? changing.ofTold(told, extent)
+        : { told, lasting: extent === 'planned' ? own?.clip.lasting : undefined }
+    return [{ becomes: 'new', aspect: ASPECTS[shape], ...changes }]
   })
   const used = new Set(made.map(({ projectId }) => projectId))
   const out = clips

@@ -1,4 +1,4 @@
-import { sentencesAfter } from '@kavrix/request-reader'
+import { phrasesOf, sentencesAfter } from '@kavrix/request-reader'
 
 import { type ClipSentence, type Part, partsShowing } from '../../choosing/index.ts'
 import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
@@ -18,11 +18,14 @@ function near(sentences: ClipSentence[]): ClipSentence[] {
 
 type Said = { text: string; plan: Wish }
 
+/** What is said around a clip, with what its earlier versions showed */
+type Spoken = { mediaId: string; sentences: ClipSentence[]; former: Part[] }
+
 /** The places of the sentences that are to be shown; nothing where they are as they were */
 function placesWanted(
-  sentences: ClipSentence[],
-  former: Part[],
+  { mediaId, sentences, former }: Spoken,
   { text, plan }: Said,
+  facts: Facts,
 ): number[] | undefined {
   if (!sentences.some(({ isShown }) => isShown)) return undefined
   const wasThere = ({ startMs, endMs }: ClipSentence): boolean =>
@@ -30,33 +33,33 @@ function placesWanted(
       const middle = (startMs + endMs) / 2
       return middle >= part.startMs && middle < part.endMs
     })
-  const after = sentencesAfter(
-    text,
-    plan.talk?.texts ?? [],
-    sentences.map((each) => ({
-      said: each.text,
-      isThere: each.isThere,
-      isPlanned: each.isShown,
-      wasThere: !each.isThere && wasThere(each),
-    })),
-    !plan.isDone,
-  )
-  const shown = after.flatMap(({ isShown }, at) => (isShown ? at : []))
-  const isSame = sentences.every(({ isShown }, at) => isShown === after[at]!.isShown)
+  const before = plan.talk?.texts ?? []
+  const phrases = phrasesOf(text, before, 1)
+  const known = sentences.map((each) => ({
+    said: each.text,
+    isThere: each.isThere,
+    isPlanned: each.isShown,
+    wasThere: !each.isThere && wasThere(each),
+    nearness: facts.nearnessOf(phrases, [{ ...each, mediaId }]),
+  }))
+  const after = sentencesAfter(text, before, known, !plan.isDone)
+  const shown = after.flatMap((isWanted, at) => (isWanted ? at : []))
+  const isSame = sentences.every(({ isShown }, at) => isShown === after[at])
   return isSame || shown.length === 0 ? undefined : shown
 }
 
 /** What a clip shows once a message was carried out that wants something in it gone, or in; nothing where that is as it was */
 export function cutWanted(
   { projectId }: Clip,
-  former: Clip[],
+  versions: Clip[],
   said: Said,
   facts: Facts,
 ): PlannedClip['cut'] {
   const planned = said.plan.clips?.find((each) => each.projectId === projectId)?.cut?.parts
   const sentences = near(facts.spokenNear(projectId, planned) ?? [])
-  const before = former.flatMap((each) => facts.partsOf(each.projectId))
-  const shown = placesWanted(sentences, before, said)
+  const former = versions.flatMap((each) => facts.partsOf(each.projectId))
+  const [first] = facts.partsOf(projectId)
+  const shown = first && placesWanted({ mediaId: first.mediaId, sentences, former }, said, facts)
   return shown && cutOf({ projectId, name: '', sentences }, shown).cut
 }
 
@@ -64,8 +67,12 @@ export function cutWanted(
 export function toldAsWanted(told: ToldStory, said: Said, facts: Facts): ToldStory {
   const { mediaId, startMs, endMs, parts = [{ startMs, endMs }] } = told
   const shown = parts.map((part) => ({ ...part, mediaId }))
-  const sentences = near(facts.spokenAround(shown) ?? [])
-  const places = placesWanted(sentences, [], said)
+  // No clip shows it yet.
+  const sentences = near(facts.spokenAround(shown) ?? []).map((each) => ({
+    ...each,
+    isThere: false,
+  }))
+  const places = placesWanted({ mediaId, sentences, former: [] }, said, facts)
   if (!places) return told
   const left = partsShowing(sentences, places)
   return {

@@ -1,6 +1,6 @@
 import type { KnownStory, Shape } from '@kavrix/request-reader'
 
-import { doOverlap, lengthOf, type Part, sharedMsOf } from '../../choosing/index.ts'
+import { doOverlap, lengthOf, type Part, sharedMsOf, USUAL_LENGTHS } from '../../choosing/index.ts'
 import type { ToldStory } from '../../runs/brief.ts'
 import { newestOf } from '../later-message/present.ts'
 import type { Facts, Wish } from '../wish.ts'
@@ -15,6 +15,8 @@ export type Story = {
   /** Those that went, the latest last */
   former: Clip[]
   planned: Planned[]
+  /** What a clip of all of it would tell */
+  whole?: ToldStory
   /** Somebody has listened to what it shows. */
   isHeard: boolean
   known: KnownStory
@@ -46,9 +48,9 @@ export const thereIn = (wish: Wish): Wish | undefined => {
 const partOf = ({ mediaId, startMs, endMs }: ToldStory): Part => ({ mediaId, startMs, endMs })
 
 /** A group of clips or told stories, by what they show */
-type Group = { parts: Part[]; ids: string[]; told: Planned[] }
+type Group = { parts: Part[]; ids: string[]; told: Planned[]; whole?: Part }
 
-/** What is planned stands behind what is there, and before what went. */
+/** What is planned stands behind what is there, then what went, and last what no clip has told yet. */
 function groupsOf(there: string[], news: Planned[], former: string[], facts: Facts): Group[] {
   const groups: Group[] = []
   const groupOf = (parts: Part[]): Group => {
@@ -61,7 +63,15 @@ function groupsOf(there: string[], news: Planned[], former: string[], facts: Fac
   for (const id of there) groupOf(facts.partsOf(id)).ids.push(id)
   for (const each of news) groupOf(isTold(each.told!) ? [partOf(each.told!)] : []).told.push(each)
   for (const id of former) groupOf(facts.partsOf(id)).ids.push(id)
-  return groups
+  const film = facts.storiesTold()
+  const wholeOf = ({ parts }: Group): Part | undefined =>
+    film.find((story) => isSameStory(parts, [story]))
+  const isUntold = (story: Part): boolean =>
+    !groups.some(({ parts }) => isSameStory(parts, [story]))
+  return [
+    ...groups.map((group) => ({ ...group, whole: wholeOf(group) })),
+    ...film.filter(isUntold).map((whole) => ({ parts: [whole], ids: [], told: [], whole })),
+  ]
 }
 
 /** Whoever has given a clip another title calls it so. */
@@ -78,10 +88,23 @@ const isOfOtherLength = (clips: Clip[], former: Clip[], { successors }: Partial<
     ),
   )
 
+/** Whether no clip has shown a story yet, nor is planned to */
+export const isUntold = ({ clips, former, planned }: Story): boolean =>
+  clips.length + former.length + planned.length === 0
+
+/** Whether a plan leaves out some of a story that would fit into a clip */
+function isToldInPart(told: Planned[], whole: Part | undefined): boolean {
+  const [story] = told.flatMap((each) => (each.told && isTold(each.told) ? each.told : []))
+  if (!story || !whole || lengthOf(whole) > USUAL_LENGTHS.clip.mostMs) return false
+  const { parts = [story] } = story
+  const shownMs = parts.reduce((sum, part) => sum + lengthOf(part), 0)
+  return lengthOf(whole) - shownMs > OTHER_LENGTH_MS
+}
+
 type Known = { from: string[]; newest: string[]; planned: Planned[]; there?: Wish }
 
 function storyOf(
-  { ids, told }: Group,
+  { ids, told, whole }: Group,
   { from, newest, planned, there }: Known,
   facts: Facts,
 ): Story {
@@ -118,12 +141,15 @@ function storyOf(
     ? facts.saidIn(first.projectId)
     : isLookedUp
       ? facts.saidWithin(news.told!)
-      : ''
+      : whole && !news
+        ? facts.saidWithin(whole)
+        : ''
   return {
     clips,
     former,
     planned: [...ofPlan, ...told],
-    isHeard: heard !== '',
+    whole: whole && { ...whole, title: '', score: null },
+    isHeard: heard.trim() !== '',
     known: {
       there: shapesOf(all.filter(isFrom)),
       planned: [...new Set(after)],
@@ -135,12 +161,14 @@ function storyOf(
       lengthMs: first?.lengthMs,
       isNewest: ids.some((id) => newest.includes(id)),
       isCut: isOfOtherLength(clips, former, there ?? {}),
-      isPlannedCut: [...ofPlan, ...told].some(({ clip }) => clip.cut ?? clip.lasting),
+      isPlannedCut:
+        [...ofPlan, ...told].some(({ clip }) => clip.cut ?? clip.lasting) ||
+        isToldInPart(told, whole),
     },
   }
 }
 
-/** All stories that somebody may speak of: those that clips show or did, and those that are planned */
+/** All stories that somebody may speak of: those that clips show or did, those that are planned, and all others */
 export function storiesKnown(wish: Wish, facts: Facts): Story[] {
   const there = thereIn(wish)
   const set = there?.results?.projectIds ?? []

@@ -17,6 +17,16 @@ export const BAKERS = {
   ],
 }
 
+/** What else the film tells, and no clip shows */
+const FURTHER = [
+  'My daughter painted the van, and nobody could read the name on it. We drove it like that for years.',
+  'At Christmas we bake four thousand stars. I dream of them until Easter.',
+  'The oven came from France on a horse cart. It weighs as much as two elephants.',
+  'A man once paid with a trumpet. I have never played it, but it hangs above the till.',
+]
+const FURTHER_AT_MS = 300_000
+const FURTHER_MS = 20_000
+
 /** Clips that were made of one film, each of which tells what stands beside its name */
 export function finishedClips(stories: Record<string, string[]>): { made: Wish; facts: Facts } {
   const ids = Object.keys(stories)
@@ -45,9 +55,15 @@ export function finishedClips(stories: Record<string, string[]>): { made: Wish; 
       return [{ mediaId: 'film', startMs: first.startMs, endMs: last.endMs }]
     },
     saidIn: (id) => stories[id]!.join(' '),
-    saidWithin: () => '',
+    saidWithin: ({ startMs }) => FURTHER[(startMs - FURTHER_AT_MS) / FURTHER_MS] ?? '',
     spokenNear: sentencesOf,
     spokenAround: () => undefined,
+    storiesTold: () =>
+      FURTHER.map((_, at) => {
+        const startMs = FURTHER_AT_MS + at * FURTHER_MS
+        return { mediaId: 'film', startMs, endMs: startMs + FURTHER_MS }
+      }),
+    nearnessOf: () => ({}),
     meantIn: () => [],
     filmsIn: () => [],
     filmCalled: () => undefined,

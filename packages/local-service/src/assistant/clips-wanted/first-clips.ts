@@ -1,0 +1,37 @@
+import { clipsAfter } from '@kavrix/request-reader'
+
+import { firstWishOf } from '../first-wish.ts'
+import { type Facts, formOf, type Wish } from '../wish.ts'
+import { changingBy } from './changes-wanted.ts'
+import { knownBy } from './known-stories.ts'
+import { newStories, withNames } from './new-stories.ts'
+import { wishWith } from './plan-wanted.ts'
+import { type Entry, entriesFor } from './planned-clips.ts'
+import { storiesKnown } from './stories-known.ts'
+
+/**
+ * What a first order wants of the stories that a film tells, once somebody has listened to it. Nothing where it
+ * names none of them: then any will do.
+ */
+export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wish | undefined {
+  const first = firstWishOf(earlier, text, facts)
+  const { latest } = first
+  if (!latest || (first.goal && formOf(first) !== 'clips')) return undefined
+  const wish: Wish = { ...first, goal: 'CLIPS' }
+  // Nothing is planned yet.
+  const all = storiesKnown({ ...wish, isDone: true }, facts).filter(({ isHeard }) => isHeard)
+  if (all.length === 0) return undefined
+  const known = knownBy(all, latest.text, [], facts)
+  const after = known && clipsAfter(latest.text, [], known, false)
+  if (!after || after.stories.every(({ shapes }) => shapes.length === 0)) return undefined
+  const { stories, left } = withNames(latest.said, after, all)
+  const changing = changingBy(latest, text, wish, wish, facts)
+  const named = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
+  const [{ aspect } = { aspect: undefined }] = named
+  const others = newStories(left, after, stories).map((told): Entry => ({
+    becomes: 'new',
+    aspect,
+    told,
+  }))
+  return { ...wishWith(wish, [...named, ...others], stories, latest, facts), last: undefined }
+}

@@ -1,0 +1,28 @@
+import { type KnownStory, phrasesOf } from '@kavrix/request-reader'
+
+import type { Part } from '../../choosing/index.ts'
+import type { Facts } from '../wish.ts'
+import type { Story } from './stories-known.ts'
+
+/** What a clip of the whole story would show, or else what one shows */
+function partsOf({ whole, clips, former }: Story, facts: Facts): Part[] {
+  const [clip] = [...clips, ...former]
+  return whole ? [whole] : clip ? facts.partsOf(clip.projectId) : []
+}
+
+/** The stories with how near each is to what the messages speak of; nothing while that is being looked for */
+export function knownBy(
+  stories: Story[],
+  text: string,
+  before: string[],
+  facts: Facts,
+): KnownStory[] | undefined {
+  const clips = stories.reduce((sum, { known }) => sum + known.there.length, 0)
+  const phrases = phrasesOf(text, before, clips)
+  const known = stories.flatMap((story): KnownStory | [] => {
+    const parts = partsOf(story, facts)
+    const nearness = parts.length > 0 ? facts.nearnessOf(phrases, parts) : {}
+    return nearness ? { ...story.known, nearness } : []
+  })
+  return known.length === stories.length ? known : undefined
+}

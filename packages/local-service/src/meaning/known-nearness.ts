@@ -1,0 +1,43 @@
+import type { HeardVideo } from '../media/heard-video.ts'
+import type { Nearness } from './likely-passages.ts'
+
+export type KnownNearness = {
+  /** How near a phrase is to each sentence of a video, once that was looked for */
+  nearnessIn: (phrase: string, video: HeardVideo) => number[] | undefined
+  /** Looks for all that was asked for in vain; whether there was anything. */
+  complete: () => Promise<boolean>
+}
+
+/** A conversation is gone through again with every message. */
+const MOST_KEPT = 2_000
+
+const keyOf = (phrase: string, { source }: HeardVideo): string => `${source.mediaId}\n${phrase}`
+
+export function createKnownNearness(meanings: Nearness): KnownNearness {
+  const known = new Map<string, number[]>()
+  const missing = new Map<string, { phrase: string; video: HeardVideo }>()
+  const keep = (key: string, nearness: number[]): void => {
+    known.set(key, nearness)
+    if (known.size > MOST_KEPT) known.delete(known.keys().next().value!)
+  }
+  return {
+    nearnessIn: (phrase, video) => {
+      const key = keyOf(phrase, video)
+      const nearness = known.get(key)
+      if (!nearness) missing.set(key, { phrase, video })
+      return nearness
+    },
+    complete: async () => {
+      const open = [...missing.values()]
+      missing.clear()
+      for (const own of Map.groupBy(open, ({ video }) => video.source.mediaId).values()) {
+        const { video } = own[0]!
+        const phrases = own.map(({ phrase }) => phrase)
+        const found = await meanings.nearnessOf(phrases, video)
+        // What can't be read is near to nothing.
+        for (const [at, phrase] of phrases.entries()) keep(keyOf(phrase, video), found[at] ?? [])
+      }
+      return open.length > 0
+    },
+  }
+}

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+
+import type { KnownStory, Shape } from './known-story.ts'
+import { likeliest } from './likeliest.ts'
+
+const storyOf = (...there: Shape[]): KnownStory => ({ there, planned: there, gone: [], said: '' })
+
+/** Scores by which this number is far likelier than any other */
+const surelyOf = (number: number): Float32Array =>
+  Float32Array.from({ length: 10 }, (_, at) => (at === number ? 9 : 0))
+
+test('as many new stories come as are likely to, the likeliest first', () => {
+  const stories = [storyOf('upright'), storyOf(), storyOf(), storyOf()]
+  const shapes = [
+    [3, -4, -4],
+    [-2, -1.5, -4],
+    [0.5, -4, -4],
+    [0.2, -4, -4],
+  ]
+  const cases: [coming: number, added: number, after: Shape[][]][] = [
+    [0, 0, [['upright'], [], [], []]],
+    [1, 0, [['upright'], [], ['upright'], []]],
+    [3, 0, [['upright'], ['wide'], ['upright'], ['upright']]],
+    [2, 1, [['upright'], [], ['upright'], []]],
+  ]
+  for (const [coming, added, after] of cases) {
+    const scores = { shapes, coming: surelyOf(coming), added: surelyOf(added) }
+    expect([coming, added, likeliest(stories, scores)]).toEqual([
+      coming,
+      added,
+      { shapes: after, added },
+    ])
+  }
+})
