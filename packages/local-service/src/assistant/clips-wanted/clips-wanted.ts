@@ -1,7 +1,7 @@
 import type { Aspect } from '@kavrix/service-records'
 
 import { changedWish } from '../later-message/changed-wish.ts'
-import { type Facts, formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
+import { changesPlan, type Facts, formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { afterMessage, isAsBefore } from './after-message.ts'
 import { changingBy } from './changes-wanted.ts'
 import { newStories, withNames } from './new-stories.ts'
@@ -22,6 +22,9 @@ const isOfOtherKind = ({ acts, said }: Latest): boolean => {
     [level, family, color, wantsColor, said.credits].some(Boolean)
   )
 }
+
+const isOrder = ({ acts, said }: Latest): boolean =>
+  changesPlan(acts) || said.passages.some(({ mark }) => mark === 'results' || mark === 'kept')
 
 const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
 
@@ -54,7 +57,9 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
   const after = afterMessage(wish, latest.text, stories, facts, wantsOthers(latest))
   // Whoever asks again when that is known gets the answer.
   if (!after) return unchanged(wish, latest)
-  if (isAsBefore(after, stories)) return unchanged(wish, latest)
+  if (isAsBefore(after, stories))
+    // What the reader takes for an order may be one that the network didn't grasp.
+    return isOrder(latest) ? undefined : unchanged(wish, latest)
   const changing = changingBy(latest, text, wish, there ?? wish, facts)
   const named = withNames(latest.said, after, stories)
   const known = named.stories.flatMap((story, at) =>
