@@ -25,10 +25,10 @@ export function createKnownMeanings(meanings: Meanings & Nearness): KnownMeaning
     },
     complete: async () => {
       const open = [...missing]
-      missing.clear()
       for (const [key, [topic, videos]] of open) {
         const [passages = []] = await meanings.passagesAbout([topic], videos)
         known.set(key, passages)
+        missing.delete(key)
       }
       const isNear = await nearness.complete()
       return isNear || open.length > 0

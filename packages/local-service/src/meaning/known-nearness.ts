@@ -8,18 +8,12 @@ export type KnownNearness = {
   complete: () => Promise<boolean>
 }
 
-/** A conversation is gone through again with every message. */
-const MOST_KEPT = 2_000
-
 const keyOf = (phrase: string, { source }: HeardVideo): string => `${source.mediaId}\n${phrase}`
 
 export function createKnownNearness(meanings: Nearness): KnownNearness {
+  // All of it is kept: a conversation is gone through again with every message.
   const known = new Map<string, number[]>()
   const missing = new Map<string, { phrase: string; video: HeardVideo }>()
-  const keep = (key: string, nearness: number[]): void => {
-    known.set(key, nearness)
-    if (known.size > MOST_KEPT) known.delete(known.keys().next().value!)
-  }
   return {
     nearnessIn: (phrase, video) => {
       const key = keyOf(phrase, video)
@@ -29,13 +23,16 @@ export function createKnownNearness(meanings: Nearness): KnownNearness {
     },
     complete: async () => {
       const open = [...missing.values()]
-      missing.clear()
       for (const own of Map.groupBy(open, ({ video }) => video.source.mediaId).values()) {
         const { video } = own[0]!
         const phrases = own.map(({ phrase }) => phrase)
         const found = await meanings.nearnessOf(phrases, video)
-        // What can't be read is near to nothing.
-        for (const [at, phrase] of phrases.entries()) keep(keyOf(phrase, video), found[at] ?? [])
+        for (const [at, phrase] of phrases.entries()) {
+          // What can't be read is near to nothing.
+          known.set(keyOf(phrase, video), found[at] ?? [])
+          // Until now, whoever else waits for it has to know that it is missing.
+          missing.delete(keyOf(phrase, video))
+        }
       }
       return open.length > 0
     },

@@ -16,14 +16,9 @@ const SAID = [
   'My neighbour keeps goats, and one of them ate the post.',
 ]
 
-test('a message changes the clips that it speaks of, and no others', () => {
-  const cases: [text: string, after: Shape[][], added: number][] = [
-    ['make the second one wide', [['upright'], ['wide'], ['upright']], 0],
-    ['delete the one with the goats', [['upright'], ['upright'], []], 0],
-    ['two more please', [['upright'], ['upright'], ['upright']], 2],
-    ['thank you, they are lovely', [['upright'], ['upright'], ['upright']], 0],
-  ]
-  const stories = SAID.map((said) => storyOf(said))
+type Case = [text: string, after: Shape[][], added: number]
+
+function expectAfter(cases: Case[], stories: KnownStory[]): void {
   for (const [text, after, added] of cases) {
     const found = clipsAfter(text, [], stories, false)
     expect([text, found.stories.map(({ shapes }) => shapes), found.added]).toEqual([
@@ -32,6 +27,17 @@ test('a message changes the clips that it speaks of, and no others', () => {
       added,
     ])
   }
+}
+
+test('a message changes the clips that it speaks of, and no others', () => {
+  const cases: Case[] = [
+    ['make the second one wide', [['upright'], ['wide'], ['upright']], 0],
+    ['delete the one with the goats', [['upright'], ['upright'], []], 0],
+    ['two more please', [['upright'], ['upright'], ['upright']], 2],
+    ['thank you, they are lovely', [['upright'], ['upright'], ['upright']], 0],
+  ]
+  const stories = SAID.map((said) => storyOf(said))
+  expectAfter(cases, stories)
 })
 
 test('a correction of a plan leaves the rest of it as planned', () => {
@@ -47,17 +53,10 @@ test('a correction of a plan leaves the rest of it as planned', () => {
 
 test('a first order brings the stories that it names, and so many others', () => {
   const stories = SAID.map((said): KnownStory => ({ there: [], planned: [], gone: [], said }))
-  const cases: [text: string, after: Shape[][], added: number][] = [
+  const cases: Case[] = [
     ['3 clips please', [[], [], []], 3],
     ['one about the goats and one about the heron', [[], ['upright'], ['upright']], 0],
     ['two clips, the boiler has to be one of them', [['upright'], [], []], 1],
   ]
-  for (const [text, after, added] of cases) {
-    const found = clipsAfter(text, [], stories, false)
-    expect([text, found.stories.map(({ shapes }) => shapes), found.added]).toEqual([
-      text,
-      after,
-      added,
-    ])
-  }
+  expectAfter(cases, stories)
 })
