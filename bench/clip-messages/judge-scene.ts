@@ -1,9 +1,9 @@
 import { type Areas, ask, type Chat, startChat, wayBackTo } from './chat.ts'
 import { type Clip, clipTold } from './clip.ts'
 import { readFilm } from './film.ts'
-import type { MarkedMessage, Scene } from './notation.ts'
-import { type Outcome, outcomeOf } from './outcome.ts'
-import { answerRightly, carryOut } from './right-answer.ts'
+import type { MarkedMessage, Scene, Wanted } from './notation.ts'
+import { buttonsIn, type Outcome, outcomeOf } from './outcome.ts'
+import { answerWith, carryOut } from './right-answer.ts'
 import { isRight } from './verdict.ts'
 
 /** Clips stand in the notation of the marked conversations. */
@@ -15,6 +15,9 @@ export type JudgedMessage = {
   wanted: string
   came: string
   isRight: boolean
+  buttons: string[]
+  /** One of the buttons below the answer leads to what is right. */
+  isOffered: boolean
   ms: number
 }
 
@@ -26,12 +29,24 @@ function outcomeTold({ kind, clips }: Outcome, chat: Chat): string {
   return kind === 'answer' ? 'same' : clipsTold(clips, chat)
 }
 
+async function isAnyRight(buttons: string[], wanted: Wanted[], chat: Chat): Promise<boolean> {
+  const goBack = wayBackTo(chat)
+  for (const button of buttons) {
+    const outcome = outcomeOf(await ask(chat, button), chat)
+    goBack()
+    if (isRight(wanted, outcome, chat.there)) return true
+  }
+  return false
+}
+
 async function judge(message: MarkedMessage, chat: Chat): Promise<JudgedMessage> {
   const { sign, text, mark, wanted } = message
   const startedAt = performance.now()
   const answer = await ask(chat, text)
   const ms = performance.now() - startedAt
   const outcome = outcomeOf(answer, chat)
+  const buttons = buttonsIn(answer)
+  const isTaken = isRight(wanted, outcome, chat.there)
   return {
     film: chat.film.name,
     sign,
@@ -39,7 +54,9 @@ async function judge(message: MarkedMessage, chat: Chat): Promise<JudgedMessage>
     there: clipsTold(chat.there, chat),
     wanted: mark,
     came: outcomeTold(outcome, chat),
-    isRight: isRight(wanted, outcome, chat.there),
+    isRight: isTaken,
+    buttons,
+    isOffered: !isTaken && (await isAnyRight(buttons, wanted, chat)),
     ms,
   }
 }
@@ -59,10 +76,10 @@ export async function judgeScene(scene: Scene, areas: Areas): Promise<JudgedMess
       goBack()
       await carryOut(chat, message)
       goToStart = wayBackTo(chat)
-    } else if (!own.isRight) {
-      // The next message may be about the plan that should be there.
+    } else if (message.shown ?? !own.isRight) {
+      // The next message may be about the plan that should be there, or about a wrong one.
       goBack()
-      answerRightly(chat, message)
+      answerWith(chat, message.text, message.shown ?? message.wanted[0]!)
     }
   }
   return judged

@@ -25,6 +25,8 @@ export type MarkedMessage = {
   /** What it should lead to, as it is written, and all of that which is equally right */
   mark: string
   wanted: Wanted[]
+  /** The clips of a wrong plan, where the next message corrects that */
+  shown?: WantedClip[]
 }
 
 /** Some clips of a film, or none yet, and what is written about them */
@@ -73,6 +75,7 @@ export function scenesIn(text: string): Scene[] {
       const wanted = rest.split('|').map((each) => wantedIn(each.trim()))
       scenes.at(-1)!.messages.push({ ...written!, mark: rest, wanted })
     }
+    if (sign === '!') scenes.at(-1)!.messages.at(-1)!.shown = clipsIn(rest)
   }
   return scenes
 }

@@ -24,7 +24,8 @@ function clipsPlanned(brief: Brief, chat: Chat): Clip[] {
 
 export function outcomeOf(parts: MessagePart[], chat: Chat): Outcome {
   const text = parts.flatMap((part) => (part.type === 'text' ? part.text : [])).join(' ')
-  const card = parts.findLast(({ type }) => type !== 'text')
+  const cards = parts.filter(({ type }) => type !== 'text')
+  const card = cards.find(({ type }) => type !== 'choices') ?? cards[0]
   if (card?.type === 'brief') return { kind: 'plan', text, clips: clipsPlanned(card.brief, chat) }
   if (card?.type === 'projects') {
     return { kind: 'clips', text, clips: finishedClips(chat, card.clips ?? card.projectIds) }
@@ -32,3 +33,9 @@ export function outcomeOf(parts: MessagePart[], chat: Chat): Outcome {
   const isQuestion = card?.type === 'choices' || text.trim().endsWith('?')
   return { kind: isQuestion ? 'question' : 'answer', text, clips: chat.there }
 }
+
+/** What somebody may choose who sees that their message was taken for something else */
+export const buttonsIn = (parts: MessagePart[]): string[] =>
+  parts.flatMap((part) =>
+    part.type === 'choices' ? (part.options as { reply: string }[]).map(({ reply }) => reply) : [],
+  )

@@ -19,16 +19,16 @@ function cardFor(brief: Brief, { areas, userId }: Chat): MessagePart {
   return { type: 'brief', brief, estimate, savedStyle: null, summary: '' }
 }
 
-/** As if the assistant had understood a message */
-export function answerRightly(chat: Chat, { text, wanted: [wanted] }: Message): void {
+/** As if a message had led to these clips */
+export function answerWith(chat: Chat, text: string, wanted: Wanted): void {
   const card = Array.isArray(wanted) ? cardFor(rightPlan(wanted, text, chat), chat) : undefined
   pretendAnswer(chat, text, card)
 }
 
 /** What a message wants is there from then on. */
-export async function carryOut(chat: Chat, message: Message): Promise<void> {
+export async function carryOut(chat: Chat, { text, wanted }: Message): Promise<void> {
   const { areas, conversationId } = chat
-  answerRightly(chat, message)
+  answerWith(chat, text, wanted[0]!)
   const card = conversationOf(chat).messages.at(-1)!.parts.at(-1)!
   if (card.type === 'brief') {
     const { runId } = areas.runs.start(conversationOf(chat), card.brief)

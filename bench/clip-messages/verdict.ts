@@ -17,9 +17,16 @@ const isOfStory =
   (clip: Clip): boolean =>
     clip.story === story
 
+const isNew = (before: Clip[]): boolean => before.length === 0
+
 function isOfLength(length: '<' | '>' | number, { lengthMs }: Clip, before: Clip[]): boolean {
   if (typeof length === 'number') {
-    return Math.abs(lengthMs / 1_000 - length) < length * SHARE_BESIDE_LENGTH
+    const beside = lengthMs / 1_000 - length
+    // Nobody wants a short story to be longer.
+    return (
+      beside < length * SHARE_BESIDE_LENGTH &&
+      (isNew(before) || -beside < length * SHARE_BESIDE_LENGTH)
+    )
   }
   const wasMs = Math.max(...before.map((clip) => clip.lengthMs))
   return length === '<' ? lengthMs < wasMs * SHORTER : lengthMs > wasMs * LONGER

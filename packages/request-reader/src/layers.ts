@@ -71,3 +71,18 @@ export function softmax(scores: Float32Array): number[] {
   const sum = shares.reduce((total, share) => total + share, 0)
   return shares.map((share) => share / sum)
 }
+
+export const positive = (state: Float32Array): Float32Array =>
+  state.map((value) => Math.max(0, value))
+
+/** Each state with those around it, so many in all, side by side as a saved layer knows them */
+export const withNeighbours = (states: Sequence, seen: number): Sequence =>
+  states.map((state, place) => {
+    const all = new Float32Array(state.length * seen)
+    for (let step = 0; step < seen; step++) {
+      const neighbour = states[place + step - (seen - 1) / 2]
+      if (!neighbour) continue
+      for (let at = 0; at < neighbour.length; at++) all[at * seen + step] = neighbour[at]!
+    }
+    return all
+  })

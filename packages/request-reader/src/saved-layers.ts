@@ -12,7 +12,7 @@ type Layers = {
 }
 
 /** The layers lie one behind the other in one file, each behind its bias or the steps of its rows. */
-export function readLayers(network: string, table: string): Layers {
+export function readLayers(network: string, table?: string): Layers {
   const fileOf = (ending: string): Buffer =>
     readFileSync(new URL(`../model/${network}.${ending}`, import.meta.url))
   const shapes = JSON.parse(fileOf('json').toString('utf8')) as Shapes

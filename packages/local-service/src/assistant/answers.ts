@@ -106,6 +106,14 @@ function withReply(conversation: StoredConversation, { options }: Question): Sto
   return { ...conversation, messages: [...conversation.messages, { ...message, parts }] }
 }
 
+/** With what else a message may mean, where the answer has no other buttons */
+function withWays(draft: Draft, { ways }: Wish): Draft {
+  const isPlan = !draft.card || draft.card.type === 'brief'
+  if (!ways?.labels.length || draft.question || !isPlan) return draft
+  const offers = ways.labels.map((label, at): Offer => ({ label, reply: label, way: at + 1 }))
+  return { ...draft, question: REPLIES.buttons.ways.question, ways: offers }
+}
+
 export function createAnswerer(collaborators: Collaborators): Answerer {
   const { media } = collaborators
   const proposals = createProposals(collaborators)
@@ -224,13 +232,13 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
         : [...remarksOn(latest, wish, seen), ...toolAnswersTo(wish, isFilmedUpright(first), seen)]
     const shaped = inOwnShape(wish, first)
     const turn = { conversation, wish: shaped, videos, language, remarks, foreseen }
-    const draft = draftFor(turn)
+    const draft = withWays(draftFor(turn), wish)
     return { ...draft, asides: asidesBeside(turn, draft) }
   }
 
   return (conversation, language, foreseen) => {
     const draft = draftIn(conversation, language, foreseen)
-    const { card, planned, asides, isHelp, ...words } = draft
+    const { card, planned, asides, isHelp, ways, ...words } = draft
     const { messages } = conversation
     const replyWith = (asked?: Asked[], offers?: Offer[]): Reply => {
       const beside = asides?.told(asked) ?? []
@@ -239,7 +247,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const text = writtenOut({ ...words, question: undefined }, beside, messages)
       return { text, card: offers.length > 0 ? { type: 'choices', options: offers } : undefined }
     }
-    const reply = { ...replyWith(), planned }
+    const reply = { ...replyWith(), planned, ways }
     if (!asides?.questions.length) return reply
     const used = { media: videosIn(conversation, media) }
     const heard = heardFilmsOf(conversation, collaborators)

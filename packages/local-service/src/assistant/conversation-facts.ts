@@ -9,6 +9,7 @@ import {
   storyPartsIn,
   storySentencesOf,
   type Stretch,
+  titlesIn,
   topicSearchIn,
   wordsWithin,
 } from '../choosing/index.ts'
@@ -17,6 +18,7 @@ import { isNameOf } from '../film-names/film.ts'
 import type { KnownMeanings } from '../meaning/known-meanings.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
+import type { SpokenWord } from '../media/speech.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import { aspectOf } from '../projects/clip-document.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
@@ -55,11 +57,14 @@ export function factsOf(
       heard.set(mediaId, heardVideosOf({ media: [mediaId] }, { media, transcripts })[0])
     return heard.get(mediaId)
   }
-  const saidWithin = (part: Part): string => {
+  const wordsOf = (part: Part): SpokenWord[] => {
     const video = heardIn(part.mediaId)
-    const words = video ? wordsWithin(wordsIn(video), part) : []
-    return words.map(({ text }) => text).join(' ')
+    return video ? wordsWithin(wordsIn(video), part) : []
   }
+  const saidWithin = (part: Part): string =>
+    wordsOf(part)
+      .map(({ text }) => text)
+      .join(' ')
   const spokenAround = (parts: Part[], planned?: Stretch[]): ClipSentence[] | undefined => {
     const video = parts[0] && heardIn(parts[0].mediaId)
     if (!video || wordsIn(video).length === 0) return undefined
@@ -125,6 +130,7 @@ export function factsOf(
       }),
     saidIn: (projectId) => partsOf(projectId).map(saidWithin).join(' '),
     saidWithin,
+    titleWithin: (part) => titlesIn(wordsOf(part))[0] ?? '',
     spokenNear: (projectId, planned) => spokenAround(toldPartsOf(partsOf(projectId)), planned),
     spokenAround,
     storiesTold: () =>

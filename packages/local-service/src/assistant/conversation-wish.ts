@@ -296,7 +296,19 @@ function ofClips({ options = [], ...wish }: Wish, written: string, facts: Facts)
   return wishOfClips({ ...earlier, isArranged: undefined }, messageLineOf(text), facts)
 }
 
-const withText = (wish: Wish, written: string, facts: Facts): Wish =>
+/** What somebody meant who chooses one of the other ways to take their message */
+function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish | undefined {
+  const { way } = options?.find(({ reply }) => reply === written) ?? {}
+  if (!ways || !way) return undefined
+  const { from, text } = ways
+  const next = from.goal
+    ? wishOfClips(from, text, facts, way)
+    : wishOfFirstClips(from, text, facts, way)
+  return next && withTalk(withTalk(next, from, text), next, written)
+}
+
+const withText = ({ ways, ...wish }: Wish, written: string, facts: Facts): Wish =>
+  otherWay({ ...wish, ways }, written, facts) ??
   withTalk(ofClips(wish, written, facts) ?? withOtherText(wish, written, facts), wish, written)
 
 function withOtherText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {

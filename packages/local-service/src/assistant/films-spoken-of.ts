@@ -64,9 +64,8 @@ export function inFilmWords(
 }
 
 /** An answer as it is shown. */
-export const inFilmNames = ({ text, card, ofFilm, toldParts }: Reply, films: Film[]): Reply => ({
-  ofFilm,
-  toldParts,
+export const inFilmNames = ({ text, card, ...reply }: Reply, films: Film[]): Reply => ({
+  ...reply,
   text: withFilmNames(text, films),
   card: card?.type === 'brief' ? { ...card, summary: withFilmNames(card.summary, films) } : card,
 })

@@ -1,2 +1,8 @@
 /** A button with what it says for the person */
-export type Offer = { label: string; detail?: string; reply: string }
+export type Offer = {
+  label: string
+  detail?: string
+  reply: string
+  /** Which of the other ways to take the last message it chooses, from 1 on */
+  way?: number
+}

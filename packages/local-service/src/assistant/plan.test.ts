@@ -15,6 +15,7 @@ const FACTS = {
   isDelivered: false,
   saidIn: () => '',
   mediaIds: [],
+  titleWithin: () => '',
   saidWithin: () => '',
   spokenNear: () => undefined,
   spokenAround: () => undefined,

@@ -75,7 +75,7 @@ export type Turn<Wished = ShapedWish> = {
 }
 
 /** An answer in its parts, in their order. */
-export type Draft = Pick<Reply, 'card'> & {
+export type Draft = Pick<Reply, 'card' | 'ways'> & {
   planned?: Planned
   /** It only asks what a film is to become about which somebody has ordered nothing. */
   isHelp?: boolean
@@ -95,6 +95,8 @@ export type Reply = {
   /** Which parts of it the answer tells of */
   toldParts?: Part[]
   card?: MessagePart
+  /** What else the message may mean: each takes the place of this answer. */
+  ways?: Offer[]
   /** Somebody has to look what the videos hold of it before it is shown. */
   planned?: Planned
   /** Somebody has to look for what they mean. */

@@ -147,7 +147,7 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
   const answer = async (conversationId: string, language: string, send: Send): Promise<void> => {
     const tool = { name: 'look_at_media', code: null, details: null }
     send('tool', { ...tool, status: 'running' })
-    const [{ text: said, card, ofFilm, toldParts }] = await Promise.all([
+    const [{ text: said, card, ways, ofFilm, toldParts }] = await Promise.all([
       replyTo(conversationId, language),
       jobs.pause(1),
     ])
@@ -157,12 +157,11 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
       send('delta', { text: word })
       await jobs.pause(SECONDS_PER_WORD)
     }
-    if (card) send('card', { part: card })
+    const buttons = ways && { type: 'choices' as const, options: ways }
+    const cards = [card, buttons].flatMap((each) => each ?? [])
+    for (const part of cards) send('card', { part })
     if (card?.type === 'projects') runCollections.arrange(conversation, card.projectIds)
-    const parts: MessagePart[] = [
-      { type: 'text', text: said, ofFilm, toldParts },
-      ...(card ? [card] : []),
-    ]
+    const parts: MessagePart[] = [{ type: 'text', text: said, ofFilm, toldParts }, ...cards]
     if (!conversation.title) {
       const written = withoutProject(latestTextIn(conversation.messages))
       shelf.change(conversationId, { title: titleOf(messageLineOf(written)) })

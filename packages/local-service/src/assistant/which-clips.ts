@@ -9,7 +9,7 @@ import type { Results, Wish } from './wish.ts'
 
 const { which } = REPLIES
 
-type ClipOption = Required<Offer>
+type ClipOption = Required<Omit<Offer, 'way'>>
 
 function questionOf(question: string, results: Results, start = 0): Draft {
   const options = results.titles.map((title, at): ClipOption => {

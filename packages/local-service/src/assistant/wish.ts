@@ -35,6 +35,8 @@ export type Facts = {
   saidIn: (projectId: string) => string
   /** What is said in a part of a film, once somebody has listened to that. */
   saidWithin: (part: Part) => string
+  /** What a clip of a part of a film would be called */
+  titleWithin: (part: Part) => string
   /** What is said in the story that a result tells, also where it is planned to show other parts of it */
   spokenNear: (projectId: string, planned?: Stretch[]) => ClipSentence[] | undefined
   /** What is said in the story of which these parts are to show some */
@@ -137,6 +139,8 @@ export type Wish = {
   makings?: Record<string, Making>
   /** What was written since clips were made last, and which there were then */
   talk?: { texts: string[]; from: string[] }
+  /** What else the last message may mean, as buttons say it, and what there was when it was written */
+  ways?: { from: Wish; text: string; labels: string[] }
   /** The places of the clips that the last message was about. */
   spokenOf?: number[]
   /** The plan that a run was started with, until there is something of it: it may make nothing, and ask. */

@@ -40,7 +40,7 @@ test('a clip in which hardly anybody speaks becomes as short as somebody wants i
 })
 
 test.each([
-  ['about 20 seconds', { leastMs: 15_000, bestMs: 20_000, mostMs: 23_000 }, 19],
+  ['about 20 seconds', { leastMs: 15_000, bestMs: 20_000, mostMs: 23_000 }, 21],
   ['20 seconds at most', { leastMs: 5_000, bestMs: 14_000, mostMs: 20_000 }, 19],
   ['about 8 seconds', { leastMs: 6_000, bestMs: 8_000, mostMs: 9_200 }, 8],
 ])('a story of long sentences comes as near to %s as these allow', (_, wanted, seconds) => {
@@ -57,20 +57,26 @@ test.each([
   expect(secondsOf(sameStoryOf(speech, story, wanted)!)).toBe(seconds)
 })
 
-test('a shorter story keeps how it opens and what it comes to, and is cut between them', () => {
+test('a shorter story leaves out what nobody misses, and is cut there', () => {
   const said = [
-    'The sauce was on the stove and nobody watched it.',
-    'I was on the phone with the bank for an hour.',
-    'The bank wanted a form that no office in town had ever seen.',
-    'The office wanted a letter from the bank about that form.',
-    'Then the whole kitchen was red, and the cat was red, too.',
+    'My neighbour asked me to look after her goat for a weekend.',
+    'She has three children and a very nice kitchen.',
+    'The goat got into our car and locked the doors from the inside.',
+    'It took the fire brigade two hours to get her out.',
+    'She had eaten my driving licence.',
   ]
   const words = timedWordsOf(said.join(' '), 0)
   const durationMs = words.at(-1)!.end
   const story = { startMs: 0, endMs: durationMs }
-  const wanted = { leastMs: 8_000, bestMs: 11_000, mostMs: 12_500 }
+  const wanted = { leastMs: 8_000, bestMs: durationMs * 0.84, mostMs: durationMs * 0.87 }
   const parts = partsOf(sameStoryOf({ words, durationMs }, story, wanted)!)
-  expect([parts.length, parts[0]!.startMs, parts.at(-1)!.endMs]).toEqual([2, 0, durationMs])
+  const shown = parts.map((part) =>
+    words
+      .filter(({ start, end }) => start >= part.startMs && end <= part.endMs)
+      .map(({ text }) => text)
+      .join(' '),
+  )
+  expect(shown).toEqual([said[0], said.slice(2).join(' ')])
 })
 
 const BRAKES = [

@@ -1,34 +1,20 @@
-import { tellingStemsIn } from '../english/words.ts'
+import { createMissing } from '@kavrix/request-reader'
+
 import type { ClipLength } from '../requests/index.ts'
-import { leansOnEarlier } from './leaning.ts'
 import { lengthOf, type Passage } from './passages.ts'
 import type { Sentence } from './sentences.ts'
 
 /** What it costs to be as much longer or shorter as somebody wants it to be long; below a limit, less matters more. */
-const COST_OF_LENGTH = { wanted: 150, limit: 80 }
-/** Whoever stops early is missed less than whoever jumps. */
-const COST_OF_CUT = 30
-/** Behind a cut, "he" may be somebody whom nobody has heard of. */
-const COST_OF_LEANING = 26
-/** "Sixty cents times two hundred" says nothing to those who haven't heard of the sixty cents. */
-const COST_OF_LINK = 24
-const MOST_LINKS = 2
-/** "Leeks, then" and a question want what comes next. */
-const COST_OF_OPEN_END = 40
-const FEWEST_WORDS = 4
-/** The sentence before the last one mostly leads up to it. */
-const COST_OF_LEAD = 14
-const WORTH_OF_NAME = 80
-/** Of the sentence that tells most of what was asked for */
-const WORTH_OF_TOPIC = 36
-/** A story comes to its point at its end, unless somebody has said what they want of it. */
-const WORTH_OF_END = { alone: 56, besideTopic: 8 }
-/** Ways that differ by less are as long as each other. */
-const STEP_MS = 250
+const COST_OF_LENGTH = { wanted: 14, limit: 10 }
+/** Of the sentence that its clip is named after, and of the one that tells most of what was asked for */
+const [WORTH_OF_NAME, WORTH_OF_TOPIC] = [2, 4]
 /** What is heard before and after the words of each part */
 const AIR_MS = 500
 /** So much longer than asked, nobody takes an opening and a point for a shorter clip. */
 const MOST_OVER = 1.5
+/** Nobody who wants less wants hardly anything. */
+const LEAST_LEFT = 0.6
+const MOST_WAYS = 5
 
 /** Below a limit, nobody wants to lose more than they have to. */
 export const atMost = (wanted: ClipLength): ClipLength => ({ ...wanted, bestMs: wanted.mostMs })
@@ -41,11 +27,8 @@ export type Point = {
   likenesses?: { startMs: number; likeness: number }[]
 }
 
-/** The sentences that are kept, up to one of them, the last first */
-type Way = { at: number; ms: number; cost: number; before?: Way }
-
-const isOpenEnd = ({ text, isOfAsker }: Sentence): boolean =>
-  isOfAsker || text.endsWith('?') || text.split(' ').length < FEWEST_WORDS
+/** The sentences that are kept, by their places, and what is missed without the others */
+type Way = { kept: number[]; cost: number }
 
 /** How much each sentence tells of a topic: a word of it that few others of the story say tells most. */
 function toldIn(story: Passage, likenesses: Point['likenesses'] = []): number[] {
@@ -58,77 +41,52 @@ function toldIn(story: Passage, likenesses: Point['likenesses'] = []): number[] 
   )
 }
 
-/** What each sentence is missed for, from 0 for the one that tells least */
+/** What each sentence is missed for beside its story, from 0 for the one that tells least of what was asked for */
 function worthsIn(story: Passage, { named, likenesses }: Point): number[] {
   const shares = toldIn(story, likenesses)
   const [least, most] = [Math.min(...shares), Math.max(...shares)]
-  const isTold = most > least
-  return story.map((sentence, at) => {
-    const ofTopic = isTold ? (shares[at]! - least) / (most - least) : 0
-    const isEnd = at === story.length - 1
-    return (
-      WORTH_OF_TOPIC * ofTopic +
-      (sentence === named ? WORTH_OF_NAME : 0) +
-      (isEnd ? WORTH_OF_END[isTold ? 'besideTopic' : 'alone'] : 0)
-    )
-  })
+  return story.map(
+    (sentence, at) =>
+      (most > least ? (WORTH_OF_TOPIC * (shares[at]! - least)) / (most - least) : 0) +
+      (sentence === named ? WORTH_OF_NAME : 0),
+  )
 }
 
-/** What a sentence is harder to understand for where it comes right behind an earlier one */
-function createCutCosts(story: Passage): (from: number, to: number) => number {
-  const stems = story.map(({ text }) => [...new Set(tellingStemsIn(text))])
-  const firstSaid = new Map<string, number>()
-  for (const [at, own] of stems.entries())
-    for (const stem of own) if (!firstSaid.has(stem)) firstSaid.set(stem, at)
-  return (from, to) => {
-    const links = stems[to]!.filter((stem) => {
-      const at = firstSaid.get(stem)!
-      return at > from && at < to
-    })
-    return (
-      COST_OF_CUT +
-      COST_OF_LINK * Math.min(MOST_LINKS, links.length) +
-      (to === story.length - 1 ? COST_OF_LEAD : 0) +
-      (leansOnEarlier(story[to]!.text, false) ? COST_OF_LEANING : 0) +
-      (isOpenEnd(story[from]!) ? COST_OF_OPEN_END : 0)
-    )
+/** A question wants what comes next. */
+const isOpenEnd = ({ text, isOfAsker }: Sentence): boolean => isOfAsker || text.endsWith('?')
+
+const partsShowing = (story: Passage, kept: number[]): Passage[] =>
+  kept.reduce<Passage[]>((parts, at, place) => {
+    if (place > 0 && kept[place - 1] === at - 1) parts.at(-1)!.push(story[at]!)
+    else parts.push([story[at]!])
+    return parts
+  }, [])
+
+const shownMsOf = (parts: Passage[]): number =>
+  parts.reduce((sum, part) => sum + lengthOf(part), (parts.length - 1) * AIR_MS)
+
+/** Ways to leave out one more sentence; what an editor would sooner do costs less. */
+function waysWithout({ kept, cost }: Way, missed: number[], worths: number[]): Way[] {
+  const costs = missed.map((each, place) => each + worths[kept[place]!]!)
+  const least = Math.min(...missed)
+  return costs.map((each, place) => ({
+    kept: kept.toSpliced(place, 1),
+    cost: cost + each - least,
+  }))
+}
+
+function bestOf(ways: Way[]): Way[] {
+  const different = new Map<string, Way>()
+  for (const way of ways) {
+    const key = way.kept.join()
+    if (way.cost < (different.get(key)?.cost ?? Infinity)) different.set(key, way)
   }
-}
-
-function partsOf(story: Passage, way: Way): Passage[] {
-  if (!way.before) return [[story[way.at]!]]
-  const parts = partsOf(story, way.before)
-  if (way.before.at === way.at - 1) parts.at(-1)!.push(story[way.at]!)
-  else parts.push([story[way.at]!])
-  return parts
-}
-
-/** Every way through a story that lasts no longer, from its opening on */
-function waysThrough(story: Passage, worths: number[], mostMs: number): Way[] {
-  const costOfCut = createCutCosts(story)
-  const ways = story.map(() => new Map<number, Way>())
-  ways[0]!.set(0, { at: 0, ms: lengthOf(story.slice(0, 1)), cost: 0 })
-  for (const [to, next] of story.entries()) {
-    let lost = 0
-    for (let from = to - 1; from >= 0; from--) {
-      const isNext = from === to - 1
-      if (!isNext) lost += worths[from + 1]!
-      const cutCost = isNext ? 0 : costOfCut(from, to) + lost
-      for (const way of ways[from]!.values()) {
-        const ms = way.ms + next.endMs - (isNext ? story[from]!.endMs : next.startMs - AIR_MS)
-        const cost = way.cost + cutCost
-        const step = Math.round(ms / STEP_MS)
-        if (ms <= mostMs && cost < (ways[to]!.get(step)?.cost ?? Infinity))
-          ways[to]!.set(step, { at: to, ms, cost, before: way })
-      }
-    }
-  }
-  return ways.flatMap((own) => [...own.values()])
+  return [...different.values()].toSorted((one, other) => one.cost - other.cost).slice(0, MOST_WAYS)
 }
 
 /**
- * A story that is told in less time: it keeps its opening and what was asked for, and no sentence without the one
- * that it leans on. Nothing where its opening is too long already.
+ * A story that is told in less time: what an editor would miss least goes first, and what was asked for stays.
+ * Nothing where no sentence is short enough.
  */
 export function shorterStoryOf(
   story: Passage,
@@ -136,19 +94,25 @@ export function shorterStoryOf(
   point: Point = {},
 ): Passage[] | undefined {
   const isLimit = mostMs <= bestMs
-  const longestMs = Math.min(lengthOf(story) - 1, Math.max(mostMs, bestMs * MOST_OVER))
-  const worths = worthsIn(story, point)
+  const longestMs = isLimit ? mostMs : Math.max(mostMs, bestMs * MOST_OVER)
   const costOfLength = COST_OF_LENGTH[isLimit ? 'limit' : 'wanted']
-  const costOf = ({ at, ms, cost }: Way): number =>
-    cost +
-    worths.slice(at + 1).reduce((sum, worth) => sum + worth, 0) +
-    (costOfLength * Math.abs(ms - bestMs)) / bestMs
-  // An opening alone tells nothing that is worth more time.
-  const isTold = ({ at, ms }: Way): boolean =>
-    at === story.length - 1 || (!isOpenEnd(story[at]!) && (at > 0 || ms <= mostMs))
-  const [best] = waysThrough(story, worths, isLimit ? mostMs : longestMs)
-    .filter(isTold)
-    .map((way) => ({ way, cost: costOf(way) }))
-    .toSorted((one, other) => one.cost - other.cost)
-  return best && partsOf(story, best.way)
+  const missing = createMissing(story.map(({ text }) => text))
+  const worths = worthsIn(story, point)
+  let best: { parts: Passage[]; cost: number } | undefined
+  let ways: Way[] = [{ kept: [...story.keys()], cost: 0 }]
+  while (ways.length > 0) {
+    const longer = ways.filter((way) => {
+      const parts = partsShowing(story, way.kept)
+      const ms = shownMsOf(parts)
+      const cost = way.cost + (costOfLength * Math.abs(ms - bestMs)) / bestMs
+      const last = way.kept.at(-1)!
+      const isTold = last === story.length - 1 || !isOpenEnd(story[last]!)
+      const isShorter = way.kept.length < story.length
+      if (isShorter && isTold && ms <= longestMs && cost < (best?.cost ?? Infinity))
+        best = { parts, cost }
+      return way.kept.length > 1 && ms > bestMs * LEAST_LEFT
+    })
+    ways = bestOf(longer.flatMap((way) => waysWithout(way, missing(way.kept), worths)))
+  }
+  return best?.parts
 }

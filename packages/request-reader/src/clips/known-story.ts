@@ -2,6 +2,11 @@
 export const SHAPES = ['upright', 'wide', 'square'] as const
 export type Shape = (typeof SHAPES)[number]
 
+/** All shapes that the clips of a story may have together; the first of these holds none. */
+export const SHAPE_SETS = Array.from({ length: 2 ** SHAPES.length }, (_, number) =>
+  SHAPES.filter((_, at) => Math.floor(number / 2 ** at) % 2 === 1),
+)
+
 /** What becomes of the length of a clip, and of what is said in it */
 export const EXTENTS = [
   ...(['same', 'shorter', 'longer', 'lasting'] as const),

@@ -1,9 +1,21 @@
 import { expect, test } from 'vitest'
 
-import type { KnownStory, Shape } from './known-story.ts'
+import { type KnownStory, type Shape, SHAPE_SETS } from './known-story.ts'
 import { likeliest } from './likeliest.ts'
 
 const storyOf = (...there: Shape[]): KnownStory => ({ there, planned: there, gone: [], said: '' })
+
+/** Scores of a story with an upright, a wide or a square clip, and of one with none */
+const scoresOf = (upright: number, wide: number, square: number): number[] => [
+  0,
+  upright,
+  wide,
+  -9,
+  square,
+  -9,
+  -9,
+  -9,
+]
 
 /** Scores by which this number is far likelier than any other */
 const surelyOf = (number: number): Float32Array =>
@@ -12,10 +24,10 @@ const surelyOf = (number: number): Float32Array =>
 test('as many new stories come as are likely to, the likeliest first', () => {
   const stories = [storyOf('upright'), storyOf(), storyOf(), storyOf()]
   const shapes = [
-    [3, -4, -4],
-    [-2, -1.5, -4],
-    [0.5, -4, -4],
-    [0.2, -4, -4],
+    scoresOf(3, -4, -4),
+    scoresOf(-2, -1.5, -4),
+    scoresOf(0.5, -4, -4),
+    scoresOf(0.2, -4, -4),
   ]
   const cases: [coming: number, added: number, after: Shape[][]][] = [
     [0, 0, [['upright'], [], [], []]],
@@ -25,10 +37,11 @@ test('as many new stories come as are likely to, the likeliest first', () => {
   ]
   for (const [coming, added, after] of cases) {
     const scores = { shapes, coming: surelyOf(coming), added: surelyOf(added) }
-    expect([coming, added, likeliest(stories, scores)]).toEqual([
+    const { sets, ...found } = likeliest(stories, scores)
+    expect([coming, found.added, sets.map((set) => SHAPE_SETS[set])]).toEqual([
       coming,
       added,
-      { shapes: after, added },
+      after,
     ])
   }
 })

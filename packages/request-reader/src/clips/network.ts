@@ -1,4 +1,12 @@
-import { highestOf, joined, type Sequence, softmax, sumOf } from '../layers.ts'
+import {
+  highestOf,
+  joined,
+  positive,
+  type Sequence,
+  softmax,
+  sumOf,
+  withNeighbours,
+} from '../layers.ts'
 import { linearOfEach, type Matrix } from '../multiplying.ts'
 import { readLayers } from '../saved-layers.ts'
 
@@ -6,7 +14,12 @@ import { readLayers } from '../saved-layers.ts'
 const SEEN = 5
 
 /** What is told of a story, and of each word beside it */
-export type Told = { ofStory: Float32Array; ofWords: Sequence }
+export type Told = {
+  ofStory: Float32Array
+  ofWords: Sequence
+  /** Of a sentence, what tells it from those around it */
+  besides?: Float32Array
+}
 
 type Scores = {
   shapes: Sequence
@@ -27,8 +40,6 @@ type Network = {
   ) => Scores
 }
 
-const positive = (state: Float32Array): Float32Array => state.map((value) => Math.max(0, value))
-
 const share = (state: Float32Array, count: number): Float32Array =>
   state.map((value) => value / count)
 
@@ -37,17 +48,6 @@ const rowOf = ({ columns, weights, steps }: Matrix, row: number): Float32Array =
     weights.subarray(row * columns, (row + 1) * columns),
     (whole) => whole * steps[row]!,
   )
-
-const withNeighbours = (words: Sequence): Sequence =>
-  words.map((word, place) => {
-    const seen = new Float32Array(word.length * SEEN)
-    for (let step = 0; step < SEEN; step++) {
-      const neighbour = words[place + step - (SEEN - 1) / 2]
-      if (!neighbour) continue
-      for (let at = 0; at < neighbour.length; at++) seen[at * SEEN + step] = neighbour[at]!
-    }
-    return seen
-  })
 
 /** The networks that have learnt from marked conversations, and what each tells of */
 export type NetworkName = 'clips' | 'sentences'
@@ -96,7 +96,10 @@ function readNetwork(name: NetworkName): Network {
     return stories.map((words, story) => words.map((_, at) => states[story * words.length + at]!))
   }
   const withPhrases = (layer: string, stories: Sequence[]): Sequence[] => {
-    const phrases = throughAll(layer, stories.map(withNeighbours))
+    const phrases = throughAll(
+      layer,
+      stories.map((words) => withNeighbours(words, SEEN)),
+    )
     return stories.map((words, story) => words.map((word, at) => sumOf(word, phrases[story]![at]!)))
   }
 
@@ -121,6 +124,20 @@ function readNetwork(name: NetworkName): Network {
     return pointedAround(through('pointers', known))
   }
 
+  /** Each sentence beside those before and behind it: who wants the bit about the dog wants all of it. */
+  const shownBeside = (outcomes: Sequence, stories: Told[]): Sequence => {
+    const known = outcomes.map((outcome, at) => joined(outcome, stories[at]!.besides!))
+    const states = withPhrases('near', [through('sentence', known).map(positive)])
+    return through('shown', withPhrases('around', states)[0]!)
+  }
+
+  const shapesOf = (outcomes: Sequence, stories: Told[]): Sequence => {
+    const shapes = through('shapes', outcomes)
+    if (name === 'clips') return shapes
+    const beside = shownBeside(outcomes, stories)
+    return shapes.map((scores, at) => sumOf(scores, beside[at]!))
+  }
+
   return {
     heard: (states) => through('words', states).map(positive),
     scores: ({ heard, before }, stories, acts) => {
@@ -136,7 +153,7 @@ function readNetwork(name: NetworkName): Network {
       const ofAll = joined(ofEach, highestOf(said), stories[0]!.ofStory, acts)
       const others = positive(onlyThrough('others', ofAll))
       return {
-        shapes: through('shapes', outcomes),
+        shapes: shapesOf(outcomes, stories),
         extents: through('extent', outcomes),
         added: onlyThrough('added', others),
         coming: onlyThrough('coming', others),

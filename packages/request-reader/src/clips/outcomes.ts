@@ -1,6 +1,6 @@
 import { joined, type Sequence } from '../layers.ts'
 import { conversationOf } from './conversation.ts'
-import { type KnownStory, SHAPES } from './known-story.ts'
+import { type KnownStory, type Shape, SHAPE_SETS } from './known-story.ts'
 import { networkOf, type NetworkName, type Told } from './network.ts'
 import { toldOfPhrases } from './told-of-phrases.ts'
 import { toldOfStories } from './told-of-stories.ts'
@@ -10,7 +10,7 @@ import { toldOfWords } from './told-of-words.ts'
 const AS_PLANNED = 2
 
 type Outcomes = {
-  /** The scores of each shape of each story: above 0, it is more likely there than not. */
+  /** Of each story, the scores of all shapes that its clips may have together */
   shapes: number[][]
   /** The scores of what becomes of each clip, and of the numbers of those that come */
   extents: Sequence
@@ -26,6 +26,7 @@ export function outcomesOf(
   stories: KnownStory[],
   hasPlan: boolean,
   clips: number,
+  besides: Sequence = [],
 ): Outcomes {
   const { words, acts, phrases, ...heard } = conversationOf(name, text, before, clips)
   const ofWords = toldOfWords(words, stories)
@@ -34,12 +35,13 @@ export function outcomesOf(
   const told = ofStories.map((ofStory, story): Told => ({
     ofStory,
     ofWords: ofWords[story]!.map((ofWord, at) => joined(ofWord, ofPhrases[story]![at]!)),
+    besides: besides[story],
   }))
   const { shapes, ...others } = networkOf(name).scores(heard, told, acts)
+  const asPlanned = (set: Shape[], planned: Shape[]): number =>
+    set.reduce((sum, shape) => sum + (planned.includes(shape) ? AS_PLANNED : -AS_PLANNED), 0)
   const scores = stories.map(({ planned }, story) =>
-    SHAPES.map(
-      (shape, at) => shapes[story]![at]! + (planned.includes(shape) ? AS_PLANNED : -AS_PLANNED),
-    ),
+    SHAPE_SETS.map((set, at) => shapes[story]![at]! + asPlanned(set, planned)),
   )
   return { shapes: scores, ...others }
 }

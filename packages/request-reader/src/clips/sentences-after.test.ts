@@ -23,7 +23,7 @@ const sentencesWithout = (gone?: number): KnownSentence[] =>
   SAID.map((said, at) => {
     const isOfStory = at >= BESIDE && at < SAID.length - BESIDE
     const isThere = isOfStory && at - BESIDE !== gone
-    return { said, isThere, isPlanned: isThere, wasThere: isOfStory }
+    return { said, isBeyond: !isOfStory, isThere, isPlanned: isThere, wasThere: isOfStory }
   })
 
 test('a message tells where a clip begins and ends, and which sentences go or come back', () => {

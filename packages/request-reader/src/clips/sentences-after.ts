@@ -1,10 +1,13 @@
 import type { KnownStory, Shape } from './known-story.ts'
 import { outcomesOf } from './outcomes.ts'
 import { readOnce } from './read-once.ts'
+import { toldOfSentences } from './told-of-sentences.ts'
 
 /** A sentence that a clip shows, that an open plan leaves in it or brings (the same as now without one), or that an earlier version showed */
 export type KnownSentence = {
   said: string
+  /** It belongs to the story before the clip's own one, or behind it. */
+  isBeyond: boolean
   isThere: boolean
   isPlanned: boolean
   wasThere: boolean
@@ -34,8 +37,11 @@ export const sentencesAfter = readOnce(
   MOST_KEPT,
   (text: string, before: string[], sentences: KnownSentence[], hasPlan: boolean): boolean[] => {
     // It has learnt of one clip at a time.
-    const { shapes } = outcomesOf('sentences', text, before, sentences.map(asStory), hasPlan, 1)
-    const scores = shapes.map(([score]) => score!)
+    const stories = sentences.map(asStory)
+    const besides = toldOfSentences(sentences)
+    const { shapes } = outcomesOf('sentences', text, before, stories, hasPlan, 1, besides)
+    // How much likelier a sentence is shown than not
+    const scores = shapes.map(([unshown, shown]) => shown! - unshown!)
     const isShown = scores.map((score) => score > 0)
     if (sentences.every(({ isPlanned }, at) => isPlanned === isShown[at])) {
       // Something is to change: whatever is least sure to stay.

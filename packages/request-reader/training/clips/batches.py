@@ -4,9 +4,12 @@ import numpy as np
 import torch
 
 from clips.outcomes import MOST_COMING
-from clips.told_of_stories import SHAPES, SHOWN
+from clips.shape_sets import number_of
+from clips.told_of_stories import SHOWN
 
 UNKNOWN = -1
+# Of what is equally right
+MOST_RIGHT = 4
 # Each new size takes time to prepare for: there are only these many more words, and stories.
 MORE_WORDS, MORE_STORIES = 8, 4
 
@@ -33,9 +36,9 @@ def batch_of(examples):
     )
 
 
-def coming_in(example):
+def coming_in(example, outcome):
     """How many stories come that no clip has shown before, whether they are named or not"""
-    shapes, _, added = example.outcomes[0]
+    shapes, _, added = outcome
     if added == UNKNOWN:
         return UNKNOWN
     is_new = ~example.of_stories[:, SHOWN].any(1)
@@ -43,13 +46,18 @@ def coming_in(example):
 
 
 def outcomes_of(examples):
-    """What it has to find: the first of all that are equally right"""
-    shapes, extents, added = zip(*(example.outcomes[0] for example in examples))
-    shapes = [np.array(each, np.float32).reshape(-1, len(SHAPES)) for each in shapes]
-    extents = [np.array(each) for each in extents]
+    """What it has to find: by example and by all that is equally right, filled up with the last one of these"""
+    most = min(MOST_RIGHT, max(len(example.outcomes) for example in examples))
+    right = [(example, example.outcomes[min(at, len(example.outcomes) - 1)]) for example in examples for at in range(most)]
+    shapes = [np.array([number_of(each) for each in outcome[0]]) for _, outcome in right]
+    extents = [np.array(outcome[1]) for _, outcome in right]
+
+    def by_example(values):
+        return values.unflatten(0, (len(examples), most))
+
     return (
-        filled(shapes, (MORE_STORIES, 1), UNKNOWN),
-        filled(extents, (MORE_STORIES,), UNKNOWN).long(),
-        torch.tensor(added),
-        torch.tensor([coming_in(example) for example in examples]),
+        by_example(filled(shapes, (MORE_STORIES,), UNKNOWN).long()),
+        by_example(filled(extents, (MORE_STORIES,), UNKNOWN).long()),
+        by_example(torch.tensor([outcome[2] for _, outcome in right])),
+        by_example(torch.tensor([coming_in(*each) for each in right])),
     )

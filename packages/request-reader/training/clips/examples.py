@@ -13,6 +13,7 @@ from clips.known_stories import known_stories, open_plan
 from clips.outcomes import outcome_for
 from clips.reading import reading_of
 from clips.told_of_phrases import told_of_phrases
+from clips.told_of_sentences import told_of_sentences
 from clips.told_of_stories import told_of_stories
 from clips.told_of_words import told_of_words
 
@@ -50,10 +51,17 @@ def of_clips(message):
     return [example_of(message, len(message.clips), stories, right)] if right else []
 
 
+def of_clip(message, story):
+    sentences, right = known_sentences(message, story)
+    example = example_of(message, 1, sentences, right)
+    besides = told_of_sentences({sentence.lines[0]: sentence.said for sentence in sentences}, story.lines)
+    return example._replace(of_stories=np.concatenate([example.of_stories, besides], 1))
+
+
 def of_sentences(message):
     """One for each clip whose lines are told: the network knows of no other clip."""
     told = [story for story in known_stories(message) if tells_lines(story, message.outcomes[0])]
-    return [example_of(message, 1, *known_sentences(message, story)) for story in told]
+    return [of_clip(message, story) for story in told]
 
 
 EXAMPLES = {"clips": of_clips, "sentences": of_sentences}

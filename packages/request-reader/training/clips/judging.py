@@ -58,7 +58,7 @@ def judged_sentences(network, examples):
     """How many clips that are to change show just the right sentences, and the share of these in each"""
     judged = []
     for example, shapes, *_ in all_found(network, examples):
-        is_shown = shapes[: len(example.of_stories), 0] > 0
+        is_shown = shapes[: len(example.of_stories)].argmax(-1) % 2 == 1
         right = [torch.tensor(outcome[0])[:, 0] for outcome in example.outcomes]
         if right[0].tolist() != example.of_stories[:, PLANNED.start].astype(bool).tolist():
             share = max((is_shown == each).float().mean().item() for each in right)

@@ -5,9 +5,11 @@ from torch import nn
 from torch.nn import functional
 
 from clips.outcomes import EXTENTS, MOST_ADDED, MOST_COMING
-from clips.told_of_stories import PLANNED, SHAPES, TOLD_OF_STORY
+from clips.told_of_stories import PLANNED, TOLD_OF_STORY
 from clips.told_of_phrases import TOLD_OF_PHRASE
+from clips.told_of_sentences import TOLD_OF_SENTENCE
 from clips.told_of_words import TOLD_OF_WORD
+from clips.shape_sets import SHAPE_SETS
 from saved import save, saved
 
 WORD_SIZE, STORY_SIZE, SIDE_SIZE, ACTS_SIZE = 128, 48, 8, 48
@@ -17,6 +19,7 @@ OUTCOME_SIZE, ADDED_SIZE = 224, 128
 TOLD_OF_BOTH = TOLD_OF_WORD + TOLD_OF_PHRASE
 # What may be said of one sentence alone, such as that a clip ends there
 POINTERS = 16
+SENTENCE_SIZE = 128
 # Each word is seen with the two before it and the two behind it.
 SEEN = 5
 # What is planned stays so unless the words speak against it.
@@ -55,7 +58,7 @@ class ClipsNetwork(nn.Module):
         self.acts = nn.Linear(acts_size, ACTS_SIZE)
         said = 2 * STATE_SIZE
         self.outcome = nn.Linear(said + self.size_beside + TOLD_OF_STORY + ACTS_SIZE, OUTCOME_SIZE)
-        self.shapes = nn.Linear(OUTCOME_SIZE, len(SHAPES))
+        self.shapes = nn.Linear(OUTCOME_SIZE, len(SHAPE_SETS))
         self.extent = nn.Linear(OUTCOME_SIZE, len(EXTENTS))
         self.others = nn.Linear(2 * said + TOLD_OF_STORY + acts_size, ADDED_SIZE)
         self.added = nn.Linear(ADDED_SIZE, MOST_ADDED + 1)
@@ -88,11 +91,15 @@ class ClipsNetwork(nn.Module):
         others = (is_story.sum(1, keepdim=True) - 1).clamp(min=1)
         return [(said.sum(1, keepdim=True) - said) / others, said.max(1, keepdim=True)[0].expand_as(said)]
 
-    def forward(self, states, is_before, of_words, of_stories, acts, is_word, is_story):
+    def scored(self, outcome, *_):
+        return self.shapes(outcome)
+
+    def forward(self, states, is_before, of_words, told_of_stories, acts, is_word, is_story):
         """
-        The scores of the shapes and the extents of each story, of the number of clips of any story that
+        The scores of the shapes that each story has together, of its extents, of the number of clips of any story that
         come, and of the number of all stories that come
         """
+        of_stories, besides = told_of_stories[..., :TOLD_OF_STORY], told_of_stories[..., TOLD_OF_STORY:]
         words = self.forgetting(torch.relu(self.words(states)), 1)
         words = torch.cat([words, self.sides(is_before).to(words.dtype)], -1)
         is_there = is_word[:, None] * is_story[..., None]
@@ -102,7 +109,8 @@ class ClipsNetwork(nn.Module):
         done = torch.relu(self.acts(self.dropout(acts)))[:, None].expand(*said.shape[:2], -1)
         told = torch.cat([said, *beside, of_stories, done], -1)
         outcome = self.dropout(torch.relu(self.outcome(told)))
-        shapes = self.shapes(outcome) + AS_PLANNED * (2 * of_stories[..., PLANNED] - 1)
+        as_planned = AS_PLANNED * (2 * of_stories[..., PLANNED] - 1) @ SHAPE_SETS.T.to(of_stories)
+        shapes = self.scored(outcome, besides, is_story) + as_planned
         of_each = said.sum(1) / is_story.sum(1)
         of_all = torch.cat([of_each, said.max(1)[0], of_stories[:, 0], acts], -1)
         others = self.dropout(torch.relu(self.others(of_all)))
@@ -132,6 +140,10 @@ class SentencesNetwork(ClipsNetwork):
     def __init__(self, *sizes):
         super().__init__(*sizes)
         self.pointers = nn.Linear(2 * STATE_SIZE + TOLD_OF_STORY, POINTERS)
+        self.sentence = nn.Linear(OUTCOME_SIZE + TOLD_OF_SENTENCE, SENTENCE_SIZE)
+        self.near = nn.Conv1d(SENTENCE_SIZE, SENTENCE_SIZE, SEEN, padding=SEEN // 2)
+        self.around = nn.Conv1d(SENTENCE_SIZE, SENTENCE_SIZE, SEEN, padding=SEEN // 2)
+        self.shown = nn.Linear(SENTENCE_SIZE, len(SHAPE_SETS))
         # There are few examples: all but what tells of the others begins as the clips have learnt it.
         self.load("clips")
 
@@ -144,3 +156,11 @@ class SentencesNetwork(ClipsNetwork):
         own = scores.masked_fill(is_story == 0, -1e4).softmax(1)
         up_to_own = own.cumsum(1)
         return [own, up_to_own - own, 1 - up_to_own]
+
+    def scored(self, outcome, of_sentences, is_story):
+        """Each beside those before and behind it: who wants the bit about the dog wants all of it."""
+        states = torch.relu(self.sentence(torch.cat([outcome, of_sentences], -1))) * is_story
+        states, is_there = states.transpose(1, 2), is_story.transpose(1, 2)
+        for layer in (self.near, self.around):
+            states = states + torch.relu(layer(self.forgetting(states, 2))) * is_there
+        return self.shapes(outcome) + self.shown(self.dropout(states.transpose(1, 2)))

@@ -31,3 +31,9 @@ def likeness_to(directions, word):
     """How much alike a word is used and the nearest one of a text"""
     direction = direction_of(word)
     return 0.0 if direction is None else float((directions @ direction).max())
+
+
+@functools.cache
+def directions_in(text):
+    """Where the words of a text lie together"""
+    return said_words(text)[1].mean(0)

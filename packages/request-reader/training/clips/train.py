@@ -1,13 +1,13 @@
 """Trains one of the networks on the marked conversations: see README.md."""
 
 import argparse
+import math
 import random
 import time
 
 import numpy as np
 import torch
 from torch import nn
-from torch.nn import functional
 
 from clips.batches import UNKNOWN, batch_of, outcomes_of
 from clips.conversations import FOLDER
@@ -29,23 +29,22 @@ SORTED_STEPS = 12
 EXTENT_WEIGHT = 0.5
 
 
+def missed(scores, right):
+    """How unlikely each of all that are equally right is"""
+    shares = scores.log_softmax(-1)[:, None].expand(*right.shape, -1)
+    likely = shares.gather(-1, right.clamp(min=0)[..., None])[..., 0]
+    return -(likely * (right != UNKNOWN)).flatten(2).sum(2) if right.ndim > 2 else -likely * (right != UNKNOWN)
+
+
 def loss_of(network, examples):
+    """Whatever is equally right may come, so it counts how likely any of it is."""
     with in_half():
         found = network(*batch_of(examples))
-    shapes, extents, added, coming = (scores.float() for scores in found)
-    right_shapes, right_extents, right_added, right_coming = outcomes_of(examples)
-    is_known = right_shapes != UNKNOWN
-    by_shape = functional.binary_cross_entropy_with_logits(
-        shapes[is_known], right_shapes[is_known], reduction="sum"
+    shapes, extents, added, coming = (
+        missed(scores.float(), right) for scores, right in zip(found, outcomes_of(examples))
     )
-    by_extent = functional.cross_entropy(
-        extents.flatten(0, 1), right_extents.flatten(), ignore_index=UNKNOWN, reduction="sum"
-    )
-    by_number = sum(
-        functional.cross_entropy(scores, right, ignore_index=UNKNOWN, reduction="sum")
-        for scores, right in ((added, right_added), (coming, right_coming))
-    )
-    return (by_shape + EXTENT_WEIGHT * by_extent + by_number) / len(examples)
+    loss = shapes + EXTENT_WEIGHT * extents + added + coming
+    return -(-loss).logsumexp(1).mean() + math.log(loss.shape[1])
 
 
 def steps_of(examples, chance):

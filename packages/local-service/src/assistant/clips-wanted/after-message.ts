@@ -1,29 +1,39 @@
-import { clipsAfter, type ClipsAfter, type StoryAfter } from '@kavrix/request-reader'
+import { clipsAfter, type ClipsAfter, type Outcome, type StoryAfter } from '@kavrix/request-reader'
 
-import type { Facts, Wish } from '../wish.ts'
+import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { knownBy } from './known-stories.ts'
 import { isOfExtent } from './planned-clips.ts'
-import type { Story } from './stories-known.ts'
+import { isUntold, type Story } from './stories-known.ts'
+
+/** Whoever wants more gets some, and whoever orders anything else gets what is likeliest of it. */
+function asOrdered(after: ClipsAfter, latest: Latest, stories: Story[]): ClipsAfter {
+  if (!isOrder(latest)) return after
+  const isMeant = (other: Outcome): boolean =>
+    wantsOthers(latest) ? bringsAny(other, stories) : !isAsBefore(other, stories)
+  const other = after.others.find(isMeant)
+  return other ? { ...other, others: after.others.filter((each) => each !== other) } : after
+}
+
+/** What the reader takes for an order of clips changes something. */
+const isOrder = ({ acts, said }: Latest): boolean =>
+  changesPlan(acts) || said.passages.some(({ mark }) => mark === 'results' || mark === 'kept')
 
 /**
  * What a network makes of a message; what an order says in full holds for a clip that an open plan already cuts.
- * Whoever wants more gets some. Nothing while it is being looked for what the message speaks of.
+ * Nothing while it is being looked for what the message speaks of.
  */
 export function afterMessage(
   wish: Wish,
-  text: string,
+  latest: Latest,
   stories: Story[],
   facts: Facts,
-  isMore: boolean,
 ): ClipsAfter | undefined {
+  const { text } = latest
   const before = wish.talk?.texts ?? []
   const known = knownBy(stories, text, before, facts)
   if (!known) return undefined
   const likeliest = clipsAfter(text, before, known, !wish.isDone)
-  const after =
-    isMore && isAsBefore(likeliest, stories)
-      ? clipsAfter(text, before, known, !wish.isDone, true)
-      : likeliest
+  const after = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   if (!after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
   const alone = clipsAfter(text, [], withoutPlan, false)
@@ -34,8 +44,11 @@ export function afterMessage(
   return { ...after, stories: after.stories.map(inFull) }
 }
 
+const bringsAny = ({ stories: after, added }: Outcome, stories: Story[]): boolean =>
+  added > 0 || after.some(({ shapes }, at) => shapes.length > 0 && isUntold(stories[at]!))
+
 /** Whether all stays as it is there, or planned */
-export const isAsBefore = ({ stories: after, added }: ClipsAfter, stories: Story[]): boolean =>
+export const isAsBefore = ({ stories: after, added }: Outcome, stories: Story[]): boolean =>
   added === 0 &&
   after.every(({ shapes, extent }, at) => {
     const { planned, isPlannedCut } = stories[at]!.known

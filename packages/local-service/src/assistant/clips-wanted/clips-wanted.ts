@@ -1,14 +1,16 @@
+import type { Outcome } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
 import { changedWish } from '../later-message/changed-wish.ts'
-import { changesPlan, type Facts, formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
+import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
 import { afterMessage, isAsBefore } from './after-message.ts'
 import { changingBy } from './changes-wanted.ts'
 import { newStories, withNames } from './new-stories.ts'
+import { otherWaysOf } from './other-ways.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
 import { isTold, type Planned } from './planned.ts'
-import { isUntold, storiesKnown, thereIn } from './stories-known.ts'
+import { isUntold, type Story, storiesKnown, thereIn } from './stories-known.ts'
 
 /** Said of a plan or of clips, and of none of them */
 const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
@@ -22,9 +24,6 @@ const isOfOtherKind = ({ acts, said }: Latest): boolean => {
     [level, family, color, wantsColor, said.credits].some(Boolean)
   )
 }
-
-const isOrder = ({ acts, said }: Latest): boolean =>
-  changesPlan(acts) || said.passages.some(({ mark }) => mark === 'results' || mark === 'kept')
 
 const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
 
@@ -40,26 +39,12 @@ function aspectOfNew({ said }: Latest, entries: Entry[], there?: Wish, plan?: Wi
   return planned && planned !== 'own' ? planned : '9:16'
 }
 
-/**
- * What a message makes of clips that are there or planned: a network tells of each story in which shapes it is to
- * be shown from then on, and how many others there are to be. Nothing where it speaks of anything else.
- */
-export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | undefined {
-  const there = thereIn(wish)
-  if (formOf(wish) !== 'clips' || (there && formOf(there) !== 'clips')) return undefined
-  const stories = storiesKnown(wish, facts)
-  // Of a film in which nobody speaks, and of a plan that nobody has looked up, only titles and topics are known.
-  const isKnown = stories.some((story) => story.isHeard && !isUntold(story))
-  if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUnseen))))
-    return undefined
-  const latest = changedWish(there ?? wish, text, facts).latest!
-  if (isOfOtherKind(latest)) return undefined
-  const after = afterMessage(wish, latest.text, stories, facts, wantsOthers(latest))
-  // Whoever asks again when that is known gets the answer.
-  if (!after) return unchanged(wish, latest)
-  if (isAsBefore(after, stories))
-    // What the reader takes for an order may be one that the network didn't grasp.
-    return isOrder(latest) ? undefined : unchanged(wish, latest)
+/** A message, and what there was when it was written */
+type Said = { wish: Wish; there?: Wish; text: string }
+
+/** A plan for what a message makes of the clips */
+function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, facts: Facts): Wish {
+  const { wish, there, text } = said
   const changing = changingBy(latest, text, wish, there ?? wish, facts)
   const named = withNames(latest.said, after, stories)
   const known = named.stories.flatMap((story, at) =>
@@ -78,4 +63,31 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts): Wish | unde
     told,
   }))
   return wishWith(wish, [...inPlace(known, there), ...news], stories, latest, facts)
+}
+
+/**
+ * What a message makes of clips that are there or planned: a network tells of each story in which shapes it is to
+ * be shown from then on, and how many others there are to be. Nothing where it speaks of anything else. `way` counts
+ * what else the message may mean, from 1 on.
+ */
+export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wish | undefined {
+  const there = thereIn(wish)
+  if (formOf(wish) !== 'clips' || (there && formOf(there) !== 'clips')) return undefined
+  const stories = storiesKnown(wish, facts)
+  // Of a film in which nobody speaks, and of a plan that nobody has looked up, only titles and topics are known.
+  const isKnown = stories.some((story) => story.isHeard && !isUntold(story))
+  if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUnseen))))
+    return undefined
+  const latest = changedWish(there ?? wish, text, facts).latest!
+  if (isOfOtherKind(latest)) return undefined
+  const likeliest = afterMessage(wish, latest, stories, facts)
+  // Whoever asks again when that is known gets the answer.
+  if (!likeliest) return unchanged(wish, latest)
+  const others = otherWaysOf(likeliest, stories, facts)
+  const after = others[way - 1]?.outcome ?? likeliest
+  const next = isAsBefore(after, stories)
+    ? unchanged(wish, latest)
+    : planFor(after, stories, latest, { wish, there, text }, facts)
+  const labels = others.map(({ label }) => label)
+  return { ...next, ways: way > 0 ? undefined : { from: wish, text, labels } }
 }

@@ -5,15 +5,21 @@ import { type Facts, formOf, type Wish } from '../wish.ts'
 import { changingBy } from './changes-wanted.ts'
 import { knownBy } from './known-stories.ts'
 import { newStories, withNames } from './new-stories.ts'
+import { otherWaysOf } from './other-ways.ts'
 import { wishWith } from './plan-wanted.ts'
 import { type Entry, entriesFor } from './planned-clips.ts'
 import { storiesKnown } from './stories-known.ts'
 
 /**
  * What a first order wants of the stories that a film tells, once somebody has listened to it. Nothing where it
- * names none of them: then any will do.
+ * names none of them: then any will do. `way` counts what else it may mean, from 1 on.
  */
-export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wish | undefined {
+export function wishOfFirstClips(
+  earlier: Wish,
+  text: string,
+  facts: Facts,
+  way = 0,
+): Wish | undefined {
   const first = firstWishOf(earlier, text, facts)
   const { latest } = first
   if (!latest || (first.goal && formOf(first) !== 'clips')) return undefined
@@ -22,16 +28,23 @@ export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wis
   const all = storiesKnown({ ...wish, isDone: true }, facts).filter(({ isHeard }) => isHeard)
   if (all.length === 0) return undefined
   const known = knownBy(all, latest.text, [], facts)
-  const after = known && clipsAfter(latest.text, [], known, false)
-  if (!after || after.stories.every(({ shapes }) => shapes.length === 0)) return undefined
+  const likeliest = known && clipsAfter(latest.text, [], known, false)
+  if (!likeliest || likeliest.stories.every(({ shapes }) => shapes.length === 0)) return undefined
+  const others = otherWaysOf(likeliest, all, facts)
+  const after = others[way - 1]?.outcome ?? likeliest
   const { stories, left } = withNames(latest.said, after, all)
   const changing = changingBy(latest, text, wish, wish, facts)
   const named = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
   const [{ aspect } = { aspect: undefined }] = named
-  const others = newStories(left, after, stories).map((told): Entry => ({
+  const news = newStories(left, after, stories).map((told): Entry => ({
     becomes: 'new',
     aspect,
     told,
   }))
-  return { ...wishWith(wish, [...named, ...others], stories, latest, facts), last: undefined }
+  const labels = others.map(({ label }) => label)
+  return {
+    ...wishWith(wish, [...named, ...news], stories, latest, facts),
+    last: undefined,
+    ways: way > 0 ? undefined : { from: earlier, text, labels },
+  }
 }

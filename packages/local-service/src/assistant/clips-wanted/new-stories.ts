@@ -1,4 +1,4 @@
-import type { ClipsAfter, KnownStory } from '@kavrix/request-reader'
+import type { KnownStory, Outcome } from '@kavrix/request-reader'
 
 import {
   countNamed,
@@ -48,7 +48,7 @@ function shareTold(name: MarkedPassage, { said }: KnownStory): number {
  */
 export function withNames(
   said: Reading,
-  after: ClipsAfter,
+  after: Outcome,
   stories: Story[],
 ): { stories: Story[]; left: Reading } {
   const first = stories.filter(
@@ -112,7 +112,7 @@ const isCount = ({ mark, text }: MarkedPassage): boolean =>
   (mark === 'further' || mark === 'count' || mark === 'some') && (countNamed(text) ?? 0) > 1
 
 /** The new clips that a message wants; one about a planned story that was to go is about just that one. */
-export function newStories(said: Reading, after: ClipsAfter, stories: Story[]): ToldStory[] {
+export function newStories(said: Reading, after: Outcome, stories: Story[]): ToldStory[] {
   const dropped = stories.filter((_, at) => after.stories[at]!.shapes.length === 0)
   return topicsOfNew(said, after.added, stories).map((topic) => {
     const own = topic && dropped.find(({ known }) => isToldBy(topic, known))

@@ -37,6 +37,7 @@ function placesWanted(
   const phrases = phrasesOf(text, before, 1)
   const known = sentences.map((each) => ({
     said: each.text,
+    isBeyond: each.isBeyond === true,
     isThere: each.isThere,
     isPlanned: each.isShown,
     wasThere: !each.isThere && wasThere(each),

@@ -11,6 +11,7 @@ const FACTS: Facts = {
   isDelivered: true,
   saidIn: () => '',
   mediaIds: [],
+  titleWithin: () => '',
   saidWithin: () => '',
   spokenNear: () => undefined,
   spokenAround: () => undefined,

@@ -55,6 +55,7 @@ export function finishedClips(stories: Record<string, string[]>): { made: Wish; 
       return [{ mediaId: 'film', startMs: first.startMs, endMs: last.endMs }]
     },
     saidIn: (id) => stories[id]!.join(' '),
+    titleWithin: () => '',
     saidWithin: ({ startMs }) => FURTHER[(startMs - FURTHER_AT_MS) / FURTHER_MS] ?? '',
     spokenNear: sentencesOf,
     spokenAround: () => undefined,

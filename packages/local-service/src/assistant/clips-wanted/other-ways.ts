@@ -1,0 +1,90 @@
+import type { ClipsAfter, Outcome, Shape, StoryAfter } from '@kavrix/request-reader'
+
+import { filled, REPLIES } from '../replies.ts'
+import type { Facts } from '../wish.ts'
+import type { Story } from './stories-known.ts'
+
+const { ways } = REPLIES.buttons
+
+/** What else a message may mean, as a button says it */
+export type OtherWay = { label: string; outcome: Outcome }
+
+/** One that is less likely than this is mostly not meant. */
+const MOST_LACK = 2.2
+const MOST_WAYS = 3
+
+const areSame = (one: Shape[], other: Shape[]): boolean =>
+  one.length === other.length && one.every((shape) => other.includes(shape))
+
+const isSame = (one: StoryAfter, other: StoryAfter): boolean =>
+  areSame(one.shapes, other.shapes) && (one.extent === other.extent || one.shapes.length === 0)
+
+function titleOf({ clips, planned, whole }: Story, facts: Facts): string {
+  const told = planned.find((each) => each.told?.title)?.told
+  return clips[0]
+    ? facts.resultsOf([clips[0].projectId]).titles[0]!
+    : told?.title || (whole ? facts.titleWithin(whole) : '')
+}
+
+/** What somebody may say of one story to have it the other way */
+function wayOfStory(
+  { clips, known }: Story,
+  taken: StoryAfter,
+  other: StoryAfter,
+): string | undefined {
+  const there = clips.map(({ shape }) => shape)
+  const isThere = there.length > 0
+  if (other.shapes.length === 0) return isThere ? ways.out : ways.without
+  if (taken.shapes.length === 0) return isThere ? ways.stays : ways.too
+  const isAsItIs = ({ shapes, extent }: StoryAfter): boolean =>
+    areSame(shapes, isThere ? there : known.planned) && (extent === 'same' || extent === 'planned')
+  if (isAsItIs(other)) return ways.asBefore
+  if (!areSame(taken.shapes, other.shapes)) {
+    const more = other.shapes.filter((shape) => !taken.shapes.includes(shape))
+    const isLess = taken.shapes.some((shape) => !other.shapes.includes(shape))
+    if (more.length > 0 && isLess) return undefined
+    if (isLess) return ways.instead
+    return more.every((shape) => there.includes(shape)) ? ways.beside : ways.too
+  }
+  return isAsItIs(taken) ? ways[other.extent as 'shorter' | 'longer'] : undefined
+}
+
+const OF_ANY_NUMBER = [ways.beside, ways.instead]
+const listed = (titles: string[]): string =>
+  new Intl.ListFormat('en').format(titles.map((title) => `“${title}”`))
+
+/** How a button tells in what another outcome differs from the one that is taken; nothing where that takes too long */
+function labelOf(
+  taken: Outcome,
+  other: Outcome,
+  stories: Story[],
+  facts: Facts,
+): string | undefined {
+  const places = [...stories.keys()].filter((at) => !isSame(taken.stories[at]!, other.stories[at]!))
+  if (places.length === 0) return other.added > taken.added ? ways.more : ways.fewer
+  if (taken.added !== other.added) return undefined
+  const texts = places.map((at) => wayOfStory(stories[at]!, taken.stories[at]!, other.stories[at]!))
+  const titles = places.map((at) => titleOf(stories[at]!, facts))
+  const [text] = texts
+  if (!text || titles.includes('')) return undefined
+  if (texts.every((each) => each === text)) {
+    const isLong = titles.length > 2
+    if (isLong && !OF_ANY_NUMBER.includes(text)) return undefined
+    return filled(text, { titles: isLong ? ways.ones : listed(titles) })
+  }
+  const isSwap = texts.length === 2 && texts.includes(ways.too) && texts.includes(ways.without)
+  if (!isSwap) return undefined
+  const [coming, gone] = text === ways.too ? titles : titles.toReversed()
+  return filled(ways.swapped, { titles: listed([coming!]), gone: listed([gone!]) })
+}
+
+/** The likeliest of all that a message may mean beside what it is taken for */
+export function otherWaysOf(after: ClipsAfter, stories: Story[], facts: Facts): OtherWay[] {
+  const found: OtherWay[] = []
+  for (const { lack, ...outcome } of after.others) {
+    if (lack > MOST_LACK || found.length === MOST_WAYS) break
+    const label = labelOf(after, outcome, stories, facts)
+    if (label && found.every((each) => each.label !== label)) found.push({ label, outcome })
+  }
+  return found
+}

@@ -1,0 +1,39 @@
+import { positive, type Sequence, softmax, sumOf, withNeighbours } from '../layers.ts'
+import { linearOfEach } from '../multiplying.ts'
+import { readLayers } from '../saved-layers.ts'
+import { storySentenceOf, toldOfKept } from './told-of-kept.ts'
+
+/** Each sentence is seen with the one before it and the one behind it. */
+const SEEN = 3
+
+type Through = (layer: string, inputs: Sequence) => Sequence
+
+function readNetwork(): Through {
+  const { layerOf, biasOf } = readLayers('shortening')
+  return (layer, inputs) =>
+    linearOfEach(layerOf(`${layer}.weight`), biasOf(`${layer}.bias`), inputs)
+}
+
+let known: Through | undefined
+
+/**
+ * Tells of the sentences that are left of a story, by their places, how much each is missed: the logarithm of how
+ * unlikely an editor is to leave it out next.
+ */
+export function createMissing(said: string[]): (kept: number[]) => number[] {
+  const story = said.map(storySentenceOf)
+  const through = (known ??= readNetwork())
+  return (kept) => {
+    const told = toldOfKept(story, kept)
+    const ofWords = through('words', told.words)
+    let states = through('known', told.known).map((state, at) =>
+      positive(sumOf(state, ofWords[at]!)),
+    )
+    for (const layer of ['near', 'around']) {
+      const seen = through(layer, withNeighbours(states, SEEN)).map(positive)
+      states = states.map((state, at) => sumOf(state, seen[at]!))
+    }
+    const scores = through('dropped', states).map(([score]) => score!)
+    return softmax(Float32Array.from(scores)).map((share) => -Math.log(share))
+  }
+}
