@@ -11,7 +11,8 @@ import type { JudgedMessage } from './clip-messages/judge-scene.ts'
 import { TRAINING } from './clip-messages/notation.ts'
 import { reportFailures, reportShares } from './clip-messages/report.ts'
 
-const UNLEARNT = ['e.txt', 'f.txt']
+/** Customers have written what stands in the last five. */
+const UNLEARNT = ['e', 'f', 'u1', 'u2', 'u3', 'u4', 'u5'].map((name) => `${name}.txt`)
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,

@@ -6,7 +6,7 @@ import type {
 } from '../../foundation/api/index.ts'
 import { BriefCard, BriefCardReveal, useChosenBrief, useNewestBrand } from '../brief/index.ts'
 import { MessageText } from '../message-text/index.ts'
-import { useBriefQuestionsPending, useIsBrandLeftOut } from '../questions/index.ts'
+import { OtherWays, useBriefQuestionsPending, useIsBrandLeftOut } from '../questions/index.ts'
 import { MediaChipRow } from '../resources/index.ts'
 import { type BriefRunStates, RUN_STATUSES, type StartOverState } from '../run-state/index.ts'
 import { RunCard, RunResultCards } from '../runs/index.ts'
@@ -100,6 +100,11 @@ function PartCard({
         />
       )
     }
+    case 'choices':
+      // Questions stand above the composer; these belong to the plan that nobody has started yet.
+      return stored?.messageId === stored?.openBriefMessageId ? (
+        <OtherWays options={part.options} />
+      ) : null
     case 'projects':
       return (
         <RunResultCards

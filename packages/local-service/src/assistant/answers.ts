@@ -1,3 +1,4 @@
+import { doOverlap, type Part } from '../choosing/index.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
 import { descriptionsIn, isLength, type MarkedPassage } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
@@ -108,10 +109,18 @@ function withReply(conversation: StoredConversation, { options }: Question): Sto
 
 /** With what else a message may mean, where the answer has no other buttons */
 function withWays(draft: Draft, { ways }: Wish): Draft {
-  const isPlan = !draft.card || draft.card.type === 'brief'
-  if (!ways?.labels.length || draft.question || !isPlan) return draft
-  const offers = ways.labels.map((label, at): Offer => ({ label, reply: label, way: at + 1 }))
-  return { ...draft, question: REPLIES.buttons.ways.question, ways: offers }
+  const { card, question } = draft
+  if (!ways || question || (card && card.type !== 'brief')) return draft
+  const shown = card?.brief.results?.flatMap(({ parts }) => parts) ?? []
+  const isShown = (brings?: Part): boolean =>
+    brings !== undefined &&
+    shown.some((part) => part.mediaId === brings.mediaId && doOverlap(part, brings))
+  const offers = ways.others.flatMap(({ label, brings }, at): Offer[] =>
+    isShown(brings) ? [] : [{ label, reply: label, way: at + 1 }],
+  )
+  if (offers.length === 0) return draft
+  // A plan needs no answer.
+  return { ...draft, question: card ? undefined : REPLIES.buttons.ways.question, ways: offers }
 }
 
 export function createAnswerer(collaborators: Collaborators): Answerer {

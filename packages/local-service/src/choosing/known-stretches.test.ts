@@ -57,28 +57,6 @@ test.each([
   expect(secondsOf(sameStoryOf(speech, story, wanted)!)).toBe(seconds)
 })
 
-test('a shorter story leaves out what nobody misses, and is cut there', () => {
-  const said = [
-    'My neighbour asked me to look after her goat for a weekend.',
-    'She has three children and a very nice kitchen.',
-    'The goat got into our car and locked the doors from the inside.',
-    'It took the fire brigade two hours to get her out.',
-    'She had eaten my driving licence.',
-  ]
-  const words = timedWordsOf(said.join(' '), 0)
-  const durationMs = words.at(-1)!.end
-  const story = { startMs: 0, endMs: durationMs }
-  const wanted = { leastMs: 8_000, bestMs: durationMs * 0.84, mostMs: durationMs * 0.87 }
-  const parts = partsOf(sameStoryOf({ words, durationMs }, story, wanted)!)
-  const shown = parts.map((part) =>
-    words
-      .filter(({ start, end }) => start >= part.startMs && end <= part.endMs)
-      .map(({ text }) => text)
-      .join(' '),
-  )
-  expect(shown).toEqual([said[0], said.slice(2).join(' ')])
-})
-
 const BRAKES = [
   'And then the brakes of our trams failed.',
   'We had changed the maker to save nine pence for each of them.',

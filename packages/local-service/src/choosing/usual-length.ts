@@ -3,7 +3,8 @@ import type { ClipLength } from '../requests/index.ts'
 /** Where nobody asks for another one. */
 export const USUAL_LENGTHS = {
   clip: { leastMs: 3_000, bestMs: 30_000, mostMs: 60_000 },
-  short: { leastMs: 8_000, bestMs: 20_000, mostMs: 30_000 },
+  // A story that is told in a little more than half a minute is a short one, too.
+  short: { leastMs: 8_000, bestMs: 20_000, mostMs: 38_000 },
   summary: { leastMs: 20_000, bestMs: 40_000, mostMs: 60_000 },
   teaser: { leastMs: 4_000, bestMs: 7_000, mostMs: 12_000 },
 } satisfies Record<string, ClipLength>

@@ -19,8 +19,6 @@ const numberOf = (shapes: Shape[]): number =>
     (set) => set.length === shapes.length && set.every((shape) => shapes.includes(shape)),
   )
 
-const union = (one: Shape[], other: Shape[]): number => numberOf([...new Set([...one, ...other])])
-
 /** How likely a way is: the logarithm of that, but for what all ways have in common */
 function createWorth(stories: KnownStory[], scores: Scores): (way: Way) => number {
   const shapes = scores.shapes.map(logsOf)
@@ -36,46 +34,50 @@ function createWorth(stories: KnownStory[], scores: Scores): (way: Way) => numbe
   }
 }
 
-/** Ways in which one thing is otherwise, or the same thing of all clips that are spoken of */
-function waysNear(stories: KnownStory[], way: Way, scores: Scores): Way[] {
-  const withSets = (setOf: (set: number, story: KnownStory, at: number) => number): Way => ({
-    ...way,
-    sets: way.sets.map((set, at) => setOf(set, stories[at]!, at)),
-  })
-  const withExtent = (place: number, extent: number): Way => ({
-    ...way,
-    extents: way.extents.with(place, extent),
-  })
-  const isTurned = (set: number, { there }: KnownStory): boolean =>
-    set > 0 && there.length > 0 && SHAPE_SETS[set]!.some((shape) => !there.includes(shape))
-  const turned = new Set(way.sets.filter((set, at) => isTurned(set, stories[at]!)))
+const isTurned = (set: number, { there }: KnownStory): boolean =>
+  there.length > 0 && SHAPE_SETS[set]!.some((shape) => !there.includes(shape))
+
+/** Ways in which one thing is otherwise */
+function waysNear(stories: KnownStory[], way: Way, { extents, added }: Scores): Way[] {
   const news = [...stories.keys()].filter((at) => isNew(stories[at]!))
+  const [there, out] = [true, false].map((isShown) =>
+    news.filter((at) => way.sets[at]! > 0 === isShown),
+  )
   return [
     ...stories.flatMap((_, at) =>
-      SHAPE_SETS.map((__, other) => withSets((set, ___, own) => (own === at ? other : set))),
+      SHAPE_SETS.map((__, set) => ({ ...way, sets: way.sets.with(at, set) })),
     ),
     ...stories.flatMap((_, at) =>
-      Array.from(scores.extents[at]!, (__, extent) => withExtent(at, extent)),
+      Array.from(extents[at]!, (__, extent) => ({
+        ...way,
+        extents: way.extents.with(at, extent),
+      })),
     ),
-    // Beside those that are there, or in the place of these
-    withSets((set, story) => (isTurned(set, story) ? union(SHAPE_SETS[set]!, story.there) : set)),
-    withSets((set, story) =>
-      isTurned(set, story)
-        ? numberOf(SHAPE_SETS[set]!.filter((shape) => !story.there.includes(shape)))
-        : set,
-    ),
-    ...[...turned].map((other) => withSets((set, story) => (isThere(story) ? other : set))),
     // Another story than the one that is taken for what somebody names
-    ...news.flatMap((out) =>
-      way.sets[out]! > 0
-        ? news
-            .filter((at) => way.sets[at] === 0)
-            .map((at) => ({ ...way, sets: way.sets.with(at, way.sets[out]!).with(out, 0) }))
-        : [],
+    ...there!.flatMap((gone) =>
+      out!.map((at) => ({ ...way, sets: way.sets.with(at, way.sets[gone]!).with(gone, 0) })),
     ),
-    ...[way.added - 1, way.added + 1]
-      .filter((added) => added >= 0 && added < scores.added.length)
-      .map((added) => ({ ...way, added })),
+    ...Array.from(added, (_, count) => ({ ...way, added: count })),
+  ]
+}
+
+/** Ways in which the same thing is otherwise of all clips that get another shape, or of all that there are */
+function waysTogether(stories: KnownStory[], way: Way): Way[] {
+  const withSets = (setOf: (set: number, there: Shape[]) => number): Way => ({
+    ...way,
+    sets: way.sets.map((set, at) =>
+      isTurned(set, stories[at]!) ? setOf(set, stories[at]!.there) : set,
+    ),
+  })
+  const turned = new Set(way.sets.filter((set, at) => isTurned(set, stories[at]!)))
+  return [
+    // Beside those that are there, or in the place of these
+    withSets((set, there) => numberOf([...new Set([...SHAPE_SETS[set]!, ...there])])),
+    withSets((set, there) => numberOf(SHAPE_SETS[set]!.filter((shape) => !there.includes(shape)))),
+    ...[...turned].map((other) => ({
+      ...way,
+      sets: way.sets.map((set, at) => (isThere(stories[at]!) ? other : set)),
+    })),
   ]
 }
 
@@ -90,9 +92,16 @@ export function otherWays(
 ): (Way & { lack: number })[] {
   const worthOf = createWorth(stories, scores)
   const worth = worthOf(way)
-  const near = new Map(waysNear(stories, way, scores).map((each) => [keyOf(each), each]))
-  near.delete(keyOf(way))
-  return [...near.values()]
-    .map((each) => ({ ...each, lack: worth - worthOf(each) }))
-    .toSorted((one, other) => one.lack - other.lack)
+  // Whoever means the same of several clips decides once.
+  const lackOf = (each: Way): number =>
+    (worth - worthOf(each)) /
+    Math.max(1, each.sets.filter((set, at) => set !== way.sets[at]).length)
+  const near = waysNear(stories, way, scores).map((each) => ({
+    ...each,
+    lack: worth - worthOf(each),
+  }))
+  const together = waysTogether(stories, way).map((each) => ({ ...each, lack: lackOf(each) }))
+  const different = new Map([...near, ...together].map((each) => [keyOf(each), each]))
+  different.delete(keyOf(way))
+  return [...different.values()].toSorted((one, other) => one.lack - other.lack)
 }

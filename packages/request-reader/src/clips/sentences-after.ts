@@ -38,7 +38,7 @@ export const sentencesAfter = readOnce(
   (text: string, before: string[], sentences: KnownSentence[], hasPlan: boolean): boolean[] => {
     // It has learnt of one clip at a time.
     const stories = sentences.map(asStory)
-    const besides = toldOfSentences(sentences)
+    const besides = toldOfSentences(text, sentences)
     const { shapes } = outcomesOf('sentences', text, before, stories, hasPlan, 1, besides)
     // How much likelier a sentence is shown than not
     const scores = shapes.map(([unshown, shown]) => shown! - unshown!)

@@ -6,11 +6,31 @@ const USUAL_LENGTH = 20
 /** Where a sentence stands: in the story that a clip tells, or before or behind it */
 export type Spoken = { said: string; isBeyond: boolean }
 
-/** What is known of each sentence beside the others, whatever a message says */
-export function toldOfSentences(sentences: Spoken[]): Sequence {
+/** Fewer words that follow one another are said by chance. */
+const [FEWEST_QUOTED, MOST_QUOTED] = [3, 6]
+
+const isWord = (word: string): boolean => /^[\p{L}\p{N}]/u.test(word)
+
+/** How many words of a sentence stand in a message one behind the other */
+function quotedIn(written: string[], sentence: string[]): number {
+  const words = sentence.filter(isWord)
+  let longest = 0
+  let lengths = [0, ...words.map(() => 0)]
+  for (const own of written.filter(isWord)) {
+    lengths = [0, ...words.map((word, at) => (word === own ? lengths[at]! + 1 : 0))]
+    longest = Math.max(longest, ...lengths)
+  }
+  return Math.min(longest, MOST_QUOTED)
+}
+
+/** What is known of each sentence beside the others, and how much of it a message quotes */
+export function toldOfSentences(text: string, sentences: Spoken[]): Sequence {
   const said = sentences.map((each) => saidSentenceOf(each.said))
   const first = sentences.findIndex(({ isBeyond }) => !isBeyond)
   const last = sentences.findLastIndex(({ isBeyond }) => !isBeyond)
+  const { words: written } = saidSentenceOf(text)
+  const quoted = said.map(({ words }) => quotedIn(written, words))
+  const most = Math.max(FEWEST_QUOTED, ...quoted)
   return said.map((own, at) =>
     Float32Array.from(
       [
@@ -26,6 +46,8 @@ export function toldOfSentences(sentences: Spoken[]): Sequence {
         shareSaid(own, said.slice(Math.max(0, at - 1), at)),
         shareSaid(own, said.slice(at + 1, at + 2)),
         shareSaid(own, said.toSpliced(at, 1)),
+        quoted[at]! / MOST_QUOTED,
+        quoted[at] === most,
       ].map(Number),
     ),
   )

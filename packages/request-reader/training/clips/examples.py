@@ -54,7 +54,7 @@ def of_clips(message):
 def of_clip(message, story):
     sentences, right = known_sentences(message, story)
     example = example_of(message, 1, sentences, right)
-    besides = told_of_sentences({sentence.lines[0]: sentence.said for sentence in sentences}, story.lines)
+    besides = told_of_sentences(message.text, {sentence.lines[0]: sentence.said for sentence in sentences}, story.lines)
     return example._replace(of_stories=np.concatenate([example.of_stories, besides], 1))
 
 

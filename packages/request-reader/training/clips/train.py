@@ -20,8 +20,8 @@ SUBJECTS = {
     "clips": (ClipsNetwork, judged_clips, varied),
     "sentences": (SentencesNetwork, judged_sentences, lambda example, _: example),
 }
-# These conversations are kept to judge by.
-KEPT = ["e", "f"]
+# These conversations are kept to judge by; customers have written those in the last five.
+KEPT = "e f u1 u2 u3 u4 u5".split()
 # How often a round sees each message of these; all others once
 TIMES = {"plain": 0.4, "longer": 0.4, "lengthened": 3}
 BATCH = 48

@@ -71,8 +71,9 @@ export function withoutPriceSentence(detail: string): string {
     : detail
 }
 
+/** Those beside a plan ask nothing: they stand below it. */
 function optionsIn(message: AssistantMessage | undefined): ChoiceOption[] | undefined {
-  return message?.role === 'ASSISTANT'
+  return message?.role === 'ASSISTANT' && message.parts.every(({ type }) => type !== 'brief')
     ? message.parts.find((part) => part.type === 'choices')?.options
     : undefined
 }

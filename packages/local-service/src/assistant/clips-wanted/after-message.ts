@@ -1,6 +1,7 @@
 import { clipsAfter, type ClipsAfter, type Outcome, type StoryAfter } from '@kavrix/request-reader'
 
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
+import { asCounted, furtherCounted, insteadOf } from './as-counted.ts'
 import { knownBy } from './known-stories.ts'
 import { isOfExtent } from './planned-clips.ts'
 import { isUntold, type Story } from './stories-known.ts'
@@ -11,7 +12,7 @@ function asOrdered(after: ClipsAfter, latest: Latest, stories: Story[]): ClipsAf
   const isMeant = (other: Outcome): boolean =>
     wantsOthers(latest) ? bringsAny(other, stories) : !isAsBefore(other, stories)
   const other = after.others.find(isMeant)
-  return other ? { ...other, others: after.others.filter((each) => each !== other) } : after
+  return other ? insteadOf(after, other) : after
 }
 
 /** What the reader takes for an order of clips changes something. */
@@ -33,7 +34,9 @@ export function afterMessage(
   const known = knownBy(stories, text, before, facts)
   if (!known) return undefined
   const likeliest = clipsAfter(text, before, known, !wish.isDone)
-  const after = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
+  const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
+  // Of an open plan, nobody can tell whether they are counted beside those that it has.
+  const after = wish.isDone ? asCounted(ordered, furtherCounted(latest), stories) : ordered
   if (!after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
   const alone = clipsAfter(text, [], withoutPlan, false)

@@ -88,6 +88,5 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wi
   const next = isAsBefore(after, stories)
     ? unchanged(wish, latest)
     : planFor(after, stories, latest, { wish, there, text }, facts)
-  const labels = others.map(({ label }) => label)
-  return { ...next, ways: way > 0 ? undefined : { from: wish, text, labels } }
+  return { ...next, ways: way > 0 ? undefined : { from: wish, text, others } }
 }

@@ -1,7 +1,9 @@
 import { clipsAfter } from '@kavrix/request-reader'
 
+import { askedOf } from '../../requests/index.ts'
 import { firstWishOf } from '../first-wish.ts'
 import { type Facts, formOf, type Wish } from '../wish.ts'
+import { asCounted } from './as-counted.ts'
 import { changingBy } from './changes-wanted.ts'
 import { knownBy } from './known-stories.ts'
 import { newStories, withNames } from './new-stories.ts'
@@ -28,23 +30,26 @@ export function wishOfFirstClips(
   const all = storiesKnown({ ...wish, isDone: true }, facts).filter(({ isHeard }) => isHeard)
   if (all.length === 0) return undefined
   const known = knownBy(all, latest.text, [], facts)
-  const likeliest = known && clipsAfter(latest.text, [], known, false)
+  const found = known && clipsAfter(latest.text, [], known, false)
+  const likeliest = found && asCounted(found, first.isCountOpen ? undefined : first.count, all)
   if (!likeliest || likeliest.stories.every(({ shapes }) => shapes.length === 0)) return undefined
   const others = otherWaysOf(likeliest, all, facts)
   const after = others[way - 1]?.outcome ?? likeliest
   const { stories, left } = withNames(latest.said, after, all)
   const changing = changingBy(latest, text, wish, wish, facts)
-  const named = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
+  const entries = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
+  // A length that the order wants of all clips is told once.
+  const isOfAll = askedOf(wish.request).length !== undefined
+  const named = isOfAll ? entries.map((entry) => ({ ...entry, lasting: undefined })) : entries
   const [{ aspect } = { aspect: undefined }] = named
   const news = newStories(left, after, stories).map((told): Entry => ({
     becomes: 'new',
     aspect,
     told,
   }))
-  const labels = others.map(({ label }) => label)
   return {
     ...wishWith(wish, [...named, ...news], stories, latest, facts),
     last: undefined,
-    ways: way > 0 ? undefined : { from: earlier, text, labels },
+    ways: way > 0 ? undefined : { from: earlier, text, others },
   }
 }

@@ -82,7 +82,14 @@ function topicsOfNew(
   count: number,
   stories: Story[],
 ): (string | undefined)[] {
-  const wanted = passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
+  // What a plan has already, nobody wants once more: "the demo, plus three others".
+  const planned = stories.filter((story) => story.clips.length === 0 && story.planned.length > 0)
+  const wanted = passages.filter(
+    (each) =>
+      isWanted(each) &&
+      tellingIn(each.text).length > 0 &&
+      !planned.some(({ known }) => isToldBy(each.text, known)),
+  )
   const unknown = wanted.filter((each) => !isKnown(each.text, stories))
   const named = wanted.length > count && unknown.length > 0 ? unknown : wanted
   const shares = sharesIn(passages.filter((each) => !isWanted(each) || named.includes(each)))

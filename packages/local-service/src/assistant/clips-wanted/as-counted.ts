@@ -1,0 +1,40 @@
+import type { ClipsAfter, Outcome } from '@kavrix/request-reader'
+
+import { countNamed } from '../../requests/index.ts'
+import type { Latest } from '../wish.ts'
+import type { Story } from './stories-known.ts'
+
+/** What is less likely than that isn't meant, however many clips somebody has counted. */
+const MOST_LACK = 5
+
+/** How many clips come beside those that are there */
+const comingIn = ({ stories: after, added }: Outcome, stories: Story[]): number =>
+  after.reduce(
+    (sum, { shapes }, at) => sum + Math.max(0, shapes.length - stories[at]!.clips.length),
+    added,
+  )
+
+/** "Two more" */
+export function furtherCounted({ said }: Latest): number | undefined {
+  const [further, other] = said.passages.filter(({ mark }) => mark === 'further')
+  return further && !other ? countNamed(further.text) : undefined
+}
+
+/** Whoever counts new clips gets so many: of all that a message may mean, the likeliest that has them */
+export function asCounted(
+  after: ClipsAfter,
+  count: number | undefined,
+  stories: Story[],
+): ClipsAfter {
+  if (!count || comingIn(after, stories) === count) return after
+  const other = after.others.find(
+    (each) => each.lack < MOST_LACK && comingIn(each, stories) === count,
+  )
+  return other ? insteadOf(after, other) : after
+}
+
+/** With another outcome in the place of the one that a message was taken for */
+export const insteadOf = (after: ClipsAfter, other: ClipsAfter['others'][0]): ClipsAfter => ({
+  ...other,
+  others: after.others.filter((each) => each !== other),
+})
