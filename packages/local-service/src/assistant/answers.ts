@@ -15,6 +15,7 @@ import { filmsOf } from './films-spoken-of.ts'
 import { filmsWanted, heardFilmsOf, withFilmsLetIn } from './films-wanted.ts'
 import { countIn, remarksOn, wantedIn } from './limits.ts'
 import type { Offer } from './offer.ts'
+import { newIn } from './open-plan.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
 import { createProposals } from './proposals.ts'
@@ -107,6 +108,10 @@ function withReply(conversation: StoredConversation, { options }: Question): Sto
   return { ...conversation, messages: [...conversation.messages, { ...message, parts }] }
 }
 
+/** Whether a plan tells each of its new clips */
+const isToldInFull = (wish: Wish): boolean =>
+  wish.ways !== undefined && newIn(wish) === (wish.shows?.length ?? 0)
+
 /** With what else a message may mean, where the answer has no other buttons */
 function withWays(draft: Draft, { ways }: Wish): Draft {
   const { card, question } = draft
@@ -151,7 +156,8 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       topic: names('wanted'),
       place: names('from'),
       length: passages.some(isLength),
-      wanted: wish.latest && wantedIn(wish.latest),
+      // Whoever is shown all stories that they mean misses none of them.
+      wanted: wish.latest && !isToldInFull(wish) ? wantedIn(wish.latest) : undefined,
       count: wish.latest && countIn(wish.latest),
       descriptions,
     }

@@ -3,6 +3,7 @@ import {
   type Asked,
   askedOf,
   countNamed,
+  inDigits,
   isLength,
   isMood,
   lengthNamed,
@@ -44,10 +45,15 @@ function quotesIn({ text, passages }: Reading): string[] {
   })
 }
 
-/** "A clip of 5 minutes" */
-const isTooLong = ({ passages }: Reading, { length }: Asked): boolean =>
-  !length &&
-  (lengthNamed(passages.filter(isLength), LONGEST_CLIP_MS)?.leastMs ?? 0) >= LONGEST_CLIP_MS
+/** "A clip of 5 minutes", but not "the whole story" */
+const isTooLong = ({ passages }: Reading, { length }: Asked): boolean => {
+  const lengths = passages.filter(isLength)
+  return (
+    !length &&
+    lengths.some((each) => /\d|\b(?:minutes?|hours?)\b/i.test(inDigits(each.text))) &&
+    (lengthNamed(lengths, LONGEST_CLIP_MS)?.leastMs ?? 0) >= LONGEST_CLIP_MS
+  )
+}
 
 /** "Don't cut the clapping" */
 const keptIn = ({ text, passages }: Reading): string[] =>

@@ -1,5 +1,6 @@
 import type { Sequence } from '../layers.ts'
 import { saidSentenceOf, shareSaid } from '../said-sentence.ts'
+import { tokensIn } from '../tokens.ts'
 
 const USUAL_LENGTH = 20
 
@@ -9,14 +10,17 @@ export type Spoken = { said: string; isBeyond: boolean }
 /** Fewer words that follow one another are said by chance. */
 const [FEWEST_QUOTED, MOST_QUOTED] = [3, 6]
 
-const isWord = (word: string): boolean => /^[\p{L}\p{N}]/u.test(word)
+/** Nobody who quotes minds the signs: "dont buy a piano". */
+const writtenIn = (text: string): string[] =>
+  tokensIn(text).flatMap((token) =>
+    /^[\p{L}\p{N}]/u.test(token.text) ? token.text.toLowerCase().replaceAll(/['’]/g, '') : [],
+  )
 
 /** How many words of a sentence stand in a message one behind the other */
-function quotedIn(written: string[], sentence: string[]): number {
-  const words = sentence.filter(isWord)
+function quotedIn(written: string[], words: string[]): number {
   let longest = 0
   let lengths = [0, ...words.map(() => 0)]
-  for (const own of written.filter(isWord)) {
+  for (const own of written) {
     lengths = [0, ...words.map((word, at) => (word === own ? lengths[at]! + 1 : 0))]
     longest = Math.max(longest, ...lengths)
   }
@@ -28,8 +32,8 @@ export function toldOfSentences(text: string, sentences: Spoken[]): Sequence {
   const said = sentences.map((each) => saidSentenceOf(each.said))
   const first = sentences.findIndex(({ isBeyond }) => !isBeyond)
   const last = sentences.findLastIndex(({ isBeyond }) => !isBeyond)
-  const { words: written } = saidSentenceOf(text)
-  const quoted = said.map(({ words }) => quotedIn(written, words))
+  const written = writtenIn(text)
+  const quoted = sentences.map((each) => quotedIn(written, writtenIn(each.said)))
   const most = Math.max(FEWEST_QUOTED, ...quoted)
   return said.map((own, at) =>
     Float32Array.from(

@@ -23,9 +23,13 @@ def share_said(stems, others):
     return len(stems & others) / len(stems) if stems else 0.0
 
 
+def written_words(text):
+    """Nobody who quotes minds the signs: "dont buy a piano"."""
+    return [word.lower().replace("’", "").replace("'", "") for word in TOKEN.findall(text) if word[0].isalnum()]
+
+
 def quoted_in(written, words):
     """How many words of a sentence stand in a message one behind the other"""
-    written, words = ([word for word in some if word[:1].isalnum()] for some in (written, words))
     longest, lengths = 0, [0] * (len(words) + 1)
     for own in written:
         lengths = [0] + [lengths[at] + 1 if word == own else 0 for at, word in enumerate(words)]
@@ -38,7 +42,8 @@ def told_of_sentences(text, said, whole):
     words = [plain_words(text) for text in said.values()]
     stems = [stems_in(text) for text in said.values()]
     first, last = min(whole), max(whole)
-    quoted = [quoted_in(plain_words(text), own) for own in words]
+    written = written_words(text)
+    quoted = [quoted_in(written, written_words(own)) for own in said.values()]
     most = max(FEWEST_QUOTED, *quoted)
     rows = []
     for at, line in enumerate(said):

@@ -1,4 +1,10 @@
-import { clipsAfter, type ClipsAfter, type Outcome, type StoryAfter } from '@kavrix/request-reader'
+import {
+  clipsAfter,
+  type ClipsAfter,
+  type Outcome,
+  type StoryAfter,
+  type Subject,
+} from '@kavrix/request-reader'
 
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { asCounted, furtherCounted, insteadOf } from './as-counted.ts'
@@ -15,9 +21,13 @@ function asOrdered(after: ClipsAfter, latest: Latest, stories: Story[]): ClipsAf
   return other ? insteadOf(after, other) : after
 }
 
+/** No plan does these: "could the first two have bigger captions?" */
+const BY_HAND = new Set<Subject>(['words', 'captions', 'given', 'title', 'frame', 'sound', 'join'])
+
 /** What the reader takes for an order of clips changes something. */
 const isOrder = ({ acts, said }: Latest): boolean =>
-  changesPlan(acts) || said.passages.some(({ mark }) => mark === 'results' || mark === 'kept')
+  !said.subjects.some((subject) => BY_HAND.has(subject)) &&
+  (changesPlan(acts) || said.passages.some(({ mark }) => mark === 'results' || mark === 'kept'))
 
 /**
  * What a network makes of a message; what an order says in full holds for a clip that an open plan already cuts.

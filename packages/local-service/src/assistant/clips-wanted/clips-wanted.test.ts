@@ -15,6 +15,10 @@ function outcomeOf(texts: string[]): string {
     const talk = { texts: texts.slice(0, at), from: MADE.made! }
     return wishOfClips({ ...earlier, talk, latest: undefined }, text, FACTS) ?? earlier
   }, MADE)
+  return outcomeTold(wish)
+}
+
+function outcomeTold(wish: Wish): string {
   if (wish.isDone) return wish.made!.join(', ')
   const told = wish.clips!.map(({ projectId, becomes, aspect, lasting, cut, isBeside }) => {
     const shape = becomes === 'changed' && (aspect ?? wish.aspect)
@@ -51,4 +55,14 @@ test('a clip loses the sentence that somebody wants gone, and no other', () => {
   expect(clips!.flatMap(({ cut }) => cut?.parts ?? [])).toEqual([
     { startMs: 0, endMs: 2 * SENTENCE_MS },
   ])
+})
+
+test('what else a message may mean leads to something else, each way to another', () => {
+  const text = 'the goat and the ring for our website, that one needs them lying down'
+  const { others } = wishOfClips(MADE, text, FACTS)!.ways!
+  expect(others.length).toBeGreaterThan(0)
+  const outcomes = [0, ...others.keys().map((at) => at + 1)].map((way) =>
+    outcomeTold(wishOfClips(MADE, text, FACTS, way)!),
+  )
+  expect(new Set(outcomes).size).toBe(outcomes.length)
 })

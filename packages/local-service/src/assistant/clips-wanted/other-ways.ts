@@ -44,7 +44,7 @@ function wayOfStory(
   if (taken.shapes.length === 0) return isThere ? ways.stays : ways.too
   const isAsItIs = ({ shapes, extent }: StoryAfter): boolean =>
     areSame(shapes, isThere ? there : known.planned) && (extent === 'same' || extent === 'planned')
-  if (isAsItIs(other)) return ways.asBefore
+  if (isAsItIs(other)) return isThere && !isAsItIs(taken) ? ways.asBefore : undefined
   if (!areSame(taken.shapes, other.shapes)) {
     const more = other.shapes.filter((shape) => !taken.shapes.includes(shape))
     const isLess = taken.shapes.some((shape) => !other.shapes.includes(shape))

@@ -71,12 +71,18 @@ export function withItsTopic(
   ]
 }
 
-const SOMETHING = /\bsomething (?:else )?(?:that['’]?s )?(\p{L}+)\b/giu
+/** "Something funny", "the five funniest moments" */
+const KINDS = [
+  /\bsomething (?:else )?(?:that['’]?s )?(?<like>\p{L}+)\b/giu,
+  /(?<!\b(?:no|not|any|other) )\b(?<like>\p{L}+) (?:moments|clips|bits|parts|scenes)\b/giu,
+]
 
 /** "The proposal, and something funny to go with it": a kind of thing that somebody wants, whether it is marked or not */
 export function withSomeOfKind(passages: MarkedPassage[], whole: string): MarkedPassage[] {
-  const named = [...whole.matchAll(SOMETHING)].flatMap(({ index, 0: words, 1: like }) => {
-    const start = index + words.length - like!.length
+  const found = KINDS.flatMap((kind) => [...whole.matchAll(kind)])
+  const named = found.flatMap(({ index, 0: words, groups }) => {
+    const { like } = groups!
+    const start = index + words.lastIndexOf(like!)
     const isMarked = passages.some(
       (each) => each.start <= start && start < each.start + each.text.length,
     )
