@@ -57,12 +57,20 @@ test('a clip loses the sentence that somebody wants gone, and no other', () => {
   ])
 })
 
-test('what else a message may mean leads to something else, each way to another', () => {
-  const text = 'the goat and the ring for our website, that one needs them lying down'
-  const { others } = wishOfClips(MADE, text, FACTS)!.ways!
-  expect(others.length).toBeGreaterThan(0)
-  const outcomes = [0, ...others.keys().map((at) => at + 1)].map((way) =>
-    outcomeTold(wishOfClips(MADE, text, FACTS, way)!),
-  )
-  expect(new Set(outcomes).size).toBe(outcomes.length)
+test('whatever else a message may mean leads to another outcome each', () => {
+  const unclear = [
+    'the ring one for the telly in our hall, lying down',
+    'the goat in square for our website',
+    'the roof is a bit much',
+    'another one, and not the goat',
+  ]
+  const offered = unclear.map((text) => {
+    const { others } = wishOfClips(MADE, text, FACTS)!.ways!
+    const outcomes = [0, ...others.keys().map((at) => at + 1)].map((way) =>
+      outcomeTold(wishOfClips(MADE, text, FACTS, way)!),
+    )
+    expect(new Set(outcomes).size).toBe(outcomes.length)
+    return others.length
+  })
+  expect(Math.max(...offered)).toBeGreaterThan(0)
 })

@@ -1,6 +1,7 @@
 import { phrasesOf, sentencesAfter } from '@kavrix/request-reader'
 
 import { type ClipSentence, type Part, partsShowing } from '../../choosing/index.ts'
+import { countNamed } from '../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
 import { cutOf } from '../clip-cuts.ts'
 import type { Facts, Wish } from '../wish.ts'
@@ -17,6 +18,19 @@ function near(sentences: ClipSentence[]): ClipSentence[] {
 }
 
 type Said = { text: string; plan: Wish }
+
+/** "Let it go on for one more sentence" */
+const FURTHER = /\b(?:[\p{L}\d]+ more|another) (?:sentence|line)s?\b/iu
+
+/** Whoever wants more sentences loses none, and gets those that come next where nothing tells which. */
+function withFurther(places: number[], text: string, sentences: ClipSentence[]): number[] {
+  const [further] = FURTHER.exec(text) ?? []
+  const planned = sentences.flatMap(({ isShown }, at) => (isShown ? at : []))
+  if (!further || places.some((at) => !planned.includes(at))) return places
+  const last = planned.at(-1)!
+  const next = sentences.slice(last + 1, last + 1 + (countNamed(further) ?? 1))
+  return [...planned, ...next.map((_, at) => last + 1 + at)]
+}
 
 /** What is said around a clip, with what its earlier versions showed */
 type Spoken = { mediaId: string; sentences: ClipSentence[]; former: Part[] }
@@ -44,8 +58,9 @@ function placesWanted(
     nearness: facts.nearnessOf(phrases, [{ ...each, mediaId }]),
   }))
   const after = sentencesAfter(text, before, known, !plan.isDone)
-  const shown = after.flatMap((isWanted, at) => (isWanted ? at : []))
-  const isSame = sentences.every(({ isShown }, at) => isShown === after[at])
+  const found = after.flatMap((isWanted, at) => (isWanted ? at : []))
+  const shown = withFurther(found, text, sentences)
+  const isSame = sentences.every(({ isShown }, at) => isShown === shown.includes(at))
   return isSame || shown.length === 0 ? undefined : shown
 }
 
