@@ -102,7 +102,9 @@ function PartCard({
     }
     case 'choices':
       // Questions stand above the composer; these belong to the plan that nobody has started yet.
-      return stored?.messageId === stored?.openBriefMessageId ? (
+      return stored?.messageId === stored?.openBriefMessageId &&
+        stored?.messageId === thread.messages?.at(-1)?.messageId &&
+        stored ? (
         <OtherWays options={part.options} />
       ) : null
     case 'projects':

@@ -247,8 +247,10 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
         : [...remarksOn(latest, wish, seen), ...toolAnswersTo(wish, isFilmedUpright(first), seen)]
     const shaped = inOwnShape(wish, first)
     const turn = { conversation, wish: shaped, videos, language, remarks, foreseen }
-    const draft = withWays(draftFor(turn), wish)
-    return { ...draft, asides: asidesBeside(turn, draft) }
+    const draft = draftFor(turn)
+    const asides = asidesBeside(turn, draft)
+    // An answer to a question has buttons of its own.
+    return { ...(asides.questions.length > 0 ? draft : withWays(draft, wish)), asides }
   }
 
   return (conversation, language, foreseen) => {

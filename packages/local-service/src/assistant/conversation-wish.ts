@@ -24,6 +24,7 @@ import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
 import { placesInTurn } from './named-clips.ts'
 import { sameOfNewFilm, wishOfNewFilm } from './new-film.ts'
+import type { Offer } from './offer.ts'
 import { placeOffered } from './offered-parts.ts'
 import { offersTaken } from './offers-taken.ts'
 import { newIn, withTopicsKept } from './open-plan.ts'
@@ -304,12 +305,18 @@ function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish 
   const next = from.goal
     ? wishOfClips(from, text, facts, way)
     : wishOfFirstClips(from, text, facts, way)
-  return next && withTalk(withTalk(next, from, text), next, written)
+  const told = next && withTalk(next, from, text)
+  return told && withTalk(told, told, written)
 }
 
-const withText = ({ ways, ...wish }: Wish, written: string, facts: Facts): Wish =>
-  otherWay({ ...wish, ways }, written, facts) ??
-  withTalk(ofClips(wish, written, facts) ?? withOtherText(wish, written, facts), wish, written)
+function withText({ ways, ...earlier }: Wish, written: string, facts: Facts): Wish {
+  const other = otherWay({ ...earlier, ways }, written, facts)
+  if (other) return other
+  // Whoever chooses none of these answers no question.
+  const wish = { ...earlier, options: earlier.options?.filter(({ way }) => !way) }
+  const next = ofClips(wish, written, facts) ?? withOtherText(wish, written, facts)
+  return withTalk(next, wish, written)
+}
 
 function withOtherText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
   const header = PROJECT_HEADER.exec(written)
@@ -407,6 +414,8 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
         told: undefined,
         refused: undefined,
         offered: undefined,
+        options: undefined,
+        ways: undefined,
         newFilms: wish.newFilms?.filter((id) => !wish.media?.includes(id)),
       }
     }
@@ -415,6 +424,8 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
     case 'media':
       return withMedia(wish, part.mediaIds, facts)
     case 'choices':
+      if (part.options.some((option: Partial<Offer>) => option.way))
+        return { ...wish, options: part.options }
       return {
         ...wish,
         options: part.options,

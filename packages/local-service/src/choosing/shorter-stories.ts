@@ -15,6 +15,8 @@ const MOST_OVER = 1.5
 /** Nobody who wants less wants hardly anything. */
 const LEAST_LEFT = 0.6
 const MOST_WAYS = 5
+/** A longer story loses several sentences at a time, and each of them only once. */
+const [LONG_STORY, SHARE_AT_ONCE] = [40, 0.1]
 
 /** Below a limit, nobody wants to lose more than they have to. */
 export const atMost = (wanted: ClipLength): ClipLength => ({ ...wanted, bestMs: wanted.mostMs })
@@ -68,6 +70,11 @@ const shownMsOf = (parts: Passage[]): number =>
 /** Ways to leave out one more sentence; what an editor would sooner do costs less. */
 function waysWithout({ kept, cost }: Way, missed: number[], worths: number[]): Way[] {
   const costs = missed.map((each, place) => each + worths[kept[place]!]!)
+  if (kept.length > LONG_STORY) {
+    const count = Math.ceil(kept.length * SHARE_AT_ONCE)
+    const [highest] = costs.toSorted((one, other) => one - other).slice(count)
+    return [{ kept: kept.filter((_, place) => costs[place]! >= highest!), cost }]
+  }
   const least = Math.min(...missed)
   return costs.map((each, place) => ({
     kept: kept.toSpliced(place, 1),

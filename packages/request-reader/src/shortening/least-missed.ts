@@ -1,7 +1,7 @@
 import { positive, type Sequence, softmax, sumOf, withNeighbours } from '../layers.ts'
 import { linearOfEach } from '../multiplying.ts'
 import { readLayers } from '../saved-layers.ts'
-import { storySentenceOf, toldOfKept } from './told-of-kept.ts'
+import { storyOf, toldOfKept } from './told-of-kept.ts'
 
 /** Each sentence is seen with the one before it and the one behind it. */
 const SEEN = 3
@@ -21,7 +21,7 @@ let known: Through | undefined
  * unlikely an editor is to leave it out next.
  */
 export function createMissing(said: string[]): (kept: number[]) => number[] {
-  const story = said.map(storySentenceOf)
+  const story = storyOf(said)
   const through = (known ??= readNetwork())
   return (kept) => {
     const told = toldOfKept(story, kept)

@@ -1,4 +1,4 @@
-"""The network. src/shortening/network.ts computes the same."""
+"""The network. src/shortening/least-missed.ts computes the same."""
 
 import torch
 from torch import nn

@@ -7,7 +7,7 @@ import {
 } from '@kavrix/request-reader'
 
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
-import { asCounted, furtherCounted, insteadOf } from './as-counted.ts'
+import { asCounted, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
 import { knownBy } from './known-stories.ts'
 import { isOfExtent } from './planned-clips.ts'
 import { isUntold, type Story } from './stories-known.ts'
@@ -17,7 +17,7 @@ function asOrdered(after: ClipsAfter, latest: Latest, stories: Story[]): ClipsAf
   if (!isOrder(latest)) return after
   const isMeant = (other: Outcome): boolean =>
     wantsOthers(latest) ? bringsAny(other, stories) : !isAsBefore(other, stories)
-  const other = after.others.find(isMeant)
+  const other = after.others.find((each) => each.lack < MOST_LACK && isMeant(each))
   return other ? insteadOf(after, other) : after
 }
 

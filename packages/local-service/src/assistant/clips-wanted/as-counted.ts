@@ -5,7 +5,7 @@ import type { Latest } from '../wish.ts'
 import type { Story } from './stories-known.ts'
 
 /** What is less likely than that isn't meant, however many clips somebody has counted. */
-const MOST_LACK = 5
+export const MOST_LACK = 5
 
 /** How many clips come beside those that are there */
 const comingIn = ({ stories: after, added }: Outcome, stories: Story[]): number =>
@@ -33,8 +33,11 @@ export function asCounted(
   return other ? insteadOf(after, other) : after
 }
 
-/** With another outcome in the place of the one that a message was taken for */
-export const insteadOf = (after: ClipsAfter, other: ClipsAfter['others'][0]): ClipsAfter => ({
+/** With another outcome in the place of the one that a message was taken for, which it may still mean */
+export const insteadOf = (
+  { others, ...taken }: ClipsAfter,
+  other: ClipsAfter['others'][0],
+): ClipsAfter => ({
   ...other,
-  others: after.others.filter((each) => each !== other),
+  others: [{ ...taken, lack: 0 }, ...others.filter((each) => each !== other)],
 })

@@ -88,5 +88,5 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wi
   const next = isAsBefore(after, stories)
     ? unchanged(wish, latest)
     : planFor(after, stories, latest, { wish, there, text }, facts)
-  return { ...next, ways: way > 0 ? undefined : { from: wish, text, others } }
+  return { ...next, ways: { from: wish, text, others: way > 0 ? [] : others } }
 }

@@ -50,6 +50,6 @@ export function wishOfFirstClips(
   return {
     ...wishWith(wish, [...named, ...news], stories, latest, facts),
     last: undefined,
-    ways: way > 0 ? undefined : { from: earlier, text, others },
+    ways: { from: earlier, text, others: way > 0 ? [] : others },
   }
 }

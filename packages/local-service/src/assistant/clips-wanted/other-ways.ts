@@ -48,9 +48,10 @@ function wayOfStory(
   if (!areSame(taken.shapes, other.shapes)) {
     const more = other.shapes.filter((shape) => !taken.shapes.includes(shape))
     const isLess = taken.shapes.some((shape) => !other.shapes.includes(shape))
-    if (more.length > 0 && isLess) return undefined
+    // Of a new one, nobody can tell in a few words which shape is meant.
+    if (!isThere || (more.length > 0 && isLess)) return undefined
     if (isLess) return ways.instead
-    return more.every((shape) => there.includes(shape)) ? ways.beside : ways.too
+    return more.every((shape) => there.includes(shape)) ? ways.beside : undefined
   }
   return isAsItIs(taken) ? ways[other.extent as 'shorter' | 'longer'] : undefined
 }
@@ -67,8 +68,9 @@ function labelOf(
   facts: Facts,
 ): string | undefined {
   const places = [...stories.keys()].filter((at) => !isSame(taken.stories[at]!, other.stories[at]!))
-  if (places.length === 0) return other.added > taken.added ? ways.more : ways.fewer
-  if (taken.added !== other.added) return undefined
+  const step = other.added - taken.added
+  if (places.length === 0) return { 1: ways.more, [-1]: ways.fewer }[step]
+  if (step !== 0) return undefined
   const texts = places.map((at) => wayOfStory(stories[at]!, taken.stories[at]!, other.stories[at]!))
   const titles = places.map((at) => titleOf(stories[at]!, facts))
   const [text] = texts

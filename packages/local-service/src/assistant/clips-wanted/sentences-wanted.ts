@@ -22,11 +22,13 @@ type Said = { text: string; plan: Wish }
 /** "Let it go on for one more sentence" */
 const FURTHER = /\b(?:[\p{L}\d]+ more|another) (?:sentence|line)s?\b/iu
 
+const LESS = /\b(?:cut|out|away|drop|lose|remove|without|leave|delete|trim|shorter|earlier)\b/i
+
 /** Whoever wants more sentences loses none, and gets those that come next where nothing tells which. */
 function withFurther(places: number[], text: string, sentences: ClipSentence[]): number[] {
   const [further] = FURTHER.exec(text) ?? []
   const planned = sentences.flatMap(({ isShown }, at) => (isShown ? at : []))
-  if (!further || places.some((at) => !planned.includes(at))) return places
+  if (!further || LESS.test(text) || places.some((at) => !planned.includes(at))) return places
   const last = planned.at(-1)!
   const next = sentences.slice(last + 1, last + 1 + (countNamed(further) ?? 1))
   return [...planned, ...next.map((_, at) => last + 1 + at)]
