@@ -100,13 +100,12 @@ function PartCard({
         />
       )
     }
-    case 'choices':
-      // Questions stand above the composer; these belong to the plan that nobody has started yet.
-      return stored?.messageId === stored?.openBriefMessageId &&
-        stored?.messageId === thread.messages?.at(-1)?.messageId &&
-        stored ? (
-        <OtherWays options={part.options} />
-      ) : null
+    case 'choices': {
+      // Questions stand above the composer; these belong to a plan to which nobody has said anything yet.
+      const isLast = stored !== undefined && stored.messageId === thread.messages?.at(-1)?.messageId
+      const isOpen = isLast && stored.messageId === stored.openBriefMessageId
+      return isOpen ? <OtherWays options={part.options} /> : null
+    }
     case 'projects':
       return (
         <RunResultCards

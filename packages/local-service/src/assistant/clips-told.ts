@@ -61,7 +61,7 @@ export function setTold(before: string[], after: string[], results: Results): st
 /** What else a plan may change, and tells in its own words */
 const restOf = ({ places, isPauseless, isRetakeless }: Asked) => [places, isPauseless, isRetakeless]
 
-type Look = Pick<PlannedClip, 'aspect' | 'lasting' | 'cut'>
+type Look = Pick<PlannedClip, 'aspect' | 'lasting' | 'cut' | 'isBeside'>
 
 /** Whoever reads "from … to …" expects all that is said between them. */
 const gapsTold = ({ parts }: NonNullable<Look['cut']>): string[] => {
@@ -73,7 +73,10 @@ const gapsTold = ({ parts }: NonNullable<Look['cut']>): string[] => {
 const cutTold = (cut: NonNullable<Look['cut']>, lasting?: string): string[] =>
   lasting && cut.without ? [cut.without] : [cut.told, ...gapsTold(cut)]
 
-/** Clips that look alike are told together: “The letter” and “The sea”, wide; “The end”, square. */
+/**
+ * Clips that look alike are told together: “The letter” and “The sea”, wide; “The end”, square. One that comes
+ * beside the old one isn't told with one that takes its place.
+ */
 function toldTogether(
   looks: Look[],
   isReshaped: boolean,
@@ -84,7 +87,9 @@ function toldTogether(
     ...(lasting ? [filled(those[count > 1 ? 'lengths' : 'length'], { length: lasting })] : []),
     ...(aspect && isReshaped ? [REPLIES.shapes[aspect]] : []),
   ]
-  const alike = Map.groupBy(looks.keys(), (at) => toldOf(looks[at]!, 1).join())
+  const alike = Map.groupBy(looks.keys(), (at) =>
+    [...toldOf(looks[at]!, 1), looks[at]!.isBeside ?? false].join(),
+  )
   return [...alike.values()].map((places) =>
     tell(places, toldOf(looks[places[0]!]!, places.length)),
   )
@@ -111,12 +116,13 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
   // Where a clip begins and ends is all there is to tell of one that is cut anew.
   const isCut = looksOf(brief).some(({ cut }) => cut)
   if (!isCut && !isDeepStrictEqual(restOf(asked), restOf(before))) return undefined
-  const looks = ids.map((_, at) => {
+  const areBeside = brief.clips!.filter(isMade).map((clip) => clip.isBeside ?? false)
+  const looks = ids.map((_, at): Look => {
     const { aspect, lasting, isAsLong, cut } = looksOf(brief)[at]!
-    return { aspect, lasting: isAsLong ? undefined : (lasting ?? asked.length?.phrase), cut }
+    const length = isAsLong ? undefined : (lasting ?? asked.length?.phrase)
+    return { aspect, lasting: length, cut, isBeside: areBeside[at] }
   })
   const isReshaped = looksOf(asMade).some(({ aspect }, at) => aspect !== looks[at]!.aspect)
-  const areBeside = brief.clips!.filter(isMade).map((clip) => clip.isBeside ?? false)
   // Whoever gets another shape is to know what becomes of the one that there is.
   const endOf = (places: number[]): string[] => {
     const old = places.every((at) => areBeside[at]) ? those.beside : those.instead
