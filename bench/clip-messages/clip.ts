@@ -14,6 +14,10 @@ export type Clip = {
   story?: number
   /** It shows hardly anything else. */
   isOfOneStory: boolean
+  /** It shows all of that. */
+  isWhole: boolean
+  /** It was cut since it was made. */
+  isCutLater?: boolean
 }
 
 const SHARE_OF_ONE_STORY = 0.55
@@ -38,6 +42,7 @@ export function clipShowing(parts: Stretch[], film: Film, aspect: Aspect): Clip 
     lines: lines.map(({ number }) => number),
     story,
     isOfOneStory: own.length >= lines.length * SHARE_OF_ONE_STORY,
+    isWhole: own.length === film.lines.filter((line) => line.story === story).length,
   }
 }
 

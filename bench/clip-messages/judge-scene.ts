@@ -64,7 +64,12 @@ async function judge(message: MarkedMessage, chat: Chat): Promise<JudgedMessage>
 export async function judgeScene(scene: Scene, areas: Areas): Promise<JudgedMessage[]> {
   const { film, clips, messages } = scene
   const chat = startChat(areas, readFilm(film))
-  if (clips.length > 0) await carryOut(chat, { text: `${clips.length} clips`, wanted: [clips] })
+  const atFirst = clips.map((clip) => (clip.isCutLater ? { ...clip, lines: undefined } : clip))
+  if (clips.length > 0) await carryOut(chat, { text: `${clips.length} clips`, wanted: [atFirst] })
+  if (clips.some((clip) => clip.isCutLater)) {
+    await carryOut(chat, { text: 'cut them', wanted: [clips] })
+    chat.there = chat.there.map((clip, at) => ({ ...clip, isCutLater: clips[at]!.isCutLater }))
+  }
   let goToStart = wayBackTo(chat)
   const judged: JudgedMessage[] = []
   for (const message of messages) {

@@ -13,6 +13,8 @@ export type WantedClip = {
   length?: '<' | '>' | number
   /** Only these of its film */
   lines?: number[]
+  /** It showed the whole story before. */
+  isCutLater?: boolean
   /** What somebody has asked for */
   topic?: string
 }
@@ -33,7 +35,7 @@ export type MarkedMessage = {
 export type Scene = { film: string; clips: WantedClip[]; messages: MarkedMessage[] }
 
 export const ASPECTS: Record<string, Aspect> = { '': '9:16', w: '16:9', s: '1:1' }
-const CLIP = /^(\d+)([ws]?)(?:([<>])|@(\d+)|:([\d,-]+))?(?: "(.+)")?$/
+const CLIP = /^(\d+)([ws]?)(?:([<>])|@(\d+)|([:/])([\d,-]+))?(?: "(.+)")?$/
 
 function linesIn(ranges: string): number[] {
   return ranges.split(',').flatMap((range) => {
@@ -44,13 +46,14 @@ function linesIn(ranges: string): number[] {
 
 function clipIn(text: string): WantedClip {
   if (text === '?') return {}
-  const [, story, shape, step, seconds, lines, topic] = CLIP.exec(text) ?? []
+  const [, story, shape, step, seconds, sign, lines, topic] = CLIP.exec(text) ?? []
   if (!story) throw new Error(`"${text}" tells of no clip`)
   return {
     story: Number(story),
     aspect: ASPECTS[shape!],
     length: seconds ? Number(seconds) : (step as '<' | '>' | undefined),
     lines: lines ? linesIn(lines) : undefined,
+    isCutLater: sign === '/',
     topic,
   }
 }

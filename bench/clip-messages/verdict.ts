@@ -38,9 +38,12 @@ function isMet({ story, aspect, length, lines }: WantedClip, clip: Clip, there: 
   if (story !== clip.story) return false
   const before = there.filter(isOfStory(story))
   if (length) return isOfLength(length, clip, before)
-  // What was there stays as it was.
-  const isAsBefore = before.some((each) => isDeepStrictEqual(each.lines, clip.lines))
-  return clip.isOfOneStory && (before.length === 0 || isAsBefore)
+  // What was there stays as it was, and what has been cut since is whole again.
+  const isAsBefore = before.some(
+    (each) => !each.isCutLater && isDeepStrictEqual(each.lines, clip.lines),
+  )
+  const isBack = clip.isWhole && before.some((each) => each.isCutLater)
+  return clip.isOfOneStory && (before.length === 0 || isAsBefore || isBack)
 }
 
 /** Those that only few clips can meet choose first. */

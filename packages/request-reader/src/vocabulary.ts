@@ -13,6 +13,8 @@ export type Vocabulary = {
   size: number
   /** None for a word that is not known, such as one with a slip in it. */
   vectorOf: (word: string) => Float32Array | undefined
+  /** Among all known words, the most frequent one first */
+  placeOf: (word: string) => number | undefined
 }
 
 const plainOf = (word: string): string => word.toLowerCase().replaceAll('’', "'")
@@ -23,12 +25,16 @@ function readVocabulary(): Vocabulary {
   const bytes = fileOf('vectors.bin')
   const size = bytes.length / words.length
   const vectors = new Int8Array(bytes.buffer, bytes.byteOffset, bytes.length)
+  const placeOf = (word: string): number | undefined => {
+    const plain = plainOf(word)
+    // "John's" is known as "John".
+    return places.get(plain) ?? places.get(plain.split("'")[0]!)
+  }
   return {
     size,
+    placeOf,
     vectorOf: (word) => {
-      const plain = plainOf(word)
-      // "John's" is known as "John".
-      const place = places.get(plain) ?? places.get(plain.split("'")[0]!)
+      const place = placeOf(word)
       if (place === undefined) return undefined
       return Float32Array.from(
         vectors.subarray(place * size, (place + 1) * size),

@@ -1,3 +1,5 @@
+import { meanOf } from '@kavrix/request-reader'
+
 import {
   type ClipSentence,
   type LikelyPassage,
@@ -37,8 +39,15 @@ type Collaborators = {
   projects: ProjectShelf
   transcripts: Pick<Transcripts, 'hearingOf'>
   deliveredIn: Delivered
-  knownMeanings?: Pick<KnownMeanings, 'passagesOf' | 'nearnessIn'>
+  knownMeanings?: Pick<KnownMeanings, 'passagesOf' | 'nearnessIn' | 'kindsIn'>
 }
+
+/** Those of all sentences of a video that mostly lie in these parts, by their places */
+const sentencesWithin = (video: HeardVideo, parts: Part[]): number[] =>
+  spokenSentencesOf(wordsIn(video)).flatMap(({ startMs, endMs }, at) => {
+    const middle = (startMs + endMs) / 2
+    return parts.some((part) => middle >= part.startMs && middle < part.endMs) ? at : []
+  })
 
 export function factsOf(
   conversation: StoredConversation,
@@ -111,15 +120,19 @@ export function factsOf(
         parts.some((part) => part.mediaId === around.mediaId && sharedMsOf(part, around) > 0)
       return shown.map((parts) => passages.find((each) => isShown(each, parts))?.likeness ?? 0)
     },
+    kindsOf: (parts) => {
+      const video = heardIn(parts[0]!.mediaId)
+      if (!video || !knownMeanings) return new Float32Array()
+      const kinds = knownMeanings.kindsIn(video)
+      const own = kinds && sentencesWithin(video, parts).flatMap((at) => kinds[at] ?? [])
+      return own && (own.length > 0 ? meanOf(own) : new Float32Array())
+    },
     nearnessOf: (phrases, parts) => {
       const video = heardIn(parts[0]!.mediaId)
       if (!video || !knownMeanings) return {}
       const near = phrases.map((phrase) => knownMeanings.nearnessIn(phrase, video))
       if (near.includes(undefined)) return undefined
-      const inside = spokenSentencesOf(wordsIn(video)).flatMap(({ startMs, endMs }, at) => {
-        const middle = (startMs + endMs) / 2
-        return parts.some((part) => middle >= part.startMs && middle < part.endMs) ? at : []
-      })
+      const inside = sentencesWithin(video, parts)
       if (inside.length === 0) return {}
       const nearest = near.map((ofAll) => Math.max(...inside.map((at) => ofAll![at] ?? 0)))
       return Object.fromEntries(phrases.map((phrase, at) => [phrase, nearest[at]!]))

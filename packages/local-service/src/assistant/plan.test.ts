@@ -21,6 +21,7 @@ const FACTS = {
   spokenAround: () => undefined,
   storiesTold: () => [],
   nearnessOf: () => ({}),
+  kindsOf: () => new Float32Array(),
   partsOf: () => [],
   meantIn: () => [],
   filmsIn: () => [],

@@ -28,7 +28,7 @@ export type Collaborators = {
   projects: ProjectShelf
   transcripts: Pick<Transcripts, 'hearingOf'>
   deliveredIn: Delivered
-  knownMeanings?: Pick<KnownMeanings, 'passagesOf' | 'nearnessIn'>
+  knownMeanings?: Pick<KnownMeanings, 'passagesOf' | 'nearnessIn' | 'kindsIn'>
   estimator: Estimator
   credits: Pick<Credits, 'balanceOf' | 'spentBy'>
 }

@@ -43,6 +43,8 @@ export type Facts = {
   spokenAround: (parts: Part[]) => ClipSentence[] | undefined
   /** How near each phrase is to what is said in these parts; nothing while that is being looked for */
   nearnessOf: (phrases: string[], parts: Part[]) => Record<string, number> | undefined
+  /** What kind of thing is told in these parts; nothing while that is being looked for */
+  kindsOf: (parts: Part[]) => Float32Array | undefined
   /** Every story that its films tell, as far as somebody has listened to them */
   storiesTold: () => Part[]
   /** How much each result has to do with a name that nobody says; nothing where that isn't known */

@@ -1,72 +1,46 @@
-import { appealOf } from '@kavrix/speech/sentences'
+import { titlesWithin } from '@kavrix/request-reader'
 
-import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import { stemOf, wordsIn } from '../english/words.ts'
 import { plain } from './clause-words.ts'
 import type { Passage } from './passages.ts'
-import { openingOf, phrasesIn } from './phrases.ts'
 import type { Sentence } from './sentences.ts'
 
-const MOST_TELLING = 5
-const LONG_TITLE = 42
-const COST_OF_LENGTH = 4
-const WORTH_OF_TOPIC = 20
-/** What follows often speaks of "it" and "them". */
-const WORTH_OF_BEGINNING = 2
+/** What it counts that a title holds a word of what somebody has asked for */
+const WORTH_OF_TOPIC = 2
 /** Of lines that were heard more unsurely, four of five hold a wrong word. */
 const MOST_DOUBT = 1.5
 /** Nobody wants a wrong word in their picture, unless nothing else there tells anything. */
 const COST_OF_DOUBT = 10
+
 const LINK = /^(?:and|but|so) /i
 
-const tellingWordsIn = (text: string): string[] =>
-  wordsIn(text).filter((word) => !isSmallWord(word.toLowerCase()))
-
-/** A title tells something: "All of it?" holds viewers, and says nothing. */
-function titleWorthOf(title: string, sentence: Sentence): number {
-  const { text, interest, topical, isLeaning } = sentence
-  const telling = tellingWordsIn(text).length
-  const isCut = phrasesIn(text).length === 0
-  const toldWorth = Math.min(MOST_TELLING, telling) - (isCut || isLeaning ? MOST_TELLING : 0)
-  return worthOfTopic(title, topical.length, sentence) + appealOf(text) + interest + toldWorth
+function worthIn({ topical, doubts }: Sentence, text: string): number {
+  const stems = new Set(wordsIn(text).map(stemOf))
+  const held = topical.filter((stem) => stems.has(stem)).length
+  const doubt = text.split(' ').reduce((sum, word) => sum + (doubts.get(plain(word)) ?? 0), 0)
+  return WORTH_OF_TOPIC * held - (doubt > MOST_DOUBT ? COST_OF_DOUBT : 0)
 }
 
-/** What it counts for a line that it holds so much of the topic, where its words are to be trusted. */
-function worthOfTopic(line: string, held: number, { doubts }: Sentence): number {
-  const doubt = line.split(' ').reduce((sum, word) => sum + (doubts.get(plain(word)) ?? 0), 0)
-  return doubt > MOST_DOUBT ? -COST_OF_DOUBT : WORTH_OF_TOPIC * held
-}
-
-/** The sentence, or what of it fits on a picture and still reads as a whole. */
-export function titleOf(sentence: Sentence): string {
-  const { text: said, topical } = sentence
-  const text = said.replace(LINK, '')
-  const worthOf = (phrase: string): number => {
-    const stems = new Set(wordsIn(phrase).map(stemOf))
-    const held = topical.filter((stem) => stems.has(stem)).length
-    const telling = tellingWordsIn(phrase).length + appealOf(phrase)
-    const beginning = text.startsWith(phrase) ? WORTH_OF_BEGINNING : 0
-    const length = phrase.length > LONG_TITLE ? COST_OF_LENGTH : 0
-    return worthOfTopic(phrase, held, sentence) + telling + beginning - length
-  }
-  const phrases = text.length <= LONG_TITLE ? [text] : phrasesIn(text)
-  const [best = openingOf(text)] = phrases.toSorted((left, right) => worthOf(right) - worthOf(left))
-  const title = best.replace(/[.,;:]$/, '')
+function written(text: string): string {
+  const title = text.replace(LINK, '').replace(/[.,;:–—]$/, '')
   return title.charAt(0).toUpperCase() + title.slice(1)
 }
 
-/** What is said, the strongest first. Whoever opens with a question promises no later one instead. */
+/** The best title of each sentence, the strongest first. */
 export function titlesOf(sentences: Sentence[]): string[] {
-  const isAsked = (sentence?: Sentence) => sentence?.text.endsWith('?') === true
-  const [opening, ...later] = sentences
-  const others = new Set(isAsked(opening) ? later.filter(isAsked) : [])
-  return sentences
-    .map((sentence) => {
-      const title = titleOf(sentence)
-      const cost = others.has(sentence) ? MOST_TELLING : 0
-      return { title, worth: titleWorthOf(title, sentence) - cost }
-    })
-    .toSorted((left, right) => right.worth - left.worth)
-    .map(({ title }) => title)
+  const best = new Map<number, { text: string; worth: number }>()
+  for (const { text, sentence, worth } of titlesWithin(sentences.map((each) => each.text))) {
+    const own = worth + worthIn(sentences[sentence]!, text)
+    if (own > (best.get(sentence)?.worth ?? -Infinity)) best.set(sentence, { text, worth: own })
+  }
+  // A single word is no stretch of several.
+  const single = best.size === 0 ? sentences.map(({ text }) => text) : []
+  return [
+    ...[...best.values()]
+      .toSorted((left, right) => right.worth - left.worth)
+      .map(({ text }) => text),
+    ...single,
+  ].map(written)
 }
 
 /** The strongest thing that is said, unless another passage is called that. */

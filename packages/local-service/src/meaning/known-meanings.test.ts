@@ -13,6 +13,7 @@ const knownMeanings = () =>
   createKnownMeanings({
     passagesAbout: async () => [[]],
     nearnessOf: async (phrases) => phrases.map(() => [1]),
+    kindsOf: async () => [],
     readAhead: async () => undefined,
   })
 

@@ -4,7 +4,7 @@ import { type AskedTopic, topicNamed } from '../requests/index.ts'
 import { createKnownNearness, type KnownNearness } from './known-nearness.ts'
 import type { Meanings, Nearness } from './likely-passages.ts'
 
-export type KnownMeanings = Pick<KnownNearness, 'nearnessIn'> & {
+export type KnownMeanings = Pick<KnownNearness, 'nearnessIn' | 'kindsIn'> & {
   /** The passages that a phrase may mean, once that was looked for */
   passagesOf: (phrase: string, videos: HeardVideo[]) => LikelyPassage[] | undefined
   /** Looks for all that was asked for in vain; whether there was anything. */
@@ -18,6 +18,7 @@ export function createKnownMeanings(meanings: Meanings & Nearness): KnownMeaning
   const nearness = createKnownNearness(meanings)
   return {
     nearnessIn: nearness.nearnessIn,
+    kindsIn: nearness.kindsIn,
     passagesOf: (phrase, videos) => {
       const key = [phrase, ...videos.map(({ source }) => source.mediaId)].join('\n')
       if (!known.has(key)) missing.set(key, [topicNamed(phrase), videos])

@@ -4,6 +4,8 @@ import type { Nearness } from './likely-passages.ts'
 export type KnownNearness = {
   /** How near a phrase is to each sentence of a video, once that was looked for */
   nearnessIn: (phrase: string, video: HeardVideo) => number[] | undefined
+  /** What kind of thing each sentence of a video tells, once that was looked for */
+  kindsIn: (video: HeardVideo) => Float32Array[] | undefined
   /** Looks for all that was asked for in vain; whether there was anything. */
   complete: () => Promise<boolean>
 }
@@ -14,12 +16,19 @@ export function createKnownNearness(meanings: Nearness): KnownNearness {
   // All of it is kept: a conversation is gone through again with every message.
   const known = new Map<string, number[]>()
   const missing = new Map<string, { phrase: string; video: HeardVideo }>()
+  const kinds = new Map<string, Float32Array[]>()
+  const unread = new Map<string, HeardVideo>()
   return {
     nearnessIn: (phrase, video) => {
       const key = keyOf(phrase, video)
       const nearness = known.get(key)
       if (!nearness) missing.set(key, { phrase, video })
       return nearness
+    },
+    kindsIn: (video) => {
+      const { mediaId } = video.source
+      if (!kinds.has(mediaId)) unread.set(mediaId, video)
+      return kinds.get(mediaId)
     },
     complete: async () => {
       const open = [...missing.values()]
@@ -34,7 +43,12 @@ export function createKnownNearness(meanings: Nearness): KnownNearness {
           missing.delete(keyOf(phrase, video))
         }
       }
-      return open.length > 0
+      const films = [...unread]
+      for (const [mediaId, video] of films) {
+        kinds.set(mediaId, await meanings.kindsOf(video))
+        unread.delete(mediaId)
+      }
+      return open.length + films.length > 0
     },
   }
 }

@@ -43,7 +43,7 @@ const momentsFor = (
 ) => momentsOfFilm(brief, filmFor(brief, videos, known), known.meant)
 
 test.each([
-  ['2 clips', [DOGS, BREAD], ['Can a dog learn to swim?', 'My neighbours like the smell'], []],
+  ['2 clips', [DOGS, BREAD], ['Can a dog learn to swim?', 'I bake at night'], []],
   ['1 clip about baking', [DOGS, BREAD], ['I bake at night'], []],
   ['1 clip about cats', [DOGS], [], []],
   ['2 clips about baking', [BREAD], ['I bake at night'], []],

@@ -1,9 +1,9 @@
+import { readOnce } from '../read-once.ts'
 import { tokensIn } from '../tokens.ts'
 import { type Extent, EXTENTS, type KnownStory, type Shape, SHAPE_SETS } from './known-story.ts'
 import { likeliest } from './likeliest.ts'
 import { otherWays, type Way } from './other-ways.ts'
 import { outcomesOf } from './outcomes.ts'
-import { readOnce } from './read-once.ts'
 import { storiesMeant } from './stories-meant.ts'
 
 export type StoryAfter = { shapes: Shape[]; extent: Extent }

@@ -1,11 +1,11 @@
 import { joined, type Sequence } from '../layers.ts'
 import { knownNetwork } from '../messages/network.ts'
 import type { Present } from '../messages/present.ts'
+import { readOnce } from '../read-once.ts'
 import { tokensIn } from '../tokens.ts'
 import { figuresIn } from './figures.ts'
 import { networkOf, type NetworkName } from './network.ts'
 import { type Phrase, type Phrases, phrasesIn } from './phrases.ts'
-import { readOnce } from './read-once.ts'
 
 /** It has learnt from no more words of a message, of one before it, and from no more of these. */
 const [MOST_WORDS, MOST_WORDS_BEFORE, MOST_BEFORE] = [90, 50, 2]

@@ -27,6 +27,8 @@ export type KnownStory = {
   lengthMs?: number
   /** How near what is told there is to each phrase of the messages (`phrasesOf`), as far as that is known */
   nearness?: Record<string, number>
+  /** How funny, sad, touching, useful, exciting and inviting it is, as far as that is known */
+  kinds?: Float32Array
   /** It came, or was changed, last. */
   isNewest?: boolean
   /** Its clip that is there was cut since, or made longer or shorter. */

@@ -1,8 +1,8 @@
 import { stemOf } from '../messages/echoes.ts'
+import { readOnce } from '../read-once.ts'
 import { tokensIn } from '../tokens.ts'
 import { knownVocabulary } from '../vocabulary.ts'
 import { isThere, type KnownStory } from './known-story.ts'
-import { readOnce } from './read-once.ts'
 
 /** Those of long conversations about long films */
 const MOST_KEPT = 100

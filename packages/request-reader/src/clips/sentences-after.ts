@@ -1,6 +1,6 @@
+import { readOnce } from '../read-once.ts'
 import type { KnownStory, Shape } from './known-story.ts'
 import { outcomesOf } from './outcomes.ts'
-import { readOnce } from './read-once.ts'
 import { toldOfSentences } from './told-of-sentences.ts'
 
 /** A sentence that a clip shows, that an open plan leaves in it or brings (the same as now without one), or that an earlier version showed */

@@ -5,6 +5,7 @@ import { topicOf } from './said-words.ts'
 const PLACES = 7
 /** The training leaves two places empty. */
 const EMPTY = 0
+const KINDS = 6
 
 /** About as fast as people speak: it only tells which clip is the longest. */
 const MS_PER_WORD = 400
@@ -57,6 +58,7 @@ export function toldOfStories(
         length === Math.max(...lengths),
         length === Math.min(...lengths),
         EMPTY,
+        ...Array.from({ length: KINDS }, (_, at) => story.kinds?.[at] ?? 0),
       ].map(Number),
     )
   })

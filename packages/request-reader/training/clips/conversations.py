@@ -7,7 +7,8 @@ from typing import NamedTuple
 FOLDER = Path(__file__).parent / "conversations"
 NOTHING_CHANGES, NOBODY_CAN_TELL = "same", "ask"
 ANY_STORY = "?"
-CLIP = re.compile(r'(\d+)([ws]?)(?::([\d,-]+))?(?: "([^"]+)")?')
+CLIP = re.compile(r'(\d+)([ws]?)(?:([:/])([\d,-]+))?(?: "([^"]+)")?')
+CUT_LATER = "/"
 WANTED = re.compile(r"(\d+)([ws]?)(?:([<>])|@(\d+)|:(.*))?")
 ANOTHER_LENGTH = "length"
 
@@ -50,8 +51,8 @@ def lines_in(text):
     return tuple(line for first, _, last in ranges for line in range(int(first), int(last or first) + 1))
 
 
-def clip_of(story, shape, lines, topic):
-    return Clip(int(story), shape, topic, lines_in(lines) if lines else None, bool(lines))
+def clip_of(story, shape, sign, lines, topic):
+    return Clip(int(story), shape, topic, lines_in(lines) if lines else None, bool(lines) and sign != CUT_LATER)
 
 
 def wanted_in(text):

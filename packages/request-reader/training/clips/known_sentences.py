@@ -3,6 +3,7 @@
 from clips.batches import UNKNOWN
 from clips.conversations import Clip, is_plan
 from clips.films import lines_of
+from clips.kinds import KINDS
 from clips.known_stories import open_plan
 from clips.outcomes import extent_of, is_of_lines
 from clips.told_of_stories import among_shapes
@@ -16,6 +17,7 @@ class KnownSentence:
     """It is told of like a story that has an upright clip wherever it is shown."""
 
     topic, planned_extent, is_newest, is_cut = "", None, False, False
+    kinds = [0.0] * KINDS
 
     def __init__(self, line, said, is_there, is_planned, was_there):
         self.lines = [line]

@@ -2,6 +2,7 @@
 
 from clips.conversations import ANY_STORY, Wanted, is_plan
 from clips.films import lines_of, stories_of
+from clips.kinds import kinds_of
 
 
 def said_by(clips, film, number):
@@ -18,6 +19,7 @@ class KnownStory:
         planned = [clip for clip in plan if clip.story == number]
         self.number = number
         self.lines = [*lines_of(message.film)[number]]
+        self.kinds = kinds_of(message.film)[number]
         self.there = [clip for clip in message.clips if clip.story == number]
         self.said = said_by(self.there, message.film, number)
         self.planned = [clip.shape for clip in planned]

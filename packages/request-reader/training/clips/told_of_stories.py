@@ -2,11 +2,12 @@
 
 import numpy as np
 
+from clips.kinds import KINDS
 from clips.said_words import stems_in
 
 SHAPES = ["", "w", "s"]
 PLACES = 7
-TOLD_OF_STORY = 40
+TOLD_OF_STORY = 40 + KINDS
 # Where it tells in which shapes a story is planned
 PLANNED = slice(17, 20)
 # Nothing here where no clip has ever shown it
@@ -59,6 +60,7 @@ def told_of_stories(stories, is_following, has_plan):
                 length == max(lengths, default=0),
                 length == min(lengths, default=0),
                 EMPTY,
+                *story.kinds,
             ]
         )
     return np.array(rows, np.float32).reshape(-1, TOLD_OF_STORY)

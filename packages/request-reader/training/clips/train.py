@@ -20,10 +20,12 @@ SUBJECTS = {
     "clips": (ClipsNetwork, judged_clips, varied),
     "sentences": (SentencesNetwork, judged_sentences, lambda example, _: example),
 }
-# These conversations are kept to judge by; customers have written those in the last five.
-KEPT = "e f u1 u2 u3 u4 u5".split()
+# These conversations are kept to judge by; customers have written those in the last six.
+KEPT = "e f u1 u2 u3 u4 u5 u6".split()
+# So have they these.
+REAL = "rq rr rt rv rw rx".split()
 # How often a round sees each message of these; all others once
-TIMES = {"plain": 0.4, "longer": 0.4, "lengthened": 3}
+TIMES = {"plain": 0.4, "longer": 0.4, "lengthened": 3, "examples": 3} | dict.fromkeys(REAL, 3)
 BATCH = 48
 SORTED_STEPS = 12
 EXTENT_WEIGHT = 0.5

@@ -21,8 +21,9 @@ export function knownBy(
   const phrases = phrasesOf(text, before, clips)
   const known = stories.flatMap((story): KnownStory | [] => {
     const parts = partsOf(story, facts)
-    const nearness = parts.length > 0 ? facts.nearnessOf(phrases, parts) : {}
-    return nearness ? { ...story.known, nearness } : []
+    if (parts.length === 0) return story.known
+    const [nearness, kinds] = [facts.nearnessOf(phrases, parts), facts.kindsOf(parts)]
+    return nearness && kinds ? { ...story.known, nearness, kinds } : []
   })
   return known.length === stories.length ? known : undefined
 }

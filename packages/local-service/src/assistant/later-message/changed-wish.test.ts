@@ -17,6 +17,7 @@ const FACTS: Facts = {
   spokenAround: () => undefined,
   storiesTold: () => [],
   nearnessOf: () => ({}),
+  kindsOf: () => new Float32Array(),
   partsOf: () => [],
   meantIn: () => [],
   filmsIn: () => [],

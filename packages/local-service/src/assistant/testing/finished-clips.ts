@@ -65,6 +65,7 @@ export function finishedClips(stories: Record<string, string[]>): { made: Wish; 
         return { mediaId: 'film', startMs, endMs: startMs + FURTHER_MS }
       }),
     nearnessOf: () => ({}),
+    kindsOf: () => new Float32Array(),
     meantIn: () => [],
     filmsIn: () => [],
     filmCalled: () => undefined,

@@ -11,12 +11,6 @@ const SAD = /\b(?:sad\p{L}*|cry\p{L}*|cried|tears|depressing|tragic)\b/iu
 /** What anybody says beside what they have to tell */
 const CHATTER =
   /\b(?:chit-?chat|chatter|small ?talk|banter|fluff|filler|waffl\p{L}*|rambl\p{L}*)\b/iu
-/** Whoever wants to laugh wants nobody to die. */
-export const isLight = (wish: string): boolean =>
-  /\b(?:fun|funn\p{L}+|hilarious|humou?r\p{L}*|jok\p{L}+|cheerful|happ(?:y|iest)|laugh\p{L}*|silly|ridiculous)\b/iu.test(
-    wish,
-  )
-
 /** What is sad can be told by what it means, but hardly what is funny, and no sentence means that it is chatter. */
 export const isOfTaste = (wish: string): boolean =>
   (isMood(wish) && !SAD.test(wish)) || CHATTER.test(wish.replace(' ', ''))

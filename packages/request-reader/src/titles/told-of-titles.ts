@@ -1,0 +1,98 @@
+import { stemOf } from '../messages/echoes.ts'
+import { knownVocabulary } from '../vocabulary.ts'
+
+/** A stretch of words in one of several sentences, from its first word to the one behind it */
+export type Span = { sentence: number; first: number; behind: number }
+
+const [FEWEST_WORDS, MOST_WORDS, MOST_LETTERS] = [2, 10, 52]
+const LONG = 42
+const MARKS = ',;:.!?…–—'
+const SIGNS = /^[,;:.!?…–—"'“”()]+|[,;:.!?…–—"'“”()]+$/g
+const UNKNOWN_RARITY = 1
+
+type SaidWord = { text: string; bare: string; stem?: string; rarity: number; isMarked: boolean }
+export type Sentence = { words: SaidWord[]; isAsking: boolean }
+
+/** From 0 for the most frequent word to about 1 */
+function rarityOf(word: string): number {
+  const place = knownVocabulary().placeOf(word)
+  return place === undefined ? UNKNOWN_RARITY : Math.log(place + 2) / 11
+}
+
+export const sentenceOf = (text: string): Sentence => ({
+  words: (text.match(/\S+/g) ?? []).map((word) => {
+    const bare = word.replaceAll(SIGNS, '')
+    const isMarked = MARKS.includes(word.at(-1)!)
+    return { text: word, bare, stem: stemOf(bare), rarity: rarityOf(bare), isMarked }
+  }),
+  isAsking: text.trimEnd().endsWith('?'),
+})
+
+const lengthOf = (words: SaidWord[]): number =>
+  words.reduce((sum, { text }) => sum + text.length + 1, -1)
+
+/** All stretches that may be a title */
+export const spansIn = (sentences: Sentence[]): Span[] =>
+  sentences.flatMap(({ words }, sentence) =>
+    words.flatMap(({ text }, first) => {
+      const spans: Span[] = []
+      const last = Math.min(first + MOST_WORDS, words.length)
+      let letters = text.length
+      for (let behind = first + FEWEST_WORDS; behind <= last; behind++) {
+        letters += 1 + words[behind - 1]!.text.length
+        if (letters > MOST_LETTERS) break
+        spans.push({ sentence, first, behind })
+      }
+      return spans
+    }),
+  )
+
+/** In how many sentences each stem is said */
+export function saidIn(sentences: Sentence[]): Map<string, number> {
+  const counts = new Map<string, number>()
+  for (const { words } of sentences)
+    for (const stem of new Set(words.flatMap((word) => word.stem ?? [])))
+      counts.set(stem, (counts.get(stem) ?? 0) + 1)
+  return counts
+}
+
+const isName = ({ bare }: SaidWord): boolean =>
+  /^\p{Lu}/u.test(bare) && !['I', "I'"].includes(bare.slice(0, 2))
+
+/** What is known of a stretch beside the words in it */
+export function toldOfTitle(
+  { sentence, first, behind }: Span,
+  sentences: Sentence[],
+  said: Map<string, number>,
+): Float32Array {
+  const { words, isAsking } = sentences[sentence]!
+  const own = words.slice(first, behind)
+  const telling = own.filter(({ stem }) => stem !== undefined)
+  const rarities = telling.map(({ rarity }) => rarity)
+  const stems = new Set(telling.map(({ stem }) => stem!))
+  const letters = lengthOf(own)
+  return Float32Array.from(
+    [
+      first === 0,
+      behind === words.length,
+      words[first - 1]?.isMarked ?? false,
+      own.at(-1)!.isMarked,
+      own.length / 10,
+      letters / 50,
+      letters > LONG,
+      telling.length / 5,
+      telling.length / own.length,
+      Math.max(0, ...rarities),
+      rarities.reduce((sum, rarity) => sum + rarity, 0) / 5,
+      Math.min(3, [...stems].filter((stem) => said.get(stem)! > 1).length) / 3,
+      words.slice(Math.max(1, first), behind).some(isName),
+      own.some(({ bare }) => /^\p{Nd}/u.test(bare)),
+      own.slice(0, -1).filter(({ isMarked }) => isMarked).length / 2,
+      sentence === 0,
+      sentence === sentences.length - 1,
+      sentence / Math.max(1, sentences.length - 1),
+      isAsking,
+      words.length / 20,
+    ].map(Number),
+  )
+}

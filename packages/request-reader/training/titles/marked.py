@@ -1,0 +1,41 @@
+"""What editors would call each story, in its own words: see README.md."""
+
+import re
+from pathlib import Path
+
+from clips.films import lines_of
+
+FOLDER = Path(__file__).parent / "chosen"
+# As src/titles/said-words.ts parts a sentence
+WORD = re.compile(r"\S+")
+
+
+def plain(word):
+    return re.sub(r"[^\w]", "", word.lower())
+
+
+def place_of(title, sentences):
+    """The sentence, and where in it the title begins and ends"""
+    words = [plain(word) for word in WORD.findall(title) if plain(word)]
+    for at, sentence in enumerate(sentences):
+        said = [plain(word) for word in WORD.findall(sentence)]
+        for first in range(len(said) - len(words) + 1):
+            if said[first : first + len(words)] == words:
+                return at, first, first + len(words)
+    return None
+
+
+def chosen_in(path):
+    film = None
+    for line in path.read_text("utf8").splitlines():
+        if line.startswith("film "):
+            film = line[5:].strip()
+        elif told := re.match(r"(\d+) (.+)", line):
+            sentences = [*lines_of(film)[int(told[1])].values()]
+            places = [place_of(title, sentences) for title in told[2].split("|")]
+            if any(places):
+                yield film, sentences, [place for place in places if place]
+
+
+def all_chosen():
+    return [story for path in sorted(FOLDER.glob("*.txt")) for story in chosen_in(path)]
