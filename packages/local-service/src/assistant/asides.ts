@@ -67,8 +67,8 @@ const OF_PRICE = ['price', 'again', 'cheaper']
 /** What is told about a kind of question, where there is anything to tell. */
 function answerTo(kind: Kind, question: string, told: Told): string[] {
   const { present, hasRuns, isOfOthers, isPriced } = told
-  // Beside an order, nobody needs to hear that something wasn't understood as a question.
-  if (isPriced && (OF_PRICE.includes(kind) || kind === 'unknown')) return []
+  // Beside an order, nobody needs to hear that something can't be done, or wasn't understood as a question.
+  if (isPriced && [...OF_PRICE, 'myself', 'unknown'].includes(kind)) return []
   const answer = ANSWERS[kind === 'price' && isOfOthers ? 'half' : kind]
   // "That would be two, then?" counts what the answer shows.
   const isOfShown = kind === 'number' && isPriced

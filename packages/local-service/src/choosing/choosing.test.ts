@@ -102,7 +102,7 @@ test.each([
   ['A new hull costs 20,000 dollars, and that is a fair price.', 'A new hull costs 20,000 dollars'],
   [
     'Last week I found four cans of chickpeas that I had forgotten about.',
-    'Last week I found four cans of chickpeas',
+    'Four cans of chickpeas that I had forgotten about',
   ],
 ])('a clip that says "%s" is called "%s"', (text, title) => {
   expect(titlesIn(timedWordsOf(text, 0))).toEqual([title])
@@ -141,7 +141,7 @@ test('a line that was hardly understood names no clip where another one tells so
   )
   expect(sure).toBe('What does a good use by sickle cast?')
   expect(doubted).toBe('Cheap ones are trouble')
-  expect(alone).toMatch(/^What does a good use/)
+  expect(alone).toBe(sure)
 })
 
 test('clips of an interview end where an answer ends, not where their length is best', () => {
@@ -271,4 +271,18 @@ test('whoever wants no money talk hears of no sums either', () => {
   const { without } = askedOf('3 clips, but no talking about money')
   const barred = spokenSentencesOf(timedWordsOf(said, 0), undefined, { without })
   expect(barred.map((sentence) => sentence.barred)).toEqual(['unwanted', undefined, 'unwanted'])
+})
+
+test('a title neither tears a number apart nor says the opposite of what was said', () => {
+  const first = (text: string) => titlesIn(timedWordsOf(text, 0))[0]
+  expect(first('It took four hundred and twelve paper napkins and an old pram.')).not.toMatch(
+    /^Twelve/,
+  )
+  expect(first('People think that a watchmaker always knows what time it is.')).toMatch(/^People/)
+  expect(first('We sat there with the soup and a goose came in through the window.')).toMatch(
+    /goose/,
+  )
+  expect(titlesIn(timedWordsOf('But — Right.', 0)).every((title) => /\p{L}/u.test(title))).toBe(
+    true,
+  )
 })

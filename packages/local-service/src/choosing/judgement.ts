@@ -22,8 +22,8 @@ function whyOf(passage: Passage, title: string): string {
     ...(isQuestion ? ['opens with a question'] : []),
     ...(counting ? ['has a number'] : []),
   ]
-  const quote = titlesOf([counting ?? opening!])[0]!
-  const isProof = quote !== title && (!counting || /\d/.test(quote))
+  const [quote] = titlesOf([counting ?? opening!], (text) => !counting || /\d/.test(text))
+  const isProof = quote !== title && (!counting || /\d/.test(quote!))
   return `It ${facts.join(' and ')}${isProof ? `: “${quote}”` : ''}.`
 }
 

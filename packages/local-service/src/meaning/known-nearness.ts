@@ -10,6 +10,8 @@ export type KnownNearness = {
   complete: () => Promise<boolean>
 }
 
+const RETRY_MS = 60_000
+
 const keyOf = (phrase: string, { source }: HeardVideo): string => `${source.mediaId}\n${phrase}`
 
 export function createKnownNearness(meanings: Nearness): KnownNearness {
@@ -45,8 +47,11 @@ export function createKnownNearness(meanings: Nearness): KnownNearness {
       }
       const films = [...unread]
       for (const [mediaId, video] of films) {
-        kinds.set(mediaId, await meanings.kindsOf(video))
+        const found = await meanings.kindsOf(video)
+        kinds.set(mediaId, found)
         unread.delete(mediaId)
+        // What can't be read now may be read later, but not within the same answer.
+        if (found.length === 0) setTimeout(() => kinds.delete(mediaId), RETRY_MS).unref()
       }
       return open.length + films.length > 0
     },

@@ -4,28 +4,31 @@ type Liking = { words: RegExp; kinds: number[] }
 const LIKINGS: Liking[] = [
   {
     // Whoever wants to laugh wants nobody to die.
-    words: /\b(?:fun|hilarious|humou?r|jok|laugh|silly|ridicul|absurd|cheerful|happ)/i,
+    words:
+      /\b(?:fun|funn(?:y|ier|iest)|hilarious|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|silly|ridiculous|absurd|cheerful|happ(?:y|iest))\b/iu,
     kinds: [1, -1],
   },
-  { words: /\b(?:sad|cry|cried|tears|depress|tragic)/i, kinds: [0, 1] },
-  { words: /\b(?:touch|moving|emotion|heart|warm|romantic|sweet|inspir|hope)/i, kinds: [0, 0, 1] },
-  { words: /\b(?:useful|practical|helpful|clever|wise)/i, kinds: [0, 0, 0, 1] },
-  { words: /\b(?:dramatic|scary|exciting)/i, kinds: [0, 0, 0, 0, 1] },
+  { words: /\b(?:sad(?:dest)?|cry|tears|tragic|heart-?breaking)\b/iu, kinds: [0, 1] },
+  {
+    words:
+      /\b(?:touching|moving|emotional|heart-?warming|warm|romantic|sweet\p{L}*|inspir\p{L}+)\b/iu,
+    kinds: [0, 0, 1],
+  },
+  { words: /\b(?:useful|practical|helpful|clever|wise)\b/iu, kinds: [0, 0, 0, 1] },
+  { words: /\b(?:dramatic|scary|exciting)\b/iu, kinds: [0, 0, 0, 0, 1] },
 ]
 const USUAL = 2
 /** There are always some that are liked best, and none of the others is lost. */
 const LEAST = 0.1
 
-/** How well each sentence meets what stories shall be like, by what kind of thing it tells; nothing where no kind is meant */
-export function likingOf(like: string, kinds: Float32Array[]): number[] | undefined {
-  const liking = LIKINGS.find(({ words }) => words.test(like))
-  return (
-    liking &&
-    kinds.map((own) =>
-      Math.max(
-        LEAST,
-        liking.kinds.reduce((sum, share, at) => sum + share * own[at]!, USUAL),
-      ),
-    )
-  )
+export type Taste = (kinds: Float32Array) => number
+
+/** How well a sentence meets what stories shall be like, by what kind of thing it tells; nothing where no kind is meant */
+export function tasteFor(like = ''): Taste | undefined {
+  const likings = LIKINGS.filter(({ words }) => words.test(like))
+  if (likings.length === 0) return undefined
+  return (own) => {
+    const liked = likings.flatMap(({ kinds }) => kinds.map((share, at) => share * own[at]!))
+    return Math.max(LEAST, liked.reduce((sum, each) => sum + each, 0) / likings.length + USUAL)
+  }
 }

@@ -12,7 +12,7 @@ import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import type { Log } from '../server/web-server.ts'
 import type { Storage } from '../storage/storage.ts'
-import { likingOf } from './liked.ts'
+import { tasteFor } from './liked.ts'
 import { storedMeaningsOf, storeMeanings } from './stored-meanings.ts'
 
 export type Meanings = {
@@ -90,13 +90,12 @@ export function createMeanings(
       try {
         const wordings = open.flatMap((each) => each.wordings)
         const { phrases, talks } = await read(wordings, spoken)
-        const kinds = talks.map(kindsOf)
         return searches.map((each, at) => {
           if (!open.includes(each)) return each.passagesBy()
           const own = phrases.splice(0, each.wordings.length)
-          const { like = '' } = topics[at]!
+          const taste = tasteFor(topics[at]!.like)
           return each.passagesBy(
-            talks.map((talk, place) => likingOf(like, kinds[place]!) ?? likenessesOf(talk, own)),
+            talks.map((talk) => (taste ? kindsOf(talk).map(taste) : likenessesOf(talk, own))),
           )
         })
       } catch (error) {

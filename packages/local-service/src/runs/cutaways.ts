@@ -12,7 +12,9 @@ import { lay, openingMsOf, type OpenResult, rowIn } from './own-pictures.ts'
 export type Material = { media: StoredMedia; note: string | null }
 
 /** `held` counts what its words have in common with the picture's name and note. */
-type Spot = { startMs: number; endMs: number; held: number; why: string | null }
+type Sentence = ReturnType<typeof spokenSentencesOf>[number]
+/** `said` is the sentence that it lies over. */
+type Spot = { startMs: number; endMs: number; held: number; said?: Sentence }
 type Cutaway = { startTicks: number; durationTicks: number }
 
 /** The clip tools look for them there, and know them by their ids. */
@@ -27,7 +29,7 @@ function silentSpotsOf(durationMs: number): Spot[] {
   const count = Math.max(0, Math.ceil((durationMs - openingMs) / SILENT_STEP_MS))
   return Array.from({ length: count }, (_, index) => {
     const startMs = openingMs + index * SILENT_STEP_MS
-    return { startMs, endMs: startMs + LONGEST_MS, held: 0, why: null }
+    return { startMs, endMs: startMs + LONGEST_MS, held: 0 }
   })
 }
 
@@ -35,9 +37,8 @@ function spotsIn(result: OpenResult, lengthMs: number, stems: string[]): Spot[] 
   const durationMs = result.project.durationMs ?? 0
   const sentences = spokenSentencesOf(clipWordsOf(result.document), { phrase: '', stems })
   const spoken = sentences.map((sentence): Spot => {
-    const why = REPLIES.cutaway.replace('{quote}', () => titlesOf([sentence])[0]!)
     const { startMs, endMs, topical } = sentence
-    return { startMs, endMs, held: topical.length, why }
+    return { startMs, endMs, held: topical.length, said: sentence }
   })
   const taken = (rowIn(result, ROW_ID)?.clips ?? []) as Cutaway[]
   const openingMs = openingMsOf(durationMs)
@@ -75,13 +76,15 @@ export function placeCutaway(result: OpenResult, material: Material) {
   const spots = spotsIn(result, lengthMs, stemsOf(material))
   const [spot] = spots.toSorted((left, right) => right.held - left.held)
   if (!spot) return undefined
+  const { said, ...place } = spot
+  const why = said ? REPLIES.cutaway.replace('{quote}', () => titlesOf([said])[0]!) : null
   const { width, height } = result.project
   lay(result, media, {
     rowId: ROW_ID,
     clipId: `${ID_PREFIX}${randomUUID()}`,
-    ...spot,
+    ...place,
     within: { left: 0, top: 0, width, height },
     isCentred: true,
   })
-  return { project: result.project, at: [Math.round(spot.startMs) / 1_000], why: spot.why }
+  return { project: result.project, at: [Math.round(spot.startMs) / 1_000], why }
 }

@@ -31,11 +31,31 @@ export const sentenceOf = (text: string): Sentence => ({
 const lengthOf = (words: SaidWord[]): number =>
   words.reduce((sum, { text }) => sum + text.length + 1, -1)
 
+const FIGURES = new Set(
+  `one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen
+  nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand`.split(/\s+/),
+)
+/** "A watchmaker always knows the time", of "people think that a watchmaker…", says the opposite. */
+const HANGING = new Set(['that', 'if', 'whether', 'like', 'nobody'])
+const WORDS_HANGING = 2
+
+/** Nor does "twelve", of "four hundred and twelve", tell a number that anybody has said. */
+function mayBegin(words: SaidWord[], at: number): boolean {
+  const before = words.slice(Math.max(0, at - WORDS_HANGING), at)
+  const clause = before.slice(before.findLastIndex(({ isMarked }) => isMarked) + 1)
+  if (clause.some(({ bare }) => HANGING.has(bare))) return false
+  if (clause.length > 0 && words[at]!.bare === 'that') return false
+  const last = clause.at(-1)
+  const isCounting = last !== undefined && (last.bare === 'and' || FIGURES.has(last.bare))
+  return !(isCounting && FIGURES.has(words[at]!.bare))
+}
+
 /** All stretches that may be a title */
 export const spansIn = (sentences: Sentence[]): Span[] =>
   sentences.flatMap(({ words }, sentence) =>
     words.flatMap(({ text }, first) => {
       const spans: Span[] = []
+      if (!mayBegin(words, first)) return spans
       const last = Math.min(first + MOST_WORDS, words.length)
       let letters = text.length
       for (let behind = first + FEWEST_WORDS; behind <= last; behind++) {

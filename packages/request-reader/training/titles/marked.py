@@ -6,7 +6,7 @@ from pathlib import Path
 from clips.films import lines_of
 
 FOLDER = Path(__file__).parent / "chosen"
-# As src/titles/said-words.ts parts a sentence
+# As src/titles/told-of-titles.ts parts a sentence
 WORD = re.compile(r"\S+")
 
 

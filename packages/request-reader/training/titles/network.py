@@ -1,4 +1,4 @@
-"""The network. src/titles/title-worth.ts computes the same."""
+"""The network. src/titles/titles-within.ts computes the same."""
 
 import torch
 from torch import nn

@@ -5,7 +5,7 @@ import math
 import numpy as np
 
 from titles.marked import WORD
-from words import COMMON, VECTORS, VECTOR_STEP, WORDS, plain, stem_of
+from words import VECTORS, VECTOR_STEP, WORDS, plain, stem_of
 
 FEWEST_WORDS, MOST_WORDS, MOST_LETTERS = 2, 10, 52
 TOLD_OF_TITLE = 20
@@ -68,6 +68,23 @@ def told_of_one(sentences, at, first, behind, said_in):
     ]
 
 
+FIGURES = """one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
+eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand""".split()
+# "People think that a watchmaker always knows the time" doesn't say that he does.
+HANGING = "that if whether like nobody".split()
+WORDS_HANGING = 2
+
+
+def may_begin(own, at):
+    """Nor within "four hundred and twelve" """
+    clause = []
+    for before in range(max(0, at - WORDS_HANGING), at):
+        clause = [] if own.is_marked[before] else [*clause, own.bare[before]]
+    if any(word in HANGING for word in clause) or (clause and own.bare[at] == "that"):
+        return False
+    return not (clause and clause[-1] in ("and", *FIGURES) and own.bare[at] in FIGURES)
+
+
 class Story:
     """All stretches that may be its title: by sentence, and by their first word and the one behind them"""
 
@@ -80,6 +97,8 @@ class Story:
         self.spans, told = [], []
         for at, own in enumerate(sentences):
             for first in range(len(own.words)):
+                if not may_begin(own, first):
+                    continue
                 for behind in range(first + FEWEST_WORDS, min(first + MOST_WORDS, len(own.words)) + 1):
                     if sum(len(word) + 1 for word in own.words[first:behind]) - 1 > MOST_LETTERS:
                         break

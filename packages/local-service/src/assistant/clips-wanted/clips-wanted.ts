@@ -19,7 +19,7 @@ const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
 const isOfOtherKind = ({ acts, said }: Latest): boolean => {
   const { level, family, color, wantsColor } = said.looks
   return (
-    said.subjects.includes('sequence') ||
+    said.subjects.some((subject) => subject === 'sequence' || subject === 'join') ||
     acts.some((act) => OTHER_FORMS.has(act)) ||
     [level, family, color, wantsColor, said.credits].some(Boolean)
   )

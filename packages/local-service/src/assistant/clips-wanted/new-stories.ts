@@ -2,6 +2,7 @@ import type { KnownStory, Outcome } from '@kavrix/request-reader'
 
 import {
   countNamed,
+  isOnlyMood,
   type MarkedPassage,
   type Reading,
   sharesIn,
@@ -42,6 +43,13 @@ function shareTold(name: MarkedPassage, { said }: KnownStory): number {
   return stems.filter((stem) => told.has(stem)).length / stems.length
 }
 
+/** "Five, the funniest ones" tells of all of them, and "one of them funny" of one. */
+const isCounted = ({ start }: MarkedPassage, { passages }: Reading): boolean =>
+  passages.some(
+    ({ mark, start: from, text }) =>
+      mark === 'some' && from < start && start - from - text.length <= NEAR,
+  )
+
 /**
  * The stories with what a message calls those of which it wants a first clip, and what it says beside that. Each
  * gets the name of which it tells most.
@@ -54,7 +62,9 @@ export function withNames(
   const first = stories.filter(
     (story, at) => isUntold(story) && after.stories[at]!.shapes.length > 0,
   )
-  const names = said.passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
+  const wanted = said.passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
+  const ofAll = wanted.find((each) => isOnlyMood(each.text) && !isCounted(each, said))
+  const names = wanted.filter((each) => each !== ofAll)
   const pairs = first.flatMap((story) =>
     names.map((name) => ({ story, name, share: shareTold(name, story.known) })),
   )
@@ -64,7 +74,7 @@ export function withNames(
     if (!own.has(story) && isFree(name)) own.set(story, name)
   return {
     stories: stories.map((story) => {
-      const name = own.get(story)
+      const name = own.get(story) ?? (first.includes(story) ? ofAll : undefined)
       const topics = name && [topicPhraseOf(name.text)]
       return topics ? { ...story, whole: { ...story.whole!, topics } } : story
     }),
