@@ -278,7 +278,9 @@ test('a title neither tears a number apart nor says the opposite of what was sai
   expect(first('It took four hundred and twelve paper napkins and an old pram.')).not.toMatch(
     /^Twelve/,
   )
-  expect(first('People think that a watchmaker always knows what time it is.')).toMatch(/^People/)
+  expect(first('People think that a watchmaker always knows what time it is.')).not.toMatch(
+    /watchmaker/,
+  )
   expect(first('We sat there with the soup and a goose came in through the window.')).toMatch(
     /goose/,
   )
