@@ -93,9 +93,14 @@ export function createMeanings(
         return searches.map((each, at) => {
           if (!open.includes(each)) return each.passagesBy()
           const own = phrases.splice(0, each.wordings.length)
-          const taste = tasteFor(topics[at]!.like)
+          const { like, stems } = topics[at]!
+          const taste = tasteFor(like)
           return each.passagesBy(
-            talks.map((talk) => (taste ? kindsOf(talk).map(taste) : likenessesOf(talk, own))),
+            talks.map((talk) => {
+              // "Funny ones" are about nothing, and "funny ones about the cat" are.
+              const about = taste && stems.length === 0 ? [] : likenessesOf(talk, own)
+              return taste ? kindsOf(talk).map((own, at) => taste(own) + (about[at] ?? 0)) : about
+            }),
           )
         })
       } catch (error) {
