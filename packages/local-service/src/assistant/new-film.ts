@@ -63,7 +63,9 @@ function namesClips(there: Wish, { said }: Latest, facts: Facts): boolean {
 export function wishOfNewFilm(there: Wish, text: string, facts: Facts): Wish | undefined {
   const latest = changedWish(there, text, facts).latest!
   if (namesClips(there, latest, facts)) return undefined
-  const { aspect, level, family, color } = there
+  const { level, family, color } = there
+  // Where one of several clips was made square, a new film has nothing to do with that.
+  const aspect = new Set(there.results?.shapes).size > 1 ? undefined : there.aspect
   const first = firstWishOf({ request: '', links: [], aspect, level, family, color }, text, facts)
   const { acts, passages } = first.latest!.said
   const isOrder = first.goal !== undefined && changesPlan(acts) && passages.length > 0

@@ -52,7 +52,7 @@ function mayBegin(words: SaidWord[], at: number): boolean {
 
 /** All stretches that may be a title */
 export const spansIn = (sentences: Sentence[]): Span[] =>
-  sentences.flatMap(({ words }, sentence) =>
+  sentences.flatMap(({ words, isAsking }, sentence) =>
     words.flatMap(({ text }, first) => {
       const spans: Span[] = []
       if (!mayBegin(words, first)) return spans
@@ -61,6 +61,9 @@ export const spansIn = (sentences: Sentence[]): Span[] =>
       for (let behind = first + FEWEST_WORDS; behind <= last; behind++) {
         letters += 1 + words[behind - 1]!.text.length
         if (letters > MOST_LETTERS) break
+        // "The idea to sell bicycles?" asks nothing, and "How did you get" neither.
+        const isOpening = first === 0 || words[first - 1]!.isMarked
+        if (isAsking && isOpening !== words[behind - 1]!.isMarked) continue
         spans.push({ sentence, first, behind })
       }
       return spans

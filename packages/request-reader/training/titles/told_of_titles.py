@@ -102,6 +102,10 @@ class Story:
                 for behind in range(first + FEWEST_WORDS, min(first + MOST_WORDS, len(own.words)) + 1):
                     if sum(len(word) + 1 for word in own.words[first:behind]) - 1 > MOST_LETTERS:
                         break
+                    # "The idea to sell bicycles?" asks nothing, and "How did you get" neither.
+                    is_opening = first == 0 or own.is_marked[first - 1]
+                    if own.is_asking and is_opening != own.is_marked[behind - 1]:
+                        continue
                     self.spans.append((at, first, behind))
                     told.append(told_of_one(sentences, at, first, behind, said_in))
         self.told = np.array(told, np.float32).reshape(-1, TOLD_OF_TITLE)
