@@ -42,13 +42,6 @@ type Collaborators = {
   knownMeanings?: Pick<KnownMeanings, 'passagesOf' | 'nearnessIn' | 'kindsIn'>
 }
 
-/** Those of all sentences of a video that mostly lie in these parts, by their places */
-const sentencesWithin = (video: HeardVideo, parts: Part[]): number[] =>
-  spokenSentencesOf(wordsIn(video)).flatMap(({ startMs, endMs }, at) => {
-    const middle = (startMs + endMs) / 2
-    return parts.some((part) => middle >= part.startMs && middle < part.endMs) ? at : []
-  })
-
 export function factsOf(
   conversation: StoredConversation,
   { media, projects, transcripts, deliveredIn, knownMeanings }: Collaborators,
@@ -66,6 +59,24 @@ export function factsOf(
       heard.set(mediaId, heardVideosOf({ media: [mediaId] }, { media, transcripts })[0])
     return heard.get(mediaId)
   }
+  const sentences = new Map<string, Part[]>()
+  const sentencesIn = (video: HeardVideo): Part[] => {
+    const { mediaId } = video.source
+    if (!sentences.has(mediaId)) {
+      const all = spokenSentencesOf(wordsIn(video))
+      sentences.set(
+        mediaId,
+        all.map(({ startMs, endMs }) => ({ mediaId, startMs, endMs })),
+      )
+    }
+    return sentences.get(mediaId)!
+  }
+  /** Those of all sentences of a video that mostly lie in these parts, by their places */
+  const sentencesWithin = (video: HeardVideo, parts: Part[]): number[] =>
+    sentencesIn(video).flatMap(({ startMs, endMs }, at) => {
+      const middle = (startMs + endMs) / 2
+      return parts.some((part) => middle >= part.startMs && middle < part.endMs) ? at : []
+    })
   const wordsOf = (part: Part): SpokenWord[] => {
     const video = heardIn(part.mediaId)
     return video ? wordsWithin(wordsIn(video), part) : []
