@@ -1,12 +1,15 @@
 import { readFileSync } from 'node:fs'
 
-import { type Laid, laid, type Matrix } from './multiplying.ts'
+import type { Sequence } from './layers.ts'
+import { type Laid, laid, linearOfEach, type Matrix } from './multiplying.ts'
 
 type Shapes = Record<string, [number, number?]>
 
 type Layers = {
   layerOf: (name: string) => Laid
   biasOf: (name: string) => Float32Array
+  /** What a layer makes of each of these */
+  through: (layer: string, inputs: Sequence) => Sequence
   /** The matrix of which single rows are taken */
   table: Matrix
 }
@@ -32,9 +35,13 @@ export function readLayers(network: string, table?: string): Layers {
     if (name === table) rowsOfTable = matrix
     else layers.set(name, laid(matrix))
   }
+  const layerOf = (name: string): Laid => layers.get(name)!
+  const biasOf = (name: string): Float32Array => biases.get(name)!
   return {
-    layerOf: (name) => layers.get(name)!,
-    biasOf: (name) => biases.get(name)!,
+    layerOf,
+    biasOf,
+    through: (layer, inputs) =>
+      linearOfEach(layerOf(`${layer}.weight`), biasOf(`${layer}.bias`), inputs),
     table: rowsOfTable!,
   }
 }

@@ -7,7 +7,7 @@ import {
   sumOf,
   withNeighbours,
 } from '../layers.ts'
-import { linearOfEach, type Matrix } from '../multiplying.ts'
+import type { Matrix } from '../multiplying.ts'
 import { readLayers } from '../saved-layers.ts'
 
 /** Each word is seen with the two before it and the two behind it. */
@@ -84,9 +84,7 @@ function pointedAround(scores: Sequence): Sequence {
 }
 
 function readNetwork(name: NetworkName): Network {
-  const { layerOf, biasOf, table: sides } = readLayers(name, 'sides.weight')
-  const through = (layer: string, inputs: Sequence): Sequence =>
-    linearOfEach(layerOf(`${layer}.weight`), biasOf(`${layer}.bias`), inputs)
+  const { through, table: sides } = readLayers(name, 'sides.weight')
   const onlyThrough = (layer: string, input: Float32Array): Float32Array =>
     through(layer, [input])[0]!
 

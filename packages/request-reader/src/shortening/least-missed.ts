@@ -1,18 +1,11 @@
-import { positive, type Sequence, softmax, sumOf, withNeighbours } from '../layers.ts'
-import { linearOfEach } from '../multiplying.ts'
+import { positive, softmax, sumOf, withNeighbours } from '../layers.ts'
 import { readLayers } from '../saved-layers.ts'
 import { storyOf, toldOfKept } from './told-of-kept.ts'
 
 /** Each sentence is seen with the one before it and the one behind it. */
 const SEEN = 3
 
-type Through = (layer: string, inputs: Sequence) => Sequence
-
-function readNetwork(): Through {
-  const { layerOf, biasOf } = readLayers('shortening')
-  return (layer, inputs) =>
-    linearOfEach(layerOf(`${layer}.weight`), biasOf(`${layer}.bias`), inputs)
-}
+type Through = ReturnType<typeof readLayers>['through']
 
 let known: Through | undefined
 
@@ -22,7 +15,7 @@ let known: Through | undefined
  */
 export function createMissing(said: string[]): (kept: number[]) => number[] {
   const story = storyOf(said)
-  const through = (known ??= readNetwork())
+  const through = (known ??= readLayers('shortening').through)
   return (kept) => {
     const told = toldOfKept(story, kept)
     const ofWords = through('words', told.words)

@@ -1,5 +1,4 @@
 import { type Sequence, sumOf } from '../layers.ts'
-import { linearOfEach } from '../multiplying.ts'
 import { readOnce } from '../read-once.ts'
 import { readLayers } from '../saved-layers.ts'
 import { knownVocabulary } from '../vocabulary.ts'
@@ -13,18 +12,12 @@ import {
 } from './told-of-titles.ts'
 
 /** A stretch of a sentence that may name a clip, and how well it does: each 1 more makes it 2.7 times as likely. */
-export type Title = { text: string; sentence: number; worth: number }
+type Title = { text: string; sentence: number; worth: number }
 
 /** The stories of a long film */
 const MOST_KEPT = 200
 
-type Through = (layer: string, inputs: Sequence) => Sequence
-
-function readNetwork(): Through {
-  const { layerOf, biasOf } = readLayers('titles')
-  return (layer, inputs) =>
-    linearOfEach(layerOf(`${layer}.weight`), biasOf(`${layer}.bias`), inputs)
-}
+type Through = ReturnType<typeof readLayers>['through']
 
 let known: Through | undefined
 
@@ -61,7 +54,7 @@ function stateOf({ first, behind }: Span, { roles, upTo }: Said, told: Float32Ar
 
 /** All that a clip with these sentences may be called, in their words */
 export const titlesWithin = readOnce(MOST_KEPT, (said: string[]): Title[] => {
-  const through = (known ??= readNetwork())
+  const through = (known ??= readLayers('titles').through)
   const sentences = said.map(sentenceOf)
   const spans = spansIn(sentences)
   if (spans.length === 0) return []
