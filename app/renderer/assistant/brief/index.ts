@@ -1,4 +1,3 @@
 export { useNewestBrand } from './brand/index.ts'
 export { BriefCardReveal } from './card/brief-card-reveal.tsx'
 export { BriefCard } from './card/brief-card.tsx'
-export { useChosenBrief } from './clips/index.ts'

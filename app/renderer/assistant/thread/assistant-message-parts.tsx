@@ -1,10 +1,11 @@
+import { useChosenBrief } from '../../features/conversations/index.ts'
 import type {
   AgentBrief,
   Conversation,
   MessagePart,
   SavedStyle,
 } from '../../foundation/api/index.ts'
-import { BriefCard, BriefCardReveal, useChosenBrief, useNewestBrand } from '../brief/index.ts'
+import { BriefCard, BriefCardReveal, useNewestBrand } from '../brief/index.ts'
 import { MessageText } from '../message-text/index.ts'
 import { OtherWays, useBriefQuestionsPending, useIsBrandLeftOut } from '../questions/index.ts'
 import { MediaChipRow } from '../resources/index.ts'

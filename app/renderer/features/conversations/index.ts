@@ -1,3 +1,4 @@
+export { useChosenBrief } from './chosen-plans.ts'
 export {
   cachedConversation,
   mergeSavedMessages,

@@ -131,6 +131,8 @@ export const agentBriefSchema = z.object({
   /** The plan has told what will be shown. */
   isForeseen: orMissing(z.boolean()),
   results: orMissing(z.array(foreseenResultSchema)),
+  /** What its new clips may show instead, or others beside them, the likeliest first */
+  others: orMissing(z.array(foreseenResultSchema)),
   /** What new clips were to show by earlier plans, or those of earlier versions */
   shows: orMissing(
     z.array(

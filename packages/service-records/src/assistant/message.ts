@@ -2,6 +2,7 @@ import { z } from 'zod/mini'
 
 import { listOfMatching, orNull, parsedJson } from '../lenient.ts'
 import {
+  type AgentBrief,
   agentBriefSchema,
   briefEstimateSchema,
   editStyleChoiceSchema,
@@ -61,6 +62,8 @@ export type OutgoingMessage = {
   )[]
   /** Whether the assistant should answer. */
   reply: boolean
+  /** The open plan as it was changed on its card: the message speaks of that. */
+  plan?: { messageId: string; brief: AgentBrief }
 }
 
 const turnEventDataSchemas = {

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
+import { useChosenBrief } from '../../../features/conversations/index.ts'
 import type { AgentBrief, Conversation, Domain } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import { BriefClips } from './brief-clips.tsx'
-import { useChosenBrief } from './use-chosen-brief.ts'
 
 const BRIEF = {
   goal: 'CLIPS',

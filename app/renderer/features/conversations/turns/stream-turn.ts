@@ -9,6 +9,7 @@ import {
 } from '../../../foundation/api/index.ts'
 import { reportError } from '../../../foundation/error-reporting/index.ts'
 import { refreshQuery } from '../../../foundation/live-events/index.ts'
+import { planChosenIn } from '../chosen-plans.ts'
 import {
   cachedConversation,
   mergeSavedMessages,
@@ -38,7 +39,9 @@ export async function runTurn(request: TurnRequest): Promise<void> {
 }
 
 async function streamTurn(request: TurnRequest): Promise<void> {
-  const { domain, cache, conversationId, message, locale } = request
+  const { domain, cache, conversationId, locale } = request
+  const plan = planChosenIn(cachedConversation(cache, conversationId))
+  const message = plan ? { ...request.message, plan } : request.message
   // After its last event the entry may belong to the next turn, although this stream is still open.
   let hasEnded = false
   const onEvent = (event: TurnEvent) => {
