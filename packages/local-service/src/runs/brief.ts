@@ -82,6 +82,8 @@ export type Brief = {
   isForeseen?: boolean
   /** What each of its results shows, once that was looked up */
   results?: ForeseenResult[]
+  /** What its new clips may show instead, or others beside them */
+  others?: ForeseenResult[]
   /** What its new clips were to show before, in their order; also what a message has refused of that since. */
   shows?: ToldStory[]
   refused?: Part[]
@@ -121,7 +123,7 @@ const areMaterial = (resources: Fields[string]): boolean =>
 /** A brief that a user changed, once what a run needs of it is sound. */
 export function briefIn(value: unknown): Brief {
   const brief = isFields(value) ? value : {}
-  const { clips, results, shows, refused } = agentBriefSchema.shape
+  const { clips, results, others, shows, refused } = agentBriefSchema.shape
   const isSound =
     GOALS.includes(brief.goal) &&
     typeof brief.request === 'string' &&
@@ -139,6 +141,7 @@ export function briefIn(value: unknown): Brief {
   return {
     ...(value as Brief),
     results: results.parse(brief.results),
+    others: others.parse(brief.others),
     shows: shows.parse(brief.shows),
     refused: refused.parse(brief.refused),
   }

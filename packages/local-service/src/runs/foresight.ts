@@ -26,6 +26,7 @@ import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './f
 import { isClear, isSpokenOf, meantPassagesOf, sharesFor, storiesAbout } from './meant-passages.ts'
 import type { Moment, Taken } from './moment.ts'
 import { momentsFor } from './moments.ts'
+import { otherMomentsFor } from './other-moments.ts'
 import { withParted } from './parted-topics.ts'
 import { untoldQuestionsIn } from './questions.ts'
 import { remarksOnChoice } from './remarks.ts'
@@ -338,7 +339,8 @@ export const createForesight =
     // The card tells them in the order of its clips.
     const results = resultsForeseenIn(next) ?? next.results
     const moments = results.flatMap((each) => momentForeseen(each, sources))
-    return { ...plan, moments, remarks, brief: { ...next, results } }
+    const others = otherMomentsFor(next, { ...known, moments })
+    return { ...plan, moments, remarks, brief: { ...next, results, ...(others && { others }) } }
   }
 
 export type Foresight = ReturnType<typeof createForesight>

@@ -14,8 +14,8 @@ import {
 /** A stretch of a sentence that may name a clip, and how well it does: each 1 more makes it 2.7 times as likely. */
 type Title = { text: string; sentence: number; worth: number }
 
-/** The stories of a long film */
-const MOST_KEPT = 200
+/** The stories of two long films */
+const MOST_KEPT = 600
 
 type Through = ReturnType<typeof readLayers>['through']
 
