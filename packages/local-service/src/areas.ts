@@ -8,6 +8,7 @@ import { createAuthentication } from './accounts/authentication.ts'
 import { createAnswerer } from './assistant/answers.ts'
 import { factsOf } from './assistant/conversation-facts.ts'
 import { createConversationShelf } from './assistant/conversation-shelf.ts'
+import { createReplyFinder } from './assistant/found-replies.ts'
 import { createTurns } from './assistant/turns.ts'
 import { createStaticLibrary } from './catalogue/static-library.ts'
 import { createCollectionShelf } from './collections/collection-shelf.ts'
@@ -143,13 +144,18 @@ export async function openAreas(options: ServiceOptions) {
     {
       shelf: conversations,
       media,
-      answerOf,
-      factsOf: (conversation) =>
-        factsOf(conversation, { media, projects, transcripts, deliveredIn, knownMeanings }),
+      findReply: createReplyFinder({
+        media,
+        answerOf,
+        factsOf: (conversation) =>
+          factsOf(conversation, { media, projects, transcripts, deliveredIn, knownMeanings }),
+        meanings,
+        knownMeanings,
+        foresee,
+        transcripts,
+        jobs,
+      }),
       runCollections,
-      meanings,
-      knownMeanings,
-      foresee,
       transcripts,
       jobs,
     },

@@ -32,8 +32,15 @@ function applyToConversation(cache: QueryClient, update: ConversationUpdate): vo
   const highestSeq = Math.max(0, ...(conversation.messages ?? []).map((message) => message.seq))
   // A run that fails or is cancelled adds no message, yet it leaves a collection behind.
   const hasRunEnded = conversation.activeRunId !== null && activeRunId === null
-  const isBehind = lastSeq > highestSeq || conversation.title === null || hasRunEnded
+  const isBehind =
+    lastSeq > highestSeq || conversation.title === null || hasRunEnded || isPlanOpen(conversation)
   if (isBehind && !isTurnBusy(cache, conversationId)) refreshQuery(cache, queryKey)
+}
+
+/** A plan is told again once its films are heard, in the place of the message that it stands in. */
+function isPlanOpen({ messages = [] }: Conversation): boolean {
+  const brief = messages.at(-1)?.parts.find((part) => part.type === 'brief')?.brief
+  return brief !== undefined && brief.goal !== 'EDIT' && !brief.isForeseen
 }
 
 function applyToList(cache: QueryClient, update: ConversationUpdate): void {
