@@ -1,3 +1,6 @@
+import { useState } from 'react'
+
+import { cn } from '../../design-system/index.ts'
 import { useChosenBrief } from '../../features/conversations/index.ts'
 import type {
   AgentBrief,
@@ -42,13 +45,19 @@ export function AssistantMessageParts({
 }: AssistantMessagePartsProps) {
   // Once other clips are chosen on the card, it alone tells the plan.
   const { chosen, choose } = useChosenBrief(stored?.messageId)
+  // What was just told leaves its room as long as the card is open: no clip moves under the hand.
+  const [wasChosen] = useState(chosen !== undefined)
+  const leavesRoom = !wasChosen && stored?.messageId === stored?.openBriefMessageId
+  const isUntold = (part: MessagePart) => chosen !== undefined && part.type === 'brief'
   const words = parts.map((part, index) =>
-    chosen && part.type === 'brief' ? null : wordsOf(part, index, parts),
+    isUntold(part) && !leavesRoom ? null : wordsOf(part, index, parts),
   )
   const markIndex = isMarkShown ? -1 : words.findIndex(Boolean)
   return parts.flatMap((part, index) => [
     words[index] ? (
-      <MessageText key={`words-${index}`} text={words[index]} hasMark={index === markIndex} />
+      <div key={`words-${index}`} className={cn('contents', isUntold(part) && 'invisible')}>
+        <MessageText text={words[index]} hasMark={index === markIndex} />
+      </div>
     ) : null,
     <PartCard
       key={`${part.type}-${index}`}
