@@ -31,7 +31,7 @@ type BriefCardProps = {
   messageId?: string | null
   isOpen: boolean
   startedRunId?: string | null
-  /** With other finished clips than were proposed */
+  /** With other clips than were proposed */
   chosen?: AgentBrief
   onChoose: (brief: AgentBrief) => void
 }
@@ -98,6 +98,7 @@ export function BriefCard({
             original={proposed}
             brief={brief}
             projects={thread.projects}
+            media={thread.media}
             cost={(estimates ? estimates[level] : ownEstimate)?.creditsExpected}
             isUpdating={isUpdating}
             onChange={onChoose}

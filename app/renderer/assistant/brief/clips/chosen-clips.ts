@@ -1,12 +1,6 @@
-import {
-  type AgentBrief,
-  type Aspect,
-  choosableClipIds,
-  type Project,
-} from '../../../foundation/api/index.ts'
+import { type Aspect, choosableClipIds, type Project } from '../../../foundation/api/index.ts'
+import { countOf, fillsPlaces, type Plan, type PlannedClip, planInStep } from './plan-in-step.ts'
 
-type PlannedClip = NonNullable<AgentBrief['clips']>[number]
-type Plan = Pick<AgentBrief, 'clips' | 'outputs' | 'format'>
 type Projects = Partial<Record<string, Project>>
 
 const shapeOf = ({ width, height }: Project): Aspect => {
@@ -29,12 +23,9 @@ export function newShapeOf(
   return becomes === 'changed' && project && shapeOf(project) !== next ? next : undefined
 }
 
-const countOf = (clips: PlannedClip[], becomes: PlannedClip['becomes']): number =>
-  clips.filter((clip) => clip.becomes === becomes).length
-
 /**
  * A plan that leaves a clip as it is, or does with it what it does with others. Nothing where it would
- * have nothing left to make.
+ * have nothing left to make, or nothing to show instead.
  */
 export function withClipToggled<Planned extends Plan>(
   plan: Planned,
@@ -58,12 +49,11 @@ export function withClipToggled<Planned extends Plan>(
   const present = plan.clips!.filter(isOwn)
   const next = present[0]!.becomes === 'kept' ? planned : [kept]
   // Clips that are only taken out leave as many to be made.
-  const isReplaced =
-    original.outputs - countOf(proposed, 'changed') >= countOf(proposed, 'replaced')
+  const isReplaced = fillsPlaces(original)
   const madeOf = (clips: PlannedClip[]): number =>
     countOf(clips, 'changed') + (isReplaced ? countOf(clips, 'replaced') : 0)
   const outputs = plan.outputs - madeOf(present) + madeOf(next)
   const at = plan.clips!.findIndex(isOwn)
   const clips = plan.clips!.filter((each) => !isOwn(each)).toSpliced(at, 0, ...next)
-  return outputs > 0 ? { ...plan, clips, outputs } : undefined
+  return planInStep({ ...plan, clips, outputs }, original)
 }

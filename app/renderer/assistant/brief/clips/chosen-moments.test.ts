@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest'
+
+import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
+import { withClipToggled } from './chosen-clips.ts'
+import { withMomentToggled } from './chosen-moments.ts'
+import { newMomentsOf, type Plan } from './plan-in-step.ts'
+
+const project = (projectId: string) => ({ projectId, width: 9, height: 16 }) as Project
+const PROJECTS = { a: project('a'), b: project('b'), c: project('c') }
+
+const moment = (title: string, changes: Partial<ForeseenResult> = {}): ForeseenResult => {
+  const startMs = 1000 * title.charCodeAt(0)
+  const parts = [{ mediaId: 'film', startMs, endMs: startMs + 900 }]
+  return { title, headline: '', score: null, aspect: '9:16', parts, ...changes }
+}
+const [A, B, C, D] = ['A', 'B', 'C', 'D'].map((title) => moment(title)) as [
+  ForeseenResult,
+  ForeseenResult,
+  ForeseenResult,
+  ForeseenResult,
+]
+const WIDE = moment('B', { aspect: '16:9' })
+
+const format = { aspect: '9:16' } as const
+const NEW: Plan = { format, outputs: 2, results: [A, B], others: [C, D] }
+const LOOKS: Plan = {
+  ...NEW,
+  outputs: 3,
+  results: [A, WIDE, C],
+  others: [D],
+  clips: [{ becomes: 'new' }, { becomes: 'new', aspect: '16:9' }],
+}
+const PLACES: Plan = {
+  ...NEW,
+  clips: [
+    { projectId: 'a', becomes: 'replaced' },
+    { projectId: 'b', becomes: 'replaced' },
+    { projectId: 'c', becomes: 'kept' },
+  ],
+}
+const FEWER: Plan = { ...PLACES, outputs: 1, results: [A], others: [B] }
+const CHANGED: Plan = {
+  ...NEW,
+  results: [moment('A', { projectId: 'a' }), A],
+  clips: [
+    { projectId: 'a', becomes: 'changed' },
+    { projectId: 'b', becomes: 'kept' },
+  ],
+}
+const FULL: Plan = {
+  ...NEW,
+  outputs: 50,
+  results: Array.from({ length: 50 }, (_, at) => moment(String.fromCharCode(200 + at))),
+}
+
+/** Clicks by the name of a moment, or by the id of a finished clip. */
+function planAfter(original: Plan, clicks: string): Plan | undefined {
+  let finished = original.clips
+  return [...clicks].reduce<Plan | undefined>((plan, name) => {
+    if (!plan) throw new Error('This click was not to be had')
+    const clicked = [...newMomentsOf(plan), ...plan.others!].find(({ title }) => title === name)
+    if (clicked) return withMomentToggled(plan, clicked, original, finished)
+    const next = withClipToggled(plan, name, original, PROJECTS)
+    finished = next?.clips
+    return next
+  }, original)
+}
+
+test.each([
+  ['one less', NEW, 'A', 'B', 'ACD', ''],
+  ['another one instead comes last', NEW, 'AD', 'BD', 'AC', ''],
+  ['out and in again, as it was proposed', NEW, 'AA', 'AB', 'CD', ''],
+  ['the looks of the others stay theirs', LOOKS, 'A', 'BC', 'AD', '16:9 new'],
+  ['a look comes back with its moment', LOOKS, 'BDB', 'ABCD', '', 'new 16:9 new new'],
+  [
+    'a finished clip stays where nothing comes for it',
+    PLACES,
+    'B',
+    'A',
+    'BCD',
+    'replaced kept kept',
+  ],
+  ['it goes for another moment', PLACES, 'BD', 'AD', 'BC', 'replaced replaced kept'],
+  ['one that was kept by a click stays', PLACES, 'bB', 'AB', 'CD', 'replaced kept kept'],
+  ['one more is replaced', PLACES, 'c', 'ABC', 'D', 'replaced replaced replaced'],
+  ['clips that only go are gone', FEWER, 'BA', 'B', 'A', 'replaced replaced kept'],
+  ['changed clips alone are a plan', CHANGED, 'A', '', 'ACD', 'changed kept'],
+  ['a changed clip takes no moment with it', CHANGED, 'ba', 'A', 'CD', 'kept changed'],
+])('%s', (_, original, clicks, moments, others, ends) => {
+  const { results, others: left, clips = [], outputs } = planAfter(original, clicks)!
+  const titlesOf = (list: ForeseenResult[] = []) => list.map(({ title }) => title).join('')
+  expect(titlesOf(newMomentsOf({ results }))).toBe(moments)
+  expect(titlesOf(left)).toBe(others)
+  const endsNow = clips.map(({ becomes, aspect }) => (becomes === 'new' && aspect) || becomes)
+  expect(endsNow.join(' ')).toBe(ends)
+  const changed = clips.filter(({ becomes }) => becomes === 'changed')
+  expect(outputs).toBe(moments.length + changed.length)
+})
+
+test.each([
+  ['the last moment goes', NEW, 'AB'],
+  ['the last change goes once no moment is left', CHANGED, 'Aa'],
+  ['a clip is replaced by nothing', { ...PLACES, others: [] }, 'c'],
+  ['there are more than fifty', FULL, 'C'],
+])('never: %s', (_, original, clicks) => {
+  expect(planAfter(original, clicks)).toBeUndefined()
+})

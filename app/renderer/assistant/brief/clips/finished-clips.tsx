@@ -1,0 +1,73 @@
+import { useTranslation } from 'react-i18next'
+
+import { EditedPoster } from '../../../clip-tools/posters/index.ts'
+import { ClipNumber } from '../../../features/collection-results/index.ts'
+import type { AgentBrief, Conversation, Project } from '../../../foundation/api/index.ts'
+import { DemoThumbnail } from '../../../shell/thumbnails/index.ts'
+import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
+import { choosableClips, newShapeOf, withClipToggled } from './chosen-clips.ts'
+
+type FinishedClipsProps = {
+  original: AgentBrief
+  brief: AgentBrief
+  projects: NonNullable<Conversation['projects']>
+  onChange: (brief: AgentBrief) => void
+}
+
+/** What becomes of each finished clip: a click takes it out of the plan, or into it. */
+export function FinishedClips({ original, brief, projects, onChange }: FinishedClipsProps) {
+  const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
+  return (
+    // It ends within a row, which tells that there are more.
+    <ul className={CHOICE_LIST}>
+      {choosableClips(original, projects).map((project) => {
+        const { projectId } = project
+        const own = brief.clips!.filter((each) => each.projectId === projectId)
+        const { becomes, isBeside } = own[0]!
+        const isPicked = becomes !== 'kept'
+        const shapes = own.flatMap((clip) => newShapeOf(clip, brief, projects) ?? [])
+        const next = withClipToggled(brief, projectId, original, projects)
+        const change =
+          shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
+          (becomes !== 'new' && t(`clips.${becomes}`))
+        const end = isBeside ? t('clips.beside', { end: change }) : change
+        return (
+          <li key={projectId} className="min-w-0">
+            <FinishedClip
+              project={project}
+              end={next ? end : isPicked ? t('clips.last', { end }) : t('clips.nothing_else')}
+              isPicked={isPicked}
+              onToggle={next && (() => onChange(next))}
+            />
+          </li>
+        )
+      })}
+    </ul>
+  )
+}
+
+type FinishedClipProps = {
+  project: Project
+  end: string | false
+  isPicked: boolean
+  onToggle?: () => void
+}
+
+function FinishedClip({ project, end, ...choice }: FinishedClipProps) {
+  const { t } = useTranslation('assistant', { keyPrefix: 'result' })
+  const { projectId, title, number, posterUrl, headRevision } = project
+  const picture = (
+    <>
+      <span className="relative size-12 shrink-0 overflow-hidden rounded-medium bg-surface-variant">
+        <DemoThumbnail src={posterUrl} width={48} height={48} />
+        <EditedPoster
+          projectId={projectId}
+          isEdited={headRevision > 1}
+          className="absolute inset-0 size-full bg-surface-variant object-contain"
+        />
+      </span>
+      {number !== undefined && <ClipNumber number={number} label={t('number', { number })} />}
+    </>
+  )
+  return <ChoiceButton {...choice} picture={picture} title={title || t('untitled')} detail={end} />
+}

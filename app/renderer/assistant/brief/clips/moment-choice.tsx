@@ -1,0 +1,56 @@
+import { useTranslation } from 'react-i18next'
+
+import { formatDurationText } from '../../../design-system/index.ts'
+import type { ForeseenResult, MediaRecord } from '../../../foundation/api/index.ts'
+import { fileTitleOf } from '../../resources/index.ts'
+import { ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
+import { MomentStill } from './moment-still.tsx'
+import { MOST_OUTPUTS } from './plan-in-step.ts'
+
+function lengthTextOf({ parts }: ForeseenResult): string {
+  const ms = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+  const seconds = Math.max(1, Math.round(ms / 1000))
+  const rest = seconds % 60
+  if (seconds < 60) return `${seconds} s`
+  return [`${Math.floor(seconds / 60)} min`, rest > 0 && `${rest} s`].filter(Boolean).join(' ')
+}
+
+type MomentChoiceProps = {
+  moment: ForeseenResult
+  film?: MediaRecord
+  hasFilmName: boolean
+  hasShape: boolean
+  isPicked: boolean
+  onToggle?: () => void
+}
+
+export function MomentChoice({
+  moment,
+  film,
+  hasFilmName,
+  hasShape,
+  isPicked,
+  onToggle,
+}: MomentChoiceProps) {
+  const { t } = useTranslation('assistant')
+  const { startMs } = moment.parts[0]!
+  const blocked = isPicked
+    ? t('brief.clips.last_moment')
+    : t('choices.custom_number.too_many', { max: MOST_OUTPUTS })
+  const facts = [
+    !onToggle && blocked,
+    formatDurationText(startMs / 1000),
+    lengthTextOf(moment),
+    hasShape && t(`brief.format_short.${FORMAT_NAMES[moment.aspect]}`),
+    hasFilmName && fileTitleOf(film?.fileName || t('chip.unnamed')),
+  ]
+  return (
+    <ChoiceButton
+      picture={<MomentStill film={film} startMs={startMs} />}
+      title={moment.title || t('result.untitled')}
+      detail={facts.filter(Boolean).join(' · ')}
+      isPicked={isPicked}
+      onToggle={onToggle}
+    />
+  )
+}

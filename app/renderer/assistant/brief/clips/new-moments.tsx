@@ -1,0 +1,112 @@
+import { ChevronDownIcon } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+import { cn } from '../../../design-system/index.ts'
+import type { AgentBrief, Conversation, ForeseenResult } from '../../../foundation/api/index.ts'
+import { CHOICE_LIST } from './choice-button.tsx'
+import { withMomentToggled } from './chosen-moments.ts'
+import { MomentChoice } from './moment-choice.tsx'
+import { momentKeyOf, newMomentsOf } from './plan-in-step.ts'
+
+function inFilms(moments: ForeseenResult[], films: string[]): ForeseenResult[] {
+  const placeOf = ({ parts: [first] }: ForeseenResult) => films.indexOf(first!.mediaId)
+  return moments.toSorted(
+    (one, other) =>
+      placeOf(one) - placeOf(other) || one.parts[0]!.startMs - other.parts[0]!.startMs,
+  )
+}
+
+/** Whatever was planned since the card is there keeps its row: a click must not move it from under the hand. */
+function useRows(planned: ForeseenResult[]): ForeseenResult[] {
+  const [rows, setRows] = useState(planned)
+  const keys = new Set(rows.map(momentKeyOf))
+  const added = planned.filter((moment) => !keys.has(momentKeyOf(moment)))
+  if (added.length === 0) return rows
+  setRows([...rows, ...added])
+  return [...rows, ...added]
+}
+
+type NewMomentsProps = {
+  original: AgentBrief
+  brief: AgentBrief
+  /** The finished clips as they were last chosen */
+  finished: AgentBrief['clips']
+  media: Conversation['media']
+  onChange: (brief: AgentBrief) => void
+}
+
+/** What the new clips of a plan show, and what they may show instead. */
+export function NewMoments({ original, brief, finished, media, onChange }: NewMomentsProps) {
+  const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
+  const [isOpen, setOpen] = useState(false)
+  const toggleRef = useRef<HTMLLIElement>(null)
+  const planned = newMomentsOf(brief)
+  const plannedKeys = new Set(planned.map(momentKeyOf))
+  const rows = useRows(planned)
+  const rowKeys = new Set(rows.map(momentKeyOf))
+  const others = inFilms(
+    (brief.others ?? []).filter((moment) => !rowKeys.has(momentKeyOf(moment))),
+    brief.media,
+  )
+  const hasShapes = new Set([...rows, ...others].map(({ aspect }) => aspect)).size > 1
+
+  useEffect(() => {
+    if (isOpen) toggleRef.current?.nextElementSibling?.scrollIntoView({ block: 'nearest' })
+  }, [isOpen])
+
+  const rowOf = (moment: ForeseenResult) => {
+    const key = momentKeyOf(moment)
+    const next = withMomentToggled(brief, moment, original, finished)
+    return (
+      <li key={key} className="min-w-0">
+        <MomentChoice
+          moment={moment}
+          film={media?.[moment.parts[0]!.mediaId]}
+          hasFilmName={brief.media.length > 1}
+          hasShape={hasShapes}
+          isPicked={plannedKeys.has(key)}
+          onToggle={next && (() => onChange(next))}
+        />
+      </li>
+    )
+  }
+  const toggle = (
+    <li
+      key="others"
+      ref={toggleRef}
+      className="sticky -bottom-1 z-1 col-span-full -mx-1 bg-surface px-1 py-0.5"
+    >
+      <OthersToggle count={others.length} isOpen={isOpen} onToggle={() => setOpen(!isOpen)} />
+    </li>
+  )
+  return (
+    <ul aria-label={t('moments')} className={CHOICE_LIST}>
+      {/* One list of children: a row that moves up among them keeps the keyboard's place. */}
+      {[...rows.map(rowOf), others.length > 0 && toggle, ...(isOpen ? others.map(rowOf) : [])]}
+    </ul>
+  )
+}
+
+type OthersToggleProps = { count: number; isOpen: boolean; onToggle: () => void }
+
+function OthersToggle({ count, isOpen, onToggle }: OthersToggleProps) {
+  const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
+  return (
+    <button
+      type="button"
+      aria-expanded={isOpen}
+      className="focus-ring flex h-8 items-center gap-1.5 rounded-large pr-3 pl-1 text-caption-highlight text-on-surface-muted tabular-nums transition-colors hover:text-on-surface"
+      onClick={onToggle}
+    >
+      <ChevronDownIcon
+        aria-hidden
+        className={cn(
+          'size-3.5 transition-transform motion-reduce:transition-none',
+          !isOpen && '-rotate-90',
+        )}
+      />
+      {t('others', { number: count })}
+    </button>
+  )
+}
