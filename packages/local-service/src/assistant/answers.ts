@@ -120,8 +120,9 @@ function withWays(draft: Draft, { ways }: Wish): Draft {
   const isShown = (brings?: Part): boolean =>
     brings !== undefined &&
     shown.some((part) => part.mediaId === brings.mediaId && doOverlap(part, brings))
-  const offers = ways.others.flatMap(({ label, brings }, at): Offer[] =>
-    isShown(brings) ? [] : [{ label, reply: label, way: at + 1 }],
+  const isListed = card?.brief.others !== undefined
+  const offers = ways.others.flatMap(({ label, brings, isOfCard }, at): Offer[] =>
+    isShown(brings) || (isOfCard && isListed) ? [] : [{ label, reply: label, way: at + 1 }],
   )
   if (offers.length === 0) return draft
   // A plan needs no answer.

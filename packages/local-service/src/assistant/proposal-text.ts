@@ -10,8 +10,9 @@ import { formOf, type Wish } from './wish.ts'
 const MOST_NAMES = 3
 
 /** What the assistant does for a plan that it has not shown before */
-export function promiseOf({ goal, request, level }: Brief): string {
+export function promiseOf({ goal, request, level, others }: Brief): string {
   const { briefs } = REPLIES
+  if (others) return briefs.found
   const { isSummary, isPauseless, isRetakeless } = askedOf(request)
   if (goal === 'CLIPS' && isSummary) return briefs.summary
   if (goal === 'EDIT' && isRetakeless) return briefs.retakeless

@@ -51,6 +51,11 @@ function namesPart({ latest, isDone }: Wish): boolean {
   )
 }
 
+/** Whether nobody has proposed anything since the last run */
+const isStarted = (messages: StoredConversation['messages']): boolean =>
+  messages.flatMap(({ parts }) => parts).findLast(({ type }) => type === 'brief' || type === 'run')
+    ?.type === 'run'
+
 /** The plans that the assistant shows, each with its price. */
 export function createProposals(collaborators: Collaborators) {
   const { store, media, projects, estimator, credits: account } = collaborators
@@ -196,7 +201,8 @@ export function createProposals(collaborators: Collaborators) {
     const summary = `${told}${goneTold(brief, wish)}${backTold(brief, titleOf)}`
     const known = knownTold(userId, brief)
     const changed = ofClips ? [] : changesTold(earlier, brief, wish)
-    const opening = ofClips ? REPLIES.changing : wish.isDone ? REPLIES.next : REPLIES.amended
+    const isNext = wish.isDone || isStarted(messages)
+    const opening = ofClips ? REPLIES.changing : isNext ? REPLIES.next : REPLIES.amended
     return propose(userId, brief, summary[0]!.toUpperCase() + summary.slice(1), {
       opening,
       told: [...known, ...changed, ...remarks, ...shows],

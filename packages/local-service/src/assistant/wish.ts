@@ -142,7 +142,11 @@ export type Wish = {
   /** What was written since clips were made last, and which there were then */
   talk?: { texts: string[]; from: string[] }
   /** What else the last message may mean, as buttons say it, and what there was when it was written */
-  ways?: { from: Wish; text: string; others: { label: string; brings?: Part }[] }
+  ways?: {
+    from: Wish
+    text: string
+    others: { label: string; brings?: Part; isOfCard?: boolean }[]
+  }
   /** The places of the clips that the last message was about. */
   spokenOf?: number[]
   /** The plan that a run was started with, until there is something of it: it may make nothing, and ask. */

@@ -26,7 +26,7 @@ import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './f
 import { isClear, isSpokenOf, meantPassagesOf, sharesFor, storiesAbout } from './meant-passages.ts'
 import type { Moment, Taken } from './moment.ts'
 import { momentsFor } from './moments.ts'
-import { otherMomentsFor } from './other-moments.ts'
+import { otherMomentsFor, withSubjects } from './other-moments.ts'
 import { withParted } from './parted-topics.ts'
 import { untoldQuestionsIn } from './questions.ts'
 import { remarksOnChoice } from './remarks.ts'
@@ -340,7 +340,12 @@ export const createForesight =
     const results = resultsForeseenIn(next) ?? next.results
     const moments = results.flatMap((each) => momentForeseen(each, sources))
     const others = otherMomentsFor(next, { ...known, moments })
-    return { ...plan, moments, remarks, brief: { ...next, results, ...(others && { others }) } }
+    return {
+      ...plan,
+      moments,
+      remarks,
+      brief: { ...next, ...withSubjects(results, others, videos) },
+    }
   }
 
 export type Foresight = ReturnType<typeof createForesight>

@@ -1,16 +1,19 @@
 import type { ForeseenResult } from '@kavrix/service-records'
 
-import { doOverlap, type Part, speechIn, storyPartsIn } from '../choosing/index.ts'
-import type { HeardVideo } from '../media/heard-video.ts'
+import { doOverlap, type Part, speechIn, storyPartsIn, wordsWithin } from '../choosing/index.ts'
+import { subjectsOf } from '../english/subjects.ts'
+import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import { askedOf, withPlanLines } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import { foreseenOf } from './foreseen-results.ts'
-import { type Moment, storyTakenBy, type Taken } from './moment.ts'
+import { type Moment, shownMsOf, storyTakenBy, type Taken } from './moment.ts'
 import { momentsFor } from './moments.ts'
 import { filmFor } from './run-film.ts'
 
 /** As many as somebody looks through */
 const MOST = 24
+/** A last "good night" is no clip. */
+const SHORTEST_MS = 6_000
 
 type Known = { videos: HeardVideo[]; taken: Taken[]; moments: Moment[] }
 
@@ -44,7 +47,33 @@ export function otherMomentsFor(
     shows: free.map((story) => ({ ...story, title: '', score: null, isMeant: true })),
   }
   return momentsFor(ofEach, filmFor(ofEach, videos))
+    .filter((moment) => shownMsOf(moment) >= SHORTEST_MS)
     .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
     .slice(0, MOST)
     .map((moment) => foreseenOf(moment, brief))
+}
+
+/** What a card lists to choose from is told apart by what each is about. */
+export function withSubjects(
+  results: ForeseenResult[],
+  others: ForeseenResult[] | undefined,
+  videos: HeardVideo[],
+): Pick<Brief, 'results' | 'others'> {
+  if (!others) return { results }
+  const listed = [...results.filter(({ projectId }) => !projectId), ...others]
+  const saidIn = ({ parts }: ForeseenResult): string =>
+    parts
+      .flatMap((part) =>
+        videos.flatMap((video) =>
+          video.source.mediaId === part.mediaId ? wordsWithin(wordsIn(video), part) : [],
+        ),
+      )
+      .map(({ text }) => text)
+      .join(' ')
+  const subjects = subjectsOf(listed.map(saidIn))
+  const told = (result: ForeseenResult): ForeseenResult => {
+    const at = listed.indexOf(result)
+    return at < 0 ? result : { ...result, subjects: subjects[at] }
+  }
+  return { results: results.map(told), others: others.map(told) }
 }

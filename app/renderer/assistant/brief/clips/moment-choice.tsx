@@ -41,6 +41,7 @@ export function MomentChoice({
     !onToggle && blocked,
     formatDurationText(startMs / 1000),
     lengthTextOf(moment),
+    moment.subjects?.join(', '),
     hasShape && t(`brief.format_short.${FORMAT_NAMES[moment.aspect]}`),
     hasFilmName && fileTitleOf(film?.fileName || t('chip.unnamed')),
   ]
