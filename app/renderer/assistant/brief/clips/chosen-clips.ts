@@ -3,7 +3,7 @@ import { countOf, fillsPlaces, type Plan, type PlannedClip, planInStep } from '.
 
 type Projects = Partial<Record<string, Project>>
 
-const shapeOf = ({ width, height }: Project): Aspect => {
+export const shapeOf = ({ width, height }: Project): Aspect => {
   if (width === height) return '1:1'
   return height > width ? '9:16' : '16:9'
 }

@@ -5,7 +5,8 @@ import { ClipNumber } from '../../../features/collection-results/index.ts'
 import type { AgentBrief, Conversation, Project } from '../../../foundation/api/index.ts'
 import { DemoThumbnail } from '../../../shell/thumbnails/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
-import { choosableClips, newShapeOf, withClipToggled } from './chosen-clips.ts'
+import { choosableClips, newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
+import { countOf } from './plan-in-step.ts'
 
 type FinishedClipsProps = {
   original: AgentBrief
@@ -17,11 +18,15 @@ type FinishedClipsProps = {
 /** What becomes of each finished clip: a click takes it out of the plan, or into it. */
 export function FinishedClips({ original, brief, projects, onChange }: FinishedClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
+  const listed = choosableClips(original, projects)
+  const replaced = brief.clips!.filter(({ becomes }) => becomes === 'replaced')
+  // Where fewer come than go, the last ones only go.
+  const gone = replaced.slice(brief.outputs - countOf(brief.clips, 'changed'))
   return (
     // It ends within a row, which tells that there are more.
     <ul className={CHOICE_LIST}>
-      {choosableClips(original, projects).map((project) => {
-        const { projectId } = project
+      {listed.map((project) => {
+        const { projectId, title } = project
         const own = brief.clips!.filter((each) => each.projectId === projectId)
         const { becomes, isBeside } = own[0]!
         const isPicked = becomes !== 'kept'
@@ -29,12 +34,17 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
         const next = withClipToggled(brief, projectId, original, projects)
         const change =
           shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
-          (becomes !== 'new' && t(`clips.${becomes}`))
+          (becomes !== 'new' &&
+            t(`clips.${own.some((clip) => gone.includes(clip)) ? 'gone' : becomes}`))
         const end = isBeside ? t('clips.beside', { end: change }) : change
+        // Versions of one clip have the same title.
+        const isOfSeveral = listed.some((each) => each !== project && each.title === title)
+        const shape = isOfSeveral && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)
         return (
           <li key={projectId} className="min-w-0">
             <FinishedClip
               project={project}
+              shape={shape}
               end={next ? end : isPicked ? t('clips.last', { end }) : t('clips.nothing_else')}
               isPicked={isPicked}
               onToggle={next && (() => onChange(next))}
@@ -48,12 +58,13 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
 
 type FinishedClipProps = {
   project: Project
+  shape: string | false
   end: string | false
   isPicked: boolean
   onToggle?: () => void
 }
 
-function FinishedClip({ project, end, ...choice }: FinishedClipProps) {
+function FinishedClip({ project, shape, end, ...choice }: FinishedClipProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'result' })
   const { projectId, title, number, posterUrl, headRevision } = project
   const picture = (
@@ -69,5 +80,8 @@ function FinishedClip({ project, end, ...choice }: FinishedClipProps) {
       {number !== undefined && <ClipNumber number={number} label={t('number', { number })} />}
     </>
   )
-  return <ChoiceButton {...choice} picture={picture} title={title || t('untitled')} detail={end} />
+  const detail = [shape, end].filter(Boolean).join(' · ')
+  return (
+    <ChoiceButton {...choice} picture={picture} title={title || t('untitled')} detail={detail} />
+  )
 }
