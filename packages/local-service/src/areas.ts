@@ -8,6 +8,7 @@ import { createAuthentication } from './accounts/authentication.ts'
 import { createAnswerer } from './assistant/answers.ts'
 import { factsOf } from './assistant/conversation-facts.ts'
 import { createConversationShelf } from './assistant/conversation-shelf.ts'
+import { createFilmHearing } from './assistant/film-hearing.ts'
 import { createReplyFinder } from './assistant/found-replies.ts'
 import { createTurns } from './assistant/turns.ts'
 import { createStaticLibrary } from './catalogue/static-library.ts'
@@ -140,6 +141,7 @@ export async function openAreas(options: ServiceOptions) {
     plannedResultsOf: createPlannedResults(planning),
   })
   const runCollections = createRunCollections({ store, collections, conversations, projects })
+  const hearFilms = createFilmHearing({ media, transcripts, jobs })
   const turns = createTurns(
     {
       shelf: conversations,
@@ -153,10 +155,11 @@ export async function openAreas(options: ServiceOptions) {
         knownMeanings,
         foresee,
         transcripts,
+        hearFilms,
         jobs,
       }),
+      hearFilms,
       runCollections,
-      transcripts,
       jobs,
     },
     now,

@@ -21,14 +21,9 @@ export function planAsChosen(proposed: Brief, edited: Brief): Brief {
   const told = new Map([...results, ...others].map((each) => [keyOf(each), each]))
   const chosen = (edited.results ?? []).flatMap((each) => told.get(keyOf(each)) ?? [])
   const isSame = chosen.filter(isNew).map(keyOf).join() === results.filter(isNew).map(keyOf).join()
-  if (isSame)
-    return {
-      ...edited,
-      results: proposed.results,
-      others: proposed.others,
-      shows,
-      refused: proposed.refused,
-    }
+  // A card that was drawn before its plan was looked up has chosen nothing.
+  if (isSame || !edited.results)
+    return { ...edited, results: proposed.results, others: proposed.others, shows, refused }
   const out = results.filter((each) => isNew(each) && !chosen.includes(each))
   const topics = chosen.filter(isNew).flatMap((each) => each.topics?.[0] ?? [])
   const shares = [...Map.groupBy(topics, (topic) => topic)]

@@ -10,6 +10,7 @@ import { heardVideosOf } from '../runs/new-results.ts'
 import type { Answerer } from './answers.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestTextIn, presentsBefore, withoutProject } from './conversation-wish.ts'
+import type { FilmHearing } from './film-hearing.ts'
 import { answeredByMeaning, type Hear } from './film-questions.ts'
 import { filmsOf, inFilmNames, inFilmWords, knownFilmsOf } from './films-spoken-of.ts'
 import { readAhead } from './reading-ahead/read-ahead.ts'
@@ -22,7 +23,8 @@ type Collaborators = {
   factsOf: (conversation: StoredConversation) => Facts
   meanings: Meanings
   knownMeanings: Pick<KnownMeanings, 'complete'>
-  transcripts: Pick<Transcripts, 'complete' | 'hearingOf'>
+  transcripts: Pick<Transcripts, 'hearingOf'>
+  hearFilms: FilmHearing
   foresee: Foresight
   jobs: Jobs
 }
@@ -37,7 +39,7 @@ const LONGEST_HEARING_SECONDS = 15
 /** Finds the answer to the latest message of a conversation, with all that its films tell. */
 export function createReplyFinder(collaborators: Collaborators) {
   const { media, answerOf, factsOf, transcripts, jobs } = collaborators
-  const { meanings, knownMeanings, foresee } = collaborators
+  const { meanings, knownMeanings, foresee, hearFilms } = collaborators
 
   const isUnheard = (source: StoredMedia): boolean => transcripts.hearingOf(source) === undefined
 
@@ -49,13 +51,8 @@ export function createReplyFinder(collaborators: Collaborators) {
 
   /** What isn't heard while somebody waits is heard for their next question. */
   const hear: Hear = (mediaIds) => {
-    const sources = mediaIds.flatMap((id) => media.get(id) ?? [])
-    const heard = sources.map(async (source) => ({
-      source,
-      hearing: await transcripts.complete(source),
-    }))
     const isLong = jobs.pause(LONGEST_HEARING_SECONDS).then(() => undefined)
-    return Promise.race([Promise.all(heard), isLong])
+    return Promise.race([hearFilms(mediaIds), isLong])
   }
 
   /** Nothing while nobody has listened to the videos, and takes longer than somebody waits. */

@@ -1,6 +1,5 @@
 import type { Jobs } from '../jobs.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
-import type { Transcripts } from '../media/transcripts.ts'
 import { messageLineOf } from '../requests/index.ts'
 import type { RunCollections } from '../runs/run-collections.ts'
 import { Refusal } from '../server/answer.ts'
@@ -12,6 +11,7 @@ import type {
   StoredConversation,
 } from './conversation-shelf.ts'
 import { latestTextIn, withoutProject } from './conversation-wish.ts'
+import type { FilmHearing } from './film-hearing.ts'
 import type { FoundReply } from './found-replies.ts'
 import type { IncomingMessage } from './incoming-message.ts'
 import { materialIn } from './material.ts'
@@ -33,7 +33,7 @@ type Collaborators = {
   media: MediaShelf
   findReply: (conversation: StoredConversation, language: string) => Promise<FoundReply>
   runCollections: Pick<RunCollections, 'arrange'>
-  transcripts: Pick<Transcripts, 'complete'>
+  hearFilms: FilmHearing
   jobs: Jobs
 }
 type Send = (event: string, data: unknown) => void
@@ -58,7 +58,7 @@ function partsOf({ text, card, ways, ofFilm, toldParts }: FoundReply): MessagePa
 }
 
 export function createTurns(collaborators: Collaborators, now: () => number): Turns {
-  const { shelf, media, findReply, runCollections, transcripts, jobs } = collaborators
+  const { shelf, media, findReply, hearFilms, runCollections, jobs } = collaborators
   const busy = new Set<string>()
   const mishaps: TurnMishap[] = []
 
@@ -88,13 +88,10 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
         : undefined
     }
     jobs.run('Looking into a plan', async () => {
-      const sources = mediaIds.flatMap((id) => media.get(id) ?? [])
-      const heard = await Promise.allSettled(
-        sources.map((source) => transcripts.complete(source, jobs.signal)),
-      )
-      const before = openConversation()
       // What can't be heard is told by the run.
-      if (!before || heard.some(({ status }) => status === 'rejected')) return
+      const heard = await hearFilms(mediaIds).catch(() => undefined)
+      const before = openConversation()
+      if (!before || !heard) return
       const reply = await findReply({ ...before, messages: before.messages.slice(0, -1) }, language)
       const conversation = openConversation()
       if (!conversation || reply.unheard) return

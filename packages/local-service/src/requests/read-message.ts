@@ -12,6 +12,7 @@ import { withLooksOfSome } from './looks-of-some.ts'
 import { withClockParts } from './marked/clock-parts.ts'
 import { withEachSpeaker } from './marked/each-speaker.ts'
 import { doneWithFilms, withFilms } from './marked/films-marked.ts'
+import { withLimits } from './marked/limits-marked.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
 import { withQuestionsSpelt } from './marked/question-round.ts'
 import { withWrittenList } from './marked/written-list.ts'
@@ -71,7 +72,10 @@ function read(message: string, present: Present): Reading {
   const { acts, subjects, passages, struck, likelihood, leastSure } = reading
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withEachSpeaker(
-      withWrittenList(withFilms(plainMarksIn(withClockParts(all, text), text), text), text),
+      withWrittenList(
+        withFilms(plainMarksIn(withLimits(withClockParts(all, text), text), text), text),
+        text,
+      ),
       text,
     )
   const isInDoubt = leastSure && likelihood < DOUBTFUL

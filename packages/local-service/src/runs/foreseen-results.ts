@@ -39,7 +39,7 @@ export function resultsForeseenIn(brief: Brief): ForeseenResult[] | undefined {
 
 /** A result as it is made; nothing where one of its films is not among these. */
 export function momentForeseen(
-  { parts, ...result }: ForeseenResult,
+  { parts, subjects: _told, ...result }: ForeseenResult,
   sources: StoredMedia[],
 ): Moment[] {
   const [first, ...sequels] = parts.flatMap(({ mediaId, ...part }): NextPart[] => {

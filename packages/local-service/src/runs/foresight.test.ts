@@ -339,3 +339,13 @@ test.each([
   const plan = await foretold({ request }, { named: { descriptions: [description] } })
   expect(plan.about).toEqual([told])
 })
+
+test('a plan offers what else its film tells, whole and as it would be made, where moments are chosen', async () => {
+  const { brief } = await foretold({ request: '1 clip about the passport' }, { taken: [partOf(0)] })
+  const startsOf = ({ others }: Brief) =>
+    others?.map(({ parts }) => Math.floor((parts[0]!.startMs + 500) / STORY_MS)).toSorted()
+  expect(startsOf(brief)).toEqual([2, 3])
+  expect(brief.others?.[0]?.subjects).toEqual(expect.arrayContaining([expect.any(String)]))
+  const summary = await foretold({ request: 'a summary' })
+  expect(startsOf(summary.brief)).toBeUndefined()
+})

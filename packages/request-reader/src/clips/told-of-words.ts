@@ -12,12 +12,19 @@ const SHAPE_WORDS = new Map<string, Shape>([
   ...['square', 'squares'].map((word) => [word, 'square'] as const),
 ])
 
+/** They mean what came last, or all but that. */
+const POINTING = new Set(
+  `new newest newer latest recent just it its it's this that those these they them same last now other
+  others rest both`.split(/\s+/),
+)
+
 /** Whether this story is meant, and whether another one is */
 const meant = (isThis: boolean, isAny: boolean): number[] => [isThis, isAny && !isThis].map(Number)
 
 /**
  * What each word has to do with each story, by the stories: whether it is said there or was asked
- * for, how near it is to what is said, and whether it names its place or its shape.
+ * for, how near it is to what is said, whether it names its place or its shape, and whether it means
+ * what came last.
  */
 export function toldOfWords(words: string[], stories: KnownStory[]): Sequence[] {
   const said = stories.map((story) => saidWordsIn(story.said))
@@ -35,6 +42,9 @@ export function toldOfWords(words: string[], stories: KnownStory[]): Sequence[] 
     const named = places[ofWord]!
     const isLast = LAST.has(plain) && named.length === 0 && placed.length > 0
     const shape = SHAPE_WORDS.get(plain)
+    const isPointing = POINTING.has(plain) && stories.some(({ isNewest }) => isNewest)
+    const times = said.map(({ stems }) => stems.get(stem) ?? 0)
+    const saidTimes = times.reduce((sum, own) => sum + own, 0)
     return stories.map((story, at) => {
       const place = placed.indexOf(story) + 1
       const others = likeness.filter((_, other) => other !== at)
@@ -47,6 +57,8 @@ export function toldOfWords(words: string[], stories: KnownStory[]): Sequence[] 
         ...meant(named.includes(place), named.length > 0),
         ...meant(isLast && place === placed.length, isLast),
         ...meant(shape !== undefined && story.there.includes(shape), shape !== undefined),
+        ...meant(isPointing && story.isNewest === true, isPointing),
+        times[at]! / Math.max(1, saidTimes),
       ])
     })
   })

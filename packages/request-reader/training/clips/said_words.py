@@ -1,6 +1,7 @@
 """The words of a text that tell what it is about: src/clips/said-words.ts finds the same."""
 
 import functools
+from collections import Counter
 
 import numpy as np
 
@@ -10,6 +11,12 @@ from words import VECTORS, stem_of, vector_of
 
 def stems_in(text):
     return {stem_of(word) for word in TOKEN.findall(text)} - {None}
+
+
+@functools.cache
+def times_said(text):
+    """How often a text says each of its stems"""
+    return Counter(stem for word in TOKEN.findall(text) if (stem := stem_of(word)))
 
 
 @functools.cache

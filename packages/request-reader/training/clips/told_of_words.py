@@ -3,13 +3,18 @@
 import numpy as np
 
 from clips.named_places import LAST, named_places
-from clips.said_words import likeness_to, said_words, stems_in
+from clips.said_words import likeness_to, said_words, stems_in, times_said
 from words import stem_of
 
-TOLD_OF_WORD = 12
+TOLD_OF_WORD = 15
 SHAPE_WORDS = dict.fromkeys("upright vertical tall portrait narrow".split(), "")
 SHAPE_WORDS |= dict.fromkeys("wide widescreen horizontal landscape".split(), "w")
 SHAPE_WORDS |= dict.fromkeys("square squares".split(), "s")
+# They mean what came last, or all but that
+POINTING = set(
+    "new newest newer latest recent just it its it's this that those these they them same last now other others rest both"
+    .split()
+)
 
 
 def meant(is_this, is_any):
@@ -25,6 +30,8 @@ def told_of_word(word, named, stories, said, topics):
     likeness = [likeness_to(directions, word) for _, directions in said]
     placed = [story for story in stories if story.has_place]
     is_last = plain in LAST and not named and bool(placed)
+    is_pointing = plain in POINTING and any(story.is_newest for story in stories)
+    times = [times_said(story.said)[stem] if stem else 0 for story in stories]
     rows = []
     for at, story in enumerate(stories):
         place = placed.index(story) + 1 if story.has_place else 0
@@ -40,6 +47,8 @@ def told_of_word(word, named, stories, said, topics):
                 *meant(place in named, bool(named)),
                 *meant(is_last and place == len(placed), is_last),
                 *meant(has_shape, plain in SHAPE_WORDS),
+                *meant(is_pointing and story.is_newest, is_pointing),
+                times[at] / max(1, sum(times)),
             ]
         )
     return rows

@@ -6,15 +6,15 @@ as of upright ones, and wherever it stands. The marked conversations hold only s
 import numpy as np
 
 from clips.told_of_stories import PLANNED, SHAPES
-from clips.told_of_words import SHAPE_WORDS, TOLD_OF_WORD
+from clips.told_of_phrases import NEARNESS
+from clips.told_of_words import POINTING, SHAPE_WORDS, TOLD_OF_WORD
 
 PLACE = slice(0, 14)
 THERE, GONE = slice(14, 17), slice(20, 23)
 NEWEST, UPRIGHT_SHARE = 23, 35
 NAMED_PLACE, SHAPE_THERE = slice(6, 10), 10
-# Of clips by their places, by what came last, and by which way round they are
+# Of clips by their places, and by which way round they are
 OF_PLACES = set("next latter former final middle top bottom last".split())
-OF_NEWEST = set("new newest latest recent just it its it's this that those these they them same last now".split())
 OF_TURNING = set("turn turned round around sideways flip rotate other".split())
 # Nobody has to ask for an upright clip.
 IS_UNUSUAL = [False, True, True]
@@ -63,7 +63,7 @@ def in_other_places(example, chance):
 
 
 def with_other_newest(example, chance):
-    if OF_NEWEST & example.words:
+    if POINTING & example.words:
         return example
     there = example.of_stories[:, THERE].any(1)
     of_stories = example.of_stories.copy()
@@ -74,7 +74,7 @@ def with_other_newest(example, chance):
 def without_nearness(example):
     """As where nobody could look for phrases"""
     of_words = example.of_words.copy()
-    of_words[..., TOLD_OF_WORD:] = 0
+    of_words[..., TOLD_OF_WORD + NEARNESS :] = 0
     return example._replace(of_words=of_words)
 
 

@@ -7,7 +7,7 @@ import {
 } from '@kavrix/request-reader'
 
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
-import { asCounted, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
+import { asCounted, asManyAsGo, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
 import { knownBy } from './known-stories.ts'
 import { isOfExtent } from './planned-clips.ts'
 import { isUntold, type Story } from './stories-known.ts'
@@ -46,7 +46,9 @@ export function afterMessage(
   const likeliest = clipsAfter(text, before, known, !wish.isDone)
   const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
-  const after = wish.isDone ? asCounted(ordered, furtherCounted(latest), stories) : ordered
+  const after = wish.isDone
+    ? asManyAsGo(asCounted(ordered, furtherCounted(latest), stories), latest, stories)
+    : ordered
   if (!after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
   const alone = clipsAfter(text, [], withoutPlan, false)

@@ -33,6 +33,21 @@ export function asCounted(
   return other ? insteadOf(after, other) : after
 }
 
+/** "Others, please": where all go and nobody has said how many come, as many do. */
+export function asManyAsGo(
+  after: ClipsAfter,
+  { acts, said }: Latest,
+  stories: Story[],
+): ClipsAfter {
+  const there = stories.reduce((sum, { clips }) => sum + clips.length, 0)
+  const isAnyLeft = after.stories.some(
+    ({ shapes }, at) => shapes.length > 0 && stories[at]!.clips.length > 0,
+  )
+  const isCounted = said.passages.some(({ mark }) => mark === 'further' || mark === 'count')
+  if (!acts.includes('others') || after.added === 0 || isAnyLeft || isCounted) return after
+  return { ...after, added: after.added + Math.max(0, there - comingIn(after, stories)) }
+}
+
 /** With another outcome in the place of the one that a message was taken for, which it may still mean */
 export const insteadOf = (
   { others, ...taken }: ClipsAfter,

@@ -5,6 +5,7 @@ import { changedWish } from '../later-message/changed-wish.ts'
 import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
 import { afterMessage, isAsBefore } from './after-message.ts'
 import { changingBy } from './changes-wanted.ts'
+import { withLengthOfAll } from './length-of-all.ts'
 import { newStories, withNames } from './new-stories.ts'
 import { otherWaysOf } from './other-ways.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
@@ -62,7 +63,8 @@ function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, f
     aspect,
     told,
   }))
-  return wishWith(wish, [...inPlace(known, there), ...news], stories, latest, facts)
+  const planned = withLengthOfAll(wish, [...inPlace(known, there), ...news])
+  return wishWith(planned.wish, planned.entries, stories, latest, facts)
 }
 
 /**

@@ -27,16 +27,21 @@ const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
 
 /** All that an open plan does; new clips tell what it has told of them, or else what they are to be about. */
 export function plannedBy(plan: Wish): Planned[] {
+  const asked = askedOf(plan.request)
   const clips = clipsWanted(plan)
   const aspect = plan.aspect === 'own' ? undefined : plan.aspect
-  const topics = sharesOf(askedOf(plan.request).wanted, clips.filter(isNew).length).flatMap(
-    (share) => Array<string | undefined>(share.count).fill(topicOf(share)?.phrase),
+  const topics = sharesOf(asked.wanted, clips.filter(isNew).length).flatMap((share) =>
+    Array<string | undefined>(share.count).fill(topicOf(share)?.phrase),
   )
   const shows = [...(plan.shows ?? [])]
   return clips.map((clip): Planned => {
     const shape = SHAPES[clip.aspect ?? aspect ?? '9:16']
     return isNew(clip)
-      ? { clip, shape, told: shows.shift() ?? untold(topics.shift()) }
+      ? {
+          clip: { ...clip, lasting: clip.lasting ?? asked.length?.phrase },
+          shape,
+          told: shows.shift() ?? untold(topics.shift()),
+        }
       : { clip, shape }
   })
 }

@@ -1,0 +1,50 @@
+import type { ForeseenResult } from '@kavrix/service-records'
+import { expect, test } from 'vitest'
+
+import { askedOf } from '../requests/index.ts'
+import type { Brief } from '../runs/brief.ts'
+import { planAsChosen } from './chosen-plan.ts'
+
+const moment = (title: string, at: number, topics: string[] = []): ForeseenResult => {
+  const parts = [{ mediaId: 'talk', startMs: at * 1_000, endMs: at * 1_000 + 900 }]
+  return { title, headline: title, score: 50, aspect: '9:16', parts, topics }
+}
+const [SOUP, BREAD, CAKE] = [
+  moment('Soup', 1, ['the soup']),
+  moment('Bread', 2, ['the bread']),
+  moment('Cake', 3),
+] as const
+const PLAN = {
+  goal: 'CLIPS',
+  request: '2 clips, one about the soup, one about the bread',
+  format: { aspect: '9:16' },
+  outputs: 2,
+  media: ['talk'],
+  results: [SOUP, BREAD],
+  others: [CAKE],
+} as unknown as Brief
+
+test.each<[string, Partial<Brief>, string[], string[], number[]]>([
+  ['is left alone', {}, ['Soup', 'Bread'], ['the soup', 'the bread'], []],
+  ['knows of no moments', { results: undefined }, ['Soup', 'Bread'], ['the soup', 'the bread'], []],
+  ['has one less', { outputs: 1, results: [BREAD] }, ['Bread'], ['the bread'], [1]],
+  ['has another one', { results: [SOUP, CAKE] }, ['Soup', 'Cake'], ['the soup'], [2]],
+  [
+    'holds what nobody has offered',
+    { results: [SOUP, moment('Stolen', 9)] },
+    ['Soup'],
+    ['the soup'],
+    [2],
+  ],
+])('a plan whose card %s shows just that from then on', (_, edited, titles, about, refused) => {
+  const plan = planAsChosen(PLAN, { ...PLAN, ...edited })
+  expect(plan.results?.map(({ title }) => title)).toEqual(titles)
+  expect(askedOf(plan.request).wanted.map(({ phrase }) => phrase)).toEqual(about)
+  expect((plan.refused ?? []).map(({ startMs }) => startMs / 1_000)).toEqual(refused)
+})
+
+test('what was taken out is refused until it is taken in again', () => {
+  const without = planAsChosen(PLAN, { ...PLAN, outputs: 1, results: [BREAD] })
+  const again = planAsChosen(without, { ...without, outputs: 2, results: [BREAD, SOUP] })
+  expect([without.refused?.length, again.refused?.length]).toEqual([1, 0])
+})
