@@ -10,7 +10,7 @@ const SELDOM = 60_000
 /** Many stories have some, and none is about them. */
 const VAGUE =
   listed(`bit couple course day days end evening half hour hours job kind lady life lot man men minute
-  minutes moment month months morning name night number o'clock part people person place rest room row second seconds
+  minutes moment month months morning name night number ones part people person place rest rid room row second seconds
   side sort story thing things time times way week weeks whole woman word words world year years`)
 
 type Thing = { text: string; at: number; count: number }
@@ -19,7 +19,9 @@ function thingsIn(text: string): Map<string, Thing> {
   const things = new Map<string, Thing>()
   for (const [at, word] of wordsWithTagsIn(text).entries()) {
     const isThing = word.is('Noun') && !word.is('Pronoun', 'Possessive', 'Date', 'Value')
-    if (!isThing || word.plain.length < SHORTEST || VAGUE.has(word.plain)) continue
+    // "O'clock", and what was misheard
+    const isOdd = word.plain.length < SHORTEST || /['’]/.test(word.plain) || VAGUE.has(word.plain)
+    if (!isThing || isOdd) continue
     const stem = stemOf(word.plain)
     const known = things.get(stem)
     if (known) known.count++

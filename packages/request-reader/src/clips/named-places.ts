@@ -4,9 +4,11 @@ const ORDINALS = 'first second third fourth fifth sixth seventh eighth'.split(' 
 export const LAST = new Set(['last', 'final'])
 const THROUGH = new Set(['to', 'through', '-', '–'])
 
-/** "3" as well as "third"; 0 where a word names none */
-const placeNamedBy = (word: string): number =>
-  /^\d{1,2}$/.test(word) ? Number(word) : ORDINALS.indexOf(word) + 1
+/** "3" as well as "third", and "middle" of so many; 0 where a word names none */
+function placeNamedBy(word: string, count = 0): number {
+  if (word === 'middle') return count % 2 === 1 ? (count + 1) / 2 : 0
+  return /^\d{1,2}$/.test(word) ? Number(word) : ORDINALS.indexOf(word) + 1
+}
 
 const placesFrom = (first: number, last: number): number[] =>
   Array.from({ length: last - first + 1 }, (_, at) => first + at)
@@ -28,7 +30,7 @@ function spanNamedBy([word = '', following = '', end = '']: string[], count: num
 export function namedPlaces(words: string[], count: number): number[][] {
   const plain = words.map((word) => word.toLowerCase())
   const named = plain.map((word) =>
-    [placeNamedBy(word)].filter((place) => place > 0 && place <= count),
+    [placeNamedBy(word, count)].filter((place) => place > 0 && place <= count),
   )
   for (const at of plain.keys()) {
     const [length, first, last] = spanNamedBy(plain.slice(at, at + 3), count)

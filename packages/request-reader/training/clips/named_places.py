@@ -7,8 +7,10 @@ LAST = {"last", "final"}
 THROUGH = {"to", "through", "-", "–"}
 
 
-def place_named_by(word):
-    """`3` as well as `third`; 0 where it names none"""
+def place_named_by(word, count=0):
+    """`3` as well as `third`, and `middle` of so many; 0 where it names none"""
+    if word == "middle":
+        return (count + 1) // 2 if count % 2 else 0
     if word in ORDINALS:
         return ORDINALS.index(word) + 1
     return int(word) if word.isdigit() and len(word) < 3 else 0
@@ -30,7 +32,7 @@ def named_places(words, count):
     names them all.
     """
     words = [word.lower() for word in words]
-    named = [{place_named_by(word)} & {*range(1, count + 1)} for word in words]
+    named = [{place_named_by(word, count)} & {*range(1, count + 1)} for word in words]
     for at, neighbours in enumerate(zip(words, [*words[1:], ""], [*words[2:], "", ""])):
         length, first, last = span_named_by(*neighbours, count)
         if 0 < first < last <= count:
