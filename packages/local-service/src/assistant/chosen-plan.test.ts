@@ -43,6 +43,12 @@ test.each<[string, Partial<Brief>, string[], string[], number[]]>([
   expect((plan.refused ?? []).map(({ startMs }) => startMs / 1_000)).toEqual(refused)
 })
 
+test('a plan that is sent twice as it was chosen stays as it was kept', () => {
+  const edited = { ...PLAN, outputs: 1, results: [BREAD] }
+  const kept = planAsChosen(PLAN, edited)
+  expect(planAsChosen(kept, edited)).toMatchObject(JSON.parse(JSON.stringify(kept)))
+})
+
 test('what was taken out is refused until it is taken in again', () => {
   const without = planAsChosen(PLAN, { ...PLAN, outputs: 1, results: [BREAD] })
   const again = planAsChosen(without, { ...without, outputs: 2, results: [BREAD, SOUP] })

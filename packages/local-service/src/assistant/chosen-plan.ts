@@ -17,19 +17,26 @@ const isNew = ({ projectId }: ForeseenResult): boolean => !projectId
  * offered; what was taken out is refused, or the next message would bring it back.
  */
 export function planAsChosen(proposed: Brief, edited: Brief): Brief {
-  const { results = [], others = [], shows, refused = [] } = proposed
+  const { request, results = [], others = [], shows, refused = [] } = proposed
   const told = new Map([...results, ...others].map((each) => [keyOf(each), each]))
   const chosen = (edited.results ?? []).flatMap((each) => told.get(keyOf(each)) ?? [])
   const isSame = chosen.filter(isNew).map(keyOf).join() === results.filter(isNew).map(keyOf).join()
   // A card that was drawn before its plan was looked up has chosen nothing.
   if (isSame || !edited.results)
-    return { ...edited, results: proposed.results, others: proposed.others, shows, refused }
+    return {
+      ...edited,
+      request,
+      results: proposed.results,
+      others: proposed.others,
+      shows,
+      refused,
+    }
   const out = results.filter((each) => isNew(each) && !chosen.includes(each))
   const topics = chosen.filter(isNew).flatMap((each) => each.topics?.[0] ?? [])
   const shares = [...Map.groupBy(topics, (topic) => topic)]
   return {
     ...edited,
-    request: withPlanLines(edited.request, [
+    request: withPlanLines(request, [
       ALL_TOPICS,
       ...shares.map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
     ]),
