@@ -141,7 +141,7 @@ export async function openAreas(options: ServiceOptions) {
     plannedResultsOf: createPlannedResults(planning),
   })
   const runCollections = createRunCollections({ store, collections, conversations, projects })
-  const hearFilms = createFilmHearing({ media, transcripts, jobs })
+  const films = createFilmHearing({ media, transcripts, jobs })
   const turns = createTurns(
     {
       shelf: conversations,
@@ -155,10 +155,10 @@ export async function openAreas(options: ServiceOptions) {
         knownMeanings,
         foresee,
         transcripts,
-        hearFilms,
+        films,
         jobs,
       }),
-      hearFilms,
+      films,
       runCollections,
       jobs,
     },

@@ -44,7 +44,8 @@ export function AssistantMessageParts({
   isMarkShown = false,
 }: AssistantMessagePartsProps) {
   // Once other clips are chosen on the card, it alone tells the plan.
-  const { chosen, choose } = useChosenBrief(stored?.messageId)
+  const proposed = parts.find((part) => part.type === 'brief')?.brief
+  const { chosen, choose } = useChosenBrief(stored?.messageId, proposed)
   // What was just told leaves its room as long as the card is open: no clip moves under the hand.
   const [wasChosen] = useState(chosen !== undefined)
   const leavesRoom = !wasChosen && stored?.messageId === stored?.openBriefMessageId

@@ -1,6 +1,11 @@
 import { useState } from 'react'
 
-import { type AgentBrief, agentBriefSchema, type Conversation } from '../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  agentBriefSchema,
+  type Conversation,
+  openPlanIn,
+} from '../../foundation/api/index.ts'
 import { storedRecord } from '../../foundation/stored-values/index.ts'
 
 const storedBriefs = storedRecord('kavrix.chosen-briefs')
@@ -15,12 +20,17 @@ function remember(messageId: string, brief: AgentBrief): void {
   storedBriefs.write(Object.fromEntries(entries))
 }
 
+/** What was chosen before a plan told its moments says nothing of these. */
+const isOfPlan = (chosen?: AgentBrief, proposed?: AgentBrief): boolean =>
+  Boolean(chosen?.isForeseen) === Boolean(proposed?.isForeseen)
+
 /**
  * The plan of a message as it was chosen on its card, where that isn't what was proposed. It outlasts the
  * screen: nobody who comes back to it may start another plan than they have chosen.
  */
-export function useChosenBrief(messageId = '') {
-  const [chosen, setChosen] = useState(() => briefChosenIn(messageId))
+export function useChosenBrief(messageId = '', proposed?: AgentBrief) {
+  const [latest, setChosen] = useState(() => briefChosenIn(messageId))
+  const chosen = isOfPlan(latest, proposed) ? latest : undefined
   const choose = (brief: AgentBrief): void => {
     setChosen(brief)
     remember(messageId, brief)
@@ -30,11 +40,8 @@ export function useChosenBrief(messageId = '') {
 
 /** The plan that is open in a conversation, if its card has been changed: the next message speaks of that. */
 export function planChosenIn({ messages = [] }: Partial<Conversation> = {}) {
-  const latest = messages.findLast(({ parts }) =>
-    parts.some(({ type }) => type === 'brief' || type === 'run'),
-  )
-  const brief = latest?.parts.some(({ type }) => type === 'brief')
-    ? briefChosenIn(latest.messageId)
-    : undefined
-  return brief && { messageId: latest!.messageId, brief }
+  const open = openPlanIn(messages)
+  const proposed = open?.parts.find((part) => part.type === 'brief')?.brief
+  const brief = open && briefChosenIn(open.messageId)
+  return brief && isOfPlan(brief, proposed) ? { messageId: open.messageId, brief } : undefined
 }

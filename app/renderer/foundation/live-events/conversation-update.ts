@@ -1,6 +1,6 @@
 import type { InfiniteData, QueryClient } from '@tanstack/react-query'
 
-import type { Conversation, UserEventBody } from '../api/index.ts'
+import { type Conversation, openPlanIn, type UserEventBody } from '../api/index.ts'
 import {
   assistantTurnQueryKey,
   conversationListQueryKey,
@@ -33,13 +33,13 @@ function applyToConversation(cache: QueryClient, update: ConversationUpdate): vo
   // A run that fails or is cancelled adds no message, yet it leaves a collection behind.
   const hasRunEnded = conversation.activeRunId !== null && activeRunId === null
   const isBehind =
-    lastSeq > highestSeq || conversation.title === null || hasRunEnded || isPlanOpen(conversation)
+    lastSeq > highestSeq || conversation.title === null || hasRunEnded || isPlanUntold(conversation)
   if (isBehind && !isTurnBusy(cache, conversationId)) refreshQuery(cache, queryKey)
 }
 
 /** A plan is told again once its films are heard, in the place of the message that it stands in. */
-function isPlanOpen({ messages = [] }: Conversation): boolean {
-  const brief = messages.at(-1)?.parts.find((part) => part.type === 'brief')?.brief
+function isPlanUntold({ messages = [] }: Conversation): boolean {
+  const brief = openPlanIn(messages)?.parts.find((part) => part.type === 'brief')?.brief
   return brief !== undefined && brief.goal !== 'EDIT' && !brief.isForeseen
 }
 

@@ -1,3 +1,5 @@
+import { openPlanIn } from '@kavrix/service-records'
+
 import { doOverlap, type Part } from '../choosing/index.ts'
 import { isTake, type StoredMedia } from '../media/media-record.ts'
 import { descriptionsIn, isLength, type MarkedPassage } from '../requests/index.ts'
@@ -95,11 +97,8 @@ function notedIn(wish: Wish, media: string[]): string[] {
 }
 
 /** The card that nobody has started yet: whoever agrees gets what it has told. */
-function openPlanIn(messages: Message[]): Extract<MessagePart, { type: 'brief' }> | undefined {
-  const parts = messages.flatMap((message) => message.parts)
-  const last = parts.findLast(({ type }) => type === 'brief' || type === 'run')
-  return last?.type === 'brief' ? last : undefined
-}
+const openCardIn = (messages: Message[]): Extract<MessagePart, { type: 'brief' }> | undefined =>
+  openPlanIn(messages)?.parts.find((part) => part.type === 'brief')
 
 /** As if the person had chosen the first answer */
 function withReply(conversation: StoredConversation, { options }: Question): StoredConversation {
@@ -203,8 +202,13 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {
       const told = [latest?.said.isAgain ? REPLIES.again : REPLIES.agreed]
-      const { brief: shown = brief, summary } = openPlanIn(messages) ?? {}
-      return proposals.propose(conversation.userId, shown, summary || wholePlanOf(shown), { told })
+      const { brief: proposed = brief, summary } = openCardIn(messages) ?? {}
+      const shown = foreseen?.brief ?? proposed
+      const isUntold = !proposed.isForeseen && proposed.goal !== 'EDIT'
+      return {
+        ...proposals.propose(conversation.userId, shown, summary || wholePlanOf(shown), { told }),
+        planned: isUntold ? { brief: proposed, named: { topic: true, place: true } } : undefined,
+      }
     }
     return planFor(turn, brief)
   }

@@ -22,11 +22,18 @@ const PLAN = {
   media: ['talk'],
   results: [SOUP, BREAD],
   others: [CAKE],
+  isCountOpen: true,
 } as unknown as Brief
 
 test.each<[string, Partial<Brief>, string[], string[], number[]]>([
   ['is left alone', {}, ['Soup', 'Bread'], ['the soup', 'the bread'], []],
-  ['knows of no moments', { results: undefined }, ['Soup', 'Bread'], ['the soup', 'the bread'], []],
+  [
+    'knows of no moments',
+    { results: undefined, outputs: 5 },
+    ['Soup', 'Bread'],
+    ['the soup', 'the bread'],
+    [],
+  ],
   ['has one less', { outputs: 1, results: [BREAD] }, ['Bread'], ['the bread'], [1]],
   ['has another one', { results: [SOUP, CAKE] }, ['Soup', 'Cake'], ['the soup'], [2]],
   [
@@ -39,6 +46,7 @@ test.each<[string, Partial<Brief>, string[], string[], number[]]>([
 ])('a plan whose card %s shows just that from then on', (_, edited, titles, about, refused) => {
   const plan = planAsChosen(PLAN, { ...PLAN, ...edited })
   expect(plan.results?.map(({ title }) => title)).toEqual(titles)
+  if (edited.results === undefined) expect(plan.outputs).toBe(PLAN.outputs)
   expect(askedOf(plan.request).wanted.map(({ phrase }) => phrase)).toEqual(about)
   expect((plan.refused ?? []).map(({ startMs }) => startMs / 1_000)).toEqual(refused)
 })

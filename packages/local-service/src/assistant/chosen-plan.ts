@@ -1,4 +1,4 @@
-import type { ForeseenResult } from '@kavrix/service-records'
+import { type ForeseenResult, resultKeyOf } from '@kavrix/service-records'
 
 import { doOverlap } from '../choosing/index.ts'
 import { withPlanLines } from '../requests/index.ts'
@@ -7,47 +7,48 @@ import { rangeOf } from '../runs/run-film.ts'
 import { shareLineOf } from './later-message/topic-shares.ts'
 import { ALL_TOPICS } from './later-message/whole-list.ts'
 
-const keyOf = ({ projectId, aspect, parts }: ForeseenResult): string =>
-  JSON.stringify([projectId, aspect, parts.map((part) => [part.mediaId, part.startMs, part.endMs])])
-
 const isNew = ({ projectId }: ForeseenResult): boolean => !projectId
 
-/**
- * A plan as somebody has changed it on its card. Its clips show what it has told, or something else that it has
- * offered; what was taken out is refused, or the next message would bring it back.
- */
+const areAlike = (one: ForeseenResult[], other: ForeseenResult[]): boolean =>
+  one.map(resultKeyOf).join() === other.map(resultKeyOf).join()
+
+/** What was taken out is refused until it is taken in again, or the next message would bring it back. */
+function refusedAfter({ refused = [] }: Brief, out: ForeseenResult[], chosen: ForeseenResult[]) {
+  const shown = chosen.map(({ parts }) => rangeOf(parts))
+  return [...refused, ...out.map(({ parts }) => rangeOf(parts))].filter((part) =>
+    shown.every((each) => each.mediaId !== part.mediaId || !doOverlap(each, part)),
+  )
+}
+
+/** A plan as somebody has changed it on its card. Its clips show what it has told, or something else that it has offered. */
 export function planAsChosen(proposed: Brief, edited: Brief): Brief {
-  const { request, results = [], others = [], shows, refused = [] } = proposed
-  const told = new Map([...results, ...others].map((each) => [keyOf(each), each]))
-  const chosen = (edited.results ?? []).flatMap((each) => told.get(keyOf(each)) ?? [])
-  const isSame = chosen.filter(isNew).map(keyOf).join() === results.filter(isNew).map(keyOf).join()
-  // A card that was drawn before its plan was looked up has chosen nothing.
-  if (isSame || !edited.results)
-    return {
-      ...edited,
-      request,
-      results: proposed.results,
-      others: proposed.others,
-      shows,
-      refused,
-    }
-  const out = results.filter((each) => isNew(each) && !chosen.includes(each))
-  const topics = chosen.filter(isNew).flatMap((each) => each.topics?.[0] ?? [])
-  const shares = [...Map.groupBy(topics, (topic) => topic)]
+  const { request, results = [], others = [], shows, refused, isCountOpen } = proposed
+  const told = { request, results: proposed.results, others: proposed.others }
+  const asTold = { ...edited, ...told, shows, refused, isCountOpen }
+  // A card that was drawn before its plan was looked up has only chosen looks.
+  if (proposed.results && !edited.results) {
+    const { clips, outputs, format, isForeseen } = proposed
+    return { ...asTold, clips, outputs, format, isForeseen }
+  }
+  const known = new Map([...results, ...others].map((each) => [resultKeyOf(each), each]))
+  const chosen = (edited.results ?? []).flatMap((each) => known.get(resultKeyOf(each)) ?? [])
+  const [before, news] = [results.filter(isNew), chosen.filter(isNew)]
+  if (areAlike(before, news)) return asTold
+  const topics = Map.groupBy(
+    news.flatMap((each) => each.topics?.[0] ?? []),
+    (topic) => topic,
+  )
+  const isLeft = (each: ForeseenResult): boolean => !chosen.includes(each)
   return {
     ...edited,
     request: withPlanLines(request, [
       ALL_TOPICS,
-      ...shares.map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
+      ...[...topics].map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
     ]),
     results: chosen,
-    others: [...told.values()].filter((each) => isNew(each) && !chosen.includes(each)),
+    others: [...known.values()].filter((each) => isNew(each) && isLeft(each)),
     shows: undefined,
-    refused: [...refused, ...out.map(({ parts }) => rangeOf(parts))].filter((part) =>
-      chosen.every(
-        ({ parts }) => rangeOf(parts).mediaId !== part.mediaId || !doOverlap(rangeOf(parts), part),
-      ),
-    ),
+    refused: refusedAfter(proposed, before.filter(isLeft), chosen),
     isCountOpen: undefined,
   }
 }

@@ -64,7 +64,7 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
   const sendMessage = async (request: UserRequest) => {
     const fields = await readFields(request)
     const message = incomingMessageOf(fields, request.userId, media)
-    const conversation = planCards.changedBy(fields.plan, conversationIn(request))
+    const conversation = conversationIn(request)
     // Files are taken during a run too; only the answer to them is left out.
     const isUnanswered =
       conversation.activeRunId && message.parts.every(({ type }) => type === 'media')

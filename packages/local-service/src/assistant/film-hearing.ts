@@ -10,24 +10,37 @@ type Collaborators = {
   jobs: Pick<Jobs, 'signal'>
 }
 
-const isArriving = ({ status, playback, transcoding }: StoredMedia): boolean =>
-  status !== 'DELETED' && playback === null && transcoding?.status !== 'FAILED'
+/** Of a film that is on its way, or can't be read, nobody knows the sound. */
+type State = 'arriving' | 'here' | 'lost'
 
-/** Hears what is said in films, each as soon as it has arrived: of one that is on its way, nobody knows its sound. */
-export function createFilmHearing({ media, transcripts, jobs: { signal } }: Collaborators) {
-  const arrived = async (mediaId: string): Promise<StoredMedia | undefined> => {
+function stateOf({ status, playback, transcoding, import: brought }: StoredMedia): State {
+  const isLost =
+    status === 'DELETED' || transcoding?.status === 'FAILED' || brought?.status === 'FAILED'
+  if (isLost) return 'lost'
+  return playback === null ? 'arriving' : 'here'
+}
+
+/** Hears what is said in films, each as soon as it has arrived. */
+export function createFilmHearing({ media, transcripts, jobs }: Collaborators) {
+  const isHere = (mediaId: string): boolean => {
+    const source = media.get(mediaId)
+    return source !== undefined && stateOf(source) === 'here'
+  }
+  const hear = async (mediaId: string): Promise<HeardVideo[]> => {
     for (;;) {
       const source = media.get(mediaId)
-      if (!source || !isArriving(source)) return source
-      await media.nextChange(signal)
+      const state = source ? stateOf(source) : 'lost'
+      if (state === 'lost') return []
+      if (state === 'here')
+        return [{ source: source!, hearing: await transcripts.complete(source!) }]
+      await media.nextChange(jobs.signal)
     }
   }
-  return async (mediaIds: string[]): Promise<HeardVideo[]> => {
-    const heard = mediaIds.map(async (mediaId): Promise<HeardVideo[]> => {
-      const source = await arrived(mediaId)
-      return source ? [{ source, hearing: await transcripts.complete(source, signal) }] : []
-    })
-    return (await Promise.all(heard)).flat()
+  return {
+    areHere: (mediaIds: string[]): boolean => mediaIds.every(isHere),
+    /** Those that can be heard */
+    hear: async (mediaIds: string[]): Promise<HeardVideo[]> =>
+      (await Promise.all(mediaIds.map(hear))).flat(),
   }
 }
 

@@ -24,7 +24,7 @@ type Collaborators = {
   meanings: Meanings
   knownMeanings: Pick<KnownMeanings, 'complete'>
   transcripts: Pick<Transcripts, 'hearingOf'>
-  hearFilms: FilmHearing
+  films: FilmHearing
   foresee: Foresight
   jobs: Jobs
 }
@@ -39,7 +39,7 @@ const LONGEST_HEARING_SECONDS = 15
 /** Finds the answer to the latest message of a conversation, with all that its films tell. */
 export function createReplyFinder(collaborators: Collaborators) {
   const { media, answerOf, factsOf, transcripts, jobs } = collaborators
-  const { meanings, knownMeanings, foresee, hearFilms } = collaborators
+  const { meanings, knownMeanings, foresee, films } = collaborators
 
   const isUnheard = (source: StoredMedia): boolean => transcripts.hearingOf(source) === undefined
 
@@ -50,9 +50,11 @@ export function createReplyFinder(collaborators: Collaborators) {
     })
 
   /** What isn't heard while somebody waits is heard for their next question. */
-  const hear: Hear = (mediaIds) => {
+  const hear: Hear = async (mediaIds) => {
+    // Nobody waits for an upload.
+    if (!films.areHere(mediaIds)) return undefined
     const isLong = jobs.pause(LONGEST_HEARING_SECONDS).then(() => undefined)
-    return Promise.race([hearFilms(mediaIds), isLong])
+    return Promise.race([films.hear(mediaIds), isLong])
   }
 
   /** Nothing while nobody has listened to the videos, and takes longer than somebody waits. */

@@ -8,6 +8,8 @@ export type IncomingMessage = {
   parts: MessagePart[]
   wantsReply: boolean
   language: string
+  /** The open plan as it was changed on its card */
+  plan?: unknown
 }
 
 const MAX_PARTS = 20
@@ -48,5 +50,6 @@ export function incomingMessageOf(
     parts: parts.map(partOf),
     wantsReply: fields.reply !== false,
     language: typeof fields.locale === 'string' ? fields.locale : 'en',
+    plan: fields.plan,
   }
 }

@@ -1,5 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 
+import { openPlanIn } from '@kavrix/service-records'
+
 import { type Brief, briefIn } from '../runs/brief.ts'
 import { Refusal } from '../server/answer.ts'
 import { isFields } from '../server/fields.ts'
@@ -55,15 +57,21 @@ export function createPlanCards(shelf: ConversationShelf) {
     })
   }
 
-  /** A message speaks of the open plan as its card was changed; of an older one nobody speaks any more. */
+  /**
+   * A message speaks of the open plan as its card was changed. Of an older one nobody speaks any more, and one
+   * that isn't sound holds up no message.
+   */
   const changedBy = (plan: unknown, conversation: StoredConversation): StoredConversation => {
-    if (!isFields(plan) || typeof plan.messageId !== 'string') return conversation
-    const open = conversation.messages.findLast(({ parts }) =>
-      parts.some(({ type }) => type === 'brief' || type === 'run'),
-    )
+    const open = openPlanIn(conversation.messages)
     const part = open?.parts.find((each) => each.type === 'brief')
-    if (!part || open!.messageId !== plan.messageId) return conversation
-    return keep(conversation, plan.messageId, planAsChosen(part.brief, briefIn(plan.brief)))
+    if (!part || !isFields(plan) || open!.messageId !== plan.messageId) return conversation
+    try {
+      const chosen = planAsChosen(part.brief, briefIn(plan.brief))
+      return keep(conversation, plan.messageId, chosen)
+    } catch (error) {
+      if (error instanceof Refusal) return conversation
+      throw error
+    }
   }
 
   return { find, keep, changedBy }

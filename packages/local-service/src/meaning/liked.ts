@@ -5,7 +5,7 @@ const LIKINGS: Liking[] = [
   {
     // Whoever wants to laugh wants nobody to die.
     words:
-      /\b(?:fun|funn(?:y|ier|iest)|hilarious|amus\p{L}+|comic\p{L}*|witty|entertaining|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|silly|ridiculous|absurd|cheerful|happ(?:y|iest))\b/iu,
+      /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|silly|ridiculous|absurd|cheerful|happ(?:y|iest))\b/iu,
     kinds: [1, -1],
   },
   { words: /\b(?:sad(?:dest)?|cry|tears|tragic|heart-?breaking)\b/iu, kinds: [0, 1] },

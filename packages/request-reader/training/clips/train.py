@@ -20,7 +20,7 @@ SUBJECTS = {
     "clips": (ClipsNetwork, judged_clips, varied),
     "sentences": (SentencesNetwork, judged_sentences, lambda example, _: example),
 }
-# These conversations are kept to judge by; customers have written those in the last six.
+# These conversations are kept to judge by; customers have written those in `u1` to `u6`.
 KEPT = "e f u1 u2 u3 u4 u5 u6 u7".split()
 # So have they these.
 REAL = "rq rr rt rv rw rx".split()

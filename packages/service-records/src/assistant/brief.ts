@@ -91,6 +91,16 @@ const foreseenResultSchema = z.object({
 /** What a result of a plan will show, once that was looked up. */
 export type ForeseenResult = z.infer<typeof foreseenResultSchema>
 
+/** Tells a result from all others; the same moment may be planned in two shapes. */
+export const resultKeyOf = ({ projectId, aspect, parts }: ForeseenResult): string =>
+  JSON.stringify([
+    projectId,
+    aspect,
+    ...parts.map(({ mediaId, startMs, endMs }) => [mediaId, startMs, endMs]),
+  ])
+
+export const MOST_OUTPUTS = 50
+
 /** The job that the assistant proposes. */
 export const agentBriefSchema = z.object({
   goal: z.enum(['EDIT', 'CLIPS', TEASER_GOAL]),
@@ -122,6 +132,7 @@ export const agentBriefSchema = z.object({
           z.object({
             parts: z.array(z.object({ startMs: z.number(), endMs: z.number() })),
             told: z.string(),
+            without: z.optional(z.string()),
           }),
         ),
         isBack: z.optional(z.boolean()),

@@ -1,5 +1,5 @@
-import type { ForeseenResult } from '../../../foundation/api/index.ts'
-import { fillsPlaces, momentKeyOf, newMomentsOf, type Plan, planInStep } from './plan-in-step.ts'
+import { type ForeseenResult, resultKeyOf } from '../../../foundation/api/index.ts'
+import { fillsPlaces, newMomentsOf, type Plan, planInStep } from './plan-in-step.ts'
 
 /**
  * A plan whose new clips no longer show a moment, or show it as well. Nothing where it would have nothing
@@ -13,8 +13,8 @@ export function withMomentToggled<Planned extends Plan>(
   finished = plan.clips,
 ): Planned | undefined {
   const { outputs, results = [], others = [] } = plan
-  const key = momentKeyOf(moment)
-  const isOther = (each: ForeseenResult): boolean => momentKeyOf(each) !== key
+  const key = resultKeyOf(moment)
+  const isOther = (each: ForeseenResult): boolean => resultKeyOf(each) !== key
   const isPlanned = !results.every(isOther)
   const change = isPlanned ? -1 : 1
   let places = fillsPlaces(original) ? newMomentsOf(plan).length + change : Infinity

@@ -1,11 +1,14 @@
 import { useTranslation } from 'react-i18next'
 
 import { formatDurationText } from '../../../design-system/index.ts'
-import type { ForeseenResult, MediaRecord } from '../../../foundation/api/index.ts'
+import {
+  type ForeseenResult,
+  type MediaRecord,
+  MOST_OUTPUTS,
+} from '../../../foundation/api/index.ts'
 import { fileTitleOf } from '../../resources/index.ts'
 import { ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import { MomentStill } from './moment-still.tsx'
-import { MOST_OUTPUTS } from './plan-in-step.ts'
 
 function lengthTextOf({ parts }: ForeseenResult): string {
   const ms = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)

@@ -3,11 +3,16 @@ import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
-import type { AgentBrief, Conversation, ForeseenResult } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  type Conversation,
+  type ForeseenResult,
+  resultKeyOf,
+} from '../../../foundation/api/index.ts'
 import { CHOICE_LIST } from './choice-button.tsx'
 import { withMomentToggled } from './chosen-moments.ts'
 import { MomentChoice } from './moment-choice.tsx'
-import { momentKeyOf, newMomentsOf } from './plan-in-step.ts'
+import { newMomentsOf } from './plan-in-step.ts'
 
 function inFilms(moments: ForeseenResult[], films: string[]): ForeseenResult[] {
   const placeOf = ({ parts: [first] }: ForeseenResult) => films.indexOf(first!.mediaId)
@@ -20,8 +25,8 @@ function inFilms(moments: ForeseenResult[], films: string[]): ForeseenResult[] {
 /** Whatever was planned since the card is there keeps its row: a click must not move it from under the hand. */
 function useRows(planned: ForeseenResult[]): ForeseenResult[] {
   const [rows, setRows] = useState(planned)
-  const keys = new Set(rows.map(momentKeyOf))
-  const added = planned.filter((moment) => !keys.has(momentKeyOf(moment)))
+  const keys = new Set(rows.map(resultKeyOf))
+  const added = planned.filter((moment) => !keys.has(resultKeyOf(moment)))
   if (added.length === 0) return rows
   setRows([...rows, ...added])
   return [...rows, ...added]
@@ -42,11 +47,11 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
   const [isOpen, setOpen] = useState(false)
   const toggleRef = useRef<HTMLLIElement>(null)
   const planned = newMomentsOf(brief)
-  const plannedKeys = new Set(planned.map(momentKeyOf))
+  const plannedKeys = new Set(planned.map(resultKeyOf))
   const rows = useRows(planned)
-  const rowKeys = new Set(rows.map(momentKeyOf))
+  const rowKeys = new Set(rows.map(resultKeyOf))
   const others = inFilms(
-    (brief.others ?? []).filter((moment) => !rowKeys.has(momentKeyOf(moment))),
+    (brief.others ?? []).filter((moment) => !rowKeys.has(resultKeyOf(moment))),
     brief.media,
   )
   const hasShapes = new Set([...rows, ...others].map(({ aspect }) => aspect)).size > 1
@@ -56,7 +61,7 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
   }, [isOpen])
 
   const rowOf = (moment: ForeseenResult) => {
-    const key = momentKeyOf(moment)
+    const key = resultKeyOf(moment)
     const next = withMomentToggled(brief, moment, original, finished)
     return (
       <li key={key} className="min-w-0">

@@ -1,9 +1,12 @@
-import type { AgentBrief, ForeseenResult } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  type ForeseenResult,
+  MOST_OUTPUTS,
+  resultKeyOf,
+} from '../../../foundation/api/index.ts'
 
 export type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 export type Plan = Pick<AgentBrief, 'clips' | 'outputs' | 'format' | 'results' | 'others'>
-
-export const MOST_OUTPUTS = 50
 
 export const countOf = (clips: PlannedClip[] = [], becomes: PlannedClip['becomes']): number =>
   clips.filter((clip) => clip.becomes === becomes).length
@@ -16,17 +19,9 @@ export const fillsPlaces = ({ clips, outputs }: Plan): boolean =>
 export const newMomentsOf = ({ results = [] }: Pick<Plan, 'results'>): ForeseenResult[] =>
   results.filter(({ projectId }) => !projectId)
 
-/** Tells a moment from all others; the same one may be planned in two shapes. */
-export const momentKeyOf = ({ projectId, aspect, parts }: ForeseenResult): string =>
-  JSON.stringify([
-    projectId,
-    aspect,
-    ...parts.map(({ mediaId, startMs, endMs }) => [mediaId, startMs, endMs]),
-  ])
-
 const isAmong = (moments: ForeseenResult[]) => {
-  const keys = new Set(moments.map(momentKeyOf))
-  return (moment: ForeseenResult): boolean => keys.has(momentKeyOf(moment))
+  const keys = new Set(moments.map(resultKeyOf))
+  return (moment: ForeseenResult): boolean => keys.has(resultKeyOf(moment))
 }
 
 /**
@@ -55,9 +50,9 @@ export function planInStep<Planned extends Plan>(
     ...chosen.filter((moment) => !isProposed(moment)),
   ]
   const looks = original.clips?.filter(({ becomes }) => becomes === 'new') ?? []
-  const places = new Map(proposed.map((moment, at) => [momentKeyOf(moment), at]))
+  const places = new Map(proposed.map((moment, at) => [resultKeyOf(moment), at]))
   const lookOf = (moment: ForeseenResult): PlannedClip =>
-    looks[places.get(momentKeyOf(moment)) ?? -1] ?? { becomes: 'new' }
+    looks[places.get(resultKeyOf(moment)) ?? -1] ?? { becomes: 'new' }
   return {
     ...plan,
     ...(clips && {

@@ -17,7 +17,7 @@ export function withLengthOfAll(wish: Wish, entries: Entry[]): { wish: Wish; ent
   const request = withPlanLines(wish.request, [['Lasting', ofAll ?? 'as told']])
   const withoutOwn = entries.map((entry): Entry => ({
     ...entry,
-    lasting: entry.becomes === 'new' ? undefined : entry.lasting,
+    lasting: known.includes(entry) ? undefined : entry.lasting,
   }))
   return { wish: { ...wish, request }, entries: ofAll ? withoutOwn : entries }
 }
