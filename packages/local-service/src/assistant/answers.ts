@@ -119,9 +119,11 @@ function withWays(draft: Draft, { ways }: Wish): Draft {
   const isShown = (brings?: Part): boolean =>
     brings !== undefined &&
     shown.some((part) => part.mediaId === brings.mediaId && doOverlap(part, brings))
-  const isListed = card?.brief.others !== undefined
-  const offers = ways.others.flatMap(({ label, brings, isOfCard }, at): Offer[] =>
-    isShown(brings) || (isOfCard && isListed) ? [] : [{ label, reply: label, way: at + 1 }],
+  // What its card lists takes a click: only the likeliest way to treat old clips is left to ask.
+  const isListed = Boolean(card?.brief.others ?? card?.brief.clips)
+  const ofOldOnes = ways.others.findIndex(({ isOfOldOnes }) => isOfOldOnes)
+  const offers = ways.others.flatMap(({ label, brings }, at): Offer[] =>
+    isShown(brings) || (isListed && at !== ofOldOnes) ? [] : [{ label, reply: label, way: at + 1 }],
   )
   if (offers.length === 0) return draft
   // A plan needs no answer.

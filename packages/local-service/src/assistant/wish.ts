@@ -145,7 +145,7 @@ export type Wish = {
   ways?: {
     from: Wish
     text: string
-    others: { label: string; brings?: Part; isOfCard?: boolean }[]
+    others: { label: string; brings?: Part; isOfOldOnes: boolean }[]
   }
   /** The places of the clips that the last message was about. */
   spokenOf?: number[]

@@ -1,7 +1,7 @@
 import { knownVocabulary } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from './grammar.ts'
-import { listed, stemOf } from './words.ts'
+import { isSmallWord, listed, stemOf } from './words.ts'
 
 const MOST = 3
 const SHORTEST = 3
@@ -10,7 +10,7 @@ const SELDOM = 60_000
 /** Many stories have some, and none is about them. */
 const VAGUE =
   listed(`bit couple course day days end evening half hour hours job kind lady life lot man men minute
-  minutes moment month months morning name night number ones part people person place rest rid room row second seconds
+  minutes moment month months morning name night number ones part people person place question rest rid room row second seconds set
   side sort story thing things time times way week weeks whole woman word words world year years`)
 
 type Thing = { text: string; at: number; count: number }
@@ -20,8 +20,8 @@ function thingsIn(text: string): Map<string, Thing> {
   for (const [at, word] of wordsWithTagsIn(text).entries()) {
     const isThing = word.is('Noun') && !word.is('Pronoun', 'Possessive', 'Date', 'Value')
     // "O'clock", and what was misheard
-    const isOdd = word.plain.length < SHORTEST || /['’]/.test(word.plain) || VAGUE.has(word.plain)
-    if (!isThing || isOdd) continue
+    const isOdd = word.plain.length < SHORTEST || /['’]/.test(word.plain)
+    if (!isThing || isOdd || VAGUE.has(word.plain) || isSmallWord(word.plain)) continue
     const stem = stemOf(word.plain)
     const known = things.get(stem)
     if (known) known.count++

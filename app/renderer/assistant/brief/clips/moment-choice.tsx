@@ -42,6 +42,8 @@ export function MomentChoice({
     : t('choices.custom_number.too_many', { max: MOST_OUTPUTS })
   const facts = [
     !onToggle && blocked,
+    // Which wish it is for
+    moment.topics?.[0] && t('brief.clips.topic', { topic: moment.topics.join(', ') }),
     formatDurationText(startMs / 1000),
     lengthTextOf(moment),
     moment.subjects?.join(', '),

@@ -13,8 +13,8 @@ export type OtherWay = {
   outcome: Outcome
   /** What of the film comes only then: a plan that shows it anyway needs no such button. */
   brings?: Part
-  /** It only takes new clips in or out, which the card of their plan does by a click. */
-  isOfCard: boolean
+  /** Whether a clip comes beside the old one or in its place: no click on a card tells that. */
+  isOfOldOnes: boolean
 }
 
 /** One that is less likely than this is mostly not meant. */
@@ -88,13 +88,6 @@ function labelOf(
   return filled(ways.swapped, { titles: listed([coming!]), gone: listed([gone!]) })
 }
 
-/** Whether two outcomes only differ in which new clips there are */
-const areOfNew = (one: Outcome, other: Outcome, stories: Story[]): boolean =>
-  stories.every(({ clips }, at) => {
-    const [own, next] = [one.stories[at]!, other.stories[at]!]
-    return isSame(own, next) || (clips.length === 0 && own.shapes.length * next.shapes.length === 0)
-  })
-
 /** The likeliest of all that a message may mean beside what it is taken for */
 export function otherWaysOf(after: ClipsAfter, stories: Story[], facts: Facts): OtherWay[] {
   const found: OtherWay[] = []
@@ -105,8 +98,11 @@ export function otherWaysOf(after: ClipsAfter, stories: Story[], facts: Facts): 
     const brings = stories.find(
       (_, at) => after.stories[at]!.shapes.length === 0 && outcome.stories[at]!.shapes.length > 0,
     )
-    const isOfCard = areOfNew(after, outcome, stories)
-    found.push({ label, outcome, brings: brings?.whole, isOfCard })
+    const isOfOldOnes = stories.some(({ clips }, at) => {
+      const [own, next] = [after.stories[at]!.shapes, outcome.stories[at]!.shapes]
+      return clips.length * own.length * next.length > 0 && !areSame(own, next)
+    })
+    found.push({ label, outcome, brings: brings?.whole, isOfOldOnes })
   }
   return found
 }
