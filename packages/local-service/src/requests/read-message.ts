@@ -20,6 +20,7 @@ import { ownReplyIn } from './own-replies.ts'
 import { asOnlyAsked, partedQuestionsIn, withOrderBehind } from './parted-questions.ts'
 import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
+import { wantsJoining } from './words/joining.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
 import { isOnlyMood } from './words/moods.ts'
@@ -69,7 +70,11 @@ function read(message: string, present: Present): Reading {
     return { ...plain, struck, isForeign: false, ...own, looks }
   }
   const reading = withPostingTime(withMood(readingWithFilms(text, present) ?? NOTHING, text), text)
-  const { acts, subjects, passages, struck, likelihood, leastSure } = reading
+  const { acts, passages, struck, likelihood, leastSure } = reading
+  const isJoining = present.state === 'made' && wantsJoining(text)
+  const subjects = isJoining
+    ? [...new Set([...reading.subjects, 'join' as const])]
+    : reading.subjects
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withEachSpeaker(
       withWrittenList(

@@ -7,6 +7,7 @@ import { DemoThumbnail } from '../../../shell/thumbnails/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import { choosableClips, newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
 import { countOf } from './plan-in-step.ts'
+import { lengthTextOf } from './result-length.ts'
 
 type FinishedClipsProps = {
   original: AgentBrief
@@ -37,6 +38,8 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
           (becomes !== 'new' &&
             t(`clips.${own.some((clip) => gone.includes(clip)) ? 'gone' : becomes}`))
         const end = isBeside ? t('clips.beside', { end: change }) : change
+        const made =
+          becomes === 'changed' && brief.results?.find((each) => each.projectId === projectId)
         // Versions of one clip have the same title.
         const isOfSeveral = listed.some((each) => each !== project && each.title === title)
         const shape = isOfSeveral && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)
@@ -45,6 +48,7 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
             <FinishedClip
               project={project}
               shape={shape}
+              length={made && lengthTextOf(made)}
               end={next ? end : isPicked ? t('clips.last', { end }) : t('clips.nothing_else')}
               isPicked={isPicked}
               onToggle={next && (() => onChange(next))}
@@ -59,12 +63,14 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
 type FinishedClipProps = {
   project: Project
   shape: string | false
+  /** How long it will be */
+  length?: string | false
   end: string | false
   isPicked: boolean
   onToggle?: () => void
 }
 
-function FinishedClip({ project, shape, end, ...choice }: FinishedClipProps) {
+function FinishedClip({ project, shape, length, end, ...choice }: FinishedClipProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'result' })
   const { projectId, title, number, posterUrl, headRevision } = project
   const picture = (
@@ -80,7 +86,7 @@ function FinishedClip({ project, shape, end, ...choice }: FinishedClipProps) {
       {number !== undefined && <ClipNumber number={number} label={t('number', { number })} />}
     </>
   )
-  const detail = [shape, end].filter(Boolean).join(' · ')
+  const detail = [shape, end, length].filter(Boolean).join(' · ')
   return (
     <ChoiceButton {...choice} picture={picture} title={title || t('untitled')} detail={detail} />
   )

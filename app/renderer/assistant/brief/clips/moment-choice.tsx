@@ -9,14 +9,7 @@ import {
 import { fileTitleOf } from '../../resources/index.ts'
 import { ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import { MomentStill } from './moment-still.tsx'
-
-function lengthTextOf({ parts }: ForeseenResult): string {
-  const ms = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
-  const seconds = Math.max(1, Math.round(ms / 1000))
-  const rest = seconds % 60
-  if (seconds < 60) return `${seconds} s`
-  return [`${Math.floor(seconds / 60)} min`, rest > 0 && `${rest} s`].filter(Boolean).join(' ')
-}
+import { lengthTextOf } from './result-length.ts'
 
 type MomentChoiceProps = {
   moment: ForeseenResult
