@@ -130,6 +130,10 @@ function withWays(draft: Draft, { ways }: Wish): Draft {
   return { ...draft, question: card ? undefined : REPLIES.buttons.ways.question, ways: offers }
 }
 
+/** Nothing answers a plan: why, with what somebody may have meant instead */
+const unmade = ({ text, card }: NonNullable<Foreseen['nothing']>, told: string[]): Draft =>
+  card ? { told, question: text, card } : { told: [text, ...told] }
+
 export function createAnswerer(collaborators: Collaborators): Answerer {
   const { media } = collaborators
   const proposals = createProposals(collaborators)
@@ -142,11 +146,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
         parts.some((part) => part.type === 'text' && part.text.includes(remark)),
       )
     const seen = foretold.filter((remark) => !isKnown(remark))
-    if (nothing) {
-      const { text, card } = nothing
-      const told = [...seen, ...remarks]
-      return card ? { told, question: text, card } : { told: [text, ...told] }
-    }
+    if (nothing) return unmade(nothing, [...seen, ...remarks])
     const draft = proposals.planned(conversation, brief, wish, remarks)
     const { family = 'auto' } = wish
     const isPlain = brief.level !== 'advanced' && family !== 'auto'
@@ -203,12 +203,15 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const brief = briefOf(wish, wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {
-      const told = [latest?.said.isAgain ? REPLIES.again : REPLIES.agreed]
       const { brief: proposed = brief, summary } = openCardIn(messages) ?? {}
+      if (foreseen?.nothing) return unmade(foreseen.nothing, foreseen.remarks)
       const shown = foreseen?.brief ?? proposed
+      const plan = (!foreseen && summary) || wholePlanOf(shown)
+      const agreed = latest?.said.isAgain ? REPLIES.again : REPLIES.agreed
+      const told = [agreed, ...(foreseen?.remarks ?? [])]
       const isUntold = !proposed.isForeseen && proposed.goal !== 'EDIT'
       return {
-        ...proposals.propose(conversation.userId, shown, summary || wholePlanOf(shown), { told }),
+        ...proposals.propose(conversation.userId, shown, plan, { told }),
         planned: isUntold ? { brief: proposed, named: { topic: true, place: true } } : undefined,
       }
     }

@@ -27,13 +27,6 @@ const PLAN = {
 
 test.each<[string, Partial<Brief>, string[], string[], number[]]>([
   ['is left alone', {}, ['Soup', 'Bread'], ['the soup', 'the bread'], []],
-  [
-    'knows of no moments',
-    { results: undefined, outputs: 5 },
-    ['Soup', 'Bread'],
-    ['the soup', 'the bread'],
-    [],
-  ],
   ['has one less', { outputs: 1, results: [BREAD] }, ['Bread'], ['the bread'], [1]],
   ['has another one', { results: [SOUP, CAKE] }, ['Soup', 'Cake'], ['the soup'], [2]],
   [
@@ -46,9 +39,14 @@ test.each<[string, Partial<Brief>, string[], string[], number[]]>([
 ])('a plan whose card %s shows just that from then on', (_, edited, titles, about, refused) => {
   const plan = planAsChosen(PLAN, { ...PLAN, ...edited })
   expect(plan.results?.map(({ title }) => title)).toEqual(titles)
-  if (edited.results === undefined) expect(plan.outputs).toBe(PLAN.outputs)
   expect(askedOf(plan.request).wanted.map(({ phrase }) => phrase)).toEqual(about)
   expect((plan.refused ?? []).map(({ startMs }) => startMs / 1_000)).toEqual(refused)
+})
+
+test('a card that was drawn before its plan was looked up starts what it said', () => {
+  const { results: _told, others: _else, ...drawn } = { ...PLAN, outputs: 5 }
+  const { outputs, results, isForeseen } = planAsChosen({ ...PLAN, isForeseen: true }, drawn)
+  expect([outputs, results, isForeseen]).toEqual([5, undefined, undefined])
 })
 
 test('a plan that is sent twice as it was chosen stays as it was kept', () => {

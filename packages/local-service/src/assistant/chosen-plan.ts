@@ -25,11 +25,9 @@ export function planAsChosen(proposed: Brief, edited: Brief): Brief {
   const { request, results = [], others = [], shows, refused, isCountOpen } = proposed
   const told = { request, results: proposed.results, others: proposed.others }
   const asTold = { ...edited, ...told, shows, refused, isCountOpen }
-  // A card that was drawn before its plan was looked up has only chosen looks.
-  if (proposed.results && !edited.results) {
-    const { clips, outputs, format, isForeseen } = proposed
-    return { ...asTold, clips, outputs, format, isForeseen }
-  }
+  // Who has started a card that was drawn before its plan was looked up gets what that said.
+  if (proposed.results && !edited.results)
+    return { ...asTold, results: undefined, others: undefined, isForeseen: undefined }
   const known = new Map([...results, ...others].map((each) => [resultKeyOf(each), each]))
   const chosen = (edited.results ?? []).flatMap((each) => known.get(resultKeyOf(each)) ?? [])
   const [before, news] = [results.filter(isNew), chosen.filter(isNew)]

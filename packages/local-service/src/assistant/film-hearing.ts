@@ -22,10 +22,8 @@ function stateOf({ status, playback, transcoding, import: brought }: StoredMedia
 
 /** Hears what is said in films, each as soon as it has arrived. */
 export function createFilmHearing({ media, transcripts, jobs }: Collaborators) {
-  const isHere = (mediaId: string): boolean => {
-    const source = media.get(mediaId)
-    return source !== undefined && stateOf(source) === 'here'
-  }
+  /** It may still be prepared, which mostly takes a moment. */
+  const isUploaded = (mediaId: string): boolean => media.get(mediaId)?.status === 'READY'
   const hear = async (mediaId: string): Promise<HeardVideo[]> => {
     for (;;) {
       const source = media.get(mediaId)
@@ -37,7 +35,7 @@ export function createFilmHearing({ media, transcripts, jobs }: Collaborators) {
     }
   }
   return {
-    areHere: (mediaIds: string[]): boolean => mediaIds.every(isHere),
+    areUploaded: (mediaIds: string[]): boolean => mediaIds.every(isUploaded),
     /** Those that can be heard */
     hear: async (mediaIds: string[]): Promise<HeardVideo[]> =>
       (await Promise.all(mediaIds.map(hear))).flat(),

@@ -52,7 +52,7 @@ export function createReplyFinder(collaborators: Collaborators) {
   /** What isn't heard while somebody waits is heard for their next question. */
   const hear: Hear = async (mediaIds) => {
     // Nobody waits for an upload.
-    if (!films.areHere(mediaIds)) return undefined
+    if (!films.areUploaded(mediaIds)) return undefined
     const isLong = jobs.pause(LONGEST_HEARING_SECONDS).then(() => undefined)
     return Promise.race([films.hear(mediaIds), isLong])
   }

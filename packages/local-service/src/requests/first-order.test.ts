@@ -192,6 +192,7 @@ test.each([
   // Negated and several lengths
   ['2 clips, no more than 30 seconds', 'clips, 2, up to 30 seconds'],
   ['2 clips, not less than 20 seconds', 'clips, 2, at least 20 seconds'],
+  ['2 clips, nothing under 20 seconds', 'clips, 2, at least 20 seconds'],
   ['2 clips, max. 20 seconds each', 'clips, 2, up to 20 seconds'],
   ["2 clips, I don't want them to go over a minute", 'clips, 2, up to 60 seconds'],
   ['2 clips, at least 20 seconds but not longer than 40', 'clips, 2, 20 to 40 seconds'],

@@ -16,6 +16,8 @@ type MomentChoiceProps = {
   film?: MediaRecord
   hasFilmName: boolean
   hasShape: boolean
+  /** Where not all are for the same one */
+  hasWish: boolean
   isPicked: boolean
   onToggle?: () => void
 }
@@ -25,6 +27,7 @@ export function MomentChoice({
   film,
   hasFilmName,
   hasShape,
+  hasWish,
   isPicked,
   onToggle,
 }: MomentChoiceProps) {
@@ -35,8 +38,7 @@ export function MomentChoice({
     : t('choices.custom_number.too_many', { max: MOST_OUTPUTS })
   const facts = [
     !onToggle && blocked,
-    // Which wish it is for
-    moment.topics?.[0] && t('brief.clips.topic', { topic: moment.topics.join(', ') }),
+    hasWish && moment.topics?.[0] && t('brief.clips.topic', { topic: moment.topics.join(', ') }),
     formatDurationText(startMs / 1000),
     lengthTextOf(moment),
     moment.subjects?.join(', '),

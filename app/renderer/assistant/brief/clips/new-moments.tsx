@@ -54,6 +54,7 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
     (brief.others ?? []).filter((moment) => !rowKeys.has(resultKeyOf(moment))),
     brief.media,
   )
+  const wishes = new Set(rows.map(({ topics }) => topics?.[0]))
   const hasShapes = new Set([...rows, ...others].map(({ aspect }) => aspect)).size > 1
 
   useEffect(() => {
@@ -70,6 +71,7 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
           film={media?.[moment.parts[0]!.mediaId]}
           hasFilmName={brief.media.length > 1}
           hasShape={hasShapes}
+          hasWish={wishes.size > 1}
           isPicked={plannedKeys.has(key)}
           onToggle={next && (() => onChange(next))}
         />

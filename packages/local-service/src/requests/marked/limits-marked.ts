@@ -1,17 +1,25 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-const NOT_LESS = /\b(?:no|not|never|none)(?: be)? (?:less|shorter|under|below)(?: than)? $/i
-const BEFORE =
-  /(?:\b(?:max(?:imum)?|up to|under|below|at (?:the )?most|(?:less|shorter) than|(?:not?|none|nothing|never) (?:be )?(?:more|longer|over|above)(?: than)?|no more than)\b\.?:? ?)$/i
+const LIMIT = /\b(?:max(?:imum)?\.?:?|up to|at (?:the )?most) $/i
+const BELOW = /\b(?:less|shorter|under|below)(?: than)? $/i
+const ABOVE = /\b(?:more|longer|over|above)(?: than)? $/i
+const NEGATED = /\b(?:no|not|none|nothing|never)\b|n['’]t\b/i
 const BEHIND = /^ ?(?:max\b|maximum\b|tops\b|at (?:the )?most\b|or (?:less|shorter|under)\b)/i
+
+/** What the words around a length make of it: "nothing under 20 seconds" is the opposite of "under 20 seconds". */
+function limitOf(before: string, behind: string): 'most' | 'least' | undefined {
+  const clause = before.split(/[.,;!?\n](?= )/).at(-1)!
+  if (BELOW.test(before)) return NEGATED.test(clause) ? 'least' : 'most'
+  const isMost = (ABOVE.test(before) && NEGATED.test(clause)) || LIMIT.test(before)
+  return isMost || BEHIND.test(behind) ? 'most' : undefined
+}
 
 /** "Max. 20 seconds" is no more than that, and no 23. */
 export const withLimits = (passages: MarkedPassage[], text: string): MarkedPassage[] =>
   passages.map((passage) => {
     const { mark, start } = passage
     if (mark !== 'length' && mark !== 'most') return passage
-    const before = text.slice(0, start)
-    if (NOT_LESS.test(before)) return { ...passage, mark: 'least' }
-    const isLimit = BEFORE.test(before) || BEHIND.test(text.slice(start + passage.text.length))
-    return isLimit ? { ...passage, mark: 'most' } : passage
+    const before = text.slice(0, start).replace(/\b(?:about|around|roughly) $/i, '')
+    const limit = limitOf(before, text.slice(start + passage.text.length))
+    return limit ? { ...passage, mark: limit } : passage
   })
