@@ -420,7 +420,8 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       }
     }
     case 'projects':
-      return wishAfterResults({ ...wish, unmade: undefined }, part, facts)
+      // Clips that are put together anew are counted anew.
+      return { ...wishAfterResults({ ...wish, unmade: undefined }, part, facts), talk: undefined }
     case 'media':
       return withMedia(wish, part.mediaIds, facts)
     case 'choices':

@@ -47,7 +47,11 @@ export function afterMessage(
   const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
   const after = wish.isDone
-    ? asManyAsGo(asCounted(ordered, furtherCounted(latest), stories), latest, stories)
+    ? asItWas(
+        asManyAsGo(asCounted(ordered, furtherCounted(latest), stories), latest, stories),
+        text,
+        stories,
+      )
     : ordered
   if (!after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
@@ -57,6 +61,24 @@ export function afterMessage(
     return story.extent === 'planned' && isOfExtent(own) ? { ...story, extent: own.extent } : story
   }
   return { ...after, stories: after.stories.map(inFull) }
+}
+
+const RESTORING = /\b(?:how|as|like) (?:it|that|he|she) was\b|\blike before\b/i
+
+/** "Put that one back how it was" speaks of the clip that has changed last, and of none that went. */
+function asItWas(after: ClipsAfter, text: string, stories: Story[]): ClipsAfter {
+  const isGone = ({ clips, former }: Story): boolean => clips.length === 0 && former.length > 0
+  const hasChanged = ({ clips, former, known }: Story): boolean =>
+    known.isNewest === true && clips.length > 0 && former.length > 0
+  const bringsGone = after.stories.some(
+    ({ shapes }, at) => shapes.length > 0 && isGone(stories[at]!),
+  )
+  if (!RESTORING.test(text) || !bringsGone || !stories.some(hasChanged)) return after
+  const restored = after.stories.map((story, at): StoryAfter => {
+    if (isGone(stories[at]!)) return { ...story, shapes: [] }
+    return hasChanged(stories[at]!) ? { ...story, extent: 'before' } : story
+  })
+  return { ...after, stories: restored }
 }
 
 const bringsAny = ({ stories: after, added }: Outcome, stories: Story[]): boolean =>

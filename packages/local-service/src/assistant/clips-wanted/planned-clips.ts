@@ -44,6 +44,9 @@ function entryOfClip(
   const isSame = source.shape === shape
   const isNamed = clips.some((each) => each.shape === shapeNamed)
   if (isSame && isNamed && shape !== shapeNamed) return [kept(source.projectId)]
+  // What is said of the length or the lines of a new version leaves the old one as it is.
+  const isOfNewVersion = shapes.some((each) => clips.every((clip) => clip.shape !== each))
+  if (isSame && isOfNewVersion) return [kept(source.projectId)]
   const versions = former.filter((each) => each.shape === shape)
   if (extent === 'before' && isSame) {
     const old = versions.findLast((each) => each.lengthMs !== source.lengthMs)
