@@ -47,8 +47,9 @@ export function afterMessage(
   const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
   const after = wish.isDone
-    ? asItWas(
+    ? withoutGone(
         asManyAsGo(asCounted(ordered, furtherCounted(latest), stories), latest, stories),
+        latest,
         text,
         stories,
       )
@@ -64,21 +65,39 @@ export function afterMessage(
 }
 
 const RESTORING = /\b(?:how|as|like) (?:it|that|he|she) was\b|\blike before\b/i
+const RETURNING = /\b(?:back|again|after all|undo|missing|restore\w*|where(?:['’]s| is))\b/i
 
-/** "Put that one back how it was" speaks of the clip that has changed last, and of none that went. */
-function asItWas(after: ClipsAfter, text: string, stories: Story[]): ClipsAfter {
-  const isGone = ({ clips, former }: Story): boolean => clips.length === 0 && former.length > 0
-  const hasChanged = ({ clips, former, known }: Story): boolean =>
-    known.isNewest === true && clips.length > 0 && former.length > 0
+const isGone = ({ clips, former }: Story): boolean => clips.length === 0 && former.length > 0
+
+/** Whether somebody may want a clip again that went: they say so, or name what it shows */
+const mayBringGone = ({ said }: Latest, text: string): boolean =>
+  !RESTORING.test(text) &&
+  (RETURNING.test(text) ||
+    said.subjects.includes('back') ||
+    said.passages.some(({ mark }) => mark === 'wanted' || mark === 'further'))
+
+/**
+ * A clip that went stays away unless somebody speaks of it, and "put that one back how it was" speaks of the one that
+ * has changed last.
+ */
+function withoutGone(
+  after: ClipsAfter,
+  latest: Latest,
+  text: string,
+  stories: Story[],
+): ClipsAfter {
   const bringsGone = after.stories.some(
     ({ shapes }, at) => shapes.length > 0 && isGone(stories[at]!),
   )
-  if (!RESTORING.test(text) || !bringsGone || !stories.some(hasChanged)) return after
-  const restored = after.stories.map((story, at): StoryAfter => {
+  if (!bringsGone || mayBringGone(latest, text)) return after
+  const hasChanged = ({ clips, former, known }: Story): boolean =>
+    RESTORING.test(text) && known.isNewest === true && clips.length > 0 && former.length > 0
+  if (RESTORING.test(text) && !stories.some(hasChanged)) return after
+  const staying = after.stories.map((story, at): StoryAfter => {
     if (isGone(stories[at]!)) return { ...story, shapes: [] }
     return hasChanged(stories[at]!) ? { ...story, extent: 'before' } : story
   })
-  return { ...after, stories: restored }
+  return { ...after, stories: staying }
 }
 
 const bringsAny = ({ stories: after, added }: Outcome, stories: Story[]): boolean =>
