@@ -1,7 +1,7 @@
 import { skipToken, useQuery } from '@tanstack/react-query'
 import { FilmIcon } from 'lucide-react'
-import { useCallback, useState } from 'react'
 
+import { useSeenOnce } from '../../../design-system/index.ts'
 import { captureVideoThumbnail } from '../../../features/uploads/index.ts'
 import type { MediaRecord } from '../../../foundation/api/index.ts'
 
@@ -23,14 +23,7 @@ type MomentStillProps = { film?: MediaRecord; startMs: number }
 
 /** The film's picture at a moment, read once it comes into view. */
 export function MomentStill({ film, startMs }: MomentStillProps) {
-  const [wasSeen, setSeen] = useState(false)
-  const watch = useCallback((box: HTMLElement) => {
-    const observer = new IntersectionObserver((entries) => {
-      if (entries.some(({ isIntersecting }) => isIntersecting)) setSeen(true)
-    })
-    observer.observe(box)
-    return () => observer.disconnect()
-  }, [])
+  const { wasSeen, watch } = useSeenOnce()
   const url = film?.contentKind === 'VIDEO' ? film.playback?.url : undefined
   const { data: still, isLoading } = useQuery({
     queryKey: ['moment-still', film?.mediaId, startMs],
