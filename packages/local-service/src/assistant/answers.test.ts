@@ -82,7 +82,12 @@ function openChat(taken: Taken[] = [], left = 470) {
     foretell: async (passages: LikelyPassage[] = []): Promise<Reply> => {
       const { brief, named } = reply.planned!
       const meanings: Meanings = { passagesAbout: async (topics) => topics.map(() => passages) }
-      const known = { deliveredIn: () => taken, changedClipsOf: () => undefined, meanings }
+      const known = {
+        deliveredIn: () => taken,
+        changedClipsOf: () => undefined,
+        meanings,
+        projects: { allOf: () => [] },
+      }
       const videos: HeardVideo[] = [{ source: SOURCE, hearing: { kind: 'heard', words: WORDS } }]
       const order = { userId: 'sam', conversationId: 'c', brief }
       const foreseen = await createForesight(known)(order, videos, named)

@@ -49,6 +49,16 @@ test('a card that was drawn before its plan was looked up starts what it said', 
   expect([outputs, results, isForeseen]).toEqual([5, undefined, undefined])
 })
 
+test('a finished clip shows what was told of it once it joins a change, also after another one has left', () => {
+  const [oven, dog] = ['oven', 'dog'].map((projectId, at) => ({
+    ...moment(projectId, at),
+    projectId,
+  })) as [ForeseenResult, ForeseenResult]
+  const plan = { ...PLAN, results: [oven], joining: [dog], others: undefined }
+  const { results, joining } = planAsChosen(plan, { ...plan, results: [dog] })
+  expect([results, joining]).toEqual([[dog], [oven]])
+})
+
 test('a plan that is sent twice as it was chosen stays as it was kept', () => {
   const edited = { ...PLAN, outputs: 1, results: [BREAD] }
   const kept = planAsChosen(PLAN, edited)

@@ -22,29 +22,35 @@ function refusedAfter({ refused = [] }: Brief, out: ForeseenResult[], chosen: Fo
 
 /** A plan as somebody has changed it on its card. Its clips show what it has told, or something else that it has offered. */
 export function planAsChosen(proposed: Brief, edited: Brief): Brief {
-  const { request, results = [], others = [], shows, refused, isCountOpen } = proposed
-  const told = { request, results: proposed.results, others: proposed.others }
-  const asTold = { ...edited, ...told, shows, refused, isCountOpen }
+  const { request, results = [], others = [], joining = [], shows, refused, isCountOpen } = proposed
+  const asTold = { ...edited, request, others: proposed.others, shows, refused, isCountOpen }
   // Who has started a card that was drawn before its plan was looked up gets what that said.
   if (proposed.results && !edited.results)
-    return { ...asTold, results: undefined, others: undefined, isForeseen: undefined }
-  const known = new Map([...results, ...others].map((each) => [resultKeyOf(each), each]))
+    return { ...asTold, others: undefined, joining: undefined, isForeseen: undefined }
+  const known = new Map(
+    [...results, ...others, ...joining].map((each) => [resultKeyOf(each), each]),
+  )
   const chosen = (edited.results ?? []).flatMap((each) => known.get(resultKeyOf(each)) ?? [])
   const [before, news] = [results.filter(isNew), chosen.filter(isNew)]
-  if (areAlike(before, news)) return asTold
+  const isLeft = (each: ForeseenResult): boolean => !chosen.includes(each)
+  const left = [...known.values()].filter(isLeft)
+  const shown = {
+    results: proposed.results && chosen,
+    joining: left.filter((each) => !isNew(each)),
+  }
+  if (areAlike(before, news)) return { ...asTold, ...shown }
   const topics = Map.groupBy(
     news.flatMap((each) => each.topics?.[0] ?? []),
     (topic) => topic,
   )
-  const isLeft = (each: ForeseenResult): boolean => !chosen.includes(each)
   return {
     ...edited,
     request: withPlanLines(request, [
       ALL_TOPICS,
       ...[...topics].map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
     ]),
-    results: chosen,
-    others: [...known.values()].filter((each) => isNew(each) && isLeft(each)),
+    ...shown,
+    others: left.filter(isNew),
     shows: undefined,
     refused: refusedAfter(proposed, before.filter(isLeft), chosen),
     isCountOpen: undefined,

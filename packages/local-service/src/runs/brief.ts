@@ -85,6 +85,8 @@ export type Brief = {
   results?: ForeseenResult[]
   /** What its new clips may show instead, or others beside them */
   others?: ForeseenResult[]
+  /** What the finished clips that stay would show if they joined its change */
+  joining?: ForeseenResult[]
   /** What its new clips were to show before, in their order; also what a message has refused of that since. */
   shows?: ToldStory[]
   refused?: Part[]
@@ -123,7 +125,7 @@ const areMaterial = (resources: Fields[string]): boolean =>
 /** A brief that a user changed, once what a run needs of it is sound. */
 export function briefIn(value: unknown): Brief {
   const brief = isFields(value) ? value : {}
-  const { clips, results, others, shows, refused } = agentBriefSchema.shape
+  const { clips, results, others, joining, shows, refused } = agentBriefSchema.shape
   const isSound =
     GOALS.includes(brief.goal) &&
     typeof brief.request === 'string' &&
@@ -142,6 +144,7 @@ export function briefIn(value: unknown): Brief {
     ...(value as Brief),
     results: results.parse(brief.results),
     others: others.parse(brief.others),
+    joining: joining.parse(brief.joining),
     shows: shows.parse(brief.shows),
     refused: refused.parse(brief.refused),
   }

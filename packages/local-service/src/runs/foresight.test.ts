@@ -5,6 +5,7 @@ import type { Meanings } from '../meaning/likely-passages.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
+import type { StoredProject } from '../projects/stored-project.ts'
 import { askedOf, type PlanLine, withPlanLines } from '../requests/index.ts'
 import type { Brief } from './brief.ts'
 import { newStoriesIn } from './foreseen-results.ts'
@@ -31,7 +32,13 @@ const partOf = (at: number): Taken => {
 
 /** Which stories mean a topic, and how much */
 type Likely = Record<string, [story: number, likeness: number][]>
-type Known = { likely?: Likely; taken?: Taken[]; shown?: Shown; named?: Partial<Named> }
+type Known = {
+  likely?: Likely
+  taken?: Taken[]
+  shown?: Shown
+  named?: Partial<Named>
+  projects?: StoredProject[]
+}
 
 const meaningsOf = (likely: Likely): Meanings => ({
   passagesAbout: async (topics) =>
@@ -47,11 +54,12 @@ const meaningsOf = (likely: Likely): Meanings => ({
 const PLAIN = { goal: 'CLIPS', format: { aspect: '9:16' }, outputs: 1, media: ['talk'] }
 
 async function foretold(brief: Partial<Brief>, known: Known = {}, video = TALK) {
-  const { likely = {}, taken = [], shown, named = {} } = known
+  const { likely = {}, taken = [], shown, named = {}, projects = [] } = known
   const foresee = createForesight({
     deliveredIn: () => taken,
     changedClipsOf: () => shown,
     meanings: meaningsOf(likely),
+    projects: { allOf: () => projects },
   })
   const whole = { ...PLAIN, ...brief } as Brief
   const order = { userId: 'sam', conversationId: 'c', brief: whole }
@@ -169,6 +177,7 @@ test.each<[string, Likely, number | undefined, string[] | undefined]>([
 
 test('a run whose plan could not tell what it would show sells no guess', async () => {
   const foresee = createForesight({
+    projects: { allOf: () => [] },
     deliveredIn: () => [],
     changedClipsOf: () => undefined,
     meanings: meaningsOf({ money: [[2, 9]] }),

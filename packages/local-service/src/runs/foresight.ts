@@ -7,6 +7,7 @@ import { isMentioned, topicSearchIn, wordsWithin } from '../choosing/index.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
+import type { ProjectShelf } from '../projects/project-shelf.ts'
 import {
   type Asked,
   askedOf,
@@ -23,6 +24,7 @@ import { type Brief, clipsThat, type PlannedClip } from './brief.ts'
 import { sharesBeside } from './clips.ts'
 import type { ChangedClips, Delivered } from './delivered.ts'
 import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './foreseen-results.ts'
+import { joiningResultsFor } from './joining-clips.ts'
 import { isClear, isSpokenOf, meantPassagesOf, sharesFor, storiesAbout } from './meant-passages.ts'
 import type { Moment, Taken } from './moment.ts'
 import { momentsFor } from './moments.ts'
@@ -282,7 +284,12 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
   return { brief, moments, remarks: remarksOnChoice(brief, videos, moments, meant) }
 }
 
-type Collaborators = { deliveredIn: Delivered; changedClipsOf: ChangedClips; meanings: Meanings }
+type Collaborators = {
+  deliveredIn: Delivered
+  changedClipsOf: ChangedClips
+  meanings: Meanings
+  projects: Pick<ProjectShelf, 'allOf'>
+}
 type Order = { userId: string; conversationId: string; brief: Brief }
 
 /** What a plan does with clips, as it turned out: one of which nothing may be shown gives way to a new one. */
@@ -311,7 +318,7 @@ function withTold(results: ForeseenResult[], { results: told = [] }: Brief): For
  * were told, unless its card asks for something else.
  */
 export const createForesight =
-  ({ deliveredIn, changedClipsOf, meanings }: Collaborators) =>
+  ({ deliveredIn, changedClipsOf, meanings, projects }: Collaborators) =>
   async (order: Order, videos: HeardVideo[], named?: Named): Promise<Foreseen> => {
     const { userId, conversationId } = order
     const sources = videos.map(({ source }) => source)
@@ -340,11 +347,16 @@ export const createForesight =
     const results = resultsForeseenIn(next) ?? next.results
     const moments = results.flatMap((each) => momentForeseen(each, sources))
     const others = otherMomentsFor(next, { ...known, moments })
+    const joining = joiningResultsFor(next, {
+      videos,
+      projects: projects.allOf(userId),
+      shownFor: (joined) => changedClipsOf(userId, conversationId, joined),
+    })
     return {
       ...plan,
       moments,
       remarks,
-      brief: { ...next, ...withSubjects(results, others, videos) },
+      brief: { ...next, ...withSubjects(results, others, videos), joining },
     }
   }
 

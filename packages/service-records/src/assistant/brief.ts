@@ -146,6 +146,8 @@ export const agentBriefSchema = z.object({
   results: orMissing(z.array(foreseenResultSchema)),
   /** What its new clips may show instead, or others beside them, the likeliest first */
   others: orMissing(z.array(foreseenResultSchema)),
+  /** What the finished clips that stay would show if they joined its change */
+  joining: orMissing(z.array(foreseenResultSchema)),
   /** What new clips were to show by earlier plans, or those of earlier versions */
   shows: orMissing(
     z.array(
@@ -161,6 +163,7 @@ export const agentBriefSchema = z.object({
   refused: orMissing(z.array(partSchema)),
 })
 export type AgentBrief = z.infer<typeof agentBriefSchema>
+type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 
 /**
  * The finished clips among which a plan changes or replaces some, as far as they are still there. Where
@@ -177,6 +180,32 @@ export function choosableClipIds(
   // A clip that is made in two shapes is one to choose.
   const ids = [...new Set(there.map(({ projectId }) => projectId))]
   return isOfSome && ids.length > 1 ? ids : []
+}
+
+/**
+ * What becomes of a further finished clip that joins the change of a plan: the same as of the first one that
+ * has something to share. What is cut out of a clip is said in that one alone.
+ */
+export function joiningClips(
+  { clips = [], format }: Pick<AgentBrief, 'clips' | 'format'>,
+  projectId: string,
+  shapeOf: (projectId: string) => Aspect | undefined,
+): PlannedClip[] {
+  const isReshaped = ({ becomes, aspect = format.aspect, projectId: id }: PlannedClip): boolean =>
+    becomes === 'changed' && ![aspect, undefined].includes(shapeOf(id!))
+  const like = clips.find(
+    (clip) =>
+      clip.projectId &&
+      clip.becomes !== 'kept' &&
+      (!clip.cut || clip.lasting !== undefined || isReshaped(clip)),
+  )
+  if (!like) return []
+  // Clips that only get another length keep their shapes.
+  const ownShape =
+    like.becomes === 'changed' && !isReshaped(like) ? { aspect: shapeOf(projectId) } : {}
+  return clips
+    .filter((clip) => clip.projectId === like.projectId)
+    .map(({ cut: _ofThatOne, ...clip }) => ({ ...clip, projectId, ...ownShape }))
 }
 
 export const briefEstimateSchema = z.object({

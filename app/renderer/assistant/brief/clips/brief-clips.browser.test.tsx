@@ -74,6 +74,20 @@ test('a clip that gets two further versions is listed once, with both', async ()
   expect(page.getByRole('button').elements()).toHaveLength(2)
 })
 
+test('a clip that comes back says so, and nothing joins what is cut out of another one', async () => {
+  const [soup, bread] = BRIEF.clips!
+  const cut = { parts: [], told: 'without the salt' }
+  const clips = [
+    { ...soup!, aspect: '9:16' as const, cut },
+    { ...bread!, isBack: true },
+  ]
+  mountScreen(<Card messageId="back" proposed={{ ...BRIEF, clips }} />, {} as Domain)
+  await expect
+    .element(page.getByRole('button', { name: /bread Comes back/ }))
+    .toHaveAttribute('aria-disabled', 'true')
+  await expect.element(page.getByText(/Click a clip/)).not.toBeInTheDocument()
+})
+
 test('what was chosen is there again for whoever comes back to its message', async () => {
   const bread = page.getByRole('button', { name: /bread/ })
   const chat = { path: '/chat', address: '/chat' }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
 import type { AgentBrief, Conversation } from '../../../foundation/api/index.ts'
-import { choosableClips } from './chosen-clips.ts'
+import { choosableClips, withClipToggled } from './chosen-clips.ts'
 import { FinishedClips } from './finished-clips.tsx'
 import { NewMoments } from './new-moments.tsx'
 
@@ -33,13 +33,17 @@ export function BriefClips({
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   // Fewer moments let finished clips stay that were to be replaced; with as many again, they go after all.
   const [finished, setFinished] = useState(brief.clips)
-  const hasFinished = choosableClips(original, projects).length > 0
+  const listed = choosableClips(original, projects)
+  const hasFinished = listed.length > 0
+  const isOpen = listed.some(({ projectId }) =>
+    withClipToggled(brief, projectId, original, projects),
+  )
   const hasMoments = original.others !== undefined
   if (!hasFinished && !hasMoments) return null
   return (
     <section aria-label={t('title')} className="@container border-t border-outline px-5 py-4">
       <div className="mb-3 flex items-baseline gap-4 text-caption text-on-surface-muted">
-        <p className="min-w-0 flex-1">{t(hasFinished ? 'hint' : 'moments_hint')}</p>
+        <p className="min-w-0 flex-1">{hasFinished ? isOpen && t('hint') : t('moments_hint')}</p>
         <p
           aria-live="polite"
           className={cn(

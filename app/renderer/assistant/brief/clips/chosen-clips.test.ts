@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 
-import type { AgentBrief, Project } from '../../../foundation/api/index.ts'
+import type { AgentBrief, ForeseenResult, Project } from '../../../foundation/api/index.ts'
 import { choosableClips, withClipToggled } from './chosen-clips.ts'
 
 const project = (projectId: string, width: number) => ({ projectId, width, height: 9 }) as Project
 const PROJECTS = { a: project('a', 5), b: project('b', 16), c: project('c', 5) }
 
-type Plan = Pick<AgentBrief, 'clips' | 'outputs' | 'format'>
+type Plan = Pick<AgentBrief, 'clips' | 'outputs' | 'format' | 'results' | 'joining'>
 const SQUARE: Plan = {
   outputs: 1,
   format: { aspect: '1:1' },
@@ -30,6 +30,21 @@ const OTHERS: Plan = {
 const FEWER: Plan = {
   ...SQUARE,
   clips: [SQUARE.clips![0]!, { projectId: 'b', becomes: 'replaced' }],
+}
+const CUT: Plan = {
+  ...SHORTER,
+  clips: [
+    { projectId: 'a', becomes: 'changed', cut: { parts: [], told: 'without the oven' } },
+    { projectId: 'b', becomes: 'kept' },
+  ],
+}
+const CUT_SHORT: Plan = {
+  ...CUT,
+  clips: [{ ...CUT.clips![0]!, lasting: '9 seconds' }, CUT.clips![1]!],
+}
+const BACK: Plan = {
+  ...SQUARE,
+  clips: [SQUARE.clips![0]!, { projectId: 'c', becomes: 'kept', isBack: true }],
 }
 const BOTH: Plan = {
   ...SQUARE,
@@ -62,6 +77,32 @@ test.each([
 test('a clip that only gets another length keeps its own shape', () => {
   const shapeAfter = (plan: Plan) => withClipToggled(plan, 'b', plan, PROJECTS)!.clips![1]!.aspect
   expect([shapeAfter(SHORTER), shapeAfter(SQUARE)]).toEqual(['16:9', undefined])
+})
+
+test('what is cut out of a clip is cut out of no other one, but that gets as short', () => {
+  expect(withClipToggled(CUT, 'b', CUT, PROJECTS)).toBeUndefined()
+  expect(withClipToggled(CUT_SHORT, 'b', CUT_SHORT, PROJECTS)!.clips![1]).toEqual({
+    projectId: 'b',
+    becomes: 'changed',
+    lasting: '9 seconds',
+    aspect: '16:9',
+  })
+})
+
+test('a plan tells how long those clips will be that it makes, and of no others', () => {
+  const [short, alsoShort] = ['a', 'b'].map((projectId) => ({ projectId }) as ForeseenResult)
+  const plan: Plan = { ...SHORTER, results: [short!], joining: [alsoShort!] }
+  const both = withClipToggled(plan, 'b', plan, PROJECTS)!
+  expect(both.results).toEqual([short, alsoShort])
+  const other = withClipToggled(both, 'a', plan, PROJECTS)!
+  expect(other.results).toEqual([alsoShort])
+  expect(withClipToggled(other, 'a', plan, PROJECTS)!.results).toEqual([alsoShort, short])
+})
+
+test('a clip that comes back does so after all when it leaves the change again', () => {
+  const joined = withClipToggled(BACK, 'c', BACK, PROJECTS)!
+  expect(joined.clips!.map(({ becomes }) => becomes)).toEqual(['changed', 'changed'])
+  expect(withClipToggled(joined, 'c', BACK, PROJECTS)).toEqual(BACK)
 })
 
 test('there is nothing to choose where a plan only adds clips', () => {

@@ -1,4 +1,9 @@
-import { type Aspect, choosableClipIds, type Project } from '../../../foundation/api/index.ts'
+import {
+  type Aspect,
+  choosableClipIds,
+  joiningClips,
+  type Project,
+} from '../../../foundation/api/index.ts'
 import { countOf, fillsPlaces, type Plan, type PlannedClip, planInStep } from './plan-in-step.ts'
 
 type Projects = Partial<Record<string, Project>>
@@ -34,20 +39,14 @@ export function withClipToggled<Planned extends Plan>(
   projects: Projects,
 ): Planned | undefined {
   const isOwn = (clip: PlannedClip): boolean => clip.projectId === projectId
-  const proposed = original.clips!
-  const kept: PlannedClip = { projectId, becomes: 'kept' }
-  const like = proposed.find((each) => each.projectId && each.becomes !== 'kept')!
-  // Clips that only get another length keep their shapes.
-  const isOfShape = newShapeOf(like, original, projects) !== undefined
-  const ownShape =
-    isOfShape || like.becomes !== 'changed' ? {} : { aspect: shapeOf(projects[projectId]!) }
-  const planned = proposed.some((each) => isOwn(each) && each.becomes !== 'kept')
-    ? proposed.filter(isOwn)
-    : proposed
-        .filter((each) => each.projectId === like.projectId)
-        .map((each): PlannedClip => ({ ...each, projectId, ...ownShape }))
+  const proposed = original.clips!.filter(isOwn)
+  const isProposed = proposed.some(({ becomes }) => becomes !== 'kept')
+  const shapeIn = (id: string): Aspect | undefined => projects[id] && shapeOf(projects[id])
+  const planned = isProposed ? proposed : joiningClips(original, projectId, shapeIn)
+  if (planned.length === 0) return undefined
+  const kept: PlannedClip[] = isProposed ? [{ projectId, becomes: 'kept' }] : proposed
   const present = plan.clips!.filter(isOwn)
-  const next = present[0]!.becomes === 'kept' ? planned : [kept]
+  const next = present[0]!.becomes === 'kept' ? planned : kept
   // Clips that are only taken out leave as many to be made.
   const isReplaced = fillsPlaces(original)
   const madeOf = (clips: PlannedClip[]): number =>
@@ -55,5 +54,12 @@ export function withClipToggled<Planned extends Plan>(
   const outputs = plan.outputs - madeOf(present) + madeOf(next)
   const at = plan.clips!.findIndex(isOwn)
   const clips = plan.clips!.filter((each) => !isOwn(each)).toSpliced(at, 0, ...next)
-  return planInStep({ ...plan, clips, outputs }, original)
+  const { results: told = [], joining = [] } = original
+  const results = plan.results && [
+    ...plan.results.filter((each) => each.projectId !== projectId),
+    ...(next[0]!.becomes === 'changed'
+      ? [...told, ...joining].filter((each) => each.projectId === projectId)
+      : []),
+  ]
+  return planInStep({ ...plan, clips, outputs, ...(results && { results }) }, original)
 }

@@ -21,6 +21,7 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
   const listed = choosableClips(original, projects)
   const replaced = brief.clips!.filter(({ becomes }) => becomes === 'replaced')
+  const isReplacing = countOf(original.clips, 'replaced') > 0
   // Where fewer come than go, the last ones only go.
   const gone = replaced.slice(brief.outputs - countOf(brief.clips, 'changed'))
   return (
@@ -29,17 +30,19 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
       {listed.map((project) => {
         const { projectId, title } = project
         const own = brief.clips!.filter((each) => each.projectId === projectId)
-        const { becomes, isBeside } = own[0]!
+        const { becomes, isBeside, isBack } = own[0]!
         const isPicked = becomes !== 'kept'
         const shapes = own.flatMap((clip) => newShapeOf(clip, brief, projects) ?? [])
         const next = withClipToggled(brief, projectId, original, projects)
         const change =
           shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
           (becomes !== 'new' &&
-            t(`clips.${own.some((clip) => gone.includes(clip)) ? 'gone' : becomes}`))
+            t(
+              `clips.${isBack ? 'back' : own.some((clip) => gone.includes(clip)) ? 'gone' : becomes}`,
+            ))
+        const isLacking = !next && !isPicked && !isBack && isReplacing
         const end = isBeside ? t('clips.beside', { end: change }) : change
-        const made =
-          becomes === 'changed' && brief.results?.find((each) => each.projectId === projectId)
+        const made = brief.results?.find((each) => each.projectId === projectId)
         // Versions of one clip have the same title.
         const isOfSeveral = listed.some((each) => each !== project && each.title === title)
         const shape = isOfSeveral && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)
@@ -49,7 +52,13 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
               project={project}
               shape={shape}
               length={made && lengthTextOf(made)}
-              end={next ? end : isPicked ? t('clips.last', { end }) : t('clips.nothing_else')}
+              end={
+                isLacking
+                  ? t('clips.nothing_else')
+                  : isPicked && !next
+                    ? t('clips.last', { end })
+                    : end
+              }
               isPicked={isPicked}
               onToggle={next && (() => onChange(next))}
             />

@@ -6,7 +6,10 @@ import {
 } from '../../../foundation/api/index.ts'
 
 export type PlannedClip = NonNullable<AgentBrief['clips']>[number]
-export type Plan = Pick<AgentBrief, 'clips' | 'outputs' | 'format' | 'results' | 'others'>
+export type Plan = Pick<
+  AgentBrief,
+  'clips' | 'outputs' | 'format' | 'results' | 'others' | 'joining'
+>
 
 export const countOf = (clips: PlannedClip[] = [], becomes: PlannedClip['becomes']): number =>
   clips.filter((clip) => clip.becomes === becomes).length
