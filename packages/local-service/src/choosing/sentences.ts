@@ -3,7 +3,7 @@ import { sentencesOf, sentenceTextOf } from '@kavrix/speech/sentences'
 
 import { stemOf, wordsIn } from '../english/words.ts'
 import { isStemSaid } from '../film-names/film-words.ts'
-import type { SpokenWord } from '../media/speech.ts'
+import { placeFrom, type SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import { plain } from './clause-words.ts'
 import { leansOnEarlier } from './leaning.ts'
@@ -48,7 +48,8 @@ const LONGEST_SENTENCE_MS = 60_000
 export const wordsWithin = (
   words: SpokenWord[],
   { startMs, endMs }: { startMs: number; endMs: number },
-): SpokenWord[] => words.filter(({ start, end }) => start >= startMs && end <= endMs)
+): SpokenWord[] =>
+  words.slice(placeFrom(words, startMs), placeFrom(words, endMs)).filter(({ end }) => end <= endMs)
 
 function brokenAtSilences(words: SpokenWord[]): SpokenWord[][] {
   const parts: SpokenWord[][] = []
@@ -83,8 +84,8 @@ function heldOf({ stems, details = [] }: AskedTopic, spoken: Spoken): string[] {
   return held.length > 0 ? [...held, ...details.filter(isHeld)] : held
 }
 
-/** A sentence, whatever somebody looks for, with the stems of its words once they are needed. */
-type Spoken = Omit<Sentence, 'topical' | 'barred'> & {
+/** A sentence of which nothing is asked, with the stems of its words once they are needed. */
+type Spoken = Sentence & {
   film?: string
   question?: string
   stems?: ReadonlySet<string>
@@ -130,6 +131,7 @@ function spokenIn(words: SpokenWord[]): Spoken[] {
       film: sentences[index]![0]!.film,
       question: questionOf(sentences, index),
       interest: interestOf(text),
+      topical: [],
       doubts: doubtsOf(sentences[index]!),
     }
   })
@@ -152,17 +154,18 @@ export function spokenSentencesOf(
   topic?: AskedTopic,
   { without, taken = [], wanted = [] }: Barred = {},
 ): Sentence[] {
+  const known = knownSentencesOf(words)
+  if (!topic && !without && taken.length === 0) return known
   const isOfSums = without !== undefined && isOfMoney(without)
-  return knownSentencesOf(words).map((spoken) => {
-    const { stems: _stems, film: _film, question: _question, ...sentence } = spoken
-    const { startMs, endMs } = sentence
+  return known.map((spoken) => {
+    const { startMs, endMs } = spoken
     const isIn = (range: Times): boolean => range.startMs < endMs && range.endMs > startMs
     const isUnwanted =
       (without !== undefined && heldOf(without, spoken).length > 0) ||
       (isOfSums && namesSum(spoken.text) && !wanted.some(isIn))
     const isTaken = taken.some(isIn)
     return {
-      ...sentence,
+      ...spoken,
       topical: topic ? heldOf(topic, spoken) : [],
       barred: isUnwanted ? 'unwanted' : isTaken ? 'taken' : undefined,
     }

@@ -20,9 +20,13 @@ const LINK = /^(?:and|but|so) (?=.*\p{L})/iu
 /** A bracket or a quotation mark without the other one */
 const TORN = /^[^(]*\)|\([^)]*$|^[^“]*”|“[^”]*$/u
 
-function worthIn({ topical, doubts }: Sentence, text: string): number {
+function heldIn(topical: string[], text: string): number {
   const stems = new Set(wordsIn(text).map(stemOf))
-  const held = topical.filter((stem) => stems.has(stem)).length
+  return topical.filter((stem) => stems.has(stem)).length
+}
+
+function worthIn({ topical, doubts }: Sentence, text: string): number {
+  const held = topical.length > 0 ? heldIn(topical, text) : 0
   const doubt = [...doubts.values()].reduce((sum, own) => sum + own, 0)
   return WORTH_OF_TOPIC * held - (doubt > MOST_DOUBT ? COST_OF_DOUBT : 0)
 }

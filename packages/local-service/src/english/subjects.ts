@@ -1,4 +1,4 @@
-import { knownVocabulary } from '@kavrix/request-reader'
+import { knownVocabulary, readOnce } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from './grammar.ts'
 import { isSmallWord, listed, stemOf } from './words.ts'
@@ -15,7 +15,10 @@ const VAGUE =
 
 type Thing = { text: string; at: number; count: number }
 
-function thingsIn(text: string): Map<string, Thing> {
+/** The stories of two long films */
+const MOST_KEPT = 600
+
+const thingsIn = readOnce(MOST_KEPT, (text: string): Map<string, Thing> => {
   const things = new Map<string, Thing>()
   for (const [at, word] of wordsWithTagsIn(text).entries()) {
     const isThing = word.is('Noun') && !word.is('Pronoun', 'Possessive', 'Date', 'Value')
@@ -28,7 +31,7 @@ function thingsIn(text: string): Map<string, Thing> {
     else things.set(stem, { text: word.is('ProperNoun') ? word.text : word.plain, at, count: 1 })
   }
   return things
-}
+})
 
 /** The things by which each of some stories is told apart from the others: "baby, dentist, horses" */
 export function subjectsOf(stories: string[]): string[][] {

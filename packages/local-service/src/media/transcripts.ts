@@ -1,11 +1,13 @@
 import { readFileSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 
+import type { Script } from '../drawing/script.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
 import type { Addresses } from '../server/addresses.ts'
 import { json } from '../server/answer.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
+import type { StoredObject } from '../storage/object-store.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import type { Hearing, HearingOptions, MediaHearing } from './media-hearing.ts'
@@ -66,6 +68,14 @@ export function createTranscripts(collaborators: Collaborators): Transcripts {
   const { store, storage, shelf, events, hear, jobs } = collaborators
   const transcripts = store.table<Transcript>('hearings')
 
+  /** Whatever else is found out about the words of hours is kept by their list. */
+  const known = new WeakMap<Script | StoredObject, SpokenWord[]>()
+  const readWords = (source: Script | StoredObject): SpokenWord[] => {
+    if (Array.isArray(source)) return source.flatMap(({ words }) => words)
+    const text = readFileSync(storage.fileOf(source), 'utf8')
+    return (JSON.parse(text) as { words: SpokenWord[] }).words
+  }
+
   const answerOf = (media: StoredMedia, addresses: Addresses) => {
     const answer = ANSWERS[transcripts.get(keyOf(media))?.state ?? 'none']
     const signed =
@@ -94,11 +104,11 @@ export function createTranscripts(collaborators: Collaborators): Transcripts {
   }
 
   const wordsOf = (media: StoredMedia): SpokenWord[] => {
-    if (media.script) return media.script.flatMap(({ words }) => words)
-    const object = storage.get(wordsPathOf(media))
-    if (!object) return []
-    const file = readFileSync(storage.fileOf(object), 'utf8')
-    return (JSON.parse(file) as { words: SpokenWord[] }).words
+    const source = media.script ?? storage.get(wordsPathOf(media))
+    if (!source) return []
+    const words = known.get(source) ?? readWords(source)
+    known.set(source, words)
+    return words
   }
 
   const keptHearingOf = (media: StoredMedia): Hearing | undefined => {
