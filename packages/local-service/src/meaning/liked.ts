@@ -17,6 +17,12 @@ const LIKINGS: Liking[] = [
   { words: /\b(?:useful|practical|helpful|clever|wise)\b/iu, kinds: [0, 0, 0, 1] },
   { words: /\b(?:dramatic|scary|exciting)\b/iu, kinds: [0, 0, 0, 0, 1] },
 ]
+const USEFUL = 3
+
+/** Whether a story tells something to make use of; nothing where nobody knows */
+export const isUseful = (kinds?: Float32Array): boolean | undefined =>
+  kinds?.[USEFUL] === undefined ? undefined : kinds[USEFUL] > 0
+
 const USUAL = 2
 /** There are always some that are liked best, and none of the others is lost. */
 const LEAST = 0.1

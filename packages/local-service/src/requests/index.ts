@@ -49,6 +49,7 @@ export {
   moodSaidIn,
   namesHeld,
   namesKind,
+  wantsAdvice,
 } from './words/moods.ts'
 export { isUprightThere, looksIn, shapeIn, type Step, wantsCutaway } from './words/looks.ts'
 export { messageLineOf, scriptIn, withAddition } from './words/message-text.ts'

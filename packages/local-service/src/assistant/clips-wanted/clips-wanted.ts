@@ -47,7 +47,7 @@ type Said = { wish: Wish; there?: Wish; text: string }
 function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, facts: Facts): Wish {
   const { wish, there, text } = said
   const changing = changingBy(latest, text, wish, there ?? wish, facts)
-  const named = withNames(latest.said, after, stories)
+  const named = withNames(latest.said, after, stories, facts)
   const known = named.stories.flatMap((story, at) =>
     entriesFor(story, after.stories[at]!, changing),
   )

@@ -35,7 +35,7 @@ export function wishOfFirstClips(
   if (!likeliest || likeliest.stories.every(({ shapes }) => shapes.length === 0)) return undefined
   const others = otherWaysOf(likeliest, all, facts)
   const after = others[way - 1]?.outcome ?? likeliest
-  const { stories, left } = withNames(latest.said, after, all)
+  const { stories, left } = withNames(latest.said, after, all, facts)
   const changing = changingBy(latest, text, wish, wish, facts)
   const entries = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
   // A length that the order wants of all clips is told once.

@@ -1,5 +1,6 @@
 import type { KnownStory, Outcome } from '@kavrix/request-reader'
 
+import { isUseful } from '../../meaning/liked.ts'
 import {
   countNamed,
   isOnlyMood,
@@ -7,9 +8,11 @@ import {
   type Reading,
   sharesIn,
   topicPhraseOf,
+  wantsAdvice,
 } from '../../requests/index.ts'
 import type { ToldStory } from '../../runs/brief.ts'
 import { tellingIn } from '../named-clips.ts'
+import type { Facts } from '../wish.ts'
 import { isTold, untold } from './planned.ts'
 import { isUntold, type Story } from './stories-known.ts'
 
@@ -50,6 +53,12 @@ const isCounted = ({ start }: MarkedPassage, { passages }: Reading): boolean =>
       mark === 'some' && from < start && start - from - text.length <= NEAR,
   )
 
+const isOfAll = (name: string): boolean => isOnlyMood(name) || wantsAdvice(name)
+
+/** What is funny is a matter of taste, but what is no advice isn't called so. */
+const isOf = (kind: string, { whole }: Story, facts: Facts): boolean =>
+  !wantsAdvice(kind) || isUseful(facts.kindsOf([whole!])) !== false
+
 /**
  * The stories with what a message calls those of which it wants a first clip, and what it says beside that. Each
  * gets the name of which it tells most.
@@ -58,13 +67,15 @@ export function withNames(
   said: Reading,
   after: Outcome,
   stories: Story[],
+  facts: Facts,
 ): { stories: Story[]; left: Reading } {
   const first = stories.filter(
     (story, at) => isUntold(story) && after.stories[at]!.shapes.length > 0,
   )
   const wanted = said.passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
-  const ofAll = wanted.find((each) => isOnlyMood(each.text) && !isCounted(each, said))
-  const names = wanted.filter((each) => each !== ofAll)
+  const ofAll = wanted.filter((each) => isOfAll(each.text) && !isCounted(each, said))
+  const [kind] = ofAll.length > 1 ? together(said.text, ofAll) : ofAll.map(({ text }) => text)
+  const names = wanted.filter((each) => !ofAll.includes(each))
   const pairs = first.flatMap((story) =>
     names.map((name) => ({ story, name, share: shareTold(name, story.known) })),
   )
@@ -74,8 +85,9 @@ export function withNames(
     if (!own.has(story) && isFree(name)) own.set(story, name)
   return {
     stories: stories.map((story) => {
-      const name = own.get(story) ?? (first.includes(story) ? ofAll : undefined)
-      const topics = name && [topicPhraseOf(name.text)]
+      const isOfKind = kind !== undefined && first.includes(story) && isOf(kind, story, facts)
+      const name = own.get(story)?.text ?? (isOfKind ? kind : undefined)
+      const topics = name && [topicPhraseOf(name)]
       return topics ? { ...story, whole: { ...story.whole!, topics } } : story
     }),
     left: { ...said, passages: said.passages.filter(isFree) },

@@ -35,6 +35,10 @@ export const isOnlyMood = (wish: string): boolean =>
   !SAID.test(wish) &&
   !/\p{L}/u.test(wish.replaceAll(new RegExp(MOOD, 'giu'), '').replaceAll(MOMENT, ''))
 
+/** "The practical tips", but not "her advice to beginners", which is one thing */
+const ADVICE = /\b(?:tips|tricks|hacks|advice)\b(?! (?:to|for|about|on|from)\b)/i
+export const wantsAdvice = (wish: string): boolean => ADVICE.test(wish)
+
 /** "Funny", by the name that a plan gives it: "funny ones" */
 export const moodNamed = (said: string): string =>
   `${said.replace(/^(?:an?|the|some) | (?:ones?|moments?|clips?|bits?|parts?|stuff|stories|story|things?)$/gi, '')} ones`
