@@ -92,6 +92,8 @@ export function planOf(brief: Clips, isMute = false): string {
   // "A summary", "3 clips from the last 5 minutes"
   const isBare = ofAll.length === 0 && (isSummary || place !== '')
   const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
+  const news = brief.clips?.filter(({ becomes }) => becomes === 'new') ?? []
+  const isAsTold = news.length > 0 && news.every(({ isAsLong }) => isAsLong)
   const isReplacing = brief.clips?.some(({ becomes }) => becomes === 'replaced')
   const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
     count: outputs || '',
@@ -100,7 +102,10 @@ export function planOf(brief: Clips, isMute = false): string {
       .join(' '),
     topic: isMute ? plans.even : isBare ? '' : subject.topic,
     place: place && (isSummary || ofAll.length > 0 ? `, ${place}` : place),
-    length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
+    length:
+      length && !isAsTold
+        ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase })
+        : '',
   })
   const names = LIST.format(within.map(({ phrase }) => phrase))
   const some = names ? filled(plans.within, { topic: names }) : subject.some

@@ -7,7 +7,14 @@ export { descriptionsIn } from './descriptions.ts'
 export type { Form } from './form.ts'
 export { firstOrderOf } from './first-order.ts'
 export { type Share, sharesOf, topicOf, topicsSought } from './clip-shares.ts'
-export { type CutPiece, type CutWant, cutPiecesIn, namesNothing, wantsWhole } from './cut-pieces.ts'
+export {
+  type CutPiece,
+  type CutWant,
+  cutPiecesIn,
+  namesNothing,
+  quotedIn,
+  wantsWhole,
+} from './cut-pieces.ts'
 export { clearlySaid } from './clearly-said.ts'
 export { ordersSaidIn, partsOf, withoutJoin } from './message-parts.ts'
 export { namesQuestions } from './marked/asker.ts'

@@ -24,7 +24,7 @@ export type PlannedClip = {
   aspect?: Aspect
   /** Its own length, as a request tells it: "about 60 seconds" */
   lasting?: string
-  /** A changed one stays as long as it is, whatever the request says of new ones. */
+  /** A changed one stays as long as it is, and a new one as it was told, whatever the request says of others. */
   isAsLong?: boolean
   /** What a changed one shows from now on, as it was told where it begins and ends; with `lasting`, no more than that */
   cut?: {

@@ -192,13 +192,13 @@ export function withOwnLooks(
 ): Moment[] {
   const looks = clips.filter(({ becomes }) => becomes === 'new')
   return moments.map((moment) => {
-    const { aspect, lasting = '' } = (!moment.isKept && looks.shift()) || {}
+    const { aspect, lasting = '', isAsLong } = (!moment.isKept && looks.shift()) || {}
     // What its plan has told is as long as it was told.
     const length = isForeseen && moment.isTold ? undefined : lengthToldIn(lasting)
     const others = moments.flatMap((each) => (each === moment ? [] : storyTakenBy(each)))
     const story = { ...storyTakenBy(moment), name: uncounted(moment.title) }
     const [own = moment] = length ? storyIn(beside(film, others), story, length, { request }) : []
-    const wanted = length ?? (moment.isKept ? undefined : lengthOfAll)
+    const wanted = length ?? (moment.isKept || isAsLong ? undefined : lengthOfAll)
     const isShort = wanted && shownMsOf(own) < wanted.leastMs * NEARLY
     return { ...own, ...(aspect && { aspect }), ...(isShort && { isShort }) }
   })

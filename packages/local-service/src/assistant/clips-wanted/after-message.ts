@@ -103,6 +103,15 @@ function withoutGone(
 const bringsAny = ({ stories: after, added }: Outcome, stories: Story[]): boolean =>
   added > 0 || after.some(({ shapes }, at) => shapes.length > 0 && isUntold(stories[at]!))
 
+/** All as it is there, or planned */
+export const asPlanned = (stories: Story[]): Outcome => ({
+  stories: stories.map(({ known: { planned, isPlannedCut } }) => ({
+    shapes: planned,
+    extent: isPlannedCut ? 'planned' : 'same',
+  })),
+  added: 0,
+})
+
 /** Whether all stays as it is there, or planned */
 export const isAsBefore = ({ stories: after, added }: Outcome, stories: Story[]): boolean =>
   added === 0 &&

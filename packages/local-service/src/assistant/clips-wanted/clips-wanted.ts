@@ -1,13 +1,15 @@
 import type { Outcome } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
+import type { ToldStory } from '../../runs/brief.ts'
 import { changedWish } from '../later-message/changed-wish.ts'
 import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
-import { afterMessage, isAsBefore } from './after-message.ts'
+import { afterMessage, asPlanned, isAsBefore } from './after-message.ts'
 import { changingBy } from './changes-wanted.ts'
 import { withLengthOfAll } from './length-of-all.ts'
 import { newStories, withNames } from './new-stories.ts'
 import { otherWaysOf } from './other-ways.ts'
+import { type PartsApart, partsApart, withoutTold } from './parts-apart.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
 import { isTold, type Planned } from './planned.ts'
@@ -40,12 +42,12 @@ function aspectOfNew({ said }: Latest, entries: Entry[], there?: Wish, plan?: Wi
   return planned && planned !== 'own' ? planned : '9:16'
 }
 
-/** A message, and what there was when it was written */
-type Said = { wish: Wish; there?: Wish; text: string }
+/** A message, what there was when it was written, and the parts of stories that it wants as clips of their own */
+type Said = { wish: Wish; there?: Wish; text: string; apart?: ToldStory[] }
 
 /** A plan for what a message makes of the clips */
 function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, facts: Facts): Wish {
-  const { wish, there, text } = said
+  const { wish, there, text, apart = [] } = said
   const changing = changingBy(latest, text, wish, there ?? wish, facts)
   const named = withNames(latest.said, after, stories, facts)
   const known = named.stories.flatMap((story, at) =>
@@ -53,18 +55,30 @@ function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, f
   )
   // Where nobody can tell what is to be cut, that is done by hand.
   const isIdle =
-    after.added === 0 &&
+    after.added + apart.length === 0 &&
     after.stories.some(isOfExtent) &&
     known.every(({ becomes }) => becomes === 'kept')
   if (isIdle) return unchanged(wish, { ...latest, acts: ['tool'], isByHand: true })
   const aspect = aspectOfNew(latest, known, there, wish)
-  const news = newStories(named.left, after, stories).map((told): Entry => ({
-    becomes: 'new',
-    aspect,
-    told,
-  }))
+  const news = [
+    ...newStories(named.left, after, stories).map((told) => ({ told })),
+    ...apart.map((told) => ({ told, isAsLong: true })),
+  ].map((each): Entry => ({ becomes: 'new', aspect, ...each }))
   const planned = withLengthOfAll(wish, [...inPlace(known, there), ...news])
   return wishWith(planned.wish, planned.entries, stories, latest, facts)
+}
+
+/** Whoever only keeps what is there changes nothing, unless a plan does. */
+const isOrder = ({ said: { passages, subjects } }: Latest, { isDone }: Wish): boolean =>
+  subjects.length > 0 || passages.some(({ mark }) => mark !== 'kept' || !isDone)
+
+/** What a message makes of clips beside the parts of their stories that become clips of their own */
+function withParts({ told, rest }: PartsApart, stories: Story[], said: Said, facts: Facts): Wish {
+  const { wish, there } = said
+  const latest = changedWish(there ?? wish, rest, facts).latest!
+  const left = isOrder(latest, wish) && afterMessage(wish, latest, stories, facts)
+  const after = withoutTold(left || asPlanned(stories), stories, told)
+  return planFor(after, stories, latest, { ...said, text: rest, apart: told }, facts)
 }
 
 /**
@@ -82,6 +96,11 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wi
     return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
   if (isOfOtherKind(latest)) return undefined
+  const apart = partsApart(latest, wish, stories, facts)
+  if (apart) {
+    const next = withParts(apart, stories, { wish, there, text }, facts)
+    return { ...next, ways: { from: wish, text, others: [] } }
+  }
   const likeliest = afterMessage(wish, latest, stories, facts)
   // Whoever asks again when that is known gets the answer.
   if (!likeliest) return unchanged(wish, latest)

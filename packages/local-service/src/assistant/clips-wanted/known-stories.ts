@@ -2,12 +2,14 @@ import { type KnownStory, phrasesOf } from '@kavrix/request-reader'
 
 import type { Part } from '../../choosing/index.ts'
 import type { Facts } from '../wish.ts'
+import { isTold } from './planned.ts'
 import type { Story } from './stories-known.ts'
 
 /** What a clip of the whole story would show, or else what one shows */
-function partsOf({ whole, clips, former }: Story, facts: Facts): Part[] {
+function partsOf({ whole, clips, former, planned }: Story, facts: Facts): Part[] {
   const [clip] = [...clips, ...former]
-  return whole ? [whole] : clip ? facts.partsOf(clip.projectId) : []
+  const told = planned.flatMap((each) => (each.told && isTold(each.told) ? each.told : []))
+  return whole ? [whole] : clip ? facts.partsOf(clip.projectId) : told.slice(0, 1)
 }
 
 /** The stories with how near each is to what the messages speak of; nothing while that is being looked for */

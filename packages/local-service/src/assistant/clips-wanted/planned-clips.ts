@@ -115,8 +115,9 @@ export function entriesFor(story: Story, after: StoryAfter, changing: Changing):
     const changes =
       CHANGING.has(extent) && (isTold(told) || extent !== 'cut')
         ? changing.ofTold(told, extent)
-        : { told, lasting: extent === 'planned' ? own?.clip.lasting : undefined }
-    return [{ becomes: 'new', aspect: ASPECTS[shape], ...changes }]
+        : { told, ...(extent === 'planned' && { lasting: own?.clip.lasting }) }
+    const isAsLong = !CHANGING.has(extent) && own?.clip.isAsLong
+    return [{ becomes: 'new', aspect: ASPECTS[shape], ...(isAsLong && { isAsLong }), ...changes }]
   })
   const used = new Set(made.map(({ projectId }) => projectId))
   const out = clips

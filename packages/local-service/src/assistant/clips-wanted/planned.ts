@@ -25,6 +25,10 @@ export const isTold = ({ mediaId }: ToldStory): boolean => mediaId !== ''
 
 const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
 
+/** What is to be shown just as it was told keeps its parts, also where that is one. */
+const shownBy = ({ isAsLong }: PlannedClip, told?: ToldStory): ToldStory | undefined =>
+  told && isAsLong ? { ...told, parts: told.parts ?? [told] } : told
+
 /** All that an open plan does; new clips tell what it has told of them, or else what they are to be about. */
 export function plannedBy(plan: Wish): Planned[] {
   const asked = askedOf(plan.request)
@@ -40,7 +44,7 @@ export function plannedBy(plan: Wish): Planned[] {
       ? {
           clip: { ...clip, lasting: clip.lasting ?? asked.length?.phrase },
           shape,
-          told: shows.shift() ?? untold(topics.shift()),
+          told: shownBy(clip, shows.shift()) ?? untold(topics.shift()),
         }
       : { clip, shape }
   })

@@ -1,6 +1,6 @@
 import { phrasesOf, sentencesAfter } from '@kavrix/request-reader'
 
-import { type ClipSentence, type Part, partsShowing } from '../../choosing/index.ts'
+import { type ClipSentence, type Part, partsShowing, type Stretch } from '../../choosing/index.ts'
 import { countNamed } from '../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
 import { cutOf } from '../clip-cuts.ts'
@@ -34,6 +34,11 @@ function withFurther(places: number[], text: string, sentences: ClipSentence[]):
   return [...planned, ...next.map((_, at) => last + 1 + at)]
 }
 
+const isIn = ({ startMs, endMs }: ClipSentence, parts: Stretch[]): boolean => {
+  const middle = (startMs + endMs) / 2
+  return parts.some((part) => middle >= part.startMs && middle < part.endMs)
+}
+
 /** What is said around a clip, with what its earlier versions showed */
 type Spoken = { mediaId: string; sentences: ClipSentence[]; former: Part[] }
 
@@ -44,11 +49,6 @@ function placesWanted(
   facts: Facts,
 ): number[] | undefined {
   if (!sentences.some(({ isShown }) => isShown)) return undefined
-  const wasThere = ({ startMs, endMs }: ClipSentence): boolean =>
-    former.some((part) => {
-      const middle = (startMs + endMs) / 2
-      return middle >= part.startMs && middle < part.endMs
-    })
   const before = plan.talk?.texts ?? []
   const phrases = phrasesOf(text, before, 1)
   const known = sentences.map((each) => ({
@@ -56,7 +56,7 @@ function placesWanted(
     isBeyond: each.isBeyond === true,
     isThere: each.isThere,
     isPlanned: each.isShown,
-    wasThere: !each.isThere && wasThere(each),
+    wasThere: !each.isThere && isIn(each, former),
     nearness: facts.nearnessOf(phrases, [{ ...each, mediaId }]),
   }))
   const after = sentencesAfter(text, before, known, !plan.isDone)
@@ -99,4 +99,32 @@ export function toldAsWanted(told: ToldStory, said: Said, facts: Facts): ToldSto
     endMs: left.at(-1)!.endMs,
     parts: left.length > 1 ? left : undefined,
   }
+}
+
+/** A story of just these parts, which nobody has named yet */
+const storyOf = ({ mediaId }: Part, parts: Stretch[]): ToldStory => ({
+  mediaId,
+  startMs: parts[0]!.startMs,
+  endMs: parts.at(-1)!.endMs,
+  parts,
+  title: '',
+  score: null,
+})
+
+/** What a clip of a whole story shows that is only to tell what somebody names there */
+export function partNamed(named: string, whole: Part, facts: Facts): ToldStory | undefined {
+  const sentences = near(facts.spokenAround([whole]) ?? [])
+  const said = {
+    text: `just the part about ${named}`,
+    plan: { request: '', links: [], isDone: true },
+  }
+  const places = placesWanted({ mediaId: whole.mediaId, sentences, former: [] }, said, facts)
+  return places && storyOf(whole, partsShowing(sentences, places))
+}
+
+/** What of a story none of these parts shows */
+export function restOfStory(whole: Part, shown: Part[], facts: Facts): ToldStory | undefined {
+  const sentences = (facts.spokenAround([whole]) ?? []).filter(({ isBeyond }) => !isBeyond)
+  const places = sentences.flatMap((each, at) => (isIn(each, shown) ? [] : at))
+  return places.length > 0 ? storyOf(whole, partsShowing(sentences, places)) : undefined
 }

@@ -27,15 +27,21 @@ const OTHER_LENGTH_MS = 1_500
 /** Clips that show most of the same are about one story. */
 const MOST = 1 / 2
 
+const lengthOfAll = (parts: Part[]): number => parts.reduce((sum, part) => sum + lengthOf(part), 0)
+
+/** By how much one of two is longer */
+const msBetween = (one: Part[], other: Part[]): number =>
+  Math.abs(lengthOfAll(one) - lengthOfAll(other))
+
 function isSameStory(one: Part[], other: Part[]): boolean {
-  const sum = (parts: Part[]): number => parts.reduce((all, part) => all + lengthOf(part), 0)
   const shared = one.flatMap((part) =>
     other.map((each) =>
       part.mediaId === each.mediaId && doOverlap(part, each) ? sharedMsOf(part, each) : 0,
     ),
   )
   return (
-    shared.reduce((all, ms) => all + ms, 0) > MOST * Math.max(1, Math.min(sum(one), sum(other)))
+    shared.reduce((all, ms) => all + ms, 0) >
+    MOST * Math.max(1, Math.min(lengthOfAll(one), lengthOfAll(other)))
   )
 }
 
@@ -48,29 +54,51 @@ export const thereIn = (wish: Wish): Wish | undefined => {
 const partOf = ({ mediaId, startMs, endMs }: ToldStory): Part => ({ mediaId, startMs, endMs })
 
 /** A group of clips or told stories, by what they show */
-type Group = { parts: Part[]; ids: string[]; told: Planned[]; whole?: Part }
+type Group = { parts: Part[]; ids: string[]; shapes: Shape[]; told: Planned[]; whole?: Part }
 
-/** What is planned stands behind what is there, then what went, and last what no clip has told yet. */
+/**
+ * What is planned stands behind what is there, then what went, and last what no clip has told yet. Two clips of the
+ * same shape are no versions of one another, even if one shows a part of the other.
+ */
 function groupsOf(there: string[], news: Planned[], former: string[], facts: Facts): Group[] {
   const groups: Group[] = []
-  const groupOf = (parts: Part[]): Group => {
-    const own = groups.find((each) => isSameStory(each.parts, parts))
-    if (own) return own
-    const group = { parts, ids: [], told: [] }
+  const groupOf = (parts: Part[], isOwn: (group: Group) => boolean): Group => {
+    const own = groups.filter((each) => isOwn(each) && isSameStory(each.parts, parts))
+    const [nearest] = own.toSorted(
+      (one, other) => msBetween(one.parts, parts) - msBetween(other.parts, parts),
+    )
+    if (nearest) return nearest
+    const group = { parts, ids: [], shapes: [], told: [] }
     groups.push(group)
     return group
   }
-  for (const id of there) groupOf(facts.partsOf(id)).ids.push(id)
-  for (const each of news) groupOf(isTold(each.told!) ? [partOf(each.told!)] : []).told.push(each)
-  for (const id of former) groupOf(facts.partsOf(id)).ids.push(id)
+  for (const [at, id] of there.entries()) {
+    const shape = SHAPES[facts.resultsOf(there).shapes[at]!]
+    const group = groupOf(facts.partsOf(id), ({ shapes }) => !shapes.includes(shape))
+    group.ids.push(id)
+    group.shapes.push(shape)
+  }
+  for (const each of news) {
+    const isOwn = ({ ids, shapes }: Group): boolean =>
+      ids.length === 0 && !shapes.includes(each.shape)
+    const group = groupOf(isTold(each.told!) ? [partOf(each.told!)] : [], isOwn)
+    group.told.push(each)
+    group.shapes.push(each.shape)
+  }
+  for (const id of former) groupOf(facts.partsOf(id), () => true).ids.push(id)
   const film = facts.storiesTold()
-  const wholeOf = ({ parts }: Group): Part | undefined =>
-    film.find((story) => isSameStory(parts, [story]))
+  const wholes = groups.map(({ parts }) => film.find((story) => isSameStory(parts, [story])))
   const isUntold = (story: Part): boolean =>
     !groups.some(({ parts }) => isSameStory(parts, [story]))
   return [
-    ...groups.map((group) => ({ ...group, whole: wholeOf(group) })),
-    ...film.filter(isUntold).map((whole) => ({ parts: [whole], ids: [], told: [], whole })),
+    // Of several that tell parts of one story, the first may become all of it.
+    ...groups.map((group, at) => {
+      const whole = wholes[at]
+      return { ...group, whole: whole && wholes.indexOf(whole) === at ? whole : undefined }
+    }),
+    ...film
+      .filter(isUntold)
+      .map((whole) => ({ parts: [whole], ids: [], shapes: [], told: [], whole })),
   ]
 }
 

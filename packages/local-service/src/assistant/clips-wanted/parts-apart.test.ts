@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+
+import type { ClipSentence, Part } from '../../choosing/index.ts'
+import { BAKERS, finishedClips, SENTENCE_MS } from '../testing/finished-clips.ts'
+import type { Facts, Wish } from '../wish.ts'
+import { wishOfClips } from './clips-wanted.ts'
+
+const STORIES = [
+  [...BAKERS.ring, 'The sign is in a drawer now.'],
+  BAKERS.roof,
+  ['A man once paid with a trumpet.', 'It hangs above the till.'],
+]
+const SAID = STORIES.flatMap((story, number) =>
+  story.map((text, at) => ({ text, number, isOpening: at === 0 })),
+).map((sentence, at) => ({
+  ...sentence,
+  startMs: at * SENTENCE_MS,
+  endMs: (at + 1) * SENTENCE_MS,
+}))
+const within = ({ startMs, endMs }: Omit<Part, 'mediaId'>) =>
+  SAID.filter((each) => each.startMs >= startMs && each.endMs <= endMs)
+
+/** Clips of one film, by the first and the last sentence that each shows */
+function clipsShowing(shown: Record<string, [number, number]>): { made: Wish; facts: Facts } {
+  const partOf = (id: string): Part => {
+    const [first, last] = shown[id]!
+    return { mediaId: 'film', startMs: SAID[first]!.startMs, endMs: SAID[last]!.endMs }
+  }
+  const textsOf = (part: Part): string[] => within(part).map(({ text }) => text)
+  const { made, facts } = finishedClips(
+    Object.fromEntries(Object.keys(shown).map((id) => [id, textsOf(partOf(id))])),
+  )
+  const stories = STORIES.map((_, number): Part => {
+    const own = SAID.filter((each) => each.number === number)
+    return { mediaId: 'film', startMs: own[0]!.startMs, endMs: own.at(-1)!.endMs }
+  })
+  const spokenAround = (parts: Part[]): ClipSentence[] => {
+    const around = stories.find(({ endMs }) => endMs > parts[0]!.startMs)!
+    return within(around).map((each) => ({ ...each, isShown: true, isThere: true }))
+  }
+  return {
+    made,
+    facts: {
+      ...facts,
+      partsOf: (id) => [partOf(id)],
+      saidWithin: (part) => textsOf(part).join(' '),
+      spokenAround,
+      storiesTold: () => stories,
+    },
+  }
+}
+
+const CLIPS = clipsShowing({ ring: [0, 1], roof: [4, 6] })
+
+/** What each new clip is to show, as far as that is known, and what else becomes of clips */
+function plannedBy(text: string): string[] {
+  const { clips = [], shows = [] } = wishOfClips(CLIPS.made, text, CLIPS.facts)!
+  const told = shows.map(({ parts, ...story }) =>
+    (parts ?? [story]).flatMap((part) => within(part).map((each) => each.text)).join(' '),
+  )
+  const changed = clips.filter(({ becomes }) => becomes === 'changed' || becomes === 'replaced')
+  return [...told, ...changed.map(({ projectId }) => `${projectId} changes`)]
+}
+
+test.each([
+  ['The lady in Canada is missing, I want that as its own clip', [SAID[2]!.text]],
+  ['one more clip with only “The beam underneath was like cake.”', [SAID[6]!.text]],
+  ['And now the rest of the ring story as a separate clip', [`${SAID[2]!.text} ${SAID[3]!.text}`]],
+  [
+    'Leave the first clip as it is. I want a new clip, only the sign in the window',
+    [SAID[1]!.text],
+  ],
+  ['one more, the man with the trumpet', [`${SAID[7]!.text} ${SAID[8]!.text}`]],
+  ['the Canada bit is missing in the ring one', ['ring changes']],
+])('%j leads to a clip of just that, and leaves the others alone', (text, outcome) => {
+  expect(plannedBy(text)).toEqual(outcome)
+})
+
+test('a clip of a part stays where the clip of its whole story changes', () => {
+  const { made, facts } = clipsShowing({ ring: [0, 3], canada: [2, 2], roof: [4, 6] })
+  const { clips } = wishOfClips(made, 'the first one wide, please', facts)!
+  expect(clips).toMatchObject([
+    { projectId: 'ring', becomes: 'changed' },
+    { projectId: 'canada', becomes: 'kept' },
+    { projectId: 'roof', becomes: 'kept' },
+  ])
+})
