@@ -120,25 +120,45 @@ function shownAfter(
     .toSorted((one, other) => one - other)
 }
 
-const quotesTold = (sentences: ClipSentence[], places: number[]): string =>
-  new Intl.ListFormat('en').format(places.map((at) => `“${quoteOf(sentences[at]!.text)}”`))
+/** Sentences one after the other, by the first and the last of them */
+function rowsOf(places: number[], among: number[]): number[][] {
+  return places.reduce<number[][]>((rows, at) => {
+    const last = rows.at(-1)
+    const isNext = last && among.indexOf(last.at(-1)!) + 1 === among.indexOf(at)
+    return isNext ? [...rows.slice(0, -1), [...last, at]] : [...rows, [at]]
+  }, [])
+}
 
-/** What becomes another in a clip: where it begins and ends, and what comes in or goes between */
+/** “We had a dog” and “He ate it”; of more than two in a row, the first to the last */
+const quotesTold = (sentences: ClipSentence[], places: number[], among: number[]): string => {
+  const quotes = (row: number[]): string[] => row.map((at) => `“${quoteOf(sentences[at]!.text)}”`)
+  return new Intl.ListFormat('en').format(
+    rowsOf(places, among).flatMap((row) => {
+      const [from, ...others] = quotes(row)
+      return others.length > 1
+        ? filled(REPLIES.those.row, { from, to: others.at(-1) })
+        : [from!, ...others]
+    }),
+  )
+}
+
+/** What comes into a clip, and what goes: whoever knows it needs no more */
 function cutTold(sentences: ClipSentence[], before: number[], after: number[]): string {
   const { those } = REPLIES
-  const [first, last] = [after[0]!, after.at(-1)!]
-  const isWithin = (at: number): boolean => at > first && at < last
-  // All up to a new edge comes with it.
-  const isInside = (at: number): boolean => at > before[0]! && at < before.at(-1)!
-  const added = after.filter((at) => isWithin(at) && isInside(at) && !before.includes(at))
-  const gone = before.filter((at) => isWithin(at) && !after.includes(at))
-  const [from, to] = [first, last].map((at) => quoteOf(sentences[at]!.text))
-  const isMoved = first !== before[0] || last !== before.at(-1) || added.length + gone.length === 0
-  return [
-    ...(isMoved ? [filled(after.length > 1 ? those.cut : those.cutToOne, { from, to })] : []),
-    ...(added.length > 0 ? [filled(those.cutWith, { quotes: quotesTold(sentences, added) })] : []),
-    ...(gone.length > 0 ? [filled(those.cutOut, { quotes: quotesTold(sentences, gone) })] : []),
-  ].join(', ')
+  const all = [...sentences.keys()]
+  const added = after.filter((at) => !before.includes(at))
+  const gone = before.filter((at) => !after.includes(at))
+  if (after.length === 1)
+    return filled(those.cutToOne, { quotes: quotesTold(sentences, after, all) })
+  const told = [
+    ...(added.length > 0
+      ? [filled(those.cutWith, { quotes: quotesTold(sentences, added, all) })]
+      : []),
+    ...(gone.length > 0
+      ? [filled(those.cutOut, { quotes: quotesTold(sentences, gone, before) })]
+      : []),
+  ]
+  return told.join(', ') || those.uncut
 }
 
 /** What a clip becomes that shows these sentences of its story from now on */
@@ -146,13 +166,9 @@ export function cutOf(clip: SpokenClip, after: number[]): ClipCut {
   const { projectId, sentences } = clip
   const before = [...sentences.keys()].filter((at) => sentences[at]!.isThere)
   const added = after.filter((at) => !before.includes(at)).map((at) => sentences[at]!.text)
-  const gone = before.filter((at) => !after.includes(at))
   const cut = {
     parts: partsShowing(sentences, after),
     told: cutTold(sentences, before, after),
-    ...(gone.length > 0 && {
-      without: filled(REPLIES.those.cutOut, { quotes: quotesTold(sentences, gone) }),
-    }),
   }
   return { projectId, cut, added: added.join(' ') }
 }

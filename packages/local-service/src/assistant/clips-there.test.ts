@@ -245,16 +245,21 @@ test.each([
   [
     ['make them wide', 'the first one square'],
     '“The first day”, square; “The long way” and “The sea”, horizontal, in place of those that you have',
+    'All 3 clips, vertical, in place of those that you have',
   ],
   [
     ['make the first one square and the last one wide'],
     '“The first day”, square; “The sea”, horizontal, in place of those that you have',
+    '“The first day” and “The long way” (horizontal), vertical, in place of those that you have',
   ],
-])('of clips that are there, %j gives each the shape that the plan tells', (wishes, told) => {
-  expect(converse(['3 clips', 'start', ...wishes]).plan).toBe(told)
-  const upright = ['3 clips', 'start', ...wishes, 'start', 'make them all upright']
-  expect(converse(upright).plan).toBe('All 3 clips, vertical, in place of those that you have')
-})
+])(
+  'of clips that are there, %j gives each the shape that the plan tells',
+  (wishes, told, toldBack) => {
+    expect(converse(['3 clips', 'start', ...wishes]).plan).toBe(told)
+    const upright = ['3 clips', 'start', ...wishes, 'start', 'make them all upright']
+    expect(converse(upright).plan).toBe(toldBack)
+  },
+)
 
 test.each([
   ['make them square', 'try it with one', ['changed', 'kept', 'kept']],
@@ -632,7 +637,7 @@ test('a clip comes back beside a plan for another one', () => {
     'put it back, and make one about the moon too',
   ]
   const { plan, brief } = converse(made)
-  expect(plan).toBe('1 more clip about the moon, and “The long way” back')
+  expect(plan).toBe('1 more clip about the moon; “The long way” comes back')
   expect(brief!.clips!.map(({ projectId, isBack }) => [projectId, isBack])).toContainEqual([
     'result-1',
     true,

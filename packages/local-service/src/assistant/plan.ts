@@ -9,7 +9,7 @@ import {
   type WantedTopic,
 } from '../requests/index.ts'
 import { type Brief, clipsThat } from '../runs/brief.ts'
-import { ownLooksTold } from './clips-told.ts'
+import { newLooksTold } from './new-looks-told.ts'
 import { filled, REPLIES } from './replies.ts'
 
 const { plans } = REPLIES
@@ -80,7 +80,7 @@ function subjectOf(wanted: WantedTopic[], clips: number): Subject {
 export function planOf(brief: Clips, isMute = false): string {
   const { goal, outputs, request } = brief
   const asked = askedOf(request)
-  const { wanted, length, isSummary, isPauseless, isRetakeless, isMore } = asked
+  const { wanted, isSummary, isPauseless, isRetakeless, isMore } = asked
   const cuts = [isPauseless && plans.pauseless, isRetakeless && plans.retakeless]
   const tidiness = isMute ? '' : cuts.filter(Boolean).join('')
   const place = placesTold(asked.places)
@@ -92,8 +92,6 @@ export function planOf(brief: Clips, isMute = false): string {
   // "A summary", "3 clips from the last 5 minutes"
   const isBare = ofAll.length === 0 && (isSummary || place !== '')
   const clips = isSummary ? plans.summary : isOne ? plans.clip : plans.clips
-  const news = brief.clips?.filter(({ becomes }) => becomes === 'new') ?? []
-  const isAsTold = news.length > 0 && news.every(({ isAsLong }) => isAsLong)
   const isReplacing = brief.clips?.some(({ becomes }) => becomes === 'replaced')
   const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
     count: outputs || '',
@@ -102,10 +100,7 @@ export function planOf(brief: Clips, isMute = false): string {
       .join(' '),
     topic: isMute ? plans.even : isBare ? '' : subject.topic,
     place: place && (isSummary || ofAll.length > 0 ? `, ${place}` : place),
-    length:
-      length && !isAsTold
-        ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase })
-        : '',
+    length: newLooksTold(brief).ofAll,
   })
   const names = LIST.format(within.map(({ phrase }) => phrase))
   const some = names ? filled(plans.within, { topic: names }) : subject.some
@@ -117,7 +112,7 @@ export function wholePlanOf(brief: Clips, isMute = false): string {
   const { without } = askedOf(brief.request)
   const isLimited = without && !isMute && brief.goal !== 'EDIT'
   const limit = isLimited ? filled(plans.without, { topic: without.phrase }) : ''
-  return `${planOf(brief, isMute)}${limit}${ownLooksTold(brief)}`
+  return `${planOf(brief, isMute)}${limit}${newLooksTold(brief).ofSome}`
 }
 
 /** What a plan makes beside the clips that it only changes; nothing where it makes no others. */

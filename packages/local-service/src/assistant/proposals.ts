@@ -16,8 +16,9 @@ import { newStoriesIn } from '../runs/foreseen-results.ts'
 import type { PlannedResults } from '../runs/new-results.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { briefAsMade, briefOf } from './brief-writing.ts'
+import { clipsTold, movesTold } from './changes-told.ts'
 import { changesClips, madeAfter } from './clips-there.ts'
-import { backTold, clipNames, clipsTold, goneTold, setTold, stayingTold } from './clips-told.ts'
+import { clipNames, setTold, stayingTold } from './clips-told.ts'
 import { factsOf } from './conversation-facts.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { latestBriefIn } from './conversation-videos.ts'
@@ -126,12 +127,6 @@ export function createProposals(collaborators: Collaborators) {
     return known.length === brief.outputs ? madeAfter(brief.clips, known) : undefined
   }
 
-  const knownTold = (userId: string, brief: Brief): string[] => {
-    const credits = estimateOf(userId, brief).creditsExpected
-    const isCheaper = credits < estimateOf(userId, { ...brief, clips: undefined }).creditsExpected
-    return credits === 0 ? [REPLIES.known.all] : isCheaper ? [REPLIES.known.some] : []
-  }
-
   /** The first plan, or a changed one. */
   const planned = (
     conversation: StoredConversation,
@@ -195,11 +190,12 @@ export function createProposals(collaborators: Collaborators) {
       const told = isWhole ? [REPLIES.whole, ...remarks] : remarks
       return showSet(conversation, there, clips, told)
     }
-    const told = ofClips ? [ofClips, newPlanOf(brief, isMute) ?? []].flat().join('; ') : plan
     const own = projects.allOf(userId)
     const titleOf = (id: string): string => own.find((each) => each.projectId === id)?.title ?? ''
-    const summary = `${told}${goneTold(brief, wish)}${backTold(brief, titleOf)}`
-    const known = knownTold(userId, brief)
+    const { replaced, moves } = movesTold(brief, wish, titleOf)
+    const ofNews = ofClips ? newPlanOf(brief, isMute) : plan
+    const summary = [ofClips ?? [], ofNews ? `${ofNews}${replaced}` : [], moves].flat().join('; ')
+    const known = estimateOf(userId, brief).creditsExpected === 0 ? [REPLIES.known] : []
     const changed = ofClips ? [] : changesTold(earlier, brief, wish)
     const isNext = wish.isDone || isStarted(messages)
     const opening = ofClips ? REPLIES.changing : isNext ? REPLIES.next : REPLIES.amended

@@ -26,12 +26,10 @@ export type PlannedClip = {
   lasting?: string
   /** A changed one stays as long as it is, and a new one as it was told, whatever the request says of others. */
   isAsLong?: boolean
-  /** What a changed one shows from now on, as it was told where it begins and ends; with `lasting`, no more than that */
+  /** What a changed one shows from now on, and how that is told; with `lasting`, no more than that */
   cut?: {
     parts: { startMs: number; endMs: number }[]
     told: string
-    /** What alone is told of it where it gets shorter, too */
-    without?: string
   }
   /** A kept one was taken out before, and comes back. */
   isBack?: boolean

@@ -132,7 +132,6 @@ export const agentBriefSchema = z.object({
           z.object({
             parts: z.array(z.object({ startMs: z.number(), endMs: z.number() })),
             told: z.string(),
-            without: z.optional(z.string()),
           }),
         ),
         isBack: z.optional(z.boolean()),
