@@ -150,7 +150,14 @@ export async function openAreas(options: ServiceOptions) {
         media,
         answerOf,
         factsOf: (conversation) =>
-          factsOf(conversation, { media, projects, transcripts, deliveredIn, knownMeanings }),
+          factsOf(conversation, {
+            store,
+            media,
+            projects,
+            transcripts,
+            deliveredIn,
+            knownMeanings,
+          }),
         meanings,
         knownMeanings,
         foresee,

@@ -97,8 +97,11 @@ function notedIn(wish: Wish, media: string[]): string[] {
 }
 
 /** The card that nobody has started yet: whoever agrees gets what it has told. */
-const openCardIn = (messages: Message[]): Extract<MessagePart, { type: 'brief' }> | undefined =>
+const openCardIn = (messages: Message[]) =>
   openPlanIn(messages)?.parts.find((part) => part.type === 'brief')
+
+const lastCardIn = (messages: Message[]) =>
+  messages.flatMap(({ parts }) => parts).findLast((part) => part.type === 'brief')
 
 /** As if the person had chosen the first answer */
 function withReply(conversation: StoredConversation, { options }: Question): StoredConversation {
@@ -203,11 +206,13 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const brief = briefOf(wish, wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isAgreed(wish)) {
-      const { brief: proposed = brief, summary } = openCardIn(messages) ?? {}
+      const card = wish.stopped ? lastCardIn(messages) : openCardIn(messages)
+      const { brief: proposed = brief, summary } = card ?? {}
       if (foreseen?.nothing) return unmade(foreseen.nothing, foreseen.remarks)
       const shown = foreseen?.brief ?? proposed
-      const plan = (!foreseen && summary) || wholePlanOf(shown)
-      const agreed = latest?.said.isAgain ? REPLIES.again : REPLIES.agreed
+      const plan = (!foreseen && summary) || proposals.toldOf(conversation.userId, shown, wish).plan
+      const again = wish.stopped === 'failed' ? `${REPLIES.failed} ${REPLIES.again}` : REPLIES.again
+      const agreed = latest?.said.isAgain ? again : REPLIES.agreed
       const told = [agreed, ...(foreseen?.remarks ?? [])]
       const isUntold = !proposed.isForeseen && proposed.goal !== 'EDIT'
       return {

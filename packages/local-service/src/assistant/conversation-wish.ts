@@ -27,6 +27,7 @@ import { sameOfNewFilm, wishOfNewFilm } from './new-film.ts'
 import type { Offer } from './offer.ts'
 import { placeOffered } from './offered-parts.ts'
 import { offersTaken } from './offers-taken.ts'
+import { sameAgain } from './once-more.ts'
 import { newIn, withTopicsKept } from './open-plan.ts'
 import { orderAgain, orderForChosen } from './order-again.ts'
 import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './planned-anew.ts'
@@ -310,6 +311,8 @@ function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish 
 }
 
 function withText({ ways, ...earlier }: Wish, written: string, facts: Facts): Wish {
+  const again = sameAgain(earlier, written, facts)
+  if (again) return again
   const other = otherWay({ ...earlier, ways }, written, facts)
   if (other) return other
   // Whoever chooses none of these answers no question.
@@ -394,6 +397,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
             : wish.before,
         told: [...(wish.told ?? []), ...(newStoriesIn(part.brief) ?? [])],
         isDone: undefined,
+        stopped: undefined,
         isTopicLost: undefined,
         open: undefined,
         spokenOf: undefined,
@@ -402,6 +406,8 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
         beside: part.brief.baseProject ? besideChange(wish) : undefined,
       }
     case 'run': {
+      const stopped = facts.stopOf(part.runId)
+      if (stopped) return { ...wish, stopped }
       const isDone = wish.results !== undefined || facts.isDelivered
       return {
         ...wish,

@@ -127,6 +127,26 @@ export function createProposals(collaborators: Collaborators) {
     return known.length === brief.outputs ? madeAfter(brief.clips, known) : undefined
   }
 
+  const isMute = ({ media: mediaIds }: Brief): boolean =>
+    mediaIds.every((id) => media.get(id)?.hasAudio === false)
+
+  /** All that a plan does; of finished clips, also by itself what it changes */
+  const toldOf = (userId: string, brief: Brief, wish: Wish) => {
+    // "2 more" are counted without those that stay as they are beside them.
+    const ofMore = askedOf(brief.request).isMore ? newPlanOf(brief, isMute(brief)) : undefined
+    // What is there is changed, and not what was planned last.
+    const asMade = wish.from && changesClips(wish) ? briefAsMade(wish, brief) : undefined
+    const ofClips = asMade && clipsTold(brief, asMade, wish)
+    const ofNews = ofClips
+      ? newPlanOf(brief, isMute(brief))
+      : (ofMore ?? wholePlanOf(brief, isMute(brief)))
+    const own = projects.allOf(userId)
+    const titleOf = (id: string): string => own.find((each) => each.projectId === id)?.title ?? ''
+    const { replaced, moves } = movesTold(brief, wish, titleOf)
+    const plan = [ofClips ?? [], ofNews ? `${ofNews}${replaced}` : [], moves].flat().join('; ')
+    return { asMade, ofClips, plan: plan[0]!.toUpperCase() + plan.slice(1) }
+  }
+
   /** The first plan, or a changed one. */
   const planned = (
     conversation: StoredConversation,
@@ -140,13 +160,8 @@ export function createProposals(collaborators: Collaborators) {
     )
     const { brief } = limited
     if (!brief) return { told: limited.remarks }
-    const isMute = brief.media.every((id) => media.find(userId, id).hasAudio === false)
-    // "2 more" are counted without those that stay as they are beside them.
-    const ofNew = askedOf(brief.request).isMore ? newPlanOf(brief, isMute) : undefined
-    const plan = ofNew ?? wholePlanOf(brief, isMute)
+    const { asMade, ofClips, plan } = toldOf(userId, brief, wish)
     const latest = latestBriefIn(messages.flatMap((message) => message.parts))
-    // What is there is changed, and not what was planned last.
-    const asMade = wish.from && changesClips(wish) ? briefAsMade(wish, brief) : undefined
     const earlier = (wish.isDone && asMade) || latest
     const remarks = [...limited.remarks, ...remarksOnIt]
     const isTold =
@@ -157,14 +172,13 @@ export function createProposals(collaborators: Collaborators) {
     const shows = isTold ? [] : showsTold(brief, media)
     if (!earlier) {
       const told = [
-        ...(isMute && brief.goal !== 'EDIT' ? [REPLIES.mute] : []),
+        ...(isMute(brief) && brief.goal !== 'EDIT' ? [REPLIES.mute] : []),
         ...materialTold(brief, media),
         ...remarks,
         ...shows,
       ]
       return propose(userId, brief, plan, { opening: promiseOf(brief), told })
     }
-    const ofClips = asMade && clipsTold(brief, asMade, wish)
     if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest))) {
       const { planned: ofPlan, unclear } = REPLIES.asides
       if (!namesPart(wish)) return { opening: unclear, told: remarks }
@@ -190,16 +204,11 @@ export function createProposals(collaborators: Collaborators) {
       const told = isWhole ? [REPLIES.whole, ...remarks] : remarks
       return showSet(conversation, there, clips, told)
     }
-    const own = projects.allOf(userId)
-    const titleOf = (id: string): string => own.find((each) => each.projectId === id)?.title ?? ''
-    const { replaced, moves } = movesTold(brief, wish, titleOf)
-    const ofNews = ofClips ? newPlanOf(brief, isMute) : plan
-    const summary = [ofClips ?? [], ofNews ? `${ofNews}${replaced}` : [], moves].flat().join('; ')
     const known = estimateOf(userId, brief).creditsExpected === 0 ? [REPLIES.known] : []
     const changed = ofClips ? [] : changesTold(earlier, brief, wish)
     const isNext = wish.isDone || isStarted(messages)
     const opening = ofClips ? REPLIES.changing : isNext ? REPLIES.next : REPLIES.amended
-    return propose(userId, brief, summary[0]!.toUpperCase() + summary.slice(1), {
+    return propose(userId, brief, plan, {
       opening,
       told: [...known, ...changed, ...remarks, ...shows],
     })
@@ -231,5 +240,5 @@ export function createProposals(collaborators: Collaborators) {
     }
   }
 
-  return { resourcesOf, propose, proposeChange, planned, showSet }
+  return { resourcesOf, toldOf, propose, proposeChange, planned, showSet }
 }

@@ -8,6 +8,7 @@ import { levelOf } from '../runs/brief.ts'
 import type { Delivered } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
+import type { RecordStore } from '../store/record-store.ts'
 import type { Told } from './asides.ts'
 import { countAskedIn } from './asked-price.ts'
 import { briefOf } from './brief-writing.ts'
@@ -24,6 +25,7 @@ import { topicBefore } from './spoken-of.ts'
 import type { Wish } from './wish.ts'
 
 export type Collaborators = {
+  store: RecordStore
   media: MediaShelf
   projects: ProjectShelf
   transcripts: Pick<Transcripts, 'hearingOf'>

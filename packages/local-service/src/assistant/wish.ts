@@ -16,6 +16,8 @@ export type Results = {
   topics?: string[]
 }
 
+export type Stop = 'failed' | 'cancelled'
+
 /** What a message means depends on it. */
 export type Facts = {
   videoMs: number
@@ -55,6 +57,8 @@ export type Facts = {
   filmCalled: (stems: string[]) => string | undefined
   /** A run that was cancelled may have delivered clips that no message lists. */
   isDelivered: boolean
+  /** How a run has stopped that has made nothing */
+  stopOf: (runId: string) => Stop | undefined
 }
 
 /** The clips that a message speaks of, where it doesn't speak of all of them. */
@@ -125,6 +129,8 @@ export type Wish = {
   links: string[]
   /** It was carried out: what is said now is said of its results. */
   isDone?: boolean
+  /** Its run has stopped, and made nothing: it is as open as before. */
+  stopped?: Stop
   /** All that belong together, whichever run has made them, also those that were deleted since. */
   made?: string[]
   /** Those that are still there. */

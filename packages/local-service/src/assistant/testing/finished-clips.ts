@@ -70,6 +70,7 @@ export function finishedClips(stories: Record<string, string[]>): { made: Wish; 
     filmsIn: () => [],
     filmCalled: () => undefined,
     isDelivered: true,
+    stopOf: () => undefined,
   }
   const made: Wish = {
     request: `${ids.length} clips`,
