@@ -3,7 +3,15 @@ import type { Aspect } from '@kavrix/service-records'
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn, wordsIn } from '../english/words.ts'
 import { filmWordsIn } from '../film-names/film-words.ts'
-import { countNamed, inDigits, isMood, numbersIn, ORDINALS, shapeIn } from '../requests/index.ts'
+import {
+  countNamed,
+  inDigits,
+  isMood,
+  numbersIn,
+  ORDINALS,
+  shapeIn,
+  shapeOfUse,
+} from '../requests/index.ts'
 import { lastingAs, LASTING } from './lasting-as.ts'
 import type { Facts, Results } from './wish.ts'
 
@@ -93,7 +101,7 @@ const isOfMost = (words: string): boolean =>
 function groupNamed(words: string, clips: NamedClips): number[] {
   const { titles, shapes = [], films = [], newest = [], added = [], spokenOf = [] } = clips
   const all = [...titles.keys()]
-  const shape = shapeIn(words)
+  const shape = shapeIn(words) ?? shapeOfUse(words)
   const named = filmWordsIn(words)
   const those = OF_THOSE.test(words) ? (spokenOf.length > 1 ? spokenOf : newest) : []
   // "The tall versions of those": they may be there in another shape.

@@ -58,7 +58,14 @@ export {
   namesKind,
   wantsAdvice,
 } from './words/moods.ts'
-export { isUprightThere, looksIn, shapeIn, type Step, wantsCutaway } from './words/looks.ts'
+export {
+  isUprightThere,
+  looksIn,
+  shapeIn,
+  shapeOfUse,
+  type Step,
+  wantsCutaway,
+} from './words/looks.ts'
 export { messageLineOf, scriptIn, withAddition } from './words/message-text.ts'
 export { inEnglish } from './words/own-sentences.ts'
 export { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'

@@ -14,6 +14,8 @@ export const EXTENTS = [
 ]
 export type Extent = (typeof EXTENTS)[number]
 
+export type Fate = 'stays' | 'changes' | 'goes'
+
 /** A story that a clip shows, or did, or is planned to, or that nobody has a clip of yet */
 export type KnownStory = {
   /** The shapes of its clips that are there, that an open plan leads to (the same as there without one), and of those that went */
@@ -35,6 +37,8 @@ export type KnownStory = {
   isCut?: boolean
   /** An open plan changes its length, or cuts it. */
   isPlannedCut?: boolean
+  /** It is known that its clips stay as they are, stay in another form, or go. */
+  fate?: Fate
 }
 
 export const isThere = ({ there }: KnownStory): boolean => there.length > 0

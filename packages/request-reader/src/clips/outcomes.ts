@@ -1,5 +1,6 @@
 import { joined, type Sequence } from '../layers.ts'
 import { conversationOf } from './conversation.ts'
+import { asFated } from './fates.ts'
 import { type KnownStory, type Shape, SHAPE_SETS } from './known-story.ts'
 import { networkOf, type NetworkName, type Told } from './network.ts'
 import { toldOfPhrases } from './told-of-phrases.ts'
@@ -37,11 +38,18 @@ export function outcomesOf(
     ofWords: ofWords[story]!.map((ofWord, at) => joined(ofWord, ofPhrases[story]![at]!)),
     besides: besides[story],
   }))
-  const { shapes, ...others } = networkOf(name).scores(heard, told, acts)
+  const { shapes, extents, ...others } = networkOf(name).scores(heard, told, acts)
   const asPlanned = (set: Shape[], planned: Shape[]): number =>
     set.reduce((sum, shape) => sum + (planned.includes(shape) ? AS_PLANNED : -AS_PLANNED), 0)
   const scores = stories.map(({ planned }, story) =>
     SHAPE_SETS.map((set, at) => shapes[story]![at]! + asPlanned(set, planned)),
   )
-  return { shapes: scores, ...others }
+  const ofFates = stories.map((story, at) =>
+    asFated(story, { shapes: scores[at]!, extents: extents[at]! }),
+  )
+  return {
+    shapes: ofFates.map((each) => each.shapes),
+    extents: ofFates.map((each) => each.extents),
+    ...others,
+  }
 }

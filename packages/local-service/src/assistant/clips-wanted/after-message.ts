@@ -1,6 +1,7 @@
 import {
   clipsAfter,
   type ClipsAfter,
+  type KnownStory,
   type Outcome,
   type StoryAfter,
   type Subject,
@@ -9,6 +10,8 @@ import {
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { asCounted, asManyAsGo, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
 import { knownBy } from './known-stories.ts'
+import { withFates, withOthersOf } from './named-fates.ts'
+import { type NamedThere, namedThere } from './named-there.ts'
 import { isOfExtent } from './planned-clips.ts'
 import { isUntold, type Story } from './stories-known.ts'
 
@@ -29,6 +32,25 @@ const isOrder = ({ acts, said }: Latest): boolean =>
   !said.subjects.some((subject) => BY_HAND.has(subject)) &&
   (changesPlan(acts) || said.passages.some(({ mark }) => mark === 'results' || mark === 'kept'))
 
+/** What a message makes of the clips, all of which stay as they are that it doesn't mean */
+function clipsNamedAfter(
+  text: string,
+  before: string[],
+  known: KnownStory[],
+  stories: Story[],
+  named: NamedThere | undefined,
+  hasPlan: boolean,
+): ClipsAfter {
+  if (!named) return clipsAfter(text, before, known, hasPlan)
+  const fated = withFates(known, stories, named)
+  const after = clipsAfter(text, before, fated, hasPlan)
+  const whole = (outcome: Outcome): Outcome => withOthersOf(outcome, fated, stories)
+  return {
+    ...whole(after),
+    others: after.others.map((other) => ({ ...whole(other), lack: other.lack })),
+  }
+}
+
 /**
  * What a network makes of a message; what an order says in full holds for a clip that an open plan already cuts.
  * Nothing while it is being looked for what the message speaks of.
@@ -43,7 +65,8 @@ export function afterMessage(
   const before = wish.talk?.texts ?? []
   const known = knownBy(stories, text, before, facts)
   if (!known) return undefined
-  const likeliest = clipsAfter(text, before, known, !wish.isDone)
+  const named = wish.isDone ? namedThere(wish, latest, facts) : undefined
+  const likeliest = clipsNamedAfter(text, before, known, stories, named, !wish.isDone)
   const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
   const after = wish.isDone

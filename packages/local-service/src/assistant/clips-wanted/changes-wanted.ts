@@ -6,6 +6,7 @@ import { LASTING } from '../lasting-as.ts'
 import { lengthLinesOf } from '../later-message/length-lines.ts'
 import { presentOf } from '../later-message/present.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
+import { namedThere } from './named-there.ts'
 import type { Changing } from './planned-clips.ts'
 import { SHAPES } from './planned.ts'
 import { cutWanted, toldAsWanted } from './sentences-wanted.ts'
@@ -67,11 +68,16 @@ export function changingBy(
   facts: Facts,
 ): Changing {
   const said = { text, plan }
-  const { aspect } = latest.said.looks
+  const [aspect] = [latest.said.looks.aspect].filter((each) => each !== 'own')
+  const named = plan.isDone ? namedThere(plan, latest, facts)?.meant : undefined
   // "Only the last two": as long as the plan would have made them all
   const planned = plan.isDone ? undefined : plan.clips?.find(({ lasting }) => lasting)?.lasting
   return {
-    shapeNamed: aspect && aspect !== 'own' ? SHAPES[aspect] : undefined,
+    isMeant: ({ projectId, shape }, clips) => {
+      if (named) return named.has(projectId)
+      const ofShape = clips.filter((each) => aspect && each.shape === SHAPES[aspect])
+      return ofShape.length === 0 || ofShape.some((each) => each.shape === shape)
+    },
     ofClip: (clip, extent, former) => {
       if (extent === 'cut') {
         const cut = cutWanted(clip, former, said, facts)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { BAKERS, finishedClips, SENTENCE_MS } from '../testing/finished-clips.ts'
-import type { Wish } from '../wish.ts'
+import type { Results, Wish } from '../wish.ts'
 import { wishOfClips } from './clips-wanted.ts'
 
 const { made: MADE, facts: FACTS } = finishedClips({
@@ -47,6 +47,32 @@ test.each([
   [['thanks, they are lovely'], 'ring, roof, goat'],
 ])('%j leads to %s', (texts, outcome) => {
   expect(outcomeOf(texts)).toBe(outcome)
+})
+
+test.each([
+  ['The goat is lovely. The other two 10 seconds each', 'ring lasting, roof lasting, goat'],
+  ['10 seconds each, but the goat one can stay long', 'ring lasting, roof lasting, goat'],
+  ['Throw out the roof one. The others 10 seconds', 'ring lasting, roof goes, goat lasting'],
+  ['The goat made my mother laugh! Could you swap the roof one', 'ring, roof goes, goat, another'],
+])('of several clips, %j changes those that it means', (text, outcome) => {
+  expect(outcomeOf([text])).toBe(outcome)
+})
+
+test.each([
+  ['throw out the upright ring one', 'wide, roof'],
+  ['the wide ring one has to go', 'ring, roof'],
+  ['make the wide one shorter', 'ring, wide 16:9 lasting, roof'],
+  ['the two for our phones 10 seconds at most', 'ring lasting, wide, roof lasting'],
+])('of a story that is there in two shapes, %j means one', (text, outcome) => {
+  const { ring, roof } = BAKERS
+  const { made, facts } = finishedClips({ ring, wide: ring, roof })
+  const resultsOf = (ids: string[]): Results => {
+    const results = facts.resultsOf(ids)
+    return { ...results, shapes: ids.map((id) => (id === 'wide' ? '16:9' : '9:16')) }
+  }
+  const partsOf = (id: string) => facts.partsOf(id === 'wide' ? 'ring' : id)
+  const there = { ...made, results: resultsOf(made.made!) }
+  expect(outcomeTold(wishOfClips(there, text, { ...facts, resultsOf, partsOf })!)).toBe(outcome)
 })
 
 test('a clip loses the sentence that somebody wants gone, and no other', () => {

@@ -20,8 +20,8 @@ const CHANGING = new Set<Extent>(['shorter', 'longer', 'lasting', 'cut'])
 export const isOfExtent = ({ extent }: StoryAfter): boolean => CHANGING.has(extent)
 
 export type Changing = {
-  /** Of a story that is there in two shapes, only the one that is named changes. */
-  shapeNamed?: Shape
+  /** Whether a message may mean a clip: of a story that is there in two shapes, only the one that is named changes. */
+  isMeant: (clip: Clip, clips: Clip[]) => boolean
   /** What of a clip that is there */
   ofClip: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined
   /** What of a story that is only told, and what a clip tells that went */
@@ -38,12 +38,11 @@ function entryOfClip(
   { shapes, extent }: StoryAfter,
   shape: Shape,
   source: Clip,
-  { ofClip, shapeNamed }: Changing,
+  { ofClip, isMeant }: Changing,
 ): Entry[] {
   const { former, planned, clips } = story
   const isSame = source.shape === shape
-  const isNamed = clips.some((each) => each.shape === shapeNamed)
-  if (isSame && isNamed && shape !== shapeNamed) return [kept(source.projectId)]
+  if (isSame && !isMeant(source, clips)) return [kept(source.projectId)]
   // What is said of the length or the lines of a new version leaves the old one as it is.
   const isOfNewVersion = shapes.some((each) => clips.every((clip) => clip.shape !== each))
   if (isSame && isOfNewVersion) return [kept(source.projectId)]

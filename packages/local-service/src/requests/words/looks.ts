@@ -60,6 +60,17 @@ export const isUprightThere = (text: string): boolean => UPRIGHT_THERE.test(text
 /** The shape that a part of a message names; what all of it wants is learnt. */
 export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
 
+const USES: [Aspect, RegExp][] = [
+  ['9:16', /\b(?:phones?|mobiles?|tiktok|reels?|(?:for|in|on) (?:the|my|our) stories)\b/i],
+  [
+    '16:9',
+    /\b(?:web ?(?:site|page)s?|home ?pages?|(?:big|large) screens?|projectors?|television|telly|tv)\b/i,
+  ],
+]
+
+/** The shape that clips usually have which somebody made for a place: "the two for the website" */
+export const shapeOfUse = (text: string): Aspect | undefined => named(USES, text)
+
 export const looksIn = (text: string): Looks => ({
   aspect: OWN_SHAPE.test(text) ? 'own' : undefined,
   isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
