@@ -58,6 +58,7 @@ export type NewMessage = Pick<Message, 'role' | 'parts'> & {
 export type ConversationShelf = {
   find: (userId: string, conversationId: string) => StoredConversation
   get: (conversationId: string) => StoredConversation | undefined
+  all: () => StoredConversation[]
   add: (userId: string) => StoredConversation
   change: (conversationId: string, changes: Partial<StoredConversation>) => StoredConversation
   say: (conversationId: string, message: NewMessage) => Message
@@ -92,6 +93,7 @@ export function createConversationShelf(
   return {
     change,
     get: (conversationId) => conversations.get(conversationId),
+    all: () => conversations.all(),
     find: (userId, conversationId) => {
       const conversation = conversations.get(conversationId)
       if (conversation?.userId === userId) return conversation

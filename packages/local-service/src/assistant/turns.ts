@@ -5,6 +5,7 @@ import { openPlanIn } from '@kavrix/service-records'
 import type { Jobs } from '../jobs.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { messageLineOf } from '../requests/index.ts'
+import type { Brief } from '../runs/brief.ts'
 import type { RunCollections } from '../runs/run-collections.ts'
 import { Refusal } from '../server/answer.ts'
 import { type EventStream, openEventStream } from '../server/event-stream.ts'
@@ -61,6 +62,10 @@ function partsOf({ text, card, ways, ofFilm, toldParts }: FoundReply): MessagePa
     ...[card, buttons].flatMap((each) => each ?? []),
   ]
 }
+
+/** Whether nobody has looked up what a plan of clips would show */
+const isBlind = ({ isForeseen, goal, baseProject }: Brief): boolean =>
+  !isForeseen && goal !== 'EDIT' && !baseProject
 
 const clipsOf = ({ parts }: Message): unknown => {
   const brief = parts.find((part) => part.type === 'brief')?.brief
@@ -127,6 +132,13 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
       )
       shelf.change(conversationId, { messages })
     })
+  }
+
+  // So is one whose films the service had not heard when it was stopped.
+  for (const { conversationId, messages } of shelf.all()) {
+    const open = openPlanIn(messages)
+    const brief = open?.parts.find((part) => part.type === 'brief')?.brief
+    if (brief && isBlind(brief)) tellOnceHeard(conversationId, open!, brief.media, brief.language)
   }
 
   const answer = async (conversationId: string, language: string, send: Send): Promise<void> => {
