@@ -11,10 +11,17 @@ import { storedRecord } from '../../foundation/stored-values/index.ts'
 const storedBriefs = storedRecord('kavrix.chosen-briefs')
 const MOST_REMEMBERED = 50
 
-const briefChosenIn = (messageId: string): AgentBrief | undefined =>
-  agentBriefSchema.safeParse(storedBriefs.read()[messageId]).data
+/** As this window shows them: another one may choose differently on the same card. */
+const briefsHere = new Map<string, AgentBrief | undefined>()
+
+function briefChosenIn(messageId: string): AgentBrief | undefined {
+  if (!briefsHere.has(messageId))
+    briefsHere.set(messageId, agentBriefSchema.safeParse(storedBriefs.read()[messageId]).data)
+  return briefsHere.get(messageId)
+}
 
 function remember(messageId: string, brief: AgentBrief): void {
+  briefsHere.set(messageId, brief)
   const { [messageId]: _earlier, ...others } = storedBriefs.read()
   const entries = [...Object.entries(others), [messageId, brief]].slice(-MOST_REMEMBERED)
   storedBriefs.write(Object.fromEntries(entries))
