@@ -17,6 +17,7 @@ const restOf = ({ places, isPauseless, isRetakeless }: Asked) => [places, isPaus
 
 /** What becomes of the clip that there is: whoever gets another shape is to know */
 type End = 'beside' | 'instead'
+const ENDS = new Set<string>(['beside', 'instead'] satisfies End[])
 
 /** What a plan does with a finished clip, in the shapes that it gets */
 function changeOf(id: string, brief: Brief, wish: Wish) {
@@ -61,20 +62,24 @@ function featuresOfAll(brief: Brief, asMade: Brief): Feature[] {
 
 type Told = { id: string; features: Feature[] }
 
-/** What holds of all clips is told behind what each has, or before what only some have beside it. */
+/** What holds of all clips is told first, and then what only some have beside it. */
 function toldTogether(clips: Told[], wish: Wish): string {
   const { ofAll, ofSome } = toldOnce(clips.map(({ features }) => features))
-  const common = listed(ofAll, clips.length)
+  // "“Bread”, square; “Salt”, horizontal, in place of those that you have"
+  const isEnd = ofAll.length > 0 && ofAll.every(({ key }) => ENDS.has(key))
   const isOfEach = ofSome.flatMap(({ places }) => places).length === clips.length
+  const isFirst = !isOfEach || (ofAll.length > 0 && !isEnd)
+  const common = listed(ofAll, clips.length)
   const own = ofSome.map(({ places, features }) => {
     const ids = places.map((at) => clips[at]!.id)
     const look = listed(features, places.length)
-    const told = isOfEach || !common ? look : filled(those.also, { features: look })
+    const told = isFirst && common ? filled(those.also, { features: look }) : look
     return `${namesOf(ids, wish)}, ${told}`
   })
-  const ids = clips.map(({ id }) => id)
-  const all = [isOfEach ? own.join('; ') : namesOf(ids, wish), common].filter(Boolean).join(', ')
-  return [all, ...(isOfEach ? [] : own)].join('; ')
+  const all = clips.map(({ id }) => id)
+  const first = isFirst ? [namesOf(all, wish), common].filter(Boolean).join(', ') : []
+  const told = [first, own].flat().join('; ')
+  return isFirst || !common ? told : `${told}, ${common}`
 }
 
 /**

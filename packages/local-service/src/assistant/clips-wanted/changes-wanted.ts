@@ -34,6 +34,8 @@ function lastingAfter(
   const present = { ...clips.present, seconds }
   const [line] = lengthLinesOf(read, { ...clips, present, lengthMs, lengthsMs: [lengthMs] })
   if (line) return line[1]
+  // One that is as short as that already stays so.
+  if (isOfLength && said.passages.some(isLength)) return undefined
   // "Nobody looks at them longer than twenty seconds"
   const [named] = isOfLength ? (LASTING.exec(inDigits(said.text)) ?? []) : []
   const ms = named && msNamed(named, 0)
