@@ -358,3 +358,13 @@ test('a plan offers what else its film tells, whole and as it would be made, whe
   const summary = await foretold({ request: 'a summary' })
   expect(startsOf(summary.brief)).toBeUndefined()
 })
+
+test('who wants one more about what only a clip tells that is there hears that', async () => {
+  const request = withPlanLines('1 clip', [
+    ['Clips about', '1 × the passport'],
+    ['Moments', 'others'],
+  ])
+  const told = async (taken: Taken[]) => (await foretold({ request }, { taken })).nothing?.text
+  expect(await told([{ ...partOf(1), projectId: 'dog' }])).toMatch(/has “the passport” already/)
+  expect(await told([{ ...partOf(0), projectId: 'oven' }])).toBeUndefined()
+})

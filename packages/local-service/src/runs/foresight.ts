@@ -3,7 +3,7 @@ import type { ForeseenResult } from '@kavrix/service-records'
 import type { MessagePart } from '../assistant/conversation-shelf.ts'
 import { offerFor } from '../assistant/likely-offers.ts'
 import { filled, REPLIES } from '../assistant/replies.ts'
-import { isMentioned, topicSearchIn, wordsWithin } from '../choosing/index.ts'
+import { doOverlap, isMentioned, topicSearchIn, wordsWithin } from '../choosing/index.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
@@ -159,12 +159,23 @@ function openedFor(brief: Brief, asked: Asked, named: Named): Correction | undef
   return { lines: [ANYTHING], named: { topic: true } }
 }
 
+/** Whether a clip that is there shows where its films say most of a topic */
+function isInClip(topic: AskedTopic, taken: Taken[], { videos }: RunFilm): boolean {
+  const [said] = topicSearchIn(videos, topic).passagesBy()
+  return (
+    said !== undefined &&
+    taken.some((part) => part.mediaId === said.mediaId && doOverlap(part, said))
+  )
+}
+
 async function nothingIn(
   brief: Brief,
   { topic, isMore }: Asked,
   film: RunFilm,
-  meanings: Meanings,
+  { taken, meanings }: { taken: Taken[]; meanings: Meanings },
 ): Promise<NonNullable<Foreseen['nothing']>> {
+  if (topic && isMore && isInClip(topic, taken, film))
+    return { text: filled(truth.there, { topic: topic.phrase }) }
   const offer = topic && (await offerFor({ topic, brief, film }, meanings))
   if (offer) return offer
   const isUnheard = (named: AskedTopic): boolean => !isSpokenOf(named, film.videos)
@@ -263,6 +274,7 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
     ...known,
     taken: asked.topic ? takenFor(brief, known) : known.taken,
   })
+  const nothing = () => nothingIn(brief, asked, film, { taken: takenFor(brief, known), meanings })
   const meant = await meantPassagesOf(brief, film, meanings)
   // Where nobody speaks, nobody can tell which further clip is about a topic.
   const isTold =
@@ -273,14 +285,14 @@ async function chosen(brief: Brief, known: Known, meanings: Meanings): Promise<F
     const next = opened && (await corrected(opened))
     // What is only shown again is offered to nobody.
     if (next && (opened.named || !next.nothing)) return next
-    return { brief, moments, remarks: [], nothing: await nothingIn(brief, asked, film, meanings) }
+    return { brief, moments, remarks: [], nothing: await nothing() }
   }
   if (brief.goal === 'CLIPS' && moments.length < brief.outputs)
     return corrected(withFewer(brief, asked, moments, film))
   const { isSaid, isSure } = meant.wanted[0] ?? {}
   const isMeant = isSaid || isSure || (isShown && isClear(meant.wanted))
   if (!isMeant && isOnlyGuessed(brief, asked, moments))
-    return { brief, moments, remarks: [], nothing: await nothingIn(brief, asked, film, meanings) }
+    return { brief, moments, remarks: [], nothing: await nothing() }
   return { brief, moments, remarks: remarksOnChoice(brief, videos, moments, meant) }
 }
 

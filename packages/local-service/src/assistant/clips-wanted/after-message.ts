@@ -9,6 +9,7 @@ import {
 
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { asCounted, asManyAsGo, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
+import { isAsBefore } from './as-it-is.ts'
 import { knownBy } from './known-stories.ts'
 import { withFates, withOthersOf } from './named-fates.ts'
 import { type NamedThere, namedThere } from './named-there.ts'
@@ -21,7 +22,10 @@ function asOrdered(after: ClipsAfter, latest: Latest, stories: Story[]): ClipsAf
   const isMeant = (other: Outcome): boolean =>
     wantsOthers(latest) ? bringsAny(other, stories) : !isAsBefore(other, stories)
   const other = after.others.find((each) => each.lack < MOST_LACK && isMeant(each))
-  return other ? insteadOf(after, other) : after
+  if (other) return insteadOf(after, other)
+  // Whether there is another one, the film tells.
+  const isOfMore = latest.acts.length > 0 && latest.acts.every((act) => act === 'more')
+  return isOfMore ? { ...after, added: furtherCounted(latest) ?? 1 } : after
 }
 
 /** No plan does these: "could the first two have bigger captions?" */
@@ -125,23 +129,3 @@ function withoutGone(
 
 const bringsAny = ({ stories: after, added }: Outcome, stories: Story[]): boolean =>
   added > 0 || after.some(({ shapes }, at) => shapes.length > 0 && isUntold(stories[at]!))
-
-/** All as it is there, or planned */
-export const asPlanned = (stories: Story[]): Outcome => ({
-  stories: stories.map(({ known: { planned, isPlannedCut } }) => ({
-    shapes: planned,
-    extent: isPlannedCut ? 'planned' : 'same',
-  })),
-  added: 0,
-})
-
-/** Whether all stays as it is there, or planned */
-export const isAsBefore = ({ stories: after, added }: Outcome, stories: Story[]): boolean =>
-  added === 0 &&
-  after.every(({ shapes, extent }, at) => {
-    const { planned, isPlannedCut } = stories[at]!.known
-    const isAsLong = extent === 'planned' || (extent === 'same' && !isPlannedCut)
-    const isAsShaped =
-      shapes.length === planned.length && shapes.every((each) => planned.includes(each))
-    return isAsLong && isAsShaped
-  })

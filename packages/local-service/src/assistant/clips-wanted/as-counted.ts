@@ -8,7 +8,7 @@ import type { Story } from './stories-known.ts'
 export const MOST_LACK = 5
 
 /** How many clips come beside those that are there */
-const comingIn = ({ stories: after, added }: Outcome, stories: Story[]): number =>
+export const comingIn = ({ stories: after, added }: Outcome, stories: Story[]): number =>
   after.reduce(
     (sum, { shapes }, at) => sum + Math.max(0, shapes.length - stories[at]!.clips.length),
     added,

@@ -1,10 +1,14 @@
 import type { Outcome } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
+import { readingOf } from '../../requests/index.ts'
 import type { ToldStory } from '../../runs/brief.ts'
 import { changedWish } from '../later-message/changed-wish.ts'
+import { presentOf } from '../later-message/present.ts'
 import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
-import { afterMessage, asPlanned, isAsBefore } from './after-message.ts'
+import { afterMessage } from './after-message.ts'
+import { comingIn } from './as-counted.ts'
+import { asPlanned, isAsBefore } from './as-it-is.ts'
 import { changingBy } from './changes-wanted.ts'
 import { withLengthOfAll } from './length-of-all.ts'
 import { newStories, withNames } from './new-stories.ts'
@@ -48,7 +52,12 @@ type Said = { wish: Wish; there?: Wish; text: string; apart?: ToldStory[] }
 /** A plan for what a message makes of the clips */
 function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, facts: Facts): Wish {
   const { wish, there, text, apart = [] } = said
-  const changing = changingBy(latest, text, wish, there ?? wish, facts)
+  const { present } = presentOf(there ?? wish, facts)
+  // "Another version of the ring one, 15 seconds": of finished clips, its own words tell more.
+  const isOfMore =
+    readingOf(latest.said.text, present).acts.includes('more') &&
+    apart.length + comingIn(after, stories) === 0
+  const changing = { ...changingBy(latest, text, wish, there ?? wish, facts), isOfMore }
   const named = withNames(latest.said, after, stories, facts)
   const known = named.stories.flatMap((story, at) =>
     entriesFor(story, after.stories[at]!, changing),

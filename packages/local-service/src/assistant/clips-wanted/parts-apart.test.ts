@@ -52,14 +52,18 @@ function clipsShowing(shown: Record<string, [number, number]>): { made: Wish; fa
 
 const CLIPS = clipsShowing({ ring: [0, 1], roof: [4, 6] })
 
-/** What each new clip is to show, as far as that is known, and what else becomes of clips */
+/** What each new clip is to show, as far as that is known, and what changes beside that */
 function plannedBy(text: string): string[] {
   const { clips = [], shows = [] } = wishOfClips(CLIPS.made, text, CLIPS.facts)!
   const told = shows.map(({ parts, ...story }) =>
     (parts ?? [story]).flatMap((part) => within(part).map((each) => each.text)).join(' '),
   )
   const changed = clips.filter(({ becomes }) => becomes === 'changed' || becomes === 'replaced')
-  return [...told, ...changed.map(({ projectId }) => `${projectId} changes`)]
+  const ends = changed.map(
+    ({ projectId, isBeside }) =>
+      `${projectId} ${isBeside ? 'comes anew beside the old one' : 'changes'}`,
+  )
+  return [...told, ...ends]
 }
 
 test.each([
@@ -71,8 +75,18 @@ test.each([
     [SAID[1]!.text],
   ],
   ['one more, the man with the trumpet', [`${SAID[7]!.text} ${SAID[8]!.text}`]],
+  [
+    'two more: one with the lady in Canada and one with the trumpet',
+    [`${SAID[7]!.text} ${SAID[8]!.text}`, SAID[2]!.text],
+  ],
+  ['one more about the ring', [`${SAID[2]!.text} ${SAID[3]!.text}`]],
+  ['The ring one wide. And one more, only the beam', [SAID[6]!.text, 'ring changes']],
+  [
+    'also a 10 second version of the roof clip, besides the long one',
+    ['roof comes anew beside the old one'],
+  ],
   ['the Canada bit is missing in the ring one', ['ring changes']],
-])('%j leads to a clip of just that, and leaves the others alone', (text, outcome) => {
+])('%j leads to %j', (text, outcome) => {
   expect(plannedBy(text)).toEqual(outcome)
 })
 
@@ -84,4 +98,15 @@ test('a clip of a part stays where the clip of its whole story changes', () => {
     { projectId: 'canada', becomes: 'kept' },
     { projectId: 'roof', becomes: 'kept' },
   ])
+})
+
+test('of two clips that tell the same, only the one goes that a message tells apart', () => {
+  const { made, facts } = clipsShowing({ long: [0, 3], short: [0, 1], roof: [4, 6] })
+  expect(wishOfClips(made, 'throw the long ring one out', facts)!.made).toEqual(['short', 'roof'])
+})
+
+test('whoever orders one more about what a clip tells in full is not refused', () => {
+  const { made, facts } = clipsShowing({ ring: [0, 3], roof: [4, 6] })
+  const { clips } = wishOfClips(made, 'another one about the roof', facts)!
+  expect(clips!.map(({ becomes }) => becomes)).toEqual(['kept', 'kept', 'new'])
 })

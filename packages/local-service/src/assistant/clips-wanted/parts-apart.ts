@@ -2,6 +2,8 @@ import type { Outcome } from '@kavrix/request-reader'
 
 import { doOverlap, type Part } from '../../choosing/index.ts'
 import {
+  countNamed,
+  type MarkedPassage,
   ordersSaidIn,
   quotedIn,
   type Reading,
@@ -13,19 +15,31 @@ import { presentOf } from '../later-message/present.ts'
 import { tellingIn } from '../named-clips.ts'
 import { REPLIES } from '../replies.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
-import { partNamed, restOfStory } from './sentences-wanted.ts'
+import { leftOf, partAbout } from './sentences-wanted.ts'
 import { type Story, thereIn } from './stories-known.ts'
 
 /** Parts of stories that have a clip, each to be a clip of its own, and what else a message orders */
 export type PartsApart = { told: ToldStory[]; rest: string }
 
-/** An order of a message, with what it names */
-type Order = { text: string; named: string }
+/** An order of a message, with each thing that it names for a clip */
+type Order = { text: string; things: string[] }
 
-/**
- * Each order with all that it names from the first to the last word, and quotes to their end. Where a message also
- * changes clips, only its orders for new ones name anything.
- */
+/** All that is named from the first to the last of these, and quotes to their end */
+function together(text: string, passages: MarkedPassage[]): string[] {
+  const spans = [
+    ...passages.map((each) => ({ start: each.start, end: each.start + each.text.length })),
+    ...quotedIn(text).map(({ start, end }) => ({ start: start - 1, end: end + 1 })),
+  ]
+  const first = Math.min(...spans.map(({ start }) => start))
+  const last = Math.max(...spans.map(({ end }) => end))
+  return spans.length > 0 ? [text.slice(first, last)] : []
+}
+
+/** Two clips, "one with the pigs and one with the willow", and not one with both */
+const isOfSeveral = (passages: MarkedPassage[]): boolean =>
+  passages.some(({ mark, text }) => mark === 'further' && (countNamed(text) ?? 1) > 1)
+
+/** Where a message also changes clips, only its orders for new ones name anything. */
 function ordersIn({ text, acts, passages }: Reading, wish: Wish, facts: Facts): Order[] {
   const { present } = presentOf(thereIn(wish) ?? wish, facts)
   const isOfMore = (order: string): boolean => {
@@ -37,19 +51,13 @@ function ordersIn({ text, acts, passages }: Reading, wish: Wish, facts: Facts): 
   return ordersSaidIn(text, present).map((order) => {
     const start = end
     end += order.length
-    if (!isOfMore(order)) return { text: order, named: '' }
-    const own = passages.filter((each) => each.start >= start && each.start < end)
+    if (!isOfMore(order)) return { text: order, things: [] }
+    const own = passages
+      .filter((each) => each.start >= start && each.start < end)
+      .map((each) => ({ ...each, start: each.start - start }))
     const wanted = own.filter(({ mark }) => mark === 'wanted')
-    const spans = [
-      ...wanted.map((each) => ({
-        start: each.start - start,
-        end: each.start - start + each.text.length,
-      })),
-      ...quotedIn(order).map((quote) => ({ start: quote.start - 1, end: quote.end + 1 })),
-    ]
-    const first = Math.min(...spans.map((span) => span.start))
-    const last = Math.max(...spans.map((span) => span.end))
-    return { text: order, named: spans.length > 0 ? order.slice(first, last) : '' }
+    const things = isOfSeveral(own) ? wanted.map((each) => each.text) : together(order, wanted)
+    return { text: order, things }
   })
 }
 
@@ -91,42 +99,59 @@ function storyNamed(words: string, stories: Story[], facts: Facts): Story | unde
   return stories.find((each, at) => hasClip(each) && worths[at] === likeliest)
 }
 
+const shownBy = (stories: Story[], facts: Facts): Part[] =>
+  stories.flatMap(({ clips }) => clips.flatMap(({ projectId }) => facts.partsOf(projectId)))
+
 /** "The rest of that story", but not of the film */
 const REST =
   /\b(?:the )?(?:rest|remainder|remaining (?:part|bit|half)|(?:other|second) half) of (?!(?:the |this |that |my |our )?(?:whole )?(?:film|video|talk|recording|interview|episode|podcast)\b)(?:(?! (?:as|in|for|please|too|separately)\b)[^.,;:!?])+/i
 
 /** What no clip shows of the story that is named, or else of the one that came last */
-function restIn({ text, named }: Order, stories: Story[], facts: Facts): ToldStory | undefined {
+function restIn({ text, things }: Order, stories: Story[], facts: Facts): ToldStory | undefined {
   const [phrase] = REST.exec(text) ?? []
   if (!phrase) return undefined
-  const shown = stories.flatMap(({ clips }) =>
-    clips.flatMap(({ projectId }) => facts.partsOf(projectId)),
-  )
+  const shown = shownBy(stories, facts)
   const open = stories.flatMap((story) => {
-    const rest = story.clips.length > 0 && story.whole && restOfStory(story.whole, shown, facts)
+    const rest = story.clips.length > 0 && story.whole && leftOf(story.whole, shown, facts)
     return rest ? { story, rest } : []
   })
+  const [named = ''] = things
   const own = tellingIn(named).length > 0 ? storyNamed(named, stories, facts) : undefined
   const last = open.find(({ story }) => story.known.isNewest) ?? open[0]
   const found = own ? open.find(({ story }) => story === own) : last
   return found && { ...found.rest, topics: [phrase] }
 }
 
-/** "One more about the flood", of which there is a clip, wants no part of that. */
+/** With less left of its story, there is no other clip in it. */
+const LEAST_LEFT_MS = 6_000
+
+/** "One more about the flood" names all that the clip of it is about. */
 function isOfWhole(named: string, { known }: Story): boolean {
   const topic = tellingIn(known.topic ?? '')
   return tellingIn(named).every((stem) => topic.includes(stem))
 }
 
-function partIn(order: Order, stories: Story[], facts: Facts): ToldStory | undefined {
+function partNamed(named: string, stories: Story[], facts: Facts): ToldStory | undefined {
+  const story = storyNamed(named, stories, facts)
+  if (!story) return undefined
+  const isWhole = isOfWhole(named, story)
+  const part = isWhole
+    ? leftOf(story.whole!, shownBy(stories, facts), facts)
+    : partAbout(named, story.whole!, facts)
+  if (isWhole && part && part.endMs - part.startMs < LEAST_LEFT_MS) return undefined
+  const isQuoted = quotedIn(named).length > 0
+  return part && { ...part, topics: [isQuoted ? REPLIES.plans.quoted : topicPhraseOf(named)] }
+}
+
+/** What an order wants of told stories, and what it wants beside that */
+function partsIn(order: Order, stories: Story[], facts: Facts): PartsApart {
   const rest = restIn(order, stories, facts)
-  if (rest || !order.named) return rest
-  const story = storyNamed(order.named, stories, facts)
-  if (!story || isOfWhole(order.named, story)) return undefined
-  const part = partNamed(order.named, story.whole!, facts)
-  const isQuoted = quotedIn(order.named).length > 0
-  const topic = isQuoted ? REPLIES.plans.quoted : topicPhraseOf(order.named)
-  return part && { ...part, topics: [topic] }
+  if (rest) return { told: [rest], rest: '' }
+  const parts = order.things.map((named) => partNamed(named, stories, facts))
+  const told = parts.flatMap((part) => part ?? [])
+  if (told.length === 0) return { told, rest: order.text }
+  const others = order.things.filter((_, at) => !parts[at])
+  return { told, rest: others.map((named) => `One more clip: ${named}. `).join('') }
 }
 
 /**
@@ -140,12 +165,9 @@ export function partsApart(
   facts: Facts,
 ): PartsApart | undefined {
   if (!acts.includes('more')) return undefined
-  const orders = ordersIn(said, wish, facts).map((order) => ({
-    text: order.text,
-    part: partIn(order, stories, facts),
-  }))
-  const told = orders.flatMap(({ part }) => part ?? [])
-  const rest = orders.flatMap(({ text, part }) => (part ? [] : text)).join('')
+  const orders = ordersIn(said, wish, facts).map((order) => partsIn(order, stories, facts))
+  const told = orders.flatMap((each) => each.told)
+  const rest = orders.map((each) => each.rest).join('')
   return told.length > 0 ? { told, rest: rest.trim() } : undefined
 }
 

@@ -22,6 +22,8 @@ export const isOfExtent = ({ extent }: StoryAfter): boolean => CHANGING.has(exte
 export type Changing = {
   /** Whether a message may mean a clip: of a story that is there in two shapes, only the one that is named changes. */
   isMeant: (clip: Clip, clips: Clip[]) => boolean
+  /** Another clip is wanted, and a change is all that is said of it: the old one stays, too. */
+  isOfMore?: boolean
   /** What of a clip that is there */
   ofClip: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined
   /** What of a story that is only told, and what a clip tells that went */
@@ -38,7 +40,7 @@ function entryOfClip(
   { shapes, extent }: StoryAfter,
   shape: Shape,
   source: Clip,
-  { ofClip, isMeant }: Changing,
+  { ofClip, isMeant, isOfMore }: Changing,
 ): Entry[] {
   const { former, planned, clips } = story
   const isSame = source.shape === shape
@@ -64,7 +66,10 @@ function entryOfClip(
   const old = changes ? undefined : versions.findLast((each) => each.lengthMs === source.lengthMs)
   if (old) return [back(old.projectId)]
   const { lasting, cut, isAsLong = !lasting } = changes ?? {}
-  const isBeside = !isSame && shapes.includes(source.shape)
+  const isStillBeside = planned.some(
+    ({ clip, shape: own }) => clip.projectId === source.projectId && clip.isBeside && own === shape,
+  )
+  const isBeside = isSame ? isOfMore || isStillBeside : shapes.includes(source.shape)
   return [
     {
       projectId: source.projectId,

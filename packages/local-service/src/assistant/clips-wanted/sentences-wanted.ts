@@ -112,7 +112,7 @@ const storyOf = ({ mediaId }: Part, parts: Stretch[]): ToldStory => ({
 })
 
 /** What a clip of a whole story shows that is only to tell what somebody names there */
-export function partNamed(named: string, whole: Part, facts: Facts): ToldStory | undefined {
+export function partAbout(named: string, whole: Part, facts: Facts): ToldStory | undefined {
   const sentences = near(facts.spokenAround([whole]) ?? [])
   const said = {
     text: `just the part about ${named}`,
@@ -123,7 +123,7 @@ export function partNamed(named: string, whole: Part, facts: Facts): ToldStory |
 }
 
 /** What of a story none of these parts shows */
-export function restOfStory(whole: Part, shown: Part[], facts: Facts): ToldStory | undefined {
+export function leftOf(whole: Part, shown: Part[], facts: Facts): ToldStory | undefined {
   const sentences = (facts.spokenAround([whole]) ?? []).filter(({ isBeyond }) => !isBeyond)
   const places = sentences.flatMap((each, at) => (isIn(each, shown) ? [] : at))
   return places.length > 0 ? storyOf(whole, partsShowing(sentences, places)) : undefined
