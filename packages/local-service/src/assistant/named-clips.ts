@@ -63,6 +63,7 @@ const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
 /** "All three of them", "both": what says how many are meant, and nothing else of them */
 const ONLY_COUNT =
   /^\W*(?:(?:all|both|every\w*|each|of|the|my|our|your|them|these|those|they|it|that|this|ones?|clips?|videos?|two|three|four|five|six|seven|eight|nine|ten|\d+)\b\W*)+$/i
+const BOTH = /\bboth\b/i
 const VERSIONS = /\bversions?\b/i
 const REST = /\b(?:others?|rest|remaining)\b/i
 const OTHER_ONE = /\bother(?: new| old)?(?: one| clip)?$/i
@@ -218,7 +219,12 @@ function likeliest(words: string, among: number[], { meant }: NamedClips): numbe
 
 /** "The one with the dog": by what clips were asked for and are called, by what is said in them, or by what that means */
 function aboutIn(words: string, among: number[], clips: NamedClips): number[] {
-  const own = havingMost(toldOf(words, clips), among, isOfSeveral(words) ? SHARE_OF_SEVERAL : 1)
+  const told = toldOf(words, clips)
+  const count = BOTH.test(words) ? 2 : (countNamed(words) ?? 1)
+  // "The two with the brothers" are two, however much more one of them tells of these.
+  const counted = count > 1 ? havingMost(told, among, 0).slice(0, count) : []
+  if (count > 1 && counted.length === count) return inOrder(counted)
+  const own = havingMost(told, among, isOfSeveral(words) ? SHARE_OF_SEVERAL : 1)
   return own.length > 0 ? inOrder(own) : likeliest(words, among, clips)
 }
 

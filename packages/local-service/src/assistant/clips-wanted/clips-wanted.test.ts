@@ -46,6 +46,11 @@ test.each([
   [['make the roof wide', 'no, the goat'], 'ring, roof, goat 16:9'],
   [['make the roof wide', 'and the ring too'], 'ring 16:9, roof 16:9, goat'],
   [['thanks, they are lovely'], 'ring, roof, goat'],
+  [
+    ['all of them 10 seconds', 'no, only the ring and the goat'],
+    'ring lasting, roof, goat lasting',
+  ],
+  [['the first two wide', 'not the ring. I mean the last two'], 'ring, roof 16:9, goat 16:9'],
 ])('%j leads to %s', (texts, outcome) => {
   expect(outcomeOf(texts)).toBe(outcome)
 })

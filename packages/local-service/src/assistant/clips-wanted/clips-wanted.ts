@@ -5,6 +5,7 @@ import { readingOf } from '../../requests/index.ts'
 import type { ToldStory } from '../../runs/brief.ts'
 import { changedWish } from '../later-message/changed-wish.ts'
 import { presentOf } from '../later-message/present.ts'
+import { asChange } from '../open-plan.ts'
 import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
 import { afterMessage } from './after-message.ts'
 import { comingIn } from './as-counted.ts'
@@ -12,6 +13,7 @@ import { asPlanned, isAsBefore } from './as-it-is.ts'
 import { changingBy } from './changes-wanted.ts'
 import { withLengthOfAll } from './length-of-all.ts'
 import { newStories, withNames } from './new-stories.ts'
+import { withOnlyThose } from './only-those.ts'
 import { otherWaysOf } from './other-ways.ts'
 import { type PartsApart, partsApart, withoutTold } from './parts-apart.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
@@ -110,6 +112,8 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wi
     const next = withParts(apart, stories, { wish, there, text }, facts)
     return { ...next, ways: { from: wish, text, others: [] } }
   }
+  const only = withOnlyThose(wish, latest.said.text, facts)
+  if (only) return wishWith(wish, only, stories, asChange(latest), facts)
   const likeliest = afterMessage(wish, latest, stories, facts)
   // Whoever asks again when that is known gets the answer.
   if (!likeliest) return unchanged(wish, latest)
