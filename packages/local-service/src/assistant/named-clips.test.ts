@@ -94,7 +94,13 @@ const TOLD: NamedClips = {
   topics: ['speeding', '', 'strikes', 'strikes', ''],
   lengthsMs: [20_000, 31_000, 12_000, 25_000, 28_000],
   scores: [70, 64, 90, 81, 75],
-  said: () => ['That is so funny', 'Sixty houses', 'The tandem broke', 'A drain', 'A drain'],
+  said: () => [
+    'That is so funny',
+    'Sixty houses',
+    'The tandem broke',
+    'A drain',
+    'The longest drain',
+  ],
   meant: (name) => MEANT[name] ?? [],
 }
 
