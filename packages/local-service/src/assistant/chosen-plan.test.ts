@@ -1,8 +1,9 @@
-import type { ForeseenResult } from '@kavrix/service-records'
+import { clipSaying, type ForeseenResult } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import { askedOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
+import { newStoriesIn } from '../runs/foreseen-results.ts'
 import { planAsChosen } from './chosen-plan.ts'
 
 const moment = (title: string, at: number, topics: string[] = []): ForeseenResult => {
@@ -69,4 +70,52 @@ test('what was taken out is refused until it is taken in again', () => {
   const without = planAsChosen(PLAN, { ...PLAN, outputs: 1, results: [BREAD] })
   const again = planAsChosen(without, { ...without, outputs: 2, results: [BREAD, SOUP] })
   expect([without.refused?.length, again.refused?.length]).toEqual([1, 0])
+})
+
+/** Three sentences of a story, of which a finished clip says all, and its next version the first */
+const told = (id: string, projectId?: string): ForeseenResult => ({
+  ...moment('Soup', 1),
+  id,
+  projectId,
+  story: {
+    sentences: ['Soup is old.', 'My aunt burnt it.', 'We ate it.'].map((text, at) => ({
+      text,
+      startMs: at * 3_000,
+      endMs: at * 3_000 + 3_000,
+      isSaid: at === 0,
+      wasSaid: true,
+    })),
+  },
+})
+
+test('a finished clip is cut by the sentences that were chosen in it, whatever length it was to have', () => {
+  const soup = told('1', 'soup')
+  const clips = [
+    { projectId: 'soup', becomes: 'changed' as const, lasting: 'about 3 seconds' },
+    { projectId: 'bread', becomes: 'kept' as const },
+  ]
+  const proposed = { ...PLAN, outputs: 1, clips, results: [soup], others: undefined }
+  expect(planAsChosen(proposed, proposed).clips).toEqual(clips)
+
+  const edited = { ...proposed, results: [clipSaying(soup, [0, 2])!] }
+  const [clip] = planAsChosen(proposed, edited).clips!
+  expect(clip).toMatchObject({ lasting: undefined, isAsLong: true })
+  expect(clip!.cut).toMatchObject({
+    parts: [
+      { startMs: 0, endMs: 3_000 },
+      { startMs: 6_000, endMs: 9_000 },
+    ],
+    told: expect.stringContaining('burnt'),
+  })
+})
+
+test('a new clip tells just what was chosen, also in later plans, and nothing that its story lacks', () => {
+  const plan = { ...PLAN, outputs: 1, results: [told('1')], others: [] }
+  const storyAfter = (own: ForeseenResult) =>
+    newStoriesIn(planAsChosen(plan, { ...plan, results: [own] }))![0]!.parts
+  expect(storyAfter(plan.results[0]!)).toBeUndefined()
+  const longer = clipSaying(plan.results[0]!, [0, 1])!
+  expect(storyAfter(longer)).toEqual([{ startMs: 0, endMs: 6_000 }])
+  const forged = { ...longer, parts: [{ mediaId: 'talk', startMs: 0, endMs: 900_000 }] }
+  expect(storyAfter(forged)).toEqual([{ startMs: 0, endMs: 6_000 }])
 })

@@ -1,6 +1,6 @@
 import { LONGEST_CLIP_MS } from '../requests/index.ts'
 import type { Stretch } from './film.ts'
-import { type Speech, spokenSentencesOf } from './sentences.ts'
+import { type Sentence, type Speech, spokenSentencesOf } from './sentences.ts'
 import { rangeOf } from './spoken-moments.ts'
 
 /** A sentence of the story that a clip tells, with the air around it */
@@ -15,6 +15,27 @@ export type ClipSentence = Stretch & {
   isBeyond?: boolean
 }
 
+const isIn = ({ startMs, endMs }: Stretch, shown: Stretch[]): boolean => {
+  const middle = (startMs + endMs) / 2
+  return shown.some((part) => middle >= part.startMs && middle < part.endMs)
+}
+
+/** From where to where the stories go of which these parts show some, by the places of their sentences */
+function storiesAround(sentences: Sentence[], shown: Stretch[]) {
+  const first = sentences.findIndex((each) => isIn(each, shown))
+  const last = sentences.findLastIndex((each) => isIn(each, shown))
+  const opening = sentences.findLastIndex((each, at) => each.opening > 0 && at <= first)
+  const next = sentences.findIndex((each, at) => each.opening > 0 && at > last)
+  return { first, last, from: Math.max(0, opening), to: next === -1 ? sentences.length : next }
+}
+
+/** All that is said in the stories of which these parts show some */
+export function storySaidAround(speech: Speech, shown: Stretch[]): Sentence[] {
+  const sentences = spokenSentencesOf(speech.words)
+  const { first, from, to } = storiesAround(sentences, shown)
+  return first === -1 ? [] : sentences.slice(from, to)
+}
+
 /**
  * All that is said in the stories of which a clip tells some, or is to tell some, and around them as far as
  * a clip can reach.
@@ -24,27 +45,19 @@ export function storySentencesOf(
   parts: Stretch[],
   planned = parts,
 ): ClipSentence[] {
-  const sentences = spokenSentencesOf(speech.words).map((sentence) => {
-    const middle = (sentence.startMs + sentence.endMs) / 2
-    const isIn = (shown: Stretch[]): boolean =>
-      shown.some((part) => middle >= part.startMs && middle < part.endMs)
-    const isOpening = sentence.opening > 0
-    return { sentence, isShown: isIn(planned), isThere: isIn(parts), isOpening }
-  })
-  const first = sentences.findIndex(({ isShown, isThere }) => isShown || isThere)
-  const last = sentences.findLastIndex(({ isShown, isThere }) => isShown || isThere)
-  const opening = sentences.findLastIndex(({ isOpening }, at) => isOpening && at <= first)
-  const next = sentences.findIndex(({ isOpening }, at) => isOpening && at > last)
-  const startMs = sentences[first]?.sentence.startMs ?? 0
-  const endMs = sentences[last]?.sentence.endMs ?? 0
-  return sentences.flatMap(({ sentence, ...own }, at): ClipSentence[] => {
-    const isBeyond = at < opening || (next !== -1 && at >= next)
+  const sentences = spokenSentencesOf(speech.words)
+  const { first, last, from, to } = storiesAround(sentences, [...parts, ...planned])
+  const startMs = sentences[first]?.startMs ?? 0
+  const endMs = sentences[last]?.endMs ?? 0
+  return sentences.flatMap((sentence, at): ClipSentence[] => {
+    const isBeyond = at < from || at >= to
     const isNear =
       sentence.endMs > endMs - LONGEST_CLIP_MS && sentence.startMs < startMs + LONGEST_CLIP_MS
+    const { text, opening } = sentence
+    const isShown = isIn(sentence, planned)
+    const own = { text, isShown, isThere: isIn(sentence, parts), isOpening: opening > 0, isBeyond }
     // Looking for the air around a sentence takes long among the words of hours.
-    return isNear || !isBeyond
-      ? [{ ...rangeOf([sentence], speech), text: sentence.text, ...own, isBeyond }]
-      : []
+    return isNear || !isBeyond ? [{ ...rangeOf([sentence], speech), ...own }] : []
   })
 }
 

@@ -14,7 +14,12 @@ export {
   type Stretch,
 } from './film.ts'
 export { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses } from './pauses.ts'
-export { type ClipSentence, partsShowing, storySentencesOf } from './clip-sentences.ts'
+export {
+  type ClipSentence,
+  partsShowing,
+  storySaidAround,
+  storySentencesOf,
+} from './clip-sentences.ts'
 export { quotesOf, saidBeside, sharesSaid } from './sentence-named.ts'
 export { withoutRetakes } from './retakes.ts'
 export {
@@ -29,6 +34,7 @@ export { questionRoundIn, questionsAnsweredIn } from './question-round.ts'
 export {
   isMentioned,
   MOST_SHORTENED,
+  rangeOf,
   type SpokenMoment,
   spokenMomentsOf,
   titlesIn,

@@ -8,7 +8,7 @@ import { silentMomentsOf } from './silent-moments.ts'
 import { tidyVideoOf } from './tidying.ts'
 
 /** A title is the beginning of a sentence, or what of it fits on a picture. */
-const isSaid = (title: string, said: string): boolean =>
+export const isSaid = (title: string, said: string): boolean =>
   said.toLowerCase().includes(title.replace(/…$/, '').toLowerCase())
 
 /** A clip of just these parts, under its name as long as that is said in it; nothing without its film. */

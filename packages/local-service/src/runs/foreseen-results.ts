@@ -8,7 +8,7 @@ import { type Moment, type NextPart, takenOf } from './moment.ts'
 import { rangeOf, toldPartsOf } from './run-film.ts'
 
 export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): ForeseenResult => {
-  const { title, headline, score, topics, projectId, aspect = format.aspect } = moment
+  const { title, headline, score, topics, projectId, aspect = format.aspect, isExact } = moment
   const parts: NextPart[] = [moment, ...(moment.sequels ?? [])]
   return {
     title,
@@ -18,6 +18,7 @@ export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): F
     parts: parts.map((part) => ({ ...takenOf(part), ...(part.isCut && { isCut: part.isCut }) })),
     topics,
     projectId,
+    ...(isExact && { isExact }),
   }
 }
 
@@ -39,7 +40,7 @@ export function resultsForeseenIn(brief: Brief): ForeseenResult[] | undefined {
 
 /** A result as it is made; nothing where one of its films is not among these. */
 export function momentForeseen(
-  { parts, subjects: _told, ...result }: ForeseenResult,
+  { parts, subjects: _told, story: _said, id: _id, ...result }: ForeseenResult,
   sources: StoredMedia[],
 ): Moment[] {
   const [first, ...sequels] = parts.flatMap(({ mediaId, ...part }): NextPart[] => {
@@ -52,7 +53,7 @@ export function momentForeseen(
 }
 
 /** What a result tells, from its first part to its last */
-function storyOf({ title, score, topics, parts: shown }: ForeseenResult): ToldStory {
+function storyOf({ title, score, topics, parts: shown, isExact }: ForeseenResult): ToldStory {
   const parts = toldPartsOf(shown).map(({ startMs, endMs }) => ({ startMs, endMs }))
   const range = rangeOf(shown)
   return {
@@ -60,7 +61,7 @@ function storyOf({ title, score, topics, parts: shown }: ForeseenResult): ToldSt
     title: uncounted(title)!,
     score,
     topics,
-    ...(parts.length > 1 && { parts }),
+    ...((parts.length > 1 || isExact) && { parts }),
   }
 }
 

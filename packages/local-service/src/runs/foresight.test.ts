@@ -1,3 +1,4 @@
+import { partsTelling } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import type { LikelyPassage } from '../choosing/index.ts'
@@ -367,4 +368,34 @@ test('who wants one more about what only a clip tells that is there hears that',
   const told = async (taken: Taken[]) => (await foretold({ request }, { taken })).nothing?.text
   expect(await told([{ ...partOf(1), projectId: 'dog' }])).toMatch(/has “the passport” already/)
   expect(await told([{ ...partOf(0), projectId: 'oven' }])).toBeUndefined()
+})
+
+/** Whoever tells these stops for a while in the middle of each. */
+const HESITATING: HeardVideo = {
+  ...TALK,
+  hearing: {
+    kind: 'heard',
+    words: STORIES.flatMap((story, at) =>
+      timedWordsOf(story, at * STORY_MS + 500).map(({ start, end, ...word }, place) => {
+        const laterMs = place < 7 ? 0 : 1_200
+        return { ...word, start: start + laterMs, end: end + laterMs }
+      }),
+    ),
+  },
+}
+
+const timesOf = (parts: { startMs: number; endMs: number }[]) =>
+  parts.map(({ startMs, endMs }) => [startMs, endMs])
+
+test.each([
+  ['whole stories', PLAN, 1],
+  ['shorter ones', '2 clips of 6 seconds', 1],
+  ['clips without pauses', '2 clips without pauses', 2],
+])('the sentences of %s make just what their plan shows', async (_, request, parts) => {
+  const { brief } = await foretold({ request, outputs: 2 }, {}, HESITATING)
+  const told = [...brief.results!, ...brief.others!]
+  expect(told.length).toBeGreaterThan(2)
+  for (const { parts: shown, story } of told)
+    expect(timesOf(partsTelling(story!))).toEqual(timesOf(shown))
+  expect(Math.min(...told.map((each) => each.parts.length))).toBe(parts)
 })

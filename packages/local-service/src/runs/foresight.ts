@@ -21,6 +21,7 @@ import {
 } from '../requests/index.ts'
 import { askedIn } from './asked-in.ts'
 import { type Brief, clipsThat, type PlannedClip } from './brief.ts'
+import { withStories } from './clip-stories.ts'
 import { sharesBeside } from './clips.ts'
 import type { ChangedClips, Delivered } from './delivered.ts'
 import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './foreseen-results.ts'
@@ -364,11 +365,16 @@ export const createForesight =
       projects: projects.allOf(userId),
       shownFor: (joined) => changedClipsOf(userId, conversationId, joined),
     })
+    const listed = { ...next, ...withSubjects(results, others, videos), joining }
+    const isOfStories = next.goal === 'CLIPS' && !askedOf(next.request).isSummary
+    const { taken } = known
     return {
       ...plan,
       moments,
       remarks,
-      brief: { ...next, ...withSubjects(results, others, videos), joining },
+      brief: isOfStories
+        ? withStories(listed, { videos, taken, asked: askedOf(next.request) })
+        : listed,
     }
   }
 

@@ -36,6 +36,8 @@ export type Moment = Stretch & {
   projectId?: string
   /** A plan has told it before. */
   isTold?: boolean
+  /** It shows just this, whatever length others are to have. */
+  isExact?: true
   /** It had no room to become as long as somebody wants it now. */
   isShort?: boolean
   /** What it was asked for, as its plan names that */

@@ -49,19 +49,20 @@ function questionsBefore(said: SpokenWord[]): Map<SpokenWord, string> {
 const isWithin = ({ start, end }: SpokenWord, { startMs, endMs }: Stretch): boolean =>
   start >= startMs && end <= endMs
 
+/** Longer pauses are cut out wherever they are. */
+export const pauseMsOf = ({ isPauseless, isRetakeless }: Asked): number =>
+  isPauseless ? SPEAKING_PAUSE_MS : isRetakeless ? SILENCE_MS : Infinity
+
 /** Nothing where a video stays whole. */
-function leftOf(
-  video: HeardVideo,
-  { isPauseless, isRetakeless, places }: Asked,
-  cuts: Stretch[],
-): Left | undefined {
+function leftOf(video: HeardVideo, asked: Asked, cuts: Stretch[]): Left | undefined {
+  const { isPauseless, isRetakeless, places } = asked
   const said = wordsIn(video)
   const isAskerless = places.some((place) => questionsIn(video, place) === 'each')
   const isCut = isPauseless || isRetakeless || isAskerless || cuts.length > 0
   if (!isCut || said.length === 0) return undefined
   const open = said.filter((word) => !cuts.some((cut) => isWithin(word, cut)))
   const last = isRetakeless ? withoutRetakes(open).words : open
-  const pauseMs = isPauseless ? SPEAKING_PAUSE_MS : isRetakeless ? SILENCE_MS : Infinity
+  const pauseMs = pauseMsOf(asked)
   if (!isAskerless) return { kept: last, pauseMs }
   const kept = last.filter(({ isOfAsker }) => !isOfAsker)
   return { kept, pauseMs, questions: questionsBefore(said) }

@@ -91,7 +91,10 @@ export function changingBy(
     ofTold: (told, extent) =>
       extent === 'cut'
         ? { told: toldAsWanted(told, said, facts) }
-        : { told, lasting: lastingAfter(latest, extent, toldMsOf(told), there, facts) },
+        : {
+            told: { ...told, parts: undefined },
+            lasting: lastingAfter(latest, extent, toldMsOf(told), there, facts),
+          },
     toldOf: (clip) => toldOf(clip, facts),
   }
 }

@@ -40,12 +40,10 @@ export function plannedBy(plan: Wish): Planned[] {
   const shows = [...(plan.shows ?? [])]
   return clips.map((clip): Planned => {
     const shape = SHAPES[clip.aspect ?? aspect ?? '9:16']
-    return isNew(clip)
-      ? {
-          clip: { ...clip, lasting: clip.lasting ?? asked.length?.phrase },
-          shape,
-          told: shownBy(clip, shows.shift()) ?? untold(topics.shift()),
-        }
-      : { clip, shape }
+    if (!isNew(clip)) return { clip, shape }
+    const told = shownBy(clip, shows.shift()) ?? untold(topics.shift())
+    // What shows just some parts is as long as these.
+    const lasting = clip.lasting ?? (told.parts ? undefined : asked.length?.phrase)
+    return { clip: { ...clip, lasting }, shape, told }
   })
 }
