@@ -38,12 +38,13 @@ export function BriefClips({
   const isOpen = listed.some(({ projectId }) =>
     withClipToggled(brief, projectId, original, projects),
   )
+  const hint = listed.length === 1 ? t('said.hint') : isOpen && t('hint')
   const hasMoments = original.others !== undefined
   if (!hasFinished && !hasMoments) return null
   return (
     <section aria-label={t('title')} className="@container border-t border-outline px-5 py-4">
       <div className="mb-3 flex items-baseline gap-4 text-caption text-on-surface-muted">
-        <p className="min-w-0 flex-1">{hasFinished ? isOpen && t('hint') : t('moments_hint')}</p>
+        <p className="min-w-0 flex-1">{hasFinished ? hint : t('moments_hint')}</p>
         <p
           aria-live="polite"
           className={cn(

@@ -6,29 +6,56 @@ import { OPTION_LOOK, PickedMark } from '../../cards/index.ts'
 /** The names of shapes in the texts of a plan. */
 export const FORMAT_NAMES = { '9:16': 'vertical', '16:9': 'horizontal', '1:1': 'square' } as const
 
-export const CHOICE_LIST = 'relative -m-1 grid max-h-120 gap-2 overflow-y-auto p-1 @md:grid-cols-2'
+/** What is said in a clip takes more room than its row. */
+export const CHOICE_LIST =
+  'relative -m-1 grid max-h-120 gap-2 overflow-y-auto p-1 has-data-clip-text:max-h-180 @md:grid-cols-2'
 
 type ChoiceButtonProps = {
   picture: ReactNode
   title: string
   detail: ReactNode
   isPicked: boolean
+  /** There is nothing beside it to choose. */
+  isAlone?: boolean
   /** Missing where a plan can't do without it, or has no room for it */
   onToggle?: () => void
+  /** What is said in it */
+  sentences?: ReactNode
 }
 
-export function ChoiceButton({ picture, title, detail, isPicked, onToggle }: ChoiceButtonProps) {
+export function ChoiceButton({ sentences, ...choice }: ChoiceButtonProps) {
+  if (!sentences) return <PlainChoice {...choice} look={cn(OPTION_LOOK, 'size-full')} />
   return (
-    <button
-      type="button"
-      aria-pressed={isPicked}
-      aria-disabled={!onToggle}
+    <div
       className={cn(
-        OPTION_LOOK,
-        'flex size-full items-center gap-3 p-2 pr-3 aria-disabled:cursor-not-allowed',
+        // A list may end in a line that stays there.
+        'scroll-mt-1 scroll-mb-10 rounded-extra-large border transition-colors duration-150',
+        choice.isPicked && !choice.isAlone
+          ? 'border-main bg-main-container'
+          : 'border-outline bg-surface',
       )}
-      onClick={onToggle}
     >
+      <PlainChoice {...choice} look="focus-ring w-full rounded-extra-large text-left" />
+      {sentences}
+    </div>
+  )
+}
+
+type PlainChoiceProps = Omit<ChoiceButtonProps, 'sentences'> & { look: string }
+
+const CONTENT = 'flex items-center gap-3 p-2 pr-3'
+
+function PlainChoice({
+  picture,
+  title,
+  detail,
+  isPicked,
+  isAlone,
+  look,
+  onToggle,
+}: PlainChoiceProps) {
+  const content = (
+    <>
       {picture}
       <span className="min-w-0 flex-1">
         <span title={title} className="line-clamp-2 text-body-2 font-semibold wrap-anywhere">
@@ -36,6 +63,18 @@ export function ChoiceButton({ picture, title, detail, isPicked, onToggle }: Cho
         </span>
         <span className="block truncate text-caption text-on-surface-muted">{detail}</span>
       </span>
+    </>
+  )
+  if (isAlone) return <div className={CONTENT}>{content}</div>
+  return (
+    <button
+      type="button"
+      aria-pressed={isPicked}
+      aria-disabled={!onToggle}
+      className={cn(look, CONTENT, 'aria-disabled:cursor-not-allowed')}
+      onClick={onToggle}
+    >
+      {content}
       {isPicked ? (
         <PickedMark />
       ) : (

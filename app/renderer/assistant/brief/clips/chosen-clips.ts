@@ -1,6 +1,7 @@
 import {
   type Aspect,
   choosableClipIds,
+  type ForeseenResult,
   joiningClips,
   type Project,
 } from '../../../foundation/api/index.ts'
@@ -14,7 +15,10 @@ export const shapeOf = ({ width, height }: Project): Aspect => {
 }
 
 /** The finished clips that the card of a plan lists to choose from. */
-export const choosableClips = (plan: Pick<Plan, 'clips'>, projects: Projects): Project[] =>
+export const choosableClips = (
+  plan: Pick<Plan, 'clips' | 'results'>,
+  projects: Projects,
+): Project[] =>
   choosableClipIds(plan, (id) => projects[id] !== undefined).map((id) => projects[id]!)
 
 /** The shape that a clip gets by a plan, if it is another one than it has. */
@@ -26,6 +30,22 @@ export function newShapeOf(
   const project = projects[projectId]
   const next = aspect ?? format.aspect
   return becomes === 'changed' && project && shapeOf(project) !== next ? next : undefined
+}
+
+/** What a clip shows, or would show, comes back as it was last chosen. */
+function withResultsIn(
+  { results, joining = [] }: Plan,
+  projectId: string,
+  place: 'results' | 'joining',
+): Pick<Plan, 'results' | 'joining'> {
+  if (!results) return {}
+  const isOwn = (each: ForeseenResult): boolean => each.projectId === projectId
+  const own = [...results, ...joining].filter(isOwn)
+  const others = {
+    results: results.filter((each) => !isOwn(each)),
+    joining: joining.filter((each) => !isOwn(each)),
+  }
+  return { ...others, [place]: [...others[place], ...own] }
 }
 
 /**
@@ -54,12 +74,6 @@ export function withClipToggled<Planned extends Plan>(
   const outputs = plan.outputs - madeOf(present) + madeOf(next)
   const at = plan.clips!.findIndex(isOwn)
   const clips = plan.clips!.filter((each) => !isOwn(each)).toSpliced(at, 0, ...next)
-  const { results: told = [], joining = [] } = original
-  const results = plan.results && [
-    ...plan.results.filter((each) => each.projectId !== projectId),
-    ...(next[0]!.becomes === 'changed'
-      ? [...told, ...joining].filter((each) => each.projectId === projectId)
-      : []),
-  ]
-  return planInStep({ ...plan, clips, outputs, ...(results && { results }) }, original)
+  const shown = next[0]!.becomes === 'changed' ? 'results' : 'joining'
+  return planInStep({ ...plan, clips, outputs, ...withResultsIn(plan, projectId, shown) }, original)
 }

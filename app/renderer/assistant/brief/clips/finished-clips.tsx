@@ -1,11 +1,15 @@
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { EditedPoster } from '../../../clip-tools/posters/index.ts'
+import { cn } from '../../../design-system/index.ts'
 import { ClipNumber } from '../../../features/collection-results/index.ts'
-import type { AgentBrief, Conversation, Project } from '../../../foundation/api/index.ts'
+import { type AgentBrief, type Conversation, type Project } from '../../../foundation/api/index.ts'
 import { DemoThumbnail } from '../../../shell/thumbnails/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import { choosableClips, newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
+import { withSentenceToggled } from './chosen-sentences.ts'
+import { ClipSentences, leftOutOf } from './clip-sentences.tsx'
 import { countOf } from './plan-in-step.ts'
 import { lengthTextOf } from './result-length.ts'
 
@@ -20,13 +24,20 @@ type FinishedClipsProps = {
 export function FinishedClips({ original, brief, projects, onChange }: FinishedClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
   const listed = choosableClips(original, projects)
+  const isAlone = listed.length === 1
   const replaced = brief.clips!.filter(({ becomes }) => becomes === 'replaced')
   const isReplacing = countOf(original.clips, 'replaced') > 0
   // Where fewer come than go, the last ones only go.
   const gone = replaced.slice(brief.outputs - countOf(brief.clips, 'changed'))
+  // Any of them may show what is said in it: no row gets wider by a click.
+  const hasStories = [...(brief.results ?? []), ...(brief.joining ?? [])].some(
+    ({ projectId, story }) => projectId && story,
+  )
+  // Nobody has to look for what the only one that gets shorter loses.
+  const isOnly = countOf(original.clips, 'changed') === 1
   return (
     // It ends within a row, which tells that there are more.
-    <ul className={CHOICE_LIST}>
+    <ul className={cn(CHOICE_LIST, isAlone && 'max-h-none!')}>
       {listed.map((project) => {
         const { projectId, title } = project
         const own = brief.clips!.filter((each) => each.projectId === projectId)
@@ -47,7 +58,7 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
         const isOfSeveral = listed.some((each) => each !== project && each.title === title)
         const shape = isOfSeveral && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)
         return (
-          <li key={projectId} className="min-w-0">
+          <li key={projectId} className={cn('min-w-0', hasStories && 'col-span-full')}>
             <FinishedClip
               project={project}
               shape={shape}
@@ -55,12 +66,26 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
               end={
                 isLacking
                   ? t('clips.nothing_else')
-                  : isPicked && !next
+                  : isPicked && !next && !isAlone
                     ? t('clips.last', { end })
                     : end
               }
               isPicked={isPicked}
+              isAlone={isAlone}
               onToggle={next && (() => onChange(next))}
+              sentences={
+                made?.story && (
+                  <ClipSentences
+                    clip={made}
+                    hasHint={!isAlone}
+                    isOpenAtFirst={isOnly && leftOutOf(made) > 0}
+                    onToggle={(place) => {
+                      const said = withSentenceToggled(brief, made, place)
+                      return said && (() => onChange(said))
+                    }}
+                  />
+                )
+              }
             />
           </li>
         )
@@ -76,7 +101,9 @@ type FinishedClipProps = {
   length?: string | false
   end: string | false
   isPicked: boolean
+  isAlone: boolean
   onToggle?: () => void
+  sentences?: ReactNode
 }
 
 function FinishedClip({ project, shape, length, end, ...choice }: FinishedClipProps) {

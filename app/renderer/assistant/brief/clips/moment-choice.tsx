@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { formatDurationText } from '../../../design-system/index.ts'
@@ -20,6 +21,7 @@ type MomentChoiceProps = {
   hasWish: boolean
   isPicked: boolean
   onToggle?: () => void
+  sentences?: ReactNode
 }
 
 export function MomentChoice({
@@ -28,10 +30,10 @@ export function MomentChoice({
   hasFilmName,
   hasShape,
   hasWish,
-  isPicked,
-  onToggle,
+  ...choice
 }: MomentChoiceProps) {
   const { t } = useTranslation('assistant')
+  const { isPicked, onToggle } = choice
   const { startMs } = moment.parts[0]!
   const blocked = isPicked
     ? t('brief.clips.last_moment')
@@ -50,8 +52,7 @@ export function MomentChoice({
       picture={<MomentStill film={film} startMs={startMs} />}
       title={moment.title || t('result.untitled')}
       detail={facts.filter(Boolean).join(' · ')}
-      isPicked={isPicked}
-      onToggle={onToggle}
+      {...choice}
     />
   )
 }

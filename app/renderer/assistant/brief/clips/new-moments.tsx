@@ -11,6 +11,8 @@ import {
 } from '../../../foundation/api/index.ts'
 import { CHOICE_LIST } from './choice-button.tsx'
 import { withMomentToggled } from './chosen-moments.ts'
+import { withSentenceToggled } from './chosen-sentences.ts'
+import { ClipSentences } from './clip-sentences.tsx'
 import { MomentChoice } from './moment-choice.tsx'
 import { newMomentsOf } from './plan-in-step.ts'
 
@@ -22,14 +24,16 @@ function inFilms(moments: ForeseenResult[], films: string[]): ForeseenResult[] {
   )
 }
 
-/** Whatever was planned since the card is there keeps its row: a click must not move it from under the hand. */
-function useRows(planned: ForeseenResult[]): ForeseenResult[] {
-  const [rows, setRows] = useState(planned)
-  const keys = new Set(rows.map(resultKeyOf))
-  const added = planned.filter((moment) => !keys.has(resultKeyOf(moment)))
-  if (added.length === 0) return rows
-  setRows([...rows, ...added])
-  return [...rows, ...added]
+/**
+ * Whatever was planned since the card is there keeps its row: a click must not move it from under the hand. What is said
+ * in it may have changed.
+ */
+function useRows(planned: ForeseenResult[], others: ForeseenResult[] = []): ForeseenResult[] {
+  const [keys, setKeys] = useState(() => planned.map(resultKeyOf))
+  const added = planned.map(resultKeyOf).filter((key) => !keys.includes(key))
+  if (added.length > 0) setKeys([...keys, ...added])
+  const moments = new Map([...planned, ...others].map((moment) => [resultKeyOf(moment), moment]))
+  return [...keys, ...added].flatMap((key) => moments.get(key) ?? [])
 }
 
 type NewMomentsProps = {
@@ -48,7 +52,7 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
   const toggleRef = useRef<HTMLLIElement>(null)
   const planned = newMomentsOf(brief)
   const plannedKeys = new Set(planned.map(resultKeyOf))
-  const rows = useRows(planned)
+  const rows = useRows(planned, brief.others)
   const rowKeys = new Set(rows.map(resultKeyOf))
   const others = inFilms(
     (brief.others ?? []).filter((moment) => !rowKeys.has(resultKeyOf(moment))),
@@ -64,8 +68,9 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
   const rowOf = (moment: ForeseenResult) => {
     const key = resultKeyOf(moment)
     const next = withMomentToggled(brief, moment, original, finished)
+    const hasSentences = moment.story !== undefined && rowKeys.has(key)
     return (
-      <li key={key} className="min-w-0">
+      <li key={key} className={cn('min-w-0', hasSentences && 'col-span-full')}>
         <MomentChoice
           moment={moment}
           film={media?.[moment.parts[0]!.mediaId]}
@@ -74,6 +79,17 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
           hasWish={wishes.size > 1}
           isPicked={plannedKeys.has(key)}
           onToggle={next && (() => onChange(next))}
+          sentences={
+            hasSentences && (
+              <ClipSentences
+                clip={moment}
+                onToggle={(place) => {
+                  const said = withSentenceToggled(brief, moment, place)
+                  return said && (() => onChange(said))
+                }}
+              />
+            )
+          }
         />
       </li>
     )

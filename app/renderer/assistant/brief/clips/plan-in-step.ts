@@ -49,7 +49,8 @@ export function planInStep<Planned extends Plan>(
   const proposed = newMomentsOf(original)
   const isProposed = isAmong(proposed)
   const moments = [
-    ...proposed.filter(isAmong(chosen)),
+    // As it is chosen now, whatever was proposed to be said in it
+    ...proposed.flatMap((moment) => chosen.find(isAmong([moment])) ?? []),
     ...chosen.filter((moment) => !isProposed(moment)),
   ]
   const looks = original.clips?.filter(({ becomes }) => becomes === 'new') ?? []

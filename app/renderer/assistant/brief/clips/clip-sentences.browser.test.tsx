@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+
+import { useChosenBrief } from '../../../features/conversations/index.ts'
+import type { AgentBrief, Conversation, Domain } from '../../../foundation/api/index.ts'
+import { mountScreen } from '../../../testing/mount-screen.tsx'
+import { BriefClips } from './brief-clips.tsx'
+
+const SENTENCES = ['We ran for the train.', 'It had left.', 'She was born on the platform.']
+const BRIEF: AgentBrief = {
+  goal: 'CLIPS',
+  request: '',
+  outputs: 1,
+  format: { aspect: '9:16' },
+  language: 'en',
+  platforms: [],
+  media: ['talk'],
+  tier: 'standard',
+  clips: [{ projectId: 'baby', becomes: 'changed' }],
+  results: [
+    {
+      id: '1',
+      projectId: 'baby',
+      title: 'The train',
+      headline: 'The train',
+      score: 50,
+      aspect: '9:16',
+      parts: [{ mediaId: 'talk', startMs: 0, endMs: 10_000 }],
+      story: {
+        sentences: SENTENCES.map((text, at) => ({
+          text,
+          startMs: at * 5_000,
+          endMs: at * 5_000 + 5_000,
+          isSaid: at < 2,
+          wasSaid: true,
+        })),
+      },
+    },
+  ],
+}
+const project = { projectId: 'baby', title: 'The train', width: 9, height: 16, posterUrl: null }
+
+function Card() {
+  const { chosen: brief = BRIEF, choose } = useChosenBrief('sentences')
+  return (
+    <BriefClips
+      original={BRIEF}
+      brief={brief}
+      projects={{ baby: project } as unknown as Conversation['projects']}
+      isUpdating={false}
+      onChange={choose}
+    />
+  )
+}
+
+test('a clip that loses its point shows so at once, and gets it back by a click', async () => {
+  mountScreen(<Card />, {} as Domain)
+  const sentence = (at: number) => page.getByRole('button', { name: SENTENCES[at], exact: true })
+  const point = sentence(2)
+  await expect.element(page.getByText(/1 sentence left out/)).toBeVisible()
+  await expect.element(point).toHaveAttribute('aria-pressed', 'false')
+  await point.click()
+  await expect.element(point).toHaveAttribute('aria-pressed', 'true')
+  await expect.element(page.getByText('Changes · 15 s')).toBeVisible()
+
+  // The others go by the keyboard, and the last one stays.
+  await userEvent.tab({ shift: true })
+  await userEvent.keyboard(' ')
+  await userEvent.tab({ shift: true })
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText(/2 sentences left out/)).toBeVisible()
+  await expect.element(page.getByText('Changes · 5 s')).toBeVisible()
+  await expect.element(sentence(0)).toHaveFocus()
+  await expect.element(point).toHaveAttribute('aria-disabled', 'true')
+})
