@@ -5,7 +5,7 @@ import { clipsAskedIn } from './clips-asked.ts'
 import { madeAfter } from './clips-there.ts'
 import { clipNames } from './clips-told.ts'
 import { contentsTold } from './contents-told.ts'
-import { lengthsTold } from './lengths-told.ts'
+import { lengthsTold, plannedLengthsTold } from './lengths-told.ts'
 import type { NamedClips } from './named-clips.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Facts, Results } from './wish.ts'
@@ -115,7 +115,12 @@ export function clipValuesFor(
       if (isNone) return none
       return filled(named ? texts.still[places.length === 1 ? 'one' : 'many'] : texts.there, counts)
     },
-    ofLengths: () => (isNone ? none : lengthsTold(titles, lengthsMs, all.length)),
+    ofLengths: () => {
+      if (isNone) return none
+      // "How long will they be?"
+      const planned = plan && !named ? plannedLengthsTold(plan) : undefined
+      return [lengthsTold(titles, lengthsMs, all.length), planned].filter(Boolean).join(' ')
+    },
     fit: () => texts.fit[Math.max(0, ...lengthsMs) > LONGEST_POST_MS ? 'tooLong' : 'all'],
     contents: () => (isNone ? none : contentsTold(results, places, facts)),
   }

@@ -1,3 +1,5 @@
+import type { Brief } from '../runs/brief.ts'
+import { resultsForeseenIn } from '../runs/foreseen-results.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
 import { filled, REPLIES } from './replies.ts'
 
@@ -25,4 +27,18 @@ export function lengthsTold(titles: string[], lengthsMs: number[], all: number):
     filled(many, { each, total }),
     ...ends.flatMap(([text, title]) => (title ? [filled(text, { title })] : [])),
   ].join(' ')
+}
+
+/** How long the clips of a plan will be, as its card tells it; nothing where nobody has looked them up */
+export function plannedLengthsTold(plan: Brief): string | undefined {
+  const lengths = resultsForeseenIn(plan)?.map(({ parts }) => {
+    const ms = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+    return Math.floor(ms / SECOND) * SECOND
+  })
+  if (!lengths?.length) return undefined
+  const { one, many } = REPLIES.lengths.ofPlan
+  return filled(lengths.length === 1 ? one : many, {
+    each: new Intl.ListFormat('en').format(lengths.map(lengthIn)),
+    total: lengthIn(lengths.reduce((sum, length) => sum + length, 0)),
+  })
 }

@@ -18,6 +18,7 @@ import { factsOf } from './conversation-facts.ts'
 import { latestBriefIn, lengthOf } from './conversation-videos.ts'
 import { filmsOf } from './films-spoken-of.ts'
 import { presentOf } from './later-message/present.ts'
+import { plannedLengthsTold } from './lengths-told.ts'
 import { advisedCount, clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Draft, Turn } from './reply.ts'
@@ -86,6 +87,9 @@ export function whatHoldsIn(
   const { projectIds = [] } = there.results ?? {}
   const results = projectIds.flatMap((id) => own.find(({ projectId }) => projectId === id) ?? [])
   const isAsTold = present.state === 'none' || (present.form === 'clips' && !present.seconds)
+  // Whatever a question is about, the card with the plan is still there.
+  const isOpen = parts.findLast(({ type }) => type === 'brief' || type === 'run')?.type === 'brief'
+  const open = shown ?? (isOpen ? latestBriefIn(parts) : undefined)
   const values = {
     result: REPLIES.anyResult,
     topic: missed?.topic,
@@ -98,6 +102,7 @@ export function whatHoldsIn(
     asked: brief.outputs,
     clips: clipsCounted(brief.outputs),
     lengths: () =>
+      (open && plannedLengthsTold(open)) ??
       filled(REPLIES.lengths[isAsTold ? 'usual' : 'planned'], { length: lengthIn(lengthMs) }),
     filmLength: lengthIn(filmMs ?? 0),
     films: () => titlesOf(filmsOf(conversation, collaborators.media).map(nameOf)),
@@ -122,9 +127,6 @@ export function whatHoldsIn(
         : creditsTold(all()),
     total: () => creditsTold(here() + price()),
   }
-  // Whatever a question is about, the card with the plan is still there.
-  const isOpen = parts.findLast(({ type }) => type === 'brief' || type === 'run')?.type === 'brief'
-  const open = shown ?? (isOpen ? latestBriefIn(parts) : undefined)
   // "Is the first one square? And how long is it?"
   const { places = [] } = wish.latest?.spoken ?? {}
   const finished = {

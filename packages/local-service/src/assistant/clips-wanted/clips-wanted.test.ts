@@ -45,6 +45,7 @@ test.each([
   [['drop the roof'], 'ring, goat'],
   [['make the roof wide', 'no, the goat'], 'ring, roof, goat 16:9'],
   [['make the roof wide', 'and the ring too'], 'ring 16:9, roof 16:9, goat'],
+  [['all but the last one 12 seconds', 'what does it cost?'], 'ring lasting, roof lasting, goat'],
   [['thanks, they are lovely'], 'ring, roof, goat'],
   [
     ['all of them 10 seconds', 'no, only the ring and the goat'],

@@ -34,6 +34,15 @@ const isOfOtherKind = ({ acts, said }: Latest): boolean => {
   )
 }
 
+const INQUIRING = new Set(['price', 'place', 'state'])
+
+/** "What does it cost?" changes nothing, whatever it sounds like; "can the first be square?" does. */
+const isOnlyInquiry = ({ acts, said }: Latest): boolean =>
+  acts.length > 0 &&
+  acts.every((act) => INQUIRING.has(act)) &&
+  said.passages.length === 0 &&
+  (said.looks.aspect ?? said.looks.length) === undefined
+
 const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
 
 /** The shape of new clips: the one that is named, unless that is for others, or else the one that the others have */
@@ -107,6 +116,7 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wi
     return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
   if (isOfOtherKind(latest)) return undefined
+  if (isOnlyInquiry(latest)) return unchanged(wish, latest)
   const apart = partsApart(latest, wish, stories, facts)
   if (apart) {
     const next = withParts(apart, stories, { wish, there, text }, facts)
