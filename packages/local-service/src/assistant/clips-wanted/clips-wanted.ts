@@ -9,7 +9,7 @@ import { asChange } from '../open-plan.ts'
 import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
 import { afterMessage } from './after-message.ts'
 import { comingIn } from './as-counted.ts'
-import { asPlanned, isAsBefore } from './as-it-is.ts'
+import { asPlanned, isAsBefore, withThere } from './as-it-is.ts'
 import { changingBy } from './changes-wanted.ts'
 import { withLengthOfAll } from './length-of-all.ts'
 import { newStories, withNames } from './new-stories.ts'
@@ -88,16 +88,27 @@ function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, f
   return wishWith(planned.wish, planned.entries, stories, latest, facts)
 }
 
-/** Whoever only keeps what is there changes nothing, unless a plan does. */
-const isOrder = ({ said: { passages, subjects } }: Latest, { isDone }: Wish): boolean =>
-  subjects.length > 0 || passages.some(({ mark }) => mark !== 'kept' || !isDone)
-
-/** What a message makes of clips beside the parts of their stories that become clips of their own */
-function withParts({ told, rest }: PartsApart, stories: Story[], said: Said, facts: Facts): Wish {
+/** What becomes of all others where a message wants parts of some stories as clips of their own */
+function besideParts(rest: string, latest: Latest, stories: Story[], said: Said, facts: Facts) {
   const { wish, there } = said
-  const latest = changedWish(there ?? wish, rest, facts).latest!
-  const left = isOrder(latest, wish) && afterMessage(wish, latest, stories, facts)
-  const after = withoutTold(left || asPlanned(stories), stories, told)
+  const { passages, subjects } = latest.said
+  if (!rest || passages.length + subjects.length === 0) return asPlanned(stories)
+  // "Leave the first one as it is" speaks of that one, or else of all.
+  if (subjects.length === 0 && passages.every(({ mark }) => mark === 'kept')) {
+    const { places } = latest.spoken
+    const ids = there?.results?.projectIds ?? []
+    return withThere(
+      stories,
+      ({ projectId }) => places.length === 0 || places.includes(ids.indexOf(projectId)),
+    )
+  }
+  return afterMessage(wish, latest, stories, facts) ?? asPlanned(stories)
+}
+
+function withParts({ told, rest }: PartsApart, stories: Story[], said: Said, facts: Facts): Wish {
+  const latest = changedWish(said.there ?? said.wish, rest, facts).latest!
+  const others = besideParts(rest, latest, stories, said, facts)
+  const after = withoutTold(others, stories, told)
   return planFor(after, stories, latest, { ...said, text: rest, apart: told }, facts)
 }
 

@@ -22,7 +22,7 @@ const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
 const NEAR = 12
 
 /** What a text names from the first to the last of these */
-function together(text: string, passages: MarkedPassage[]): string[] {
+export function together(text: string, passages: MarkedPassage[]): string[] {
   const [first, ...others] = passages
   if (!first) return []
   const last = others.reduce(

@@ -15,24 +15,38 @@ import { presentOf } from '../later-message/present.ts'
 import { tellingIn } from '../named-clips.ts'
 import { REPLIES } from '../replies.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
+import { together } from './new-stories.ts'
+import { ONWARDS } from './quoted-sentences.ts'
 import { leftOf, partAbout } from './sentences-wanted.ts'
 import { type Story, thereIn } from './stories-known.ts'
 
 /** Parts of stories that have a clip, each to be a clip of its own, and what else a message orders */
 export type PartsApart = { told: ToldStory[]; rest: string }
 
-/** An order of a message, with each thing that it names for a clip */
-type Order = { text: string; things: string[] }
+/** What somebody wants to see in a clip: all that they say of it, and what they call it */
+type Thing = { words: string; name: string }
 
-/** All that is named from the first to the last of these, and quotes to their end */
-function together(text: string, passages: MarkedPassage[]): string[] {
-  const spans = [
-    ...passages.map((each) => ({ start: each.start, end: each.start + each.text.length })),
-    ...quotedIn(text).map(({ start, end }) => ({ start: start - 1, end: end + 1 })),
-  ]
+/** An order of a message, with each thing that it names for a clip */
+type Order = { text: string; things: Thing[] }
+
+/** All that is named from the first to the last of these, and quotes with what is meant behind them */
+function thingIn(text: string, passages: MarkedPassage[]): Thing[] {
+  const quotes = quotedIn(text).map(({ start, end }) => {
+    const [on = ''] = ONWARDS.exec(text.slice(end + 1)) ?? []
+    return { start: start - 1, end: end + 1 + on.length }
+  })
+  const named = passages.map((each) => ({ start: each.start, end: each.start + each.text.length }))
+  const spans = [...named, ...quotes]
+  if (spans.length === 0) return []
   const first = Math.min(...spans.map(({ start }) => start))
   const last = Math.max(...spans.map(({ end }) => end))
-  return spans.length > 0 ? [text.slice(first, last)] : []
+  const [name = ''] = together(text, passages)
+  return [
+    {
+      words: text.slice(first, last),
+      name: quotes.length > 0 ? REPLIES.plans.quoted : topicPhraseOf(name),
+    },
+  ]
 }
 
 /** Two clips, "one with the pigs and one with the willow", and not one with both */
@@ -56,7 +70,9 @@ function ordersIn({ text, acts, passages }: Reading, wish: Wish, facts: Facts): 
       .filter((each) => each.start >= start && each.start < end)
       .map((each) => ({ ...each, start: each.start - start }))
     const wanted = own.filter(({ mark }) => mark === 'wanted')
-    const things = isOfSeveral(own) ? wanted.map((each) => each.text) : together(order, wanted)
+    const things = isOfSeveral(own)
+      ? wanted.map((each) => ({ words: each.text, name: topicPhraseOf(each.text) }))
+      : thingIn(order, wanted)
     return { text: order, things }
   })
 }
@@ -115,8 +131,9 @@ function restIn({ text, things }: Order, stories: Story[], facts: Facts): ToldSt
     const rest = story.clips.length > 0 && story.whole && leftOf(story.whole, shown, facts)
     return rest ? { story, rest } : []
   })
-  const [named = ''] = things
-  const own = tellingIn(named).length > 0 ? storyNamed(named, stories, facts) : undefined
+  const [named] = things
+  const own =
+    named && tellingIn(named.words).length > 0 ? storyNamed(named.words, stories, facts) : undefined
   const last = open.find(({ story }) => story.known.isNewest) ?? open[0]
   const found = own ? open.find(({ story }) => story === own) : last
   return found && { ...found.rest, topics: [phrase] }
@@ -131,27 +148,26 @@ function isOfWhole(named: string, { known }: Story): boolean {
   return tellingIn(named).every((stem) => topic.includes(stem))
 }
 
-function partNamed(named: string, stories: Story[], facts: Facts): ToldStory | undefined {
-  const story = storyNamed(named, stories, facts)
+function partNamed({ words, name }: Thing, stories: Story[], facts: Facts): ToldStory | undefined {
+  const story = storyNamed(words, stories, facts)
   if (!story) return undefined
-  const isWhole = isOfWhole(named, story)
+  const isWhole = isOfWhole(words, story)
   const part = isWhole
     ? leftOf(story.whole!, shownBy(stories, facts), facts)
-    : partAbout(named, story.whole!, facts)
+    : partAbout(words, story.whole!, facts)
   if (isWhole && part && part.endMs - part.startMs < LEAST_LEFT_MS) return undefined
-  const isQuoted = quotedIn(named).length > 0
-  return part && { ...part, topics: [isQuoted ? REPLIES.plans.quoted : topicPhraseOf(named)] }
+  return part && { ...part, topics: [name] }
 }
 
 /** What an order wants of told stories, and what it wants beside that */
 function partsIn(order: Order, stories: Story[], facts: Facts): PartsApart {
   const rest = restIn(order, stories, facts)
   if (rest) return { told: [rest], rest: '' }
-  const parts = order.things.map((named) => partNamed(named, stories, facts))
+  const parts = order.things.map((thing) => partNamed(thing, stories, facts))
   const told = parts.flatMap((part) => part ?? [])
   if (told.length === 0) return { told, rest: order.text }
   const others = order.things.filter((_, at) => !parts[at])
-  return { told, rest: others.map((named) => `One more clip: ${named}. `).join('') }
+  return { told, rest: others.map(({ words }) => `One more clip: ${words}. `).join('') }
 }
 
 /**

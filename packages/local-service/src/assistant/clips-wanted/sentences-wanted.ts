@@ -5,6 +5,7 @@ import { countNamed } from '../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
 import { cutOf } from '../clip-cuts.ts'
 import type { Facts, Wish } from '../wish.ts'
+import { placesQuoted } from './quoted-sentences.ts'
 import type { Clip } from './stories-known.ts'
 
 /** So many sentences before and behind its story may still be meant. */
@@ -118,7 +119,9 @@ export function partAbout(named: string, whole: Part, facts: Facts): ToldStory |
     text: `just the part about ${named}`,
     plan: { request: '', links: [], isDone: true },
   }
-  const places = placesWanted({ mediaId: whole.mediaId, sentences, former: [] }, said, facts)
+  const places =
+    placesQuoted(named, sentences) ??
+    placesWanted({ mediaId: whole.mediaId, sentences, former: [] }, said, facts)
   return places && storyOf(whole, partsShowing(sentences, places))
 }
 
