@@ -10,10 +10,10 @@ const { made: MADE, facts: FACTS } = finishedClips({
 })
 
 /** What becomes of the clips that are there, and how many others come */
-function outcomeOf(texts: string[]): string {
+function outcomeOf(texts: string[], facts = FACTS): string {
   const wish = texts.reduce<Wish>((earlier, text, at) => {
     const talk = { texts: texts.slice(0, at), from: MADE.made! }
-    return wishOfClips({ ...earlier, talk, latest: undefined }, text, FACTS) ?? earlier
+    return wishOfClips({ ...earlier, talk, latest: undefined }, text, facts) ?? earlier
   }, MADE)
   return outcomeTold(wish)
 }
@@ -45,7 +45,6 @@ test.each([
   [['drop the roof'], 'ring, goat'],
   [['make the roof wide', 'no, the goat'], 'ring, roof, goat 16:9'],
   [['make the roof wide', 'and the ring too'], 'ring 16:9, roof 16:9, goat'],
-  [['all but the last one 12 seconds', 'what does it cost?'], 'ring lasting, roof lasting, goat'],
   [['thanks, they are lovely'], 'ring, roof, goat'],
   [
     ['all of them 10 seconds', 'no, only the ring and the goat'],
@@ -80,6 +79,13 @@ test.each([
   const partsOf = (id: string) => facts.partsOf(id === 'wide' ? 'ring' : id)
   const there = { ...made, results: resultsOf(made.made!) }
   expect(outcomeTold(wishOfClips(there, text, { ...facts, resultsOf, partsOf })!)).toBe(outcome)
+})
+
+test.each(['how much is that?', 'price?'])('“%s” changes nothing of an open plan', (question) => {
+  // Of all that is told strongly, the network would rather have more.
+  const facts = { ...FACTS, kindsOf: () => new Float32Array(6).fill(2) }
+  const texts = ['all but the last one 12 seconds', question]
+  expect(outcomeOf(texts, facts)).toBe('ring lasting, roof lasting, goat')
 })
 
 test('a clip loses the sentence that somebody wants gone, and no other', () => {
