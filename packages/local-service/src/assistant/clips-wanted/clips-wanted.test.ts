@@ -82,7 +82,7 @@ test.each([
 })
 
 test.each(['how much is that?', 'price?'])('“%s” changes nothing of an open plan', (question) => {
-  // Of all that is told strongly, the network would rather have more.
+  // What is told so strongly is easily taken to be wanted, too.
   const facts = { ...FACTS, kindsOf: () => new Float32Array(6).fill(2) }
   const texts = ['all but the last one 12 seconds', question]
   expect(outcomeOf(texts, facts)).toBe('ring lasting, roof lasting, goat')
