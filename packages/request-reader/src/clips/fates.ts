@@ -3,7 +3,7 @@ import { EXTENTS, type KnownStory, type Shape, SHAPE_SETS } from './known-story.
 /** So much less likely, nothing is taken for meant. */
 const NEVER = 100
 
-const SAME = EXTENTS.indexOf('same')
+const [SAME, PLANNED] = [EXTENTS.indexOf('same'), EXTENTS.indexOf('planned')]
 /** Among all sets of shapes */
 const NONE = 0
 
@@ -19,7 +19,10 @@ const without = (scores: number[], isMeant: (at: number) => boolean): number[] =
   scores.map((score, at) => (isMeant(at) ? score : score - NEVER))
 
 /** The scores of what becomes of a story's clips, where it is known whether they stay */
-export function asFated({ fate, planned }: KnownStory, { shapes, extents }: Scores): Scores {
+export function asFated(
+  { fate, planned, isPlannedCut }: KnownStory,
+  { shapes, extents }: Scores,
+): Scores {
   if (fate === undefined) return { shapes, extents }
   const own = SHAPE_SETS.findIndex((set) => isOf(set, planned))
   if (fate === 'goes') return { shapes: without(shapes, (at) => at === NONE), extents }
@@ -28,7 +31,7 @@ export function asFated({ fate, planned }: KnownStory, { shapes, extents }: Scor
   if (fate === 'stays')
     return {
       shapes: without(shapes, (at) => at === own),
-      extents: ofExtent((at) => at === SAME),
+      extents: ofExtent((at) => at === (isPlannedCut ? PLANNED : SAME)),
     }
   const there = without(shapes, (at) => at !== NONE)
   const [ofShape, ofLength] = [

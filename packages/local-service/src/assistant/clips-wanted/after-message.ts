@@ -11,10 +11,10 @@ import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '..
 import { asCounted, asManyAsGo, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
 import { isAsBefore } from './as-it-is.ts'
 import { knownBy } from './known-stories.ts'
-import { withFates, withOthersOf } from './named-fates.ts'
-import { type NamedThere, namedThere } from './named-there.ts'
+import { withCorrected, withFates, withOthersOf } from './named-fates.ts'
+import { correctedIn, lengthsOfNew, type NamedThere, namedThere } from './named-there.ts'
 import { isOfExtent } from './planned-clips.ts'
-import { isUntold, type Story } from './stories-known.ts'
+import { isUntold, type Story, thereIn } from './stories-known.ts'
 
 /** Whoever wants more gets some, and whoever orders anything else gets what is likeliest of it. */
 function asOrdered(after: ClipsAfter, latest: Latest, stories: Story[]): ClipsAfter {
@@ -55,6 +55,19 @@ function clipsNamedAfter(
   }
 }
 
+/** A length that somebody says of a further clip is that of the one that comes. */
+function withLengthOfNew(after: ClipsAfter, { said }: Latest, stories: Story[]): ClipsAfter {
+  if (lengthsOfNew(said).length === 0) return after
+  const isNew = ({ shapes, extent }: StoryAfter, at: number): boolean =>
+    extent === 'same' && shapes.length > 0 && isUntold(stories[at]!)
+  return {
+    ...after,
+    stories: after.stories.map((story, at) =>
+      isNew(story, at) ? { ...story, extent: 'lasting' } : story,
+    ),
+  }
+}
+
 /**
  * What a network makes of a message; what an order says in full holds for a clip that an open plan already cuts.
  * Nothing while it is being looked for what the message speaks of.
@@ -70,7 +83,11 @@ export function afterMessage(
   const known = knownBy(stories, text, before, facts)
   if (!known) return undefined
   const named = wish.isDone ? namedThere(wish, latest, facts) : undefined
-  const likeliest = clipsNamedAfter(text, before, known, stories, named, !wish.isDone)
+  const there = wish.isDone ? undefined : thereIn(wish)
+  const corrected = there ? correctedIn(there, latest, facts) : []
+  const fated = withCorrected(known, stories, corrected)
+  const found = clipsNamedAfter(text, before, fated, stories, named, !wish.isDone)
+  const likeliest = wish.isDone ? withLengthOfNew(found, latest, stories) : found
   const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
   const after = wish.isDone

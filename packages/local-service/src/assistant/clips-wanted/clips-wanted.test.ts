@@ -60,6 +60,8 @@ test.each([
   ['10 seconds each, but the goat one can stay long', 'ring lasting, roof lasting, goat'],
   ['Throw out the roof one. The others 10 seconds', 'ring lasting, roof goes, goat lasting'],
   ['The goat made my mother laugh! Could you swap the roof one', 'ring, roof goes, goat, another'],
+  ["The lady in Canada doesn't want to be in it, please take her out", 'ring cut, roof, goat'],
+  ['One more about the van, about 5 seconds', 'ring, roof, goat, another lasting'],
 ])('of several clips, %j changes those that it means', (text, outcome) => {
   expect(outcomeOf([text])).toBe(outcome)
 })

@@ -66,6 +66,7 @@ function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, f
   const { present } = presentOf(there ?? wish, facts)
   // "Another version of the ring one, 15 seconds": of finished clips, its own words tell more.
   const isOfMore =
+    wish.isDone === true &&
     readingOf(latest.said.text, present).acts.includes('more') &&
     apart.length + comingIn(after, stories) === 0
   const changing = { ...changingBy(latest, text, wish, there ?? wish, facts), isOfMore }

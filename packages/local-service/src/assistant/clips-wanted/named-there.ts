@@ -13,7 +13,7 @@ import {
 import { ALL, REST } from '../later-message/clips-meant.ts'
 import { isKept } from '../later-message/clips-spoken-of.ts'
 import { type PresentPlan, presentOf } from '../later-message/present.ts'
-import { namesPlace, placesNamed } from '../named-clips.ts'
+import { namesPlace, placesAbout, placesNamed } from '../named-clips.ts'
 import { changesPlan, type Facts, type Latest, type Wish } from '../wish.ts'
 
 /**
@@ -28,6 +28,9 @@ const SENTENCES = /(?<=[.!?]\s+|:[()]\s+)(?=\S)/
 const OF_EACH = /\b(?:seconds?|secs?|s|minutes?|mins?) (?:for )?each\b(?! (?:one|clip|video))/gi
 const OTHERS = /\b(?:others?|rest|remaining|else)\b/i
 const BOTH = /\bboth\b/i
+
+/** "Only the last sentence about his daughter" */
+const ONLY_PART = /\b(?:sentences?|bits?|parts?|lines?|words?)\b/i
 
 /** "The two", where a text goes on "for our phones" */
 const USE = /^ (?:for|on|in) (?:(?:the|our|my) )?(?:\p{L}+ )?\p{L}+/iu
@@ -66,6 +69,17 @@ function partsSaidIn(
 
 const isOrder = ({ read: { acts } }: Said): boolean => changesPlan(acts) || acts.includes('tool')
 
+/** "His daughter is in it, please take her out": a clip is "it". */
+const PERSON_OUT = /\b(?:him|her|them)\b[^.!?]* out\b|\bout\b[^.!?]* (?:him|her|them)\b/i
+
+/** The one clip that tells of somebody who is to be taken out of it */
+function placeOfPerson({ read, names, besides }: Said, clips: PresentPlan): number[] {
+  const [person, ...others] = besides.filter(({ mark }) => mark === 'unwanted')
+  if (!person || others.length + names.length > 0 || !PERSON_OUT.test(read.text)) return []
+  const places = placesAbout(person.text, clips)
+  return places.length === 1 ? places : []
+}
+
 /** Whether something is ordered of clips that nothing names */
 const isOfUnnamed = (said: Said): boolean =>
   said.names.length === 0 &&
@@ -87,6 +101,30 @@ function fateOf({ read, besides }: Said, name: string, shape?: Aspect): Fate | u
   if (!subjects.includes('delete')) return isOfLength || isOfShape ? 'changes' : undefined
   const isOfMore = isOfLength || besides.length > 0 || acts.includes('change')
   return isOfMore || subjects.includes('cut') || !CLIP.test(name) ? undefined : 'goes'
+}
+
+/** The lengths that are said of further clips: behind these, and with no clip between them that is there */
+export const lengthsOfNew = ({ passages }: Reading): MarkedPassage[] =>
+  passages.filter((each, at) => {
+    const before = passages.slice(0, at).findLast((other) => !isLength(other))
+    const isOfNew = passages.some(({ mark, start }) => mark === 'further' && start < each.start)
+    return isLength(each) && isOfNew && (before?.mark === 'further' || before?.mark === 'wanted')
+  })
+
+/**
+ * The clips of which a correction of a plan says something, each by what only that one tells. Nothing where it may
+ * speak of others, too.
+ */
+export function correctedIn(there: Wish, { acts, said }: Latest, facts: Facts): string[] {
+  const { text, passages } = said
+  const things = passages.filter((each) => !isLength(each))
+  const isOfOthers = acts.some((act) => act === 'more' || act === 'others') && !ONLY_PART.test(text)
+  if (isOfOthers || said.subjects.includes('back') || ALL.test(text) || REST.test(text)) return []
+  const clips = presentOf(there, facts)
+  const places = things.map((each) => placesAbout(each.text, clips))
+  return places.every(({ length }) => length === 1)
+    ? places.flat().map((at) => there.results!.projectIds[at]!)
+    : []
 }
 
 /** Nobody means three clips, or one, who speaks of two. */
@@ -121,19 +159,22 @@ export function namedThere(there: Wish, { said }: Latest, facts: Facts): NamedTh
   const { projectIds } = there.results!
   const passages = said.passages.map((each) => (isOfClip(each) ? withUse(each, said) : each))
   const names = passages.filter(isOfClip)
-  if (names.length === 0 || said.subjects.includes('back')) return undefined
+  if (said.subjects.includes('back')) return undefined
   const places = placesByName(names, clips)
   if (names.some((each) => places.get(each)!.length === 0)) return undefined
   const idsOf = (each: MarkedPassage): string[] => places.get(each)!.map((at) => projectIds[at]!)
   const parts = partsSaidIn(said, passages, clips)
+  const ofPersons = new Map(parts.map((part) => [part, placeOfPerson(part, clips)]))
   const meant = new Map(
     parts.filter(isOrder).flatMap((part) => {
       const own = part.names.filter((each) => !isKept(said, each))
-      return own.flatMap((each) =>
+      const named = own.flatMap((each) =>
         places
           .get(each)!
           .map((at) => [projectIds[at]!, fateOf(part, each.text, clips.shapes?.[at])] as const),
       )
+      const cut = ofPersons.get(part)!.map((at) => [projectIds[at]!, 'changes'] as const)
+      return [...named, ...cut]
     }),
   )
   // "Only the first two stay, and both wide": those that are kept change, too.
@@ -144,7 +185,13 @@ export function namedThere(there: Wish, { said }: Latest, facts: Facts): NamedTh
     (text, each) => text.replace(each.text, ' '),
     said.text.replace(OF_EACH, ' '),
   )
-  const isOfAny = ALL.test(besides) || REST.test(besides) || parts.some(isOfUnnamed)
+  const isOfAny =
+    ALL.test(besides) ||
+    REST.test(besides) ||
+    parts.some((part) => isOfUnnamed(part) && ofPersons.get(part)!.length === 0)
+  // "One more about the flood, 15 seconds" leaves all as they are that there are.
+  const isOfNew = names.length === 0 && lengthsOfNew(said).length > 0
+  if (isOfNew && !isOfAny) return { meant, staying: [] }
   if (meant.size === 0 || isOfAny) return staying.length > 0 ? { staying } : undefined
   return { meant, staying }
 }

@@ -108,6 +108,21 @@ function withGoing(said: Reading): Reading {
   return { ...said, passages: marked }
 }
 
+/** Where people watch and write, which is nothing that a film tells */
+const AUDIENCE =
+  /^(?:the |my |our )?(?:comments?|feed|newsletter|group chat|timeline|channel|followers)$/i
+
+/** "Something people would argue about in the comments" */
+const withoutAudience = (said: Reading): Reading => ({
+  ...said,
+  passages: said.passages.filter(
+    ({ mark, text, start }) =>
+      mark !== 'wanted' ||
+      !AUDIENCE.test(text) ||
+      !/\b(?:in|on|under|for|to) $/i.test(said.text.slice(0, start)),
+  ),
+})
+
 const IN_PLACE = /\b(?:instead of|in place of) $/i
 
 /** "One about the shop, instead of the last one" is no further one. */
@@ -142,7 +157,7 @@ function withOtherShape(said: Reading, plan: PresentPlan): Reading {
 
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = asOrdered(read, plan, request)
+  const said = asOrdered(withoutAudience(read), plan, request)
   return plan.present.state === 'made' ? besideUnlessGone(withOtherShape(said, plan)) : said
 }
 

@@ -4,7 +4,10 @@ import type { PresentPlan } from './present.ts'
 
 /** "As long as the first", "shorter, like the tile one" */
 const ALIKE =
-  /\b(?:as (?:long|short) as|(?:the )?same length as|(?:about |just |exactly )?like) ((?:the|clip|number|nr) [^.,!?;]+)/i
+  /\b(?:as (?:long|short) as|(?:the )?same length as|(?:about |just |exactly )?like) ((?:the|those|these|clip|number|nr)\b[^.,!?;]*)/i
+
+/** Clips of which the longest lasts more times as long as the shortest have no length together. */
+const MOST_APART = 1.3
 
 /** A length that is told by another clip: that one is only compared with, and stays as it is. */
 export function withLengthOfOther(said: Reading, plan: PresentPlan): Reading {
@@ -12,13 +15,17 @@ export function withLengthOfOther(said: Reading, plan: PresentPlan): Reading {
   const [clause = '', name = ''] = ALIKE.exec(text) ?? []
   const isOfLength =
     /\b(?:long|short|length)\b/i.test(clause) || looks.length || passages.some(isLength)
-  const [place, ...others] = name && isOfLength ? placesNamed(name, plan) : []
-  if (place === undefined || others.length > 0) return said
+  // "Those two" are the ones that came last.
+  const spokenOf = plan.newest.length > 0 ? plan.newest : plan.spokenOf
+  const places = name && isOfLength ? placesNamed(name, { ...plan, spokenOf }) : []
+  const lengthsMs = places.map((at) => plan.lengthsMs[at] ?? plan.lengthMs)
+  const [shortestMs, longestMs] = [Math.min(...lengthsMs), Math.max(...lengthsMs)]
+  if (places.length === 0 || longestMs > MOST_APART * shortestMs) return said
   const start = text.indexOf(clause)
   const isCompared = (each: MarkedPassage): boolean =>
     each.start >= start && each.start < start + clause.length
   const left = passages.filter((each) => !isCompared(each))
-  const seconds = Math.round((plan.lengthsMs[place] ?? plan.lengthMs) / 1_000)
+  const seconds = Math.round((shortestMs + longestMs) / 2_000)
   const length = {
     mark: 'length',
     text: `${seconds} seconds`,
