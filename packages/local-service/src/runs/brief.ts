@@ -53,6 +53,8 @@ export type ToldStory = Part & {
   score: number | null
   /** Where something of the story is left out between them */
   parts?: Stretch[]
+  /** Somebody has chosen just these, whatever length others are to have. */
+  isExact?: true
   /** What it was asked for */
   topics?: string[]
   /** A message means just this story by its topic: nobody looks for another one. */

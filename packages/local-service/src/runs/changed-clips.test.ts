@@ -7,7 +7,7 @@ import { timedWordsOf } from '../media/speech.ts'
 import type { Brief } from './brief.ts'
 import { takenOf } from './moment.ts'
 import { momentsFor } from './moments.ts'
-import { filmFor, type Shown } from './run-film.ts'
+import { filmFor, type Shown, type ShownClip } from './run-film.ts'
 
 const STORY = [
   'Our cat came on board one morning and sat down on the bridge.',
@@ -27,9 +27,9 @@ const source = {
 const TALK: HeardVideo = { source, hearing: { kind: 'heard', words } }
 const PART = { mediaId: 'talk', startMs: 900, endMs: words.at(-1)!.end + 100 }
 
-/** What is said in a clip of the whole story after a change */
-function saidAfter(change: string): string[] {
-  const shown: Shown = { clips: [{ parts: [PART], request: '1 clip', isAsLong: true }] }
+/** What is said in a clip after a change: in one of the whole story, unless others are told */
+function saidAfter(change: string, clip: Partial<ShownClip> = { isAsLong: true }): string[] {
+  const shown: Shown = { clips: [{ parts: [PART], request: '1 clip', ...clip }] }
   const brief = { goal: 'CLIPS', request: `1 clip\n${change}`, outputs: 1 } as Brief
   const moments = momentsFor(brief, filmFor(brief, [TALK], { shown }))
   const parts = moments.flatMap((moment) => [moment, ...(moment.sequels ?? [])]).map(takenOf)
@@ -44,4 +44,18 @@ test.each([
   ['Without “the dog”', [0, 1, 2, 3, 4, 5]],
 ])('%s leaves the rest of a finished clip in it', (change, left) => {
   expect(saidAfter(change)).toEqual(left.map((at) => STORY[at]))
+})
+
+test('what somebody has cut out of a clip comes back into none that gets shorter', () => {
+  const [first, last] = ['bridge.', 'At'].map((text) => words.find((word) => word.text === text)!)
+  const chosen = { mediaId: 'talk', isExact: true as const }
+  const parts = [
+    { ...chosen, startMs: PART.startMs, endMs: first!.end + 50 },
+    { ...chosen, startMs: last!.start - 50, endMs: PART.endMs, isCut: true as const },
+  ]
+  const said = [20, 15, 10, 6].map((seconds) =>
+    saidAfter(`Lasting: about ${seconds} seconds`, { parts }),
+  )
+  expect(said.every((sentences) => sentences.length > 0)).toBe(true)
+  expect(said.flat()).not.toContain(STORY[1])
 })

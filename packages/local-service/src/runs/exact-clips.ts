@@ -55,5 +55,5 @@ export function clipAsCut(clip: ShownClip, videos: HeardVideo[], asked: Asked): 
   )
   const { aspect, projectId } = clip
   const { topics } = clip.parts[0]!
-  return { ...moment, ...first, sequels, aspect, projectId, topics, isKept: true }
+  return { ...moment, ...first, sequels, aspect, projectId, topics, isKept: true, isExact: true }
 }

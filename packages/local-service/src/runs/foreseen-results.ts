@@ -62,6 +62,7 @@ function storyOf({ title, score, topics, parts: shown, isExact }: ForeseenResult
     score,
     topics,
     ...((parts.length > 1 || isExact) && { parts }),
+    ...(isExact && { isExact }),
   }
 }
 

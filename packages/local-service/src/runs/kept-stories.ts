@@ -93,9 +93,11 @@ const versionsOf = (
     return isSameStory && isWanted(lengthMs, askedOf(request)) ? { ...story, ...range, parts } : []
   })
 
-/** What was cut out of a story comes back into no other length of it. */
-function cutOutOf({ mediaId, parts, cut }: Story): Part[] {
-  const told = cut ? toldPartsOf(parts) : []
+/** What somebody has cut out of a story comes back into no other length of it, and into none that is shorter once it was made. */
+function cutOutOf({ mediaId, parts, cut }: Story, length: ClipLength | undefined): Part[] {
+  const lengthMs = parts.reduce((sum, part) => sum + lengthOf(part), 0)
+  const isChosen = parts[0]!.isExact && length !== undefined && length.bestMs < lengthMs
+  const told = cut || isChosen ? toldPartsOf(parts) : []
   return told.map(({ startMs }, at) => ({
     mediaId,
     startMs: told[at - 1]?.endMs ?? 0,
@@ -136,9 +138,10 @@ export function keptStoriesOf(
     const others = [...stories, ...film.shown, ...kept.map(storyTakenBy)].filter(
       (each) => each.mediaId !== story.mediaId || !doOverlap(each, story),
     )
+    const length = story.lasting ? lengthToldIn(story.lasting) : ofRequest
     // What is unwanted was cut out of them.
     const open = { ...film, without: undefined }
-    const free = beside(open, [...others, ...cutOutOf(story)])
+    const free = beside(open, [...others, ...cutOutOf(story, length)])
     const isStaying = !refusesMore(request, story.request)
     const againOf = ({ parts, name }: Story): Moment[] => {
       const again = toldPartsOf(parts).flatMap((part) => {
@@ -157,7 +160,6 @@ export function keptStoriesOf(
       const clip = clipShowing(story.parts, { title: story.name, request }, film.videos)
       return clip ? [clip] : []
     }
-    const length = story.lasting ? lengthToldIn(story.lasting) : ofRequest
     if (!length || story.isAsLong) {
       // With its questions again, it begins with the one that it began with.
       const isBack = !isDeepStrictEqual(askedOf(story.request).places, places)

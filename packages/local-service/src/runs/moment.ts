@@ -11,6 +11,8 @@ export type Taken = Part & {
   projectId?: string
   /** Something of its story is left out before it. */
   isCut?: true
+  /** Somebody has chosen what is said in it. */
+  isExact?: true
   /** It is one of many stories there, and mostly only a part of its own. */
   isOfSummary?: true
   /** What it was asked for, as its plan names that */
@@ -36,7 +38,7 @@ export type Moment = Stretch & {
   projectId?: string
   /** A plan has told it before. */
   isTold?: boolean
-  /** It shows just this, whatever length others are to have. */
+  /** Somebody has chosen what is said in it, whatever length others are to have. */
   isExact?: true
   /** It had no room to become as long as somebody wants it now. */
   isShort?: boolean

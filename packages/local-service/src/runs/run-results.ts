@@ -35,7 +35,9 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
     ? []
     : [moment, ...(moment.sequels ?? [])].map((part: NextPart) => {
         const { isCut } = part
-        return { ...takenOf(part), result, topics: moment.topics, ...(isCut && { isCut }) }
+        const { topics, isExact } = moment
+        const own = { ...(isCut && { isCut }), ...(isExact && { isExact }) }
+        return { ...takenOf(part), result, topics, ...own }
       })
 
 /** The projects that a run makes, one for each moment. */

@@ -29,7 +29,7 @@ function asTold(speech: Speech, story: ToldStory, source: StoredMedia): Moment |
   const headline = score === null ? '' : title
   const sequels = others.map((part) => ({ ...part, source, isCut: true as const }))
   const told: Moment = { title, headline, startMs, endMs, score, topicShare: 1, source }
-  return story.parts ? { ...told, sequels, isExact: true } : told
+  return { ...told, ...(story.parts && { sequels }), ...(story.isExact && { isExact: true }) }
 }
 
 /** A story as it was told, in the length that is wanted now; nothing where it is to stay out since. */

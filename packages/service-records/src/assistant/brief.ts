@@ -90,7 +90,7 @@ const foreseenResultSchema = z.object({
   /** Tells it from all others of its plan, whatever it shows */
   id: z.optional(z.string()),
   story: orMissing(clipStorySchema),
-  /** It shows just this, whatever length others are to have. */
+  /** Somebody has chosen what is said in it, whatever length others are to have. */
   isExact: z.optional(z.literal(true)),
 })
 /** What a result of a plan will show, once that was looked up. */
@@ -160,6 +160,7 @@ export const agentBriefSchema = z.object({
         title: z.string(),
         score: z.nullable(z.number()),
         parts: z.optional(z.array(stretchSchema)),
+        isExact: z.optional(z.literal(true)),
         topics: z.optional(z.array(z.string())),
       }),
     ),

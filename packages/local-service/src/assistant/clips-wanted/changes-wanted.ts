@@ -92,7 +92,7 @@ export function changingBy(
       extent === 'cut'
         ? { told: toldAsWanted(told, said, facts) }
         : {
-            told: { ...told, parts: undefined },
+            told: { ...told, parts: undefined, isExact: undefined },
             lasting: lastingAfter(latest, extent, toldMsOf(told), there, facts),
           },
     toldOf: (clip) => toldOf(clip, facts),

@@ -98,7 +98,8 @@ export function toldAsWanted(told: ToldStory, said: Said, facts: Facts): ToldSto
     ...told,
     startMs: left[0]!.startMs,
     endMs: left.at(-1)!.endMs,
-    parts: left.length > 1 ? left : undefined,
+    parts: left,
+    isExact: true,
   }
 }
 
