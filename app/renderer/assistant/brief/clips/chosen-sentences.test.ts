@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { type ForeseenResult, placesSaid } from '../../../foundation/api/index.ts'
+import { type ForeseenResult, placesSaid, type Project } from '../../../foundation/api/index.ts'
+import { withClipToggled } from './chosen-clips.ts'
 import { withMomentToggled } from './chosen-moments.ts'
 import { withSentenceToggled } from './chosen-sentences.ts'
 import type { Plan } from './plan-in-step.ts'
@@ -41,4 +42,17 @@ test('both versions of one clip go on saying the same', () => {
   const wide = clip('B', { projectId: 'a', aspect: '16:9' })
   const next = withSentenceToggled({ ...PLAN, results: [upright, wide] }, upright, 1)!
   expect(saidIn(next)).toBe('A0 B0')
+})
+
+test('a finished clip that leaves the change and joins it again says what was chosen', () => {
+  const original: Plan = {
+    ...PLAN,
+    others: undefined,
+    results: [clip('A', { projectId: 'a' }), clip('B', { projectId: 'b' })],
+    clips: ['a', 'b'].map((projectId) => ({ projectId, becomes: 'changed' })),
+  }
+  const project = { width: 9, height: 16 } as Project
+  const toggled = (plan: Plan) => withClipToggled(plan, 'a', original, { a: project, b: project })!
+  const without = toggled(withSentenceToggled(original, original.results![0]!, 0)!)
+  expect([saidIn(without), saidIn(toggled(without))]).toEqual(['B01', 'B01 A1'])
 })

@@ -24,6 +24,14 @@ type MomentChoiceProps = {
   sentences?: ReactNode
 }
 
+/** What it is told apart by, unless that has gone with a sentence */
+function subjectsSaidIn({ subjects = [], story }: ForeseenResult): string[] {
+  const textOf = (wanted: boolean): string =>
+    story?.sentences.flatMap(({ text, isSaid }) => (isSaid === wanted ? text : [])).join(' ') ?? ''
+  const [said, leftOut] = [textOf(true), textOf(false)]
+  return subjects.filter((each) => said.includes(each) || !leftOut.includes(each))
+}
+
 export function MomentChoice({
   moment,
   film,
@@ -43,7 +51,7 @@ export function MomentChoice({
     hasWish && moment.topics?.[0] && t('brief.clips.topic', { topic: moment.topics.join(', ') }),
     formatDurationText(startMs / 1000),
     lengthTextOf(moment),
-    moment.subjects?.join(', '),
+    subjectsSaidIn(moment).join(', '),
     hasShape && t(`brief.format_short.${FORMAT_NAMES[moment.aspect]}`),
     hasFilmName && fileTitleOf(film?.fileName || t('chip.unnamed')),
   ]
