@@ -137,6 +137,9 @@ export async function kindsAsked(
   return questions.map((question, place) => {
     const { text, subjects, acts } = question
     if (thread && isGoingOn(question)) return thread
+    // "And the cow stays, right?" asks what becomes of a clip, and not where a film tells of cows.
+    if (state !== 'none' && question.passages?.some(({ mark }) => mark === 'kept'))
+      return { kind: 'becomes', isSure: true }
     // "Which of them are from the interview?" asks about clips, and nothing that is said there.
     const isOfFilmAlone = filmWordsIn(text).length > 0 && namesNothing(text) && !OF_REST.test(text)
     // "It was a hostel. Is there anything?"

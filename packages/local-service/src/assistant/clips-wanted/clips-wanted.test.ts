@@ -83,12 +83,15 @@ test.each([
   expect(outcomeTold(wishOfClips(there, text, { ...facts, resultsOf, partsOf })!)).toBe(outcome)
 })
 
-test.each(['how much is that?', 'price?'])('“%s” changes nothing of an open plan', (question) => {
-  // What is told so strongly is easily taken to be wanted, too.
-  const facts = { ...FACTS, kindsOf: () => new Float32Array(6).fill(2) }
-  const texts = ['all but the last one 12 seconds', question]
-  expect(outcomeOf(texts, facts)).toBe('ring lasting, roof lasting, goat')
-})
+test.each(['how much is that?', 'price?', 'and the ring stays, right?'])(
+  '“%s” changes nothing of an open plan',
+  (question) => {
+    // What is told so strongly is easily taken to be wanted, too.
+    const facts = { ...FACTS, kindsOf: () => new Float32Array(6).fill(2) }
+    const texts = ['all but the last one 12 seconds', question]
+    expect(outcomeOf(texts, facts)).toBe('ring lasting, roof lasting, goat')
+  },
+)
 
 test('a clip loses the sentence that somebody wants gone, and no other', () => {
   const text = 'in the ring one, take out the sentence about Canada'

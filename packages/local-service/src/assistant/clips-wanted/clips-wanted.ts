@@ -1,7 +1,7 @@
 import type { Outcome } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
-import { readingOf } from '../../requests/index.ts'
+import { isOnlyAsking, readingOf } from '../../requests/index.ts'
 import type { ToldStory } from '../../runs/brief.ts'
 import { changedWish } from '../later-message/changed-wish.ts'
 import { presentOf } from '../later-message/present.ts'
@@ -36,12 +36,18 @@ const isOfOtherKind = ({ acts, said }: Latest): boolean => {
 
 const INQUIRING = new Set(['price', 'place', 'state'])
 
-/** "What does it cost?" changes nothing, whatever it sounds like; "can the first be square?" does. */
-const isOnlyInquiry = ({ acts, said }: Latest): boolean =>
-  acts.length > 0 &&
-  acts.every((act) => INQUIRING.has(act)) &&
-  said.passages.length === 0 &&
-  (said.looks.aspect ?? said.looks.length) === undefined
+/**
+ * "What does it cost?" and "the cow one stays, right?" change nothing, whatever they sound like; "can the first be
+ * square?" does.
+ */
+function isOnlyInquiry({ acts, said: { passages, looks, subjects } }: Latest): boolean {
+  const isOfLook = (looks.aspect ?? looks.length) !== undefined
+  if (acts.length === 0 || !isOnlyAsking({ acts }) || isOfLook) return false
+  const isOfPlan = subjects.includes('inside') || acts.every((act) => INQUIRING.has(act))
+  const marks = new Set(passages.map(({ mark }) => mark))
+  const isLeft = marks.size === 1 && marks.has('kept')
+  return isLeft || (isOfPlan && [...marks].every((mark) => mark === 'kept' || mark === 'results'))
+}
 
 const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
 
