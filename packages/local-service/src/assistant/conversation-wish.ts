@@ -289,7 +289,8 @@ function withTalk(next: Wish, { talk, ...wish }: Wish, written: string): Wish {
 /** What a message makes of clips, where it speaks of these and answers no question */
 function ofClips({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish | undefined {
   const earlier = asLeft({ ...wish, latest: undefined, wantsColor: false })
-  const isAnswer = options.length > 0 && wish.open === 'asked'
+  const isChosen = wish.order !== undefined && clipsChosen(written, options).length > 0
+  const isAnswer = options.length > 0 && (wish.open === 'asked' || isChosen)
   const isOfOthers = PROJECT_HEADER.test(written) || wish.baseProject || wish.newFilms?.length
   if (isAnswer || isOfOthers || earlier.open) return undefined
   if (!earlier.goal) return wishOfFirstClips(earlier, written, facts)

@@ -6,14 +6,18 @@ import {
   type StoryAfter,
   type Subject,
 } from '@kavrix/request-reader'
+import type { Aspect } from '@kavrix/service-records'
 
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { asCounted, asManyAsGo, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
 import { isAsBefore } from './as-it-is.ts'
+import { correctedIn, withCorrected } from './corrected-there.ts'
 import { knownBy } from './known-stories.ts'
-import { withCorrected, withFates, withOthersOf } from './named-fates.ts'
-import { correctedIn, lengthsOfNew, type NamedThere, namedThere } from './named-there.ts'
+import { withFates, withOthersOf } from './named-fates.ts'
+import { type NamedThere, namedThere } from './named-there.ts'
+import { lengthsOfNew, shapeOfAll } from './parts-said.ts'
 import { isOfExtent } from './planned-clips.ts'
+import { SHAPES } from './planned.ts'
 import { isUntold, type Story, thereIn } from './stories-known.ts'
 
 /** Whoever wants more gets some, and whoever orders anything else gets what is likeliest of it. */
@@ -68,6 +72,19 @@ function withLengthOfNew(after: ClipsAfter, { said }: Latest, stories: Story[]):
   }
 }
 
+/** All clips that stay get the shape that a message wants of all. */
+function withShapeOfAll(after: ClipsAfter, stories: Story[], aspect?: Aspect): ClipsAfter {
+  if (!aspect) return after
+  return {
+    ...after,
+    stories: after.stories.map((story, at) =>
+      story.shapes.length > 0 && stories[at]!.clips.length > 0
+        ? { ...story, shapes: [SHAPES[aspect]] }
+        : story,
+    ),
+  }
+}
+
 /**
  * What a network makes of a message; what an order says in full holds for a clip that an open plan already cuts.
  * Nothing while it is being looked for what the message speaks of.
@@ -87,7 +104,13 @@ export function afterMessage(
   const corrected = there ? correctedIn(there, latest, facts) : []
   const fated = withCorrected(known, stories, corrected)
   const found = clipsNamedAfter(text, before, fated, stories, named, !wish.isDone)
-  const likeliest = wish.isDone ? withLengthOfNew(found, latest, stories) : found
+  const likeliest = wish.isDone
+    ? withShapeOfAll(
+        withLengthOfNew(found, latest, stories),
+        stories,
+        shapeOfAll(wish, latest, facts),
+      )
+    : found
   const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
   const after = wish.isDone

@@ -62,6 +62,10 @@ test.each([
   ['The goat made my mother laugh! Could you swap the roof one', 'ring, roof goes, goat, another'],
   ["The lady in Canada doesn't want to be in it, please take her out", 'ring cut, roof, goat'],
   ['One more about the van, about 5 seconds', 'ring, roof, goat, another lasting'],
+  [
+    'Throw out the roof one. And all of them have to be wide for the shop',
+    'ring 16:9, roof goes, goat 16:9',
+  ],
 ])('of several clips, %j changes those that it means', (text, outcome) => {
   expect(outcomeOf([text])).toBe(outcome)
 })
@@ -92,6 +96,13 @@ test.each(['how much is that?', 'price?', 'and the ring stays, right?'])(
     expect(outcomeOf(texts, facts)).toBe('ring lasting, roof lasting, goat')
   },
 )
+
+test('where no clip tells of somebody, it is asked which one shows them', () => {
+  const wishAfter = (person: string) =>
+    wishOfClips(MADE, `My ${person} is shy, so the one with her has to go`, FACTS)!
+  expect(wishAfter('colleague').latest).toMatchObject({ isOfUnknown: true })
+  expect(wishAfter('goat').latest!.isOfUnknown).toBeUndefined()
+})
 
 test('a clip loses the sentence that somebody wants gone, and no other', () => {
   const text = 'in the ring one, take out the sentence about Canada'

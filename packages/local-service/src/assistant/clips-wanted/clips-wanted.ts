@@ -6,6 +6,7 @@ import type { ToldStory } from '../../runs/brief.ts'
 import { changedWish } from '../later-message/changed-wish.ts'
 import { presentOf } from '../later-message/present.ts'
 import { asChange } from '../open-plan.ts'
+import { ofUnknown } from '../results-wish.ts'
 import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
 import { afterMessage } from './after-message.ts'
 import { comingIn } from './as-counted.ts'
@@ -20,6 +21,7 @@ import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
 import { isTold, type Planned } from './planned.ts'
 import { isUntold, type Story, storiesKnown, thereIn } from './stories-known.ts'
+import { isOfUnknownPerson, orderLeft } from './unknown-person.ts'
 
 /** Said of a plan or of clips, and of none of them */
 const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
@@ -133,6 +135,8 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wi
   if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUnseen))))
     return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
+  if (wish.isDone && isOfUnknownPerson(wish, latest, facts))
+    return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
   if (isOfOtherKind(latest)) return undefined
   if (isOnlyInquiry(latest)) return unchanged(wish, latest)
   const apart = partsApart(latest, wish, stories, facts)

@@ -20,18 +20,6 @@ export const withFates = (
     return { ...each, there: shapes, planned: shapes, fate: meant?.get(own[0]!.projectId) }
   })
 
-/** What an open plan does with any other clips stays so. */
-export const withCorrected = (
-  known: KnownStory[],
-  stories: Story[],
-  corrected: string[],
-): KnownStory[] =>
-  known.map((each, at) => {
-    const { clips } = stories[at]!
-    const isOther = !clips.some(({ projectId }) => corrected.includes(projectId))
-    return corrected.length > 0 && clips.length > 0 && isOther ? { ...each, fate: 'stays' } : each
-  })
-
 /** With the clips of each story that a message doesn't mean, which stay beside those that it does */
 export const withOthersOf = (after: Outcome, known: KnownStory[], stories: Story[]): Outcome => ({
   ...after,

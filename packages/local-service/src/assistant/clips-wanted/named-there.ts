@@ -5,16 +5,15 @@ import {
   countNamed,
   isLength,
   type MarkedPassage,
-  ordersSaidIn,
   type Reading,
-  readingOf,
   shapeOfUse,
 } from '../../requests/index.ts'
 import { ALL, REST } from '../later-message/clips-meant.ts'
 import { isKept } from '../later-message/clips-spoken-of.ts'
 import { type PresentPlan, presentOf } from '../later-message/present.ts'
 import { namesPlace, placesAbout, placesNamed } from '../named-clips.ts'
-import { changesPlan, type Facts, type Latest, type Wish } from '../wish.ts'
+import type { Facts, Latest, Wish } from '../wish.ts'
+import { isOfClip, isOrder, lengthsOfNew, partsSaidIn, type Said } from './parts-said.ts'
 
 /**
  * The clips that are there and that a message names, each with what surely becomes of it; without these it may mean
@@ -22,15 +21,10 @@ import { changesPlan, type Facts, type Latest, type Wish } from '../wish.ts'
  */
 export type NamedThere = { meant?: Map<string, Fate | undefined>; staying: string[] }
 
-/** Also behind a smiley */
-const SENTENCES = /(?<=[.!?]\s+|:[()]\s+)(?=\S)/
 /** "15 seconds each" tells how long those are to be that are named. */
 const OF_EACH = /\b(?:seconds?|secs?|s|minutes?|mins?) (?:for )?each\b(?! (?:one|clip|video))/gi
 const OTHERS = /\b(?:others?|rest|remaining|else)\b/i
 const BOTH = /\bboth\b/i
-
-/** "Only the last sentence about his daughter" */
-const ONLY_PART = /\b(?:sentences?|bits?|parts?|lines?|words?)\b/i
 
 /** "The two", where a text goes on "for our phones" */
 const USE = /^ (?:for|on|in) (?:(?:the|our|my) )?(?:\p{L}+ )?\p{L}+/iu
@@ -39,35 +33,6 @@ const withUse = (name: MarkedPassage, { text }: Reading): MarkedPassage => {
   const [use = ''] = USE.exec(text.slice(name.start + name.text.length)) ?? []
   return shapeOfUse(use) ? { ...name, text: name.text + use } : name
 }
-
-/** One thing that a message says, with what it names for that */
-type Said = { read: Reading; names: MarkedPassage[]; besides: MarkedPassage[] }
-
-const isOfClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
-
-/** What a message says, one thing after the other */
-function partsSaidIn(
-  { text }: Reading,
-  passages: MarkedPassage[],
-  { present }: PresentPlan,
-): Said[] {
-  let end = 0
-  return text
-    .split(SENTENCES)
-    .flatMap((sentence) => ordersSaidIn(sentence, present))
-    .map((part) => {
-      const start = end
-      end += part.length
-      const own = passages.filter((each) => each.start >= start && each.start < end)
-      return {
-        read: readingOf(part, present),
-        names: own.filter(isOfClip),
-        besides: own.filter((each) => !isOfClip(each)),
-      }
-    })
-}
-
-const isOrder = ({ read: { acts } }: Said): boolean => changesPlan(acts) || acts.includes('tool')
 
 /** "His daughter is in it, please take her out": a clip is "it". */
 const PERSON_OUT = /\b(?:him|her|them)\b[^.!?]* out\b|\bout\b[^.!?]* (?:him|her|them)\b/i
@@ -101,30 +66,6 @@ function fateOf({ read, besides }: Said, name: string, shape?: Aspect): Fate | u
   if (!subjects.includes('delete')) return isOfLength || isOfShape ? 'changes' : undefined
   const isOfMore = isOfLength || besides.length > 0 || acts.includes('change')
   return isOfMore || subjects.includes('cut') || !CLIP.test(name) ? undefined : 'goes'
-}
-
-/** The lengths that are said of further clips: behind these, and with no clip between them that is there */
-export const lengthsOfNew = ({ passages }: Reading): MarkedPassage[] =>
-  passages.filter((each, at) => {
-    const before = passages.slice(0, at).findLast((other) => !isLength(other))
-    const isOfNew = passages.some(({ mark, start }) => mark === 'further' && start < each.start)
-    return isLength(each) && isOfNew && (before?.mark === 'further' || before?.mark === 'wanted')
-  })
-
-/**
- * The clips of which a correction of a plan says something, each by what only that one tells. Nothing where it may
- * speak of others, too.
- */
-export function correctedIn(there: Wish, { acts, said }: Latest, facts: Facts): string[] {
-  const { text, passages } = said
-  const things = passages.filter((each) => !isLength(each))
-  const isOfOthers = acts.some((act) => act === 'more' || act === 'others') && !ONLY_PART.test(text)
-  if (isOfOthers || said.subjects.includes('back') || ALL.test(text) || REST.test(text)) return []
-  const clips = presentOf(there, facts)
-  const places = things.map((each) => placesAbout(each.text, clips))
-  return places.every(({ length }) => length === 1)
-    ? places.flat().map((at) => there.results!.projectIds[at]!)
-    : []
 }
 
 /** Nobody means three clips, or one, who speaks of two. */
