@@ -112,6 +112,13 @@ test('a clip loses the sentence that somebody wants gone, and no other', () => {
   ])
 })
 
+test.each(['the lady in Canada is missing in the ring one', 'the goat clip needs the laundry'])(
+  'nothing is lost that a clip already shows: %j',
+  (text) => {
+    expect(wishOfClips(MADE, text, FACTS)!.isDone).toBe(true)
+  },
+)
+
 test('whatever else a message may mean leads to another outcome each', () => {
   const unclear = [
     'the ring one for the telly in our hall, lying down',

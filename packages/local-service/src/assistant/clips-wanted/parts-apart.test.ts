@@ -34,9 +34,12 @@ function clipsShowing(shown: Record<string, [number, number]>): { made: Wish; fa
     const own = SAID.filter((each) => each.number === number)
     return { mediaId: 'film', startMs: own[0]!.startMs, endMs: own.at(-1)!.endMs }
   })
-  const spokenAround = (parts: Part[]): ClipSentence[] => {
-    const around = stories.find(({ endMs }) => endMs > parts[0]!.startMs)!
-    return within(around).map((each) => ({ ...each, isShown: true, isThere: true }))
+  const spokenAround = ([part]: Part[]): ClipSentence[] => {
+    const around = stories.find(({ endMs }) => endMs > part!.startMs)!
+    return within(around).map((each) => {
+      const isShown = within(part!).includes(each)
+      return { ...each, isShown, isThere: isShown }
+    })
   }
   return {
     made,
@@ -45,6 +48,7 @@ function clipsShowing(shown: Record<string, [number, number]>): { made: Wish; fa
       partsOf: (id) => [partOf(id)],
       saidWithin: (part) => textsOf(part).join(' '),
       spokenAround,
+      spokenNear: (id) => spokenAround([partOf(id)]),
       storiesTold: () => stories,
     },
   }

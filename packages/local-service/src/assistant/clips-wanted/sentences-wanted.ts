@@ -25,6 +25,12 @@ const FURTHER = /\b(?:[\p{L}\d]+ more|another) (?:sentence|line)s?\b/iu
 
 const LESS = /\b(?:cut|out|away|drop|lose|remove|without|leave|delete|trim|shorter|earlier)\b/i
 
+const LACKING = /\b(?:miss|missing|lacks?|lost|needs?|add|back in)\b/i
+
+/** Whoever misses what is there already loses nothing of it. */
+const isMissedThere = (places: number[], text: string, sentences: ClipSentence[]): boolean =>
+  LACKING.test(text) && !LESS.test(text) && places.every((at) => sentences[at]!.isShown)
+
 /** Whoever wants more sentences loses none, and gets those that come next where nothing tells which. */
 function withFurther(places: number[], text: string, sentences: ClipSentence[]): number[] {
   const [further] = FURTHER.exec(text) ?? []
@@ -64,7 +70,7 @@ function placesWanted(
   const found = after.flatMap((isWanted, at) => (isWanted ? at : []))
   const shown = withFurther(found, text, sentences)
   const isSame = sentences.every(({ isShown }, at) => isShown === shown.includes(at))
-  return isSame || shown.length === 0 ? undefined : shown
+  return isSame || shown.length === 0 || isMissedThere(shown, text, sentences) ? undefined : shown
 }
 
 /** What a clip shows once a message was carried out that wants something in it gone, or in; nothing where that is as it was */
