@@ -110,18 +110,20 @@ test('what answers a question is offered as a clip, unless a plan is open', asyn
   expect((await answerTo(1, true, PAID, OF_NOTHING)).card).toBeUndefined()
 })
 
-test('a plan has a sentence only where a part of its clip does', async () => {
+test('a plan has a sentence only where a part of its clips does', async () => {
   const question = readingOf('will the sentence about the pizza be in it?', { state: 'plan' })
   const words = timedWordsOf(`${RAIN} ${PAID} Then we went home.`, 0)
   const source = { mediaId: 'talk' } as StoredMedia
   const pizza = { mediaId: 'talk', startMs: words[4]!.start, endMs: words[11]!.end }
   const whole = { mediaId: 'talk', startMs: 0, endMs: words.at(-1)!.end }
   const passage = { ...pizza, quote: PAID, likeness: 12, around: whole } as LikelyPassage
-  const answerWith = async (parts: Stretch[]): Promise<string> => {
+  const answerWith = async (parts: Stretch[], staying?: string): Promise<string> => {
     const shows = [{ ...whole, title: 'The rain', score: 1, parts }]
     const open: OpenQuestions = {
       ...openWith([question], [{ source, hearing: { kind: 'heard', words } }]),
       state: 'plan',
+      clipWith: () => staying,
+      clipsSaying: () => ({ all: staying ? [staying] : [], isAny: staying !== undefined }),
       plan: {
         goal: 'CLIPS',
         request: '1 clip',
@@ -138,6 +140,8 @@ test('a plan has a sentence only where a part of its clip does', async () => {
   ]
   expect(await answerWith([whole])).toMatch(/^The plan has it, in “The rain”/)
   expect(await answerWith(around)).toMatch(/^This plan doesn't show it/)
+  // A finished clip that the plan leaves alone has it, too.
+  expect(await answerWith(around, 'Pizza')).toMatch(/^The plan has it, in “Pizza”/)
 })
 
 test('a question that names nothing goes on about what was spoken of', async () => {

@@ -136,11 +136,19 @@ const offersIn = (answers: Said[]): Offer[] => [
 const partsOf = ({ mediaId, startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): Part[] =>
   parts.map((part) => ({ ...part, mediaId }))
 
+type Clips = Pick<OpenQuestions, 'clipWith' | 'clipsSaying'>
+
+/** What a plan makes, and what stays beside that */
+const together = (made: Clips, staying: Clips): Clips => ({
+  clipWith: (part) => made.clipWith(part) ?? staying.clipWith(part),
+  clipsSaying: (words) => {
+    const [own, others] = [made.clipsSaying(words), staying.clipsSaying(words)]
+    return { all: [...own.all, ...others.all], isAny: own.isAny || others.isAny }
+  },
+})
+
 /** What a plan will show, as if its clips were there */
-const ofStories = (
-  stories: ToldStory[],
-  heard: HeardVideo[],
-): Pick<OpenQuestions, 'clipWith' | 'clipsSaying'> => ({
+const ofStories = (stories: ToldStory[], heard: HeardVideo[]): Clips => ({
   clipWith: (part) =>
     stories.find((story) => partsOf(story).some((each) => showsMostOf(each, part)))?.title,
   clipsSaying: clipsSayingOf(
@@ -200,7 +208,7 @@ export async function answeredByMeaning(
   const found = spoken?.length ? await meanings.passagesAbout(topics, spoken) : []
   const isOfClips = ({ each, text }: (typeof ofFilm)[0]): boolean =>
     each.kind === 'shown' || IN_THERE.test(text)
-  const clips = planned && spoken ? ofStories(planned, spoken) : open
+  const clips = planned && spoken ? together(ofStories(planned, spoken), open) : open
   const answerTo = async (one: (typeof ofFilm)[0], at: number): Promise<Said> => {
     const { each, text, subject } = one
     const nothing = { offers: [], parts: [] }

@@ -4,7 +4,7 @@ import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { Transcripts } from '../media/transcripts.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
-import { levelOf } from '../runs/brief.ts'
+import { clipsThat, levelOf } from '../runs/brief.ts'
 import type { Delivered } from '../runs/delivered.ts'
 import type { Estimator } from '../runs/estimates.ts'
 import { lengthIn } from '../runs/spoken-length.ts'
@@ -140,15 +140,21 @@ export function whatHoldsIn(
     plan: open,
   }
   const taken = collaborators.deliveredIn(conversation.conversationId)
+  // What a plan takes out is in none of its clips.
+  const gone = open ? clipsThat(open, 'replaced') : []
+  const isStaying = ({ projectId = '' }: { projectId?: string }): boolean =>
+    !gone.includes(projectId)
   const isOfOthers = asked !== undefined && !(present.state === 'plan' && asked === present.count)
   const { label, reply } = REPLIES.further
   const further = { label, reply: filled(reply, { asked }) }
   return {
     present,
     before: topicBefore(messages, there),
-    clipWith: clipShowing(there, taken),
+    clipWith: clipShowing(there, taken.filter(isStaying)),
     clipsSaying: clipsSayingOf(
-      results.map(({ title, projectId }) => ({ title, said: () => facts.saidIn(projectId) })),
+      results.filter(isStaying).map(({ title, projectId }) => {
+        return { title, said: () => facts.saidIn(projectId) }
+      }),
     ),
     plan: open,
     toldParts: parts.flatMap((part) => (part.type === 'text' && part.toldParts) || []),
