@@ -9,7 +9,8 @@ import {
 import { storedRecord } from '../../foundation/stored-values/index.ts'
 
 const storedBriefs = storedRecord('kavrix.chosen-briefs')
-const MOST_REMEMBERED = 50
+/** Each with all that is said in its clips */
+const MOST_REMEMBERED = 20
 
 /** As this window shows them: another one may choose differently on the same card. */
 const briefsHere = new Map<string, AgentBrief | undefined>()
