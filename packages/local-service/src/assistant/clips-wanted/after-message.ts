@@ -102,7 +102,7 @@ export function afterMessage(
   const named = wish.isDone ? namedThere(wish, latest, facts) : undefined
   const there = wish.isDone ? undefined : thereIn(wish)
   const corrected = there ? correctedIn(there, latest, facts) : []
-  const fated = withCorrected(known, stories, corrected)
+  const fated = withCorrected(known, stories, corrected, latest)
   const found = clipsNamedAfter(text, before, fated, stories, named, !wish.isDone)
   const likeliest = wish.isDone
     ? withShapeOfAll(
