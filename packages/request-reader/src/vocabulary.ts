@@ -36,10 +36,10 @@ function readVocabulary(): Vocabulary {
     vectorOf: (word) => {
       const place = placeOf(word)
       if (place === undefined) return undefined
-      return Float32Array.from(
-        vectors.subarray(place * size, (place + 1) * size),
-        (whole) => whole * STEP,
-      )
+      // A plain loop takes a tenth of the time.
+      const vector = new Float32Array(size)
+      for (let at = 0; at < size; at++) vector[at] = vectors[place * size + at]! * STEP
+      return vector
     },
   }
 }

@@ -288,3 +288,14 @@ test('a title neither tears a number apart nor says the opposite of what was sai
     true,
   )
 })
+
+test.each([
+  ['He never said a word. My grandfather took out books on bees every single Friday.', /^Took/],
+  ['Most people think you fill it up like a bath and go home.', /^(?:Think|Fill)/],
+  ['When I was small we were supposed to deliver a washing machine to the vicar.', /^Supposed/],
+  ['If you want to cook rice for a lot of people you need a very big pot.', /^You want/],
+  ['When I was seven Dad decided to build us a swimming pool.', /^Seven/],
+  ['You should never be ashamed of checking the bolts twice.', /^(?:Be )?ashamed/i],
+])('no title of "%s" begins in the middle of a phrase', (text, torn) => {
+  for (const title of titlesIn(timedWordsOf(text, 0))) expect(title).not.toMatch(torn)
+})

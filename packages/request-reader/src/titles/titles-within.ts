@@ -1,7 +1,8 @@
-import { type Sequence, sumOf } from '../layers.ts'
+import { positive, type Sequence, sumOf } from '../layers.ts'
 import { readOnce } from '../read-once.ts'
 import { readLayers } from '../saved-layers.ts'
 import { knownVocabulary } from '../vocabulary.ts'
+import { callingIn } from './calling.ts'
 import {
   saidIn,
   type Sentence,
@@ -14,27 +15,44 @@ import {
 /** A stretch of a sentence that may name a clip, and how well it does: each 1 more makes it 2.7 times as likely. */
 type Title = { text: string; sentence: number; worth: number }
 
-/** The stories of two long films */
-const MOST_KEPT = 600
+/** The stories of two long films, and their words */
+const [MOST_KEPT, MOST_WORDS_KEPT] = [600, 8_000]
+
+/** What it counts that a title holds a word that people call the story by: as in training/titles/train.py */
+const WORTH_OF_CALLING = 1.5
+const LEAST_CALLING = 0.2
+const MANY_WORDS = 4
 
 type Through = ReturnType<typeof readLayers>['through']
 
 let known: Through | undefined
 
-/**
- * What each word of a sentence says as the one before a title, its first and last one, and the one behind it; and what
- * all up to each word say as words within it
- */
+/** What a word says as the one before a title, its first and last one, and the one behind it; and as one within it */
+type Meaning = { beside: Float32Array; inside: Float32Array }
+
+const meanings = new Map<string, Meaning>()
+
+/** A film says most of its words many times. */
+function meaningsOf(words: string[], through: Through): Meaning[] {
+  if (meanings.size > MOST_WORDS_KEPT) meanings.clear()
+  const { vectorOf, size } = knownVocabulary()
+  const missing = [...new Set(words)].filter((word) => !meanings.has(word))
+  const vectors = missing.map((word) => vectorOf(word) ?? new Float32Array(size))
+  const entries = through('word', vectors).map(positive)
+  const [beside, inside] = [through('beside', entries), through('inside', entries)]
+  for (const [at, word] of missing.entries())
+    meanings.set(word, { beside: beside[at]!, inside: inside[at]! })
+  return words.map((word) => meanings.get(word)!)
+}
+
+/** The roles of each word of a sentence, with nothing before and behind it, and what all up to each say within it */
 type Said = { roles: Sequence; upTo: Sequence }
 
 function saidBy({ words }: Sentence, through: Through): Said {
-  const { vectorOf, size } = knownVocabulary()
-  const nothing = new Float32Array(size)
-  const vectors = words.map(({ bare }) => vectorOf(bare) ?? nothing)
-  const inside = through('inside', vectors)
-  const upTo: Sequence = [new Float32Array(inside[0]?.length ?? 0)]
-  for (const own of inside) upTo.push(sumOf(upTo.at(-1)!, own))
-  return { roles: through('beside', [nothing, ...vectors, nothing]), upTo }
+  const known = meaningsOf(['', ...words.map(({ bare }) => bare), ''], through)
+  const upTo: Sequence = [new Float32Array(known[0]!.inside.length)]
+  for (const { inside } of known.slice(1, -1)) upTo.push(sumOf(upTo.at(-1)!, inside))
+  return { roles: known.map(({ beside }) => beside), upTo }
 }
 
 /** Plain loops: a film has thousands of stretches. */
@@ -45,7 +63,8 @@ function stateOf({ first, behind }: Span, { roles, upTo }: Said, told: Float32Ar
   const beside = [roles[first]!, roles[first + 1]!, roles[behind]!, roles[behind + 1]!]
   const state = new Float32Array(size)
   for (let at = 0; at < size; at++) {
-    let sum = told[at]! + (end[at]! - start[at]!) / count
+    const [mean, whole] = [(end[at]! - start[at]!) / count, end[size + at]! - start[size + at]!]
+    let sum = told[at]! + mean + whole / MANY_WORDS
     for (let role = 0; role < beside.length; role++) sum += beside[role]![role * size + at]!
     state[at] = Math.max(0, sum)
   }
@@ -66,8 +85,11 @@ export const titlesWithin = readOnce(MOST_KEPT, (said: string[]): Title[] => {
   const bySentence = sentences.map((sentence) => saidBy(sentence, through))
   const states = spans.map((span, at) => stateOf(span, bySentence[span.sentence]!, told[at]!))
   const worths = through('worth', states)
+  const calling = callingIn(sentences, through)
   return spans.map(({ sentence, first, behind }, at) => {
     const words = sentences[sentence]!.words.slice(first, behind)
-    return { text: words.map(({ text }) => text).join(' '), sentence, worth: worths[at]![0]! }
+    const called = Math.max(0, ...words.map(({ stem }) => calling.get(stem ?? '') ?? 0))
+    const worth = worths[at]![0]! + WORTH_OF_CALLING * Math.log(called + LEAST_CALLING)
+    return { text: words.map(({ text }) => text).join(' '), sentence, worth }
   })
 })

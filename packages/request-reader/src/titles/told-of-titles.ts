@@ -1,5 +1,6 @@
 import { stemOf } from '../messages/echoes.ts'
 import { knownVocabulary } from '../vocabulary.ts'
+import { mayBegin, mayEnd } from './whole-phrases.ts'
 
 /** A stretch of words in one of several sentences, from its first word to the one behind it */
 export type Span = { sentence: number; first: number; behind: number }
@@ -10,7 +11,13 @@ const MARKS = ',;:.!?…–—'
 const SIGNS = /^[,;:.!?…–—"'“”()]+|[,;:.!?…–—"'“”()]+$/g
 const UNKNOWN_RARITY = 1
 
-type SaidWord = { text: string; bare: string; stem?: string; rarity: number; isMarked: boolean }
+export type SaidWord = {
+  text: string
+  bare: string
+  stem?: string
+  rarity: number
+  isMarked: boolean
+}
 export type Sentence = { words: SaidWord[]; isAsking: boolean }
 
 /** From 0 for the most frequent word to about 1 */
@@ -31,25 +38,6 @@ export const sentenceOf = (text: string): Sentence => ({
 const lengthOf = (words: SaidWord[]): number =>
   words.reduce((sum, { text }) => sum + text.length + 1, -1)
 
-const FIGURES = new Set(
-  `one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen
-  nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand`.split(/\s+/),
-)
-/** "A watchmaker always knows the time", of "people think that a watchmaker…", says the opposite. */
-const HANGING = new Set(['that', 'if', 'whether', 'like', 'nobody'])
-const WORDS_HANGING = 2
-
-/** Nor does "twelve", of "four hundred and twelve", tell a number that anybody has said. */
-function mayBegin(words: SaidWord[], at: number): boolean {
-  const before = words.slice(Math.max(0, at - WORDS_HANGING), at)
-  const clause = before.slice(before.findLastIndex(({ isMarked }) => isMarked) + 1)
-  if (clause.some(({ bare }) => HANGING.has(bare))) return false
-  if (clause.length > 0 && words[at]!.bare === 'that') return false
-  const last = clause.at(-1)
-  const isCounting = last !== undefined && (last.bare === 'and' || FIGURES.has(last.bare))
-  return !(isCounting && FIGURES.has(words[at]!.bare))
-}
-
 /** All stretches that may be a title */
 export const spansIn = (sentences: Sentence[]): Span[] =>
   sentences.flatMap(({ words, isAsking }, sentence) =>
@@ -61,6 +49,7 @@ export const spansIn = (sentences: Sentence[]): Span[] =>
       for (let behind = first + FEWEST_WORDS; behind <= last; behind++) {
         letters += 1 + words[behind - 1]!.text.length
         if (letters > MOST_LETTERS) break
+        if (!mayEnd(words, behind - 1)) continue
         // "The idea to sell bicycles?" asks nothing, and "How did you get" neither.
         const isOpening = first === 0 || words[first - 1]!.isMarked
         if (isAsking && isOpening !== words[behind - 1]!.isMarked) continue

@@ -31,10 +31,11 @@ def chosen_in(path):
         if line.startswith("film "):
             film = line[5:].strip()
         elif told := re.match(r"(\d+) (.+)", line):
-            sentences = [*lines_of(film)[int(told[1])].values()]
+            story = int(told[1])
+            sentences = [*lines_of(film)[story].values()]
             places = [place_of(title, sentences) for title in told[2].split("|")]
             if any(places):
-                yield film, sentences, [place for place in places if place]
+                yield (film, story), sentences, [place for place in places if place]
 
 
 def all_chosen():

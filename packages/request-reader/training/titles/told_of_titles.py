@@ -5,6 +5,7 @@ import math
 import numpy as np
 
 from titles.marked import WORD
+from titles.whole_phrases import may_begin, may_end
 from words import VECTORS, VECTOR_STEP, WORDS, plain, stem_of
 
 FEWEST_WORDS, MOST_WORDS, MOST_LETTERS = 2, 10, 52
@@ -25,6 +26,12 @@ def vector_place(word):
 
 def rarity_of(place):
     return math.log(place + 2) / 11 if place >= 0 else 1.0
+
+
+def vectors_of(places):
+    vectors = VECTORS[places].astype(np.float32) * VECTOR_STEP
+    vectors[places < 0] = 0
+    return vectors
 
 
 class SaidSentence:
@@ -68,28 +75,11 @@ def told_of_one(sentences, at, first, behind, said_in):
     ]
 
 
-FIGURES = """one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
-eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand""".split()
-# "People think that a watchmaker always knows the time" doesn't say that he does.
-HANGING = "that if whether like nobody".split()
-WORDS_HANGING = 2
-
-
-def may_begin(own, at):
-    """Nor within "four hundred and twelve" """
-    clause = []
-    for before in range(max(0, at - WORDS_HANGING), at):
-        clause = [] if own.is_marked[before] else [*clause, own.bare[before]]
-    if any(word in HANGING for word in clause) or (clause and own.bare[at] == "that"):
-        return False
-    return not (clause and clause[-1] in ("and", *FIGURES) and own.bare[at] in FIGURES)
-
-
 class Story:
     """All stretches that may be its title: by sentence, and by their first word and the one behind them"""
 
     def __init__(self, said):
-        sentences = [SaidSentence(text) for text in said]
+        self.sentences = sentences = [SaidSentence(text) for text in said]
         said_in = {}
         for sentence in sentences:
             for stem in {*sentence.stems}:
@@ -102,6 +92,8 @@ class Story:
                 for behind in range(first + FEWEST_WORDS, min(first + MOST_WORDS, len(own.words)) + 1):
                     if sum(len(word) + 1 for word in own.words[first:behind]) - 1 > MOST_LETTERS:
                         break
+                    if not may_end(own, behind - 1):
+                        continue
                     # "The idea to sell bicycles?" asks nothing, and "How did you get" neither.
                     is_opening = first == 0 or own.is_marked[first - 1]
                     if own.is_asking and is_opening != own.is_marked[behind - 1]:
@@ -119,6 +111,8 @@ class Story:
         self.places = np.array(places)
 
     def vectors(self):
-        vectors = VECTORS[self.places].astype(np.float32) * VECTOR_STEP
-        vectors[self.places < 0] = 0
-        return vectors
+        return vectors_of(self.places)
+
+    def stems(self):
+        """Those in each stretch"""
+        return [self.sentences[at].stems[first:behind] for at, first, behind in self.spans]

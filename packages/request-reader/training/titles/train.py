@@ -6,6 +6,8 @@ import random
 import torch
 
 from saved import save
+from titles.called import all_called
+from titles.calling import POWER, Words, learnt
 from titles.marked import all_chosen
 from titles.network import TitlesNetwork
 from titles.told_of_titles import Story
@@ -15,10 +17,14 @@ BATCH = 16
 KEPT_PART = 10
 # How much of the likelihood belongs to the title that somebody liked second best
 SECOND = 0.4
+# What it counts that a title holds a word that people call the story by: src/titles/titles-within.ts, too
+WORTH_OF_CALLING = 1.5
+# As calling.py weighs how often a word is used
+A_THIRD = (1 / 3) ** POWER
 
 
 class Example:
-    def __init__(self, said, chosen):
+    def __init__(self, said, chosen, called):
         story = Story(said)
         self.told, self.vectors = torch.from_numpy(story.told), torch.from_numpy(story.vectors())
         starts = [story.starts[at] for at, *_ in story.spans]
@@ -27,6 +33,7 @@ class Example:
         )
         self.spans = story.spans
         places = {span: at for at, span in enumerate(story.spans)}
+        self.words, self.stems = Words(story.sentences, called), story.stems()
         self.right = [places[span] for span in chosen if span in places]
 
     def loss(self, network):
@@ -34,6 +41,18 @@ class Example:
         best, *others = self.right
         second = shares[others[0]] if others else shares[best]
         return -((1 - SECOND) * shares[best] + SECOND * second)
+
+    @torch.no_grad()
+    def found(self, network, calling):
+        worths = network(self.told, self.vectors, self.places)
+        worths += WORTH_OF_CALLING * self.words.calling(calling, self.stems)
+        return worths.argmax().item()
+
+    def holds_call(self, place):
+        """Whether it holds a word that calls the story at least a third as often as any other"""
+        shares = self.words.shares
+        own = [shares[self.words.order[stem]] for stem in self.stems[place] if stem]
+        return max(own, default=0) >= shares.max() * A_THIRD
 
 
 def shared(one, other):
@@ -44,27 +63,34 @@ def shared(one, other):
     return same / (max(one[2], other[2]) - min(one[1], other[1]))
 
 
-@torch.no_grad()
-def judged(network, examples):
+def judged(network, calling, examples):
     network.eval()
-    found = [example.spans[network(example.told, example.vectors, example.places).argmax()] for example in examples]
+    found = [example.found(network, calling) for example in examples]
     network.train()
-    likest = [max(shared(span, example.spans[right]) for right in example.right) for span, example in zip(found, examples)]
-    return f"just one of those chosen {sum(each == 1 for each in likest) / len(likest):.3f}, half of it {sum(each >= 0.5 for each in likest) / len(likest):.3f}"
+    likest = [
+        max(shared(example.spans[place], example.spans[right]) for right in example.right)
+        for place, example in zip(found, examples)
+    ]
+    calls = [example.holds_call(place) for place, example in zip(found, examples) if example.words.is_known]
+    return (
+        f"just one of those chosen {sum(each == 1 for each in likest) / len(likest):.3f}, "
+        f"half of it {sum(each >= 0.5 for each in likest) / len(likest):.3f}, "
+        f"with a word that people call it by {sum(calls) / len(calls):.3f}"
+    )
 
 
 def train(options):
     torch.set_num_threads(options.cores)
     torch.manual_seed(1)
     chance = random.Random(1)
-    stories = all_chosen()
-    films = sorted({film for film, *_ in stories})
+    stories, called = all_chosen(), all_called()
+    films = sorted({film for (film, _), *_ in stories})
     chance.shuffle(films)
     kept = {*films[::KEPT_PART]} if not options.all else set()
-    examples = [(film, Example(said, chosen)) for film, said, chosen in stories]
+    examples = [(story[0], Example(said, chosen, called.get(story))) for story, said, chosen in stories]
     to_judge = [example for film, example in examples if film in kept and example.right]
     to_learn = [example for film, example in examples if film not in kept and example.right]
-    network = TitlesNetwork()
+    calling, network = learnt([example.words for example in to_learn]), TitlesNetwork()
     optimiser = torch.optim.AdamW(network.parameters(), options.rate, weight_decay=0.05)
     steps = options.rounds * (len(to_learn) // BATCH + 1)
     schedule = torch.optim.lr_scheduler.OneCycleLR(optimiser, options.rate, total_steps=steps)
@@ -77,8 +103,8 @@ def train(options):
             loss.backward()
             optimiser.step()
             schedule.step()
-        print(turn + 1, f"{loss.item():.3f}", judged(network, to_judge) if to_judge else "", flush=True)
-    save(network.state_dict(), "titles")
+        print(turn + 1, f"{loss.item():.3f}", judged(network, calling, to_judge) if to_judge else "", flush=True)
+    save(network.state_dict() | calling.state_dict(), "titles")
 
 
 if __name__ == "__main__":
