@@ -1,5 +1,6 @@
 import type { ForeseenResult } from '@kavrix/service-records'
 
+import { withoutFilmWords } from '../film-names/film-words.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { askedOf } from '../requests/index.ts'
 import { type Brief, looksOf, type ToldStory } from './brief.ts'
@@ -17,6 +18,7 @@ export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): F
     aspect,
     parts: parts.map((part) => ({ ...takenOf(part), ...(part.isCut && { isCut: part.isCut }) })),
     topics,
+    wishes: topics?.map(withoutFilmWords).filter(Boolean),
     projectId,
     ...(isExact && { isExact }),
   }
@@ -40,7 +42,7 @@ export function resultsForeseenIn(brief: Brief): ForeseenResult[] | undefined {
 
 /** A result as it is made; nothing where one of its films is not among these. */
 export function momentForeseen(
-  { parts, subjects: _told, story: _said, id: _id, ...result }: ForeseenResult,
+  { parts, wishes: _read, subjects: _told, story: _said, id: _id, ...result }: ForeseenResult,
   sources: StoredMedia[],
 ): Moment[] {
   const [first, ...sequels] = parts.flatMap(({ mediaId, ...part }): NextPart[] => {

@@ -2,6 +2,7 @@ import { partsTelling } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import type { LikelyPassage } from '../choosing/index.ts'
+import { filmWordOf } from '../film-names/film-words.ts'
 import type { Meanings } from '../meaning/likely-passages.ts'
 import type { HeardVideo } from '../media/heard-video.ts'
 import type { StoredMedia } from '../media/media-record.ts'
@@ -358,6 +359,13 @@ test('a plan offers what else its film tells, whole and as it would be made, whe
   expect(brief.others?.[0]?.subjects).toEqual(expect.arrayContaining([expect.any(String)]))
   const summary = await foretold({ request: 'a summary' })
   expect(startsOf(summary.brief)).toBeUndefined()
+})
+
+test('a plan tells what each clip was asked for in words that people know', async () => {
+  const request = `3 clips, one about the passport, two of ${filmWordOf('talk')}`
+  const { brief } = await foretold({ request, outputs: 3 })
+  const wishes = brief.results!.map((result) => result.wishes).toSorted()
+  expect(wishes).toEqual([[], [], ['the passport']])
 })
 
 test('who wants one more about what only a clip tells that is there hears that', async () => {

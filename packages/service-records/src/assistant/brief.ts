@@ -83,6 +83,8 @@ const foreseenResultSchema = z.object({
     .check(z.minLength(1)),
   /** What it was asked for */
   topics: z.optional(z.array(z.string())),
+  /** The same as people read it: the film alone is none of it. */
+  wishes: z.optional(z.array(z.string())),
   /** Things by which it is told apart from others of its films */
   subjects: z.optional(z.array(z.string())),
   /** The finished clip that it shows anew */

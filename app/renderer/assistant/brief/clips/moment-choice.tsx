@@ -48,7 +48,7 @@ export function MomentChoice({
     : t('choices.custom_number.too_many', { max: MOST_OUTPUTS })
   const facts = [
     !onToggle && blocked,
-    hasWish && moment.topics?.[0] && t('brief.clips.topic', { topic: moment.topics.join(', ') }),
+    hasWish && moment.wishes?.[0] && t('brief.clips.topic', { topic: moment.wishes.join(', ') }),
     formatDurationText(startMs / 1000),
     lengthTextOf(moment),
     subjectsSaidIn(moment).join(', '),

@@ -58,7 +58,7 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
     (brief.others ?? []).filter((moment) => !rowKeys.has(resultKeyOf(moment))),
     brief.media,
   )
-  const wishes = new Set(rows.map(({ topics }) => topics?.[0]))
+  const wishes = new Set(rows.map(({ wishes }) => wishes?.[0]))
   const hasShapes = new Set([...rows, ...others].map(({ aspect }) => aspect)).size > 1
 
   useEffect(() => {
