@@ -22,7 +22,11 @@ function Exporter({ editor }: { editor: NativeEditorSession }) {
   )
 }
 
-async function startExport(run: NativeEditorSession['export'], missingIds: string[] = []) {
+async function startExport(
+  run: NativeEditorSession['export'],
+  missingIds: string[] = [],
+  duration = 1,
+) {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
   onTestFinished(() => logged.mockRestore())
   const names: string[] = []
@@ -43,7 +47,7 @@ async function startExport(run: NativeEditorSession['export'], missingIds: strin
   const editor = {
     export: run,
     getMissingMedia: () => missingIds.map((assetId) => ({ assetId })),
-    store: { getSnapshot: () => ({ document: { media } }) },
+    store: { duration: () => duration, getSnapshot: () => ({ document: { media } }) },
   } as unknown as NativeEditorSession
   mountScreen(
     <EditorServicesProvider
@@ -75,6 +79,12 @@ test.each([
   await startExport(() => Promise.reject(error), missing)
   await expect.element(page.getByText(text)).toBeVisible()
   expect(page.getByText('Choose another folder').query()).toBeNull()
+})
+
+test('an empty timeline is told of before anybody chooses a folder', async () => {
+  const names = await startExport(() => Promise.reject(new Error('no frames')), [], 0)
+  await expect.element(page.getByText('Nothing to export')).toBeVisible()
+  expect(names).toEqual([])
 })
 
 test('a file that cannot be written leads to another folder, and each export has the notice of the last', async () => {

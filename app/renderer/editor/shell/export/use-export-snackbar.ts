@@ -15,13 +15,14 @@ const UNTIL_DISMISSED = { id: ID, duration: Infinity, dismissible: true }
 type ExportWarnings = FileExportResult['warnings']
 
 type ExportOutcome =
+  | { outcome: 'nothing-to-export' }
   | { outcome: 'saved'; path: string; warnings: ExportWarnings; reveal: () => Promise<void> }
   | { outcome: 'cancelled' }
   | { outcome: 'save-failed'; isDiskAtFault: boolean; onChooseAnotherFolder: () => void }
   | { outcome: 'failed'; reason: string }
 
 export function useExportSnackbar({ title, onCancel }: { title: string; onCancel: () => void }) {
-  const { t } = useTranslation(['native-editor', 'shared', 'common'])
+  const { t } = useTranslation(['native-editor', 'editor', 'shared', 'common'])
   const shown = useRef<{ percent: number; isWaiting: boolean }>(undefined)
   const progressedAt = useRef(0)
 
@@ -79,7 +80,11 @@ export function useExportSnackbar({ title, onCancel }: { title: string; onCancel
     shown.current = undefined
     const failure = { status: 'error', title: t('export_file.failed_title') } as const
     if (result.outcome === 'cancelled') dismissToast(ID)
-    else if (result.outcome === 'saved') {
+    else if (result.outcome === 'nothing-to-export') {
+      const title = t('editor:export_form.empty_timeline_title')
+      const description = t('editor:export_form.empty_timeline_description')
+      showToast({ status: 'error', title, description }, { id: ID })
+    } else if (result.outcome === 'saved') {
       tellOfSaved(result.path, result.reveal)
       reportExportWarnings(result.warnings)
     } else if (result.outcome === 'save-failed') {

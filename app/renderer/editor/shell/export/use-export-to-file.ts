@@ -77,6 +77,7 @@ export function useExportToFile({ editor, name, onSaved }: ExportToFileOptions) 
 
   async function start(): Promise<void> {
     if (!editor || !localExport || current.current) return
+    if (editor.store.duration() === 0) return snackbar.settle({ outcome: 'nothing-to-export' })
     const controller = new AbortController()
     current.current = controller
     try {
