@@ -123,3 +123,22 @@ test.each([
   const [headline] = project.timeline.layers[1]!.clips
   expect(headline).toMatchObject({ transform: { y: expect.closeTo(height, 0) } })
 })
+
+test('a clip of which something long is left out has the words of that, too', () => {
+  const shots = [{ startMs: 0, endMs: 30_000, cells: [CELL] }]
+  const words = Array.from({ length: 30 }, (_, at) => ({
+    text: `${at}`,
+    start: at * 1_000,
+    end: at * 1_000 + 900,
+  }))
+  const stretches = [
+    [20_000, 24_000],
+    [5_000, 9_000],
+  ].map(([startMs, endMs]) => {
+    const cut = { title: '', startMs: startMs!, endMs: endMs!, aspect: '9:16' } as const
+    return { media: MEDIA, cut, shots, words }
+  })
+  const { project } = readEditorDocument(clipDocumentOf([stretches[0]!, stretches[1]!]))
+  const said = project.captions!.transcripts.talk!.map(({ text }) => text)
+  expect(said).toEqual(words.slice(3, 26).map(({ text }) => text))
+})
