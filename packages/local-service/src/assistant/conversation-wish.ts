@@ -22,7 +22,7 @@ import { REST, speaksOfBefore } from './later-message/clips-meant.ts'
 import { NO_NEW } from './later-message/giving-way.ts'
 import { withOwnLooks } from './later-message/own-looks.ts'
 import { presentOf } from './later-message/present.ts'
-import { placesInTurn } from './named-clips.ts'
+import { placesInTurn, placesNamed } from './named-clips.ts'
 import { sameOfNewFilm, wishOfNewFilm } from './new-film.ts'
 import type { Offer } from './offer.ts'
 import { placeOffered } from './offered-parts.ts'
@@ -311,7 +311,29 @@ function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish 
   return told && withTalk(told, told, written)
 }
 
-function withText({ ways, ...earlier }: Wish, written: string, facts: Facts): Wish {
+/** Whoever names other clips than the one that is open speaks of all: "make the second one square" */
+function ofOthersNamed(wish: Wish, written: string, facts: Facts) {
+  const [header = '', projectId = ''] = PROJECT_HEADER.exec(written) ?? []
+  const all = besideChange(wish)
+  const results = (all?.isDone ? all : all?.before)?.results
+  const open = results?.projectIds.indexOf(projectId) ?? -1
+  if (!all || !results || open < 0) return undefined
+  const text = written.slice(header.length)
+  const { passages } = readingOf(messageLineOf(text), there(all, facts))
+  // What is only said in another clip may be meant of this one.
+  const clips = { ...results, spokenOf: [open] }
+  const named = passages.flatMap((each) =>
+    each.mark === 'results' ? placesNamed(each.text, clips) : [],
+  )
+  return named.some((at) => at !== open) ? { wish: { ...all, spokenOf: [open] }, text } : undefined
+}
+
+function withText(earlier: Wish, written: string, facts: Facts): Wish {
+  const { wish, text } = ofOthersNamed(earlier, written, facts) ?? { wish: earlier, text: written }
+  return withOwnText(wish, text, facts)
+}
+
+function withOwnText({ ways, ...earlier }: Wish, written: string, facts: Facts): Wish {
   const again = sameAgain(earlier, written, facts)
   if (again) return again
   const other = otherWay({ ...earlier, ways }, written, facts)
