@@ -6,6 +6,7 @@ import type { StoredConversation } from './conversation-shelf.ts'
 test.each([
   ['make 3 clips', /Send me the video/],
   ['make clips of https://vimeo.com/76979871', /only from YouTube and Twitch/],
+  ['make clips of https://www.youtube.com/@kavrix', /by the link of a single video/],
 ])('without a video, "%s" is answered by %s', (text, answer) => {
   const answerOf = createAnswerer({
     store: { table: () => ({ get: () => undefined }) },
