@@ -315,11 +315,12 @@ function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish 
 function ofOthersNamed(wish: Wish, written: string, facts: Facts) {
   const [header = '', projectId = ''] = PROJECT_HEADER.exec(written) ?? []
   const all = besideChange(wish)
-  const results = (all?.isDone ? all : all?.before)?.results
+  const made = all?.isDone ? all : all?.before
+  const { results } = made ?? {}
   const open = results?.projectIds.indexOf(projectId) ?? -1
-  if (!all || !results || open < 0) return undefined
+  if (!all || !made || !results || open < 0) return undefined
   const text = written.slice(header.length)
-  const { passages } = readingOf(messageLineOf(text), there(all, facts))
+  const { passages } = readingOf(messageLineOf(text), there(made, facts))
   // What is only said in another clip may be meant of this one.
   const clips = { ...results, spokenOf: [open] }
   const named = passages.flatMap((each) =>
