@@ -1,4 +1,4 @@
-import type { Step } from '../../requests/index.ts'
+import { lengthToldIn, type Step } from '../../requests/index.ts'
 
 /** Numbers and lengths that people ask for. */
 const COUNTS = [1, 2, 3, 5, 8, 10, 15, 20, 30]
@@ -21,10 +21,18 @@ const SLIGHT = { more: 1.25, less: 0.8 }
 /** Of a short clip, five seconds are more than a bit. */
 const roundMsOf = (lengthMs: number): number => (lengthMs < 12_000 ? 1_000 : 5_000)
 
+/** Whether a clip of one length may be left as it is by a plan that tells the other */
+const isAsTold = (lengthMs: number, toldMs: number): boolean =>
+  lengthMs <= (lengthToldIn(`about ${toldMs / 1_000} seconds`)?.mostMs ?? 0)
+
 export function lengthMsAfter(step: Step, lengthMs: number, isSlight: boolean): number | undefined {
-  const roundMs = roundMsOf(lengthMs)
-  if (isSlight)
-    return Math.max(SHORTEST_MS, Math.round((lengthMs * SLIGHT[step]) / roundMs) * roundMs)
+  if (isSlight) {
+    const wantedMs = lengthMs * SLIGHT[step]
+    const inRound = (roundMs: number): number => Math.round(wantedMs / roundMs) * roundMs
+    const ms = inRound(roundMsOf(lengthMs))
+    // A clip of 17 seconds lasts "about 15" already.
+    return Math.max(SHORTEST_MS, step === 'less' && isAsTold(lengthMs, ms) ? inRound(1_000) : ms)
+  }
   const seconds = nextIn(SECONDS, step, lengthMs / 1_000)
   return seconds && seconds * 1_000
 }
