@@ -72,6 +72,10 @@ const AND = /\s*(?:[&+;]|\band\b)\s*/i
 const COMMA = /\s*,\s*/
 /** "The last one", "the middle three" */
 const EDGE = /\b(first|middle|last|final|top|bottom)\b(?: (\p{L}+|\d+))?/iu
+/** "The two in the middle" */
+const AT_EDGE =
+  /\b(\p{L}+|\d+) (?:in|at|on) the (?:very )?(middle|end|start|beginning|top|bottom)\b/iu
+const EDGES: Record<string, string> = { end: 'last', start: 'first', beginning: 'first' }
 const ORDINAL = new RegExp(String.raw`\b(?:${ORDINALS.join('|')})\b`, 'gi')
 const THROUGH = /\b(\d+) ?(?:-|–|to|through) ?(\d+)\b/i
 /** "The second one", but not "clip one" and "one and three" */
@@ -90,7 +94,9 @@ export const isAnyone = (words: string): boolean =>
 
 /** "The new ones" and "the life stories", but not "the newest" */
 export const isOfSeveral = (words: string): boolean =>
-  /\b(?:ones|clips|versions|both)\b/i.test(words) ||
+  /\b(?:ones|clips|versions|both|(?:square|upright|vertical|horizontal|portrait|landscape)s)\b/i.test(
+    words,
+  ) ||
   (countNamed(words) ?? 1) > 1 ||
   (wordsWithTagsIn(words).at(-1)?.is('Plural') ?? false)
 
@@ -155,7 +161,10 @@ function rankedIn(words: string, among: number[], clips: NamedClips): number[] {
 }
 
 /** "The second", "the last two" and "1 to 3" */
-function placedIn(words: string, among: number[]): number[] {
+function placedIn(name: string, among: number[]): number[] {
+  const words = name.replace(AT_EDGE, (all, count: string, edge: string) =>
+    numbersIn(count).length > 0 ? `${EDGES[edge.toLowerCase()] ?? edge} ${count}` : all,
+  )
   const [, edge, amount = ''] = EDGE.exec(words) ?? []
   if (edge) {
     const several = Math.min(among.length, numbersIn(amount)[0] ?? 1)

@@ -25,7 +25,6 @@ export function asFated(
 ): Scores {
   if (fate === undefined) return { shapes, extents }
   const own = SHAPE_SETS.findIndex((set) => isOf(set, planned))
-  if (fate === 'goes') return { shapes: without(shapes, (at) => at === NONE), extents }
   const ofExtent = (isMeant: (at: number) => boolean): Float32Array =>
     Float32Array.from(without([...extents], isMeant))
   if (fate === 'stays')

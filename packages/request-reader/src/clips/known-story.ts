@@ -14,7 +14,7 @@ export const EXTENTS = [
 ]
 export type Extent = (typeof EXTENTS)[number]
 
-export type Fate = 'stays' | 'changes' | 'goes'
+export type Fate = 'stays' | 'changes'
 
 /** A story that a clip shows, or did, or is planned to, or that nobody has a clip of yet */
 export type KnownStory = {
@@ -37,7 +37,7 @@ export type KnownStory = {
   isCut?: boolean
   /** An open plan changes its length, or cuts it. */
   isPlannedCut?: boolean
-  /** It is known that its clips stay as they are, stay in another form, or go. */
+  /** It is known that its clips stay as they are, or stay in another form. */
   fate?: Fate
 }
 

@@ -6,18 +6,16 @@ import {
   type StoryAfter,
   type Subject,
 } from '@kavrix/request-reader'
-import type { Aspect } from '@kavrix/service-records'
 
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { asCounted, asManyAsGo, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
 import { isAsBefore } from './as-it-is.ts'
 import { correctedIn, withCorrected } from './corrected-there.ts'
 import { knownBy } from './known-stories.ts'
-import { withFates, withOthersOf } from './named-fates.ts'
+import { withFates, withNamed } from './named-fates.ts'
 import { type NamedThere, namedThere } from './named-there.ts'
-import { lengthsOfNew, shapeOfAll } from './parts-said.ts'
+import { lengthsOfNew } from './parts-said.ts'
 import { isOfExtent } from './planned-clips.ts'
-import { SHAPES } from './planned.ts'
 import { isUntold, type Story, thereIn } from './stories-known.ts'
 
 /** Whoever wants more gets some, and whoever orders anything else gets what is likeliest of it. */
@@ -52,7 +50,7 @@ function clipsNamedAfter(
   if (!named) return clipsAfter(text, before, known, hasPlan)
   const fated = withFates(known, stories, named)
   const after = clipsAfter(text, before, fated, hasPlan)
-  const whole = (outcome: Outcome): Outcome => withOthersOf(outcome, fated, stories)
+  const whole = (outcome: Outcome): Outcome => withNamed(outcome, stories, named)
   return {
     ...whole(after),
     others: after.others.map((other) => ({ ...whole(other), lack: other.lack })),
@@ -68,19 +66,6 @@ function withLengthOfNew(after: ClipsAfter, { said }: Latest, stories: Story[]):
     ...after,
     stories: after.stories.map((story, at) =>
       isNew(story, at) ? { ...story, extent: 'lasting' } : story,
-    ),
-  }
-}
-
-/** All clips that stay get the shape that a message wants of all. */
-function withShapeOfAll(after: ClipsAfter, stories: Story[], aspect?: Aspect): ClipsAfter {
-  if (!aspect) return after
-  return {
-    ...after,
-    stories: after.stories.map((story, at) =>
-      story.shapes.length > 0 && stories[at]!.clips.length > 0
-        ? { ...story, shapes: [SHAPES[aspect]] }
-        : story,
     ),
   }
 }
@@ -104,13 +89,7 @@ export function afterMessage(
   const corrected = there ? correctedIn(there, latest, facts) : []
   const fated = withCorrected(known, stories, corrected, latest)
   const found = clipsNamedAfter(text, before, fated, stories, named, !wish.isDone)
-  const likeliest = wish.isDone
-    ? withShapeOfAll(
-        withLengthOfNew(found, latest, stories),
-        stories,
-        shapeOfAll(wish, latest, facts),
-      )
-    : found
+  const likeliest = wish.isDone ? withLengthOfNew(found, latest, stories) : found
   const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
   const after = wish.isDone

@@ -7,6 +7,7 @@ import { lengthLinesOf } from '../later-message/length-lines.ts'
 import { presentOf } from '../later-message/present.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
 import { namedThere } from './named-there.ts'
+import { orderOfNew } from './parts-said.ts'
 import type { Changing } from './planned-clips.ts'
 import { SHAPES } from './planned.ts'
 import { cutWanted, toldAsWanted } from './sentences-wanted.ts'
@@ -14,7 +15,7 @@ import type { Clip } from './stories-known.ts'
 
 /** How long something is to last that lasts so long now, as a plan tells it */
 function lastingAfter(
-  { said }: Latest,
+  said: Reading,
   extent: Extent,
   lengthMs: number,
   there: Wish,
@@ -71,21 +72,29 @@ export function changingBy(
 ): Changing {
   const said = { text, plan }
   const [aspect] = [latest.said.looks.aspect].filter((each) => each !== 'own')
-  const named = plan.isDone ? namedThere(plan, latest, facts)?.meant : undefined
+  const named = plan.isDone ? namedThere(plan, latest, facts) : undefined
+  const ofNew = plan.isDone ? orderOfNew(latest, plan, facts) : undefined
   // "Only the last two": as long as the plan would have made them all
   const planned = plan.isDone ? undefined : plan.clips?.find(({ lasting }) => lasting)?.lasting
   return {
     isMeant: ({ projectId, shape }, clips) => {
-      if (named) return named.has(projectId)
+      if (named?.sure.has(projectId)) return named.sure.get(projectId)!.extent !== undefined
+      // What is sure of the length of one version is said of no other.
+      if (clips.some((each) => named?.sure.get(each.projectId)?.extent)) return false
+      if (named?.meant) return named.meant.has(projectId)
       const ofShape = clips.filter((each) => aspect && each.shape === SHAPES[aspect])
       return ofShape.length === 0 || ofShape.some((each) => each.shape === shape)
     },
-    ofClip: (clip, extent, former) => {
+    ofClip: (clip, extentOfStory, former) => {
+      const sure = named?.sure.get(clip.projectId)
+      if (sure && !sure.extent) return undefined
+      const extent = sure?.extent ?? extentOfStory
       if (extent === 'cut') {
         const cut = cutWanted(clip, former, said, facts)
         return cut && { cut }
       }
-      const lasting = lastingAfter(latest, extent, clip.lengthMs, there, facts) ?? planned
+      const lasting =
+        lastingAfter(sure?.read ?? latest.said, extent, clip.lengthMs, there, facts) ?? planned
       return lasting ? { lasting } : undefined
     },
     ofTold: (told, extent) =>
@@ -93,7 +102,7 @@ export function changingBy(
         ? { told: toldAsWanted(told, said, facts) }
         : {
             told: { ...told, parts: undefined, isExact: undefined },
-            lasting: lastingAfter(latest, extent, toldMsOf(told), there, facts),
+            lasting: lastingAfter(ofNew ?? latest.said, extent, toldMsOf(told), there, facts),
           },
     toldOf: (clip) => toldOf(clip, facts),
   }

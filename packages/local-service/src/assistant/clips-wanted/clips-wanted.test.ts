@@ -66,6 +66,14 @@ test.each([
     'Throw out the roof one. And all of them have to be wide for the shop',
     'ring 16:9, roof goes, goat 16:9',
   ],
+  ['first and third 10 seconds second wide', 'ring lasting, roof 16:9, goat lasting'],
+  [
+    'roof shorter, plus one more about the van, 5 seconds',
+    'ring, roof lasting, goat, another lasting',
+  ],
+  ['10 seconds each, but not the goat', 'ring lasting, roof lasting, goat'],
+  ["the ring one can go now. what's left should be square", 'ring goes, roof 1:1, goat 1:1'],
+  ['I love the goat one. can it be wide?', 'ring, roof, goat 16:9'],
 ])('of several clips, %j changes those that it means', (text, outcome) => {
   expect(outcomeOf([text])).toBe(outcome)
 })
@@ -74,6 +82,10 @@ test.each([
   ['throw out the upright ring one', 'wide, roof'],
   ['the wide ring one has to go', 'ring, roof'],
   ['make the wide one shorter', 'ring, wide 16:9 lasting, roof'],
+  ['all the upright ones 10 seconds max', 'ring lasting, wide, roof lasting'],
+  ['uprights 10 seconds. the wide one can stay long', 'ring lasting, wide, roof lasting'],
+  ["we don't need the ring one in wide", 'ring, roof'],
+  ['all upright ones out', 'wide'],
   ['the two for our phones 10 seconds at most', 'ring lasting, wide, roof lasting'],
 ])('of a story that is there in two shapes, %j means one', (text, outcome) => {
   const { ring, roof } = BAKERS

@@ -1,5 +1,3 @@
-import type { Aspect } from '@kavrix/service-records'
-
 import {
   isLength,
   type MarkedPassage,
@@ -7,7 +5,6 @@ import {
   type Reading,
   readingOf,
 } from '../../requests/index.ts'
-import { ALL } from '../later-message/clips-meant.ts'
 import { type PresentPlan, presentOf } from '../later-message/present.ts'
 import { changesPlan, type Facts, type Latest, type Wish } from '../wish.ts'
 
@@ -52,16 +49,9 @@ export const lengthsOfNew = ({ passages }: Reading): MarkedPassage[] =>
     return isLength(each) && isOfNew && (before?.mark === 'further' || before?.mark === 'wanted')
   })
 
-const BESIDE =
-  /\b(?:too|also|as well|keep|again|both|versions?|extra|besides|addition\w*|on top)\b/i
-
-/** "Leave out the ship, and they all have to be wide": the shape that a message wants of all clips beside anything else */
-export function shapeOfAll(there: Wish, { said }: Latest, facts: Facts): Aspect | undefined {
+/** What a message says of a further clip, where it orders anything else, too */
+export function orderOfNew({ said }: Latest, there: Wish, facts: Facts): Reading | undefined {
   const parts = partsSaidIn(said, said.passages, presentOf(there, facts)).filter(isOrder)
-  const ofAll = parts.find(
-    ({ read, names, besides }) =>
-      names.length + besides.length === 0 && ALL.test(read.text) && !BESIDE.test(read.text),
-  )
-  const { aspect } = ofAll?.read.looks ?? {}
-  return parts.length > 1 && aspect !== 'own' ? aspect : undefined
+  const [ofNew, other] = parts.filter(({ read }) => read.acts.includes('more'))
+  return parts.length > 1 && !other ? ofNew?.read : undefined
 }

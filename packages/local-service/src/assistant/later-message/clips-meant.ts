@@ -8,7 +8,7 @@ import { newestOf } from './present.ts'
 const SEVERAL = /\b(?:them|they|these|those|both)\b/i
 /** But not "all right" and "that's all" */
 export const ALL =
-  /(?<!(?:['’]s|\b(?:is|after|at)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done)\b)/i
+  /(?<!(?:['’]s|\b(?:is|after|at)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done|the time)\b)/i
 /** But not "the rest of the story" */
 export const REST =
   /(?<!\blike )\bthe (?:others|other (?:ones?|two|three|\d+|clips?)|rest)\b(?! of (?:the|her|his|my|our))/i

@@ -12,7 +12,7 @@ import type { PresentPlan } from './present.ts'
 const REST = /\b(?:others?|rest|remaining)\b/i
 const SEVERAL = /\b(?:them|they|these|those|all|every\w*|each|both|clips|ones|others|rest)\b/i
 
-const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
+export const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
 
 /** "Leave the dog as it was", but not "leave the dog out" */
 const LEAVING = /\bleave $/i

@@ -1,0 +1,84 @@
+import {
+  countNamed,
+  isLength,
+  type MarkedPassage,
+  type Reading,
+  shapeOfUse,
+} from '../../requests/index.ts'
+import { ALL, REST } from '../later-message/clips-meant.ts'
+import type { PresentPlan } from '../later-message/present.ts'
+import { namesPlace, placesAbout, placesNamed } from '../named-clips.ts'
+import { isOfClip, partsSaidIn, type Said } from './parts-said.ts'
+import { withShapeOfGone, withShapesNamed } from './shapes-named.ts'
+
+/** All that a message says, with the places of the clips that each of its names means */
+export type NamesSaid = {
+  parts: Said[]
+  names: MarkedPassage[]
+  places: Map<MarkedPassage, number[]>
+}
+
+const OTHERS = /\b(?:others?|rest|remaining)\b/i
+const BOTH = /\bboth\b/i
+const THOSE = /\b(?:it|they|them|that|those|these)\b/i
+
+/** "The two", where a text goes on "for our phones" */
+const USE = /^ (?:for|on|in) (?:(?:the|our|my) )?(?:\p{L}+ )?\p{L}+/iu
+
+const withUse = (name: MarkedPassage, { text }: Reading): MarkedPassage => {
+  const [use = ''] = USE.exec(text.slice(name.start + name.text.length)) ?? []
+  return shapeOfUse(use) ? { ...name, text: name.text + use } : name
+}
+
+/** Nobody means three clips, or one, who speaks of two. */
+function placesOf(words: string, clips: PresentPlan): number[] {
+  const places = placesNamed(words, clips)
+  if (namesPlace(words)) return places
+  const count = BOTH.test(words) ? 2 : (countNamed(words) ?? places.length)
+  return places.length === count ? places : []
+}
+
+const EARLIER = /^.*[.!?](?=\s)/s
+
+/** The places of the clips that each name means; "the others" are all that nothing else names. */
+function placesByName(
+  names: MarkedPassage[],
+  text: string,
+  clips: PresentPlan,
+): Map<MarkedPassage, number[]> {
+  const own = names.filter((each) => !OTHERS.test(each.text))
+  const others = names.filter((each) => !own.includes(each))
+  const places = new Map(own.map((each) => [each, placesOf(each.text, clips)]))
+  // "I love the goat. The other three should be wide"
+  const [before = ''] = own.length > 0 ? [] : (EARLIER.exec(text.slice(0, others[0]?.start)) ?? [])
+  const named = [...[...places.values()].flat(), ...placesAbout(before, clips)]
+  const left = [...clips.titles.keys()].filter((at) => !named.includes(at))
+  for (const each of others) {
+    const count = countNamed(each.text) ?? (own.length > 0 ? left.length : 0)
+    places.set(each, count === left.length ? left : [])
+  }
+  return places
+}
+
+/** "I love the goat one, can it be wide?": what is said next is said of the clips that were named just before. */
+const withThose = (parts: Said[]): Said[] =>
+  parts.reduce<Said[]>((all, part) => {
+    const { read, names, besides } = part
+    const isOfThose =
+      names.length === 0 &&
+      besides.every(isLength) &&
+      (read.looks.aspect ?? read.looks.length ?? besides[0]) !== undefined &&
+      THOSE.test(read.text) &&
+      !ALL.test(read.text) &&
+      !REST.test(read.text)
+    return [...all, isOfThose ? { ...part, names: all.at(-1)?.names ?? [] } : part]
+  }, [])
+
+export function namesSaidIn(said: Reading, clips: PresentPlan): NamesSaid {
+  const passages = withShapesNamed(said, clips).map((each) =>
+    isOfClip(each) ? withUse(each, said) : each,
+  )
+  const parts = partsSaidIn(said, passages, clips).map(withShapeOfGone)
+  const names = parts.flatMap((part) => part.names)
+  return { parts: withThose(parts), names, places: placesByName(names, said.text, clips) }
+}
