@@ -106,7 +106,8 @@ export function createProjectShelf(
       }
     },
     answerOf: (project, addresses) => {
-      const { userId: _owner, detections: _detections, place: _place, poster, ...shared } = project
+      const { userId: _owner, detections: _detections, place: _place, poster, ...own } = project
+      const { madeParts: _made, ownParts: _own, ...shared } = own
       return {
         ...shared,
         number: numberOf(project),

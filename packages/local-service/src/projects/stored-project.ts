@@ -2,6 +2,7 @@ import type { QualityAnalysis } from '@kavrix/service-records'
 
 import { DOCUMENT_BUCKET } from '../storage/storage.ts'
 import type { DocumentFacts } from './document-facts.ts'
+import type { ShownPart } from './shown-parts.ts'
 
 export type StoredProject = {
   projectId: string
@@ -28,6 +29,10 @@ export type StoredProject = {
   analysis?: QualityAnalysis
   /** The shots and faces of its source, as a path in storage. */
   detections?: { mediaId: string; contentHash: string; path: string }
+  /** What it showed of its film when the assistant had made it */
+  madeParts?: ShownPart[]
+  /** What it shows since its owner has cut it otherwise */
+  ownParts?: ShownPart[]
   createdAt: string
   updatedAt: string
 }

@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 
+import { type EditorDocument, secondsToTicks, type VideoClip } from '@kavrix/editor-document'
 import {
   type AgentRun,
   agentRunSchema,
@@ -7,6 +8,8 @@ import {
   collectionSchema,
   conversationAnswerSchema,
   folderSchema,
+  newRevisionSchema,
+  projectSchema,
   projectsPageSchema,
   startedRunSchema,
 } from '@kavrix/service-records'
@@ -159,4 +162,30 @@ test('another film in the same conversation has a collection of its own', async 
     { title: 'sea', deliveredOutputs: 1 },
     { title: 'hills', deliveredOutputs: 3 },
   ])
+})
+
+test('what somebody has cut out of a clip by hand stays out of it in another shape', async () => {
+  const mediaId = await uploaded(20, 'cats.mp4')
+  const conversation = await openConversation()
+  const [made] = (await conversation.run('1 clip of 8 seconds', [mediaId])).projectIds
+  const path = `projects/${made}`
+  const { document, headRevision } = await client.ask(projectSchema, 'GET', path)
+  const cut = (await (await fetch(document.url)).json()) as EditorDocument
+  const shots = cut.project.timeline.layers[0]!.clips as VideoClip[]
+  shots.splice(1)
+  shots[0]!.durationTicks = secondsToTicks(3)
+  const base = { baseRevision: headRevision }
+  const { revision, upload } = await client.ask(
+    newRevisionSchema,
+    'POST',
+    `${path}/revisions`,
+    base,
+  )
+  const { url, method, headers } = upload
+  await fetch(url, { method, headers, body: JSON.stringify(cut) })
+  await client.outcome('POST', `${path}/revisions/${revision}/commit`, { kind: 'CHECKPOINT' })
+
+  const [square] = (await conversation.run('Make it square')).projectIds
+  const { width, height, durationMs } = await client.ask(projectSchema, 'GET', `projects/${square}`)
+  expect([width, height, durationMs]).toEqual([1_080, 1_080, 3_000])
 })
