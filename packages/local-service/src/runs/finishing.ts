@@ -6,6 +6,7 @@ import type { StoredProject } from '../projects/stored-project.ts'
 import type { Storage } from '../storage/storage.ts'
 import { placeCutaway } from './cutaways.ts'
 import { headlineTextIn, type TitledDocument, writeHeadline } from './headline-writing.ts'
+import type { Versions } from './own-letters.ts'
 import type { OpenResult } from './own-pictures.ts'
 import type { ResourceUse, StoredRun } from './stored-run.ts'
 
@@ -15,13 +16,27 @@ type Collaborators = { projects: ProjectShelf; media: MediaShelf; storage: Stora
 
 /** What runs change in results that exist; each change is a revision. */
 export function createFinishing({ projects, media, storage }: Collaborators) {
+  const read = async (project: StoredProject, revision: number): Promise<Document> => {
+    const object = storage.get(projects.documentPathOf(project, revision))!
+    return JSON.parse(await readFile(storage.fileOf(object), 'utf8')) as Document
+  }
   const open = async (project: StoredProject) => {
-    const object = storage.get(projects.documentPathOf(project, project.headRevision))!
-    const document = JSON.parse(await readFile(storage.fileOf(object), 'utf8')) as Document
-    return { project, document }
+    return { project, document: await read(project, project.headRevision) }
   }
 
   return {
+    /** A clip that its owner has changed since the assistant has */
+    versionsOf: async (userId: string, projectId: string): Promise<Versions | undefined> => {
+      const project = projects.allOf(userId).find((each) => each.projectId === projectId)
+      const made = projects.revisions
+        .all()
+        .findLast((row) => row.projectId === projectId && row.author === 'AGENT' && row.isCommitted)
+      if (!project || !made || made.revision === project.headRevision) return undefined
+      return {
+        made: await read(project, made.revision),
+        own: await read(project, project.headRevision),
+      }
+    },
     /** Shows the brief's pictures and clips in a result, unless they are in it already. */
     addPictures: async (
       { brief: { resources = [] } }: StoredRun,

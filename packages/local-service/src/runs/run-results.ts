@@ -8,9 +8,11 @@ import type { StoredProject } from '../projects/stored-project.ts'
 import type { Log } from '../server/web-server.ts'
 import type { Brief } from './brief.ts'
 import type { Dressing } from './dressing.ts'
+import type { Finishing } from './finishing.ts'
 import { type KnownResults, makingOf } from './known-results.ts'
 import { lossAmong } from './lost-sources.ts'
 import { type Moment, type NextPart, type Taken, takenOf } from './moment.ts'
+import { keepOwnLetters, type LetteredDocument } from './own-letters.ts'
 import type { Pace } from './pace.ts'
 import { type RunHandle, running } from './run-handle.ts'
 import { changeOutput, expectEnd } from './run-progress.ts'
@@ -22,6 +24,7 @@ type Collaborators = {
   clips: ClipMaker
   media: MediaShelf
   knownResultsFor: KnownResults
+  finishing: Pick<Finishing, 'versionsOf'>
   pace: Pace
   jobs: Jobs
   log: Log
@@ -42,7 +45,8 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
 
 /** The projects that a run makes, one for each moment. */
 export function createRunResults(collaborators: Collaborators, now: () => number) {
-  const { projects, collections, clips, media, knownResultsFor, pace, jobs, log } = collaborators
+  const { projects, collections, clips, media, knownResultsFor, finishing, pace, jobs, log } =
+    collaborators
   const time = (): string => new Date(now()).toISOString()
   let plannedFailures = 0
 
@@ -102,7 +106,13 @@ export function createRunResults(collaborators: Collaborators, now: () => number
         const { aspect = run.brief.format.aspect } = moment
         const cut = { title: headline, startMs, endMs, aspect, style: run.family }
         projects.change(projectId, { score })
-        await clips.fill(project, source, cut, sequels, (...made) => dress(index, ...made))
+        const before = moment.projectId
+          ? await finishing.versionsOf(run.userId, moment.projectId)
+          : undefined
+        await clips.fill(project, source, cut, sequels, (filled, document) => {
+          dress(index, filled, document)
+          if (before) keepOwnLetters(document as LetteredDocument, before)
+        })
       }
       return !isToFail
     } catch (error) {
