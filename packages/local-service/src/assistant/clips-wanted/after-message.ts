@@ -17,6 +17,7 @@ import { type NamedThere, namedThere } from './named-there.ts'
 import { lengthsOfNew } from './parts-said.ts'
 import { isOfExtent } from './planned-clips.ts'
 import { isUntold, type Story, thereIn } from './stories-known.ts'
+import { withoutLoss } from './without-loss.ts'
 
 /** Whoever wants more gets some, and whoever orders anything else gets what is likeliest of it. */
 function asOrdered(after: ClipsAfter, latest: Latest, stories: Story[]): ClipsAfter {
@@ -89,7 +90,9 @@ export function afterMessage(
   const corrected = there ? correctedIn(there, latest, facts) : []
   const fated = withCorrected(known, stories, corrected, latest)
   const found = clipsNamedAfter(text, before, fated, stories, named, !wish.isDone)
-  const likeliest = wish.isDone ? withLengthOfNew(found, latest, stories) : found
+  const likeliest = wish.isDone
+    ? withLengthOfNew(withoutLoss(found, latest, stories), latest, stories)
+    : found
   const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
   const after = wish.isDone

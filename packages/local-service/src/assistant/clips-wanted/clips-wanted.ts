@@ -1,5 +1,4 @@
 import type { Outcome } from '@kavrix/request-reader'
-import type { Aspect } from '@kavrix/service-records'
 
 import { isOnlyAsking, readingOf } from '../../requests/index.ts'
 import type { ToldStory } from '../../runs/brief.ts'
@@ -20,6 +19,7 @@ import { type PartsApart, partsApart, withoutTold } from './parts-apart.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
 import { isTold, type Planned } from './planned.ts'
+import { withShapeOfNew } from './shape-of-new.ts'
 import { isUntold, type Story, storiesKnown, thereIn } from './stories-known.ts'
 import { isOfUnknownPerson, orderLeft } from './unknown-person.ts'
 
@@ -53,18 +53,6 @@ function isOnlyInquiry({ acts, said: { passages, looks, subjects } }: Latest): b
 
 const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
 
-/** The shape of new clips: the one that is named, unless that is for others, or else the one that the others have */
-function aspectOfNew({ said }: Latest, entries: Entry[], there?: Wish, plan?: Wish): Aspect {
-  const { aspect } = said.looks
-  const isOfOthers = entries.some((each) => each.becomes === 'changed' && each.aspect === aspect)
-  if (aspect && aspect !== 'own' && !isOfOthers) return aspect
-  const shapes = there?.results?.shapes ?? []
-  const [first] = shapes
-  if (first && shapes.every((shape) => shape === first)) return first
-  const planned = plan?.aspect ?? there?.aspect
-  return planned && planned !== 'own' ? planned : '9:16'
-}
-
 /** A message, what there was when it was written, and the parts of stories that it wants as clips of their own */
 type Said = { wish: Wish; there?: Wish; text: string; apart?: ToldStory[] }
 
@@ -79,16 +67,16 @@ function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, f
     apart.length + comingIn(after, stories) === 0
   const changing = { ...changingBy(latest, text, wish, there ?? wish, facts), isOfMore }
   const named = withNames(latest.said, after, stories, facts)
-  const known = named.stories.flatMap((story, at) =>
+  const entries = named.stories.flatMap((story, at) =>
     entriesFor(story, after.stories[at]!, changing),
   )
+  const { known, aspect } = withShapeOfNew(entries, { latest, wish, there }, facts)
   // Where nobody can tell what is to be cut, that is done by hand.
   const isIdle =
     after.added + apart.length === 0 &&
     after.stories.some(isOfExtent) &&
     known.every(({ becomes }) => becomes === 'kept')
   if (isIdle) return unchanged(wish, { ...latest, acts: ['tool'], isByHand: true })
-  const aspect = aspectOfNew(latest, known, there, wish)
   const news = [
     ...newStories(named.left, after, stories).map((told) => ({ told })),
     ...apart.map((told) => ({ told, isAsLong: true })),
