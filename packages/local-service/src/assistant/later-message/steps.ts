@@ -21,9 +21,12 @@ const SLIGHT = { more: 1.25, less: 0.8 }
 /** Of a short clip, five seconds are more than a bit. */
 const roundMsOf = (lengthMs: number): number => (lengthMs < 12_000 ? 1_000 : 5_000)
 
+/** What is heard in a clip around its words */
+const AIR_MS = 500
+
 /** Whether a clip of one length may be left as it is by a plan that tells the other */
 const isAsTold = (lengthMs: number, toldMs: number): boolean =>
-  lengthMs <= (lengthToldIn(`about ${toldMs / 1_000} seconds`)?.mostMs ?? 0)
+  lengthMs - AIR_MS <= (lengthToldIn(`about ${toldMs / 1_000} seconds`)?.mostMs ?? 0)
 
 export function lengthMsAfter(step: Step, lengthMs: number, isSlight: boolean): number | undefined {
   if (isSlight) {
