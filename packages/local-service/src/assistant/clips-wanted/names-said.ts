@@ -6,6 +6,7 @@ import {
   shapeOfUse,
 } from '../../requests/index.ts'
 import { ALL, REST } from '../later-message/clips-meant.ts'
+import { EXCEPT } from '../later-message/clips-spoken-of.ts'
 import type { PresentPlan } from '../later-message/present.ts'
 import { namesPlace, placesAbout, placesNamed } from '../named-clips.ts'
 import { isOfClip, partsSaidIn, type Said } from './parts-said.ts'
@@ -38,6 +39,7 @@ function placesOf(words: string, clips: PresentPlan): number[] {
   return places.length === count ? places : []
 }
 
+/** All sentences but the last */
 const EARLIER = /^.*[.!?](?=\s)/s
 
 /** The places of the clips that each name means; "the others" are all that nothing else names. */
@@ -74,8 +76,25 @@ const withThose = (parts: Said[]): Said[] =>
     return [...all, isOfThose ? { ...part, names: all.at(-1)?.names ?? [] } : part]
   }, [])
 
+/** What is to stay out may be a clip that is there: "20 seconds each, but not the goat", "wedding out, pension out" */
+function withClipsUnwanted(
+  { text, passages, subjects }: Reading,
+  clips: PresentPlan,
+): MarkedPassage[] {
+  const isOut =
+    subjects.includes('delete') &&
+    !subjects.includes('cut') &&
+    passages.some(({ mark }) => mark === 'results')
+  return passages.map((each): MarkedPassage => {
+    if (each.mark !== 'unwanted') return each
+    if (EXCEPT.test(text.slice(0, each.start))) return { ...each, mark: 'kept' }
+    const isClip = isOut && placesAbout(each.text, clips).length === 1
+    return isClip ? { ...each, mark: 'results' } : each
+  })
+}
+
 export function namesSaidIn(said: Reading, clips: PresentPlan): NamesSaid {
-  const passages = withShapesNamed(said, clips).map((each) =>
+  const passages = withShapesNamed(said.text, withClipsUnwanted(said, clips), clips).map((each) =>
     isOfClip(each) ? withUse(each, said) : each,
   )
   const parts = partsSaidIn(said, passages, clips).map(withShapeOfGone)

@@ -1,7 +1,5 @@
-import { type MarkedPassage, type Reading, shapeIn } from '../../requests/index.ts'
-import { EXCEPT } from '../later-message/clips-spoken-of.ts'
+import { type MarkedPassage, shapeIn } from '../../requests/index.ts'
 import type { PresentPlan } from '../later-message/present.ts'
-import { placesAbout } from '../named-clips.ts'
 import { isOfClip, type Said } from './parts-said.ts'
 
 const SHAPE = String.raw`(?:horizontal|landscape|wide|vertical|portrait|upright|tall|square)`
@@ -17,30 +15,25 @@ type Span = { start: number; end: number }
 const spanOf = ({ start, text }: MarkedPassage): Span => ({ start, end: start + text.length })
 const doMeet = (one: Span, other: Span): boolean => one.start < other.end && other.start < one.end
 
-/** What a message names, with the clips that it calls by their shape, and with "all" before those that it means */
-export function withShapesNamed(
-  { text, passages, subjects }: Reading,
-  clips: PresentPlan,
-): MarkedPassage[] {
-  const { shapes = [] } = clips
-  // "Wedding out, pension out"
-  const isOut =
-    subjects.includes('delete') &&
-    !subjects.includes('cut') &&
-    passages.some(({ mark }) => mark === 'results')
+/** Where a text calls clips by a shape that some of them have, and not all */
+function spansShaped(text: string, { shapes = [] }: PresentPlan): Span[] {
   const isApart = (words: string): boolean => {
     const shape = shapeIn(words)
     return shapes.some((each) => each === shape) && shapes.some((each) => each !== shape)
   }
-  const shaped = [...text.matchAll(SHAPED)]
+  return [...text.matchAll(SHAPED)]
     .filter(([words]) => isApart(words))
     .map(({ 0: words, index }) => ({ start: index, end: index + words.length }))
+}
+
+/** What a message names, with the clips that it calls by their shape, and with "all" before those that it means */
+export function withShapesNamed(
+  text: string,
+  passages: MarkedPassage[],
+  clips: PresentPlan,
+): MarkedPassage[] {
+  const shaped = spansShaped(text, clips)
   const widened = passages.map((each): MarkedPassage => {
-    // "20 seconds each, but not the goat"
-    if (each.mark === 'unwanted' && EXCEPT.test(text.slice(0, each.start)))
-      return { ...each, mark: 'kept' }
-    if (each.mark === 'unwanted' && isOut && placesAbout(each.text, clips).length === 1)
-      return { ...each, mark: 'results' }
     if (!isOfClip(each)) return each
     const own = shaped.find((span) => doMeet(span, spanOf(each))) ?? spanOf(each)
     const [all = ''] = ALL_OF.exec(text.slice(0, each.start)) ?? []
@@ -49,16 +42,10 @@ export function withShapesNamed(
   })
   const others = shaped
     .filter((span) => !passages.some((each) => doMeet(span, spanOf(each))))
-    .map(
-      ({ start, end }) =>
-        ({
-          mark: 'results',
-          start,
-          text: text.slice(start, end),
-          likelihood: 1,
-          contrary: 0,
-        }) as const,
-    )
+    .map(({ start, end }): MarkedPassage => {
+      const words = text.slice(start, end)
+      return { mark: 'results', start, text: words, likelihood: 1, contrary: 0 }
+    })
   return [...widened, ...others].toSorted((one, other) => one.start - other.start)
 }
 
