@@ -81,11 +81,11 @@ export function afterMessage(
   stories: Story[],
   facts: Facts,
 ): ClipsAfter | undefined {
-  const { text } = latest
+  const named = wish.isDone ? namedThere(wish, latest, facts) : undefined
+  const text = named?.left ?? latest.text
   const before = wish.talk?.texts ?? []
   const known = knownBy(stories, text, before, facts)
   if (!known) return undefined
-  const named = wish.isDone ? namedThere(wish, latest, facts) : undefined
   const there = wish.isDone ? undefined : thereIn(wish)
   const corrected = there ? correctedIn(there, latest, facts) : []
   const fated = withCorrected(known, stories, corrected, latest)

@@ -36,10 +36,9 @@ export const withNamed = (after: Outcome, stories: Story[], named: NamedThere): 
       return change?.isOut ? [] : (change?.shape ?? shape)
     })
     const extent = left.flatMap(({ projectId }) => named.sure.get(projectId)?.extent ?? [])[0]
-    const isShaped = open.length > 0 && open.every((clip) => named.shaped?.includes(clip.projectId))
     return {
       shapes: [...new Set([...(open.length > 0 ? story.shapes : []), ...shapes])],
-      extent: extent ?? (isShaped ? 'same' : story.extent),
+      extent: extent ?? story.extent,
     }
   }),
 })

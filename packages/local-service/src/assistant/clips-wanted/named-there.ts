@@ -4,7 +4,7 @@ import { isKept } from '../later-message/clips-spoken-of.ts'
 import { presentOf } from '../later-message/present.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
 import { namesSaidIn } from './names-said.ts'
-import { type Named, orderIn } from './orders-named.ts'
+import { type Named, type Order, orderIn } from './orders-named.ts'
 import { isOrder, lengthsOfNew } from './parts-said.ts'
 import { changeBy, type SureChange } from './sure-changes.ts'
 
@@ -15,25 +15,24 @@ import { changeBy, type SureChange } from './sure-changes.ts'
 export type NamedThere = {
   sure: Map<string, SureChange>
   meant?: Map<string, Fate | undefined>
-  /** Those of which only another shape is wanted */
-  shaped?: string[]
+  /** The message without the orders of which all is sure; nothing where none is left */
+  left?: string
   staying: string[]
   /** Nothing else is ordered. */
   isAll?: boolean
 }
 
-type Changes = Required<Pick<NamedThere, 'sure' | 'meant' | 'shaped'>>
+type Changes = Required<Pick<NamedThere, 'sure' | 'meant'>>
 
 /** What all orders together make of each clip that one of them names */
 function changesIn(named: Named[], kept: number[], ids: string[]): Changes {
-  const changes: Changes = { sure: new Map(), meant: new Map(), shaped: [] }
+  const changes: Changes = { sure: new Map(), meant: new Map() }
   for (const [at, id] of ids.entries()) {
     const own = named.filter(({ place }) => place === at)
     if (own.length === 0) continue
     const change = kept.includes(at) ? undefined : changeBy(own)
     if (change) changes.sure.set(id, change)
     else changes.meant.set(id, own.find(({ fate }) => fate)?.fate)
-    if (own.every(({ isOnlyOfShape }) => isOnlyOfShape)) changes.shaped.push(id)
   }
   return changes
 }
@@ -50,11 +49,20 @@ export function namedThere(there: Wish, { said }: Latest, facts: Facts): NamedTh
   const orders = parts.filter(isOrder).map((part) => orderIn(part, said, places, clips))
   const kept = names.filter((each) => isKept(said, each)).flatMap((each) => places.get(each)!)
   const named = orders.flatMap((order) => order.named)
-  const { sure, meant, shaped } = changesIn(named, kept, projectIds)
+  const { sure, meant } = changesIn(named, kept, projectIds)
   // "Only the first two stay, and both wide": those that are kept change, too.
   const staying = (said.subjects.includes('delete') ? [] : kept)
     .map((at) => projectIds[at]!)
     .filter((id) => !meant.has(id) && !sure.has(id))
+  const isSettled = (order: Order): boolean =>
+    order.named.length > 0 &&
+    !order.isOfAny &&
+    order.named.every(({ place }) => sure.has(projectIds[place]!))
+  const settled = orders.filter(isSettled)
+  const left =
+    settled.length < orders.length
+      ? settled.reduce((text, order) => text.replace(order.text, ''), said.text).trim()
+      : undefined
   const isOfAny = orders.some((order) => order.isOfAny)
   // "One more about the flood, 15 seconds" leaves all as they are that there are.
   const isOfNew = names.length === 0 && lengthsOfNew(said).length > 0
@@ -62,7 +70,7 @@ export function namedThere(there: Wish, { said }: Latest, facts: Facts): NamedTh
   const isUnknown = names.some((each) => places.get(each)!.length === 0)
   if (sure.size === 0 && isUnknown) return undefined
   if (meant.size + sure.size === 0 || isOfAny)
-    return staying.length + sure.size > 0 ? { sure, shaped, staying } : undefined
+    return staying.length + sure.size > 0 ? { sure, staying, left } : undefined
   const isAll = meant.size === 0 && orders.every((order) => order.named.length > 0)
-  return { sure, meant, shaped, staying, isAll }
+  return { sure, meant, staying, isAll, left }
 }

@@ -55,17 +55,10 @@ function isClear(words: string, place: number, clips: PresentPlan): boolean {
 }
 
 /** What a message surely makes of a clip, or else what is known of that */
-export type Named = { place: number; change?: SureChange; fate?: Fate; isOnlyOfShape?: boolean }
-
-/** "The first one upright, too" leaves its length as it is, whatever is said of others. */
-const isOnlyOfShape = ({ read: { acts, looks }, besides }: Said): boolean =>
-  acts.every((act) => act === 'change') &&
-  looks.aspect !== undefined &&
-  looks.length === undefined &&
-  besides.length === 0
+export type Named = { place: number; change?: SureChange; fate?: Fate }
 
 /** What an order says of clips, and whether it may mean any others, too */
-export type Order = { named: Named[]; isOfAny: boolean }
+export type Order = { text: string; named: Named[]; isOfAny: boolean }
 
 /** Whether something is ordered of clips that nothing names */
 const isOfUnnamed = ({ names, besides, read: { looks } }: Said): boolean =>
@@ -95,6 +88,7 @@ export function orderIn(
   places: NamesSaid['places'],
   clips: PresentPlan,
 ): Order {
+  const { text } = part.read
   const own = part.names.filter((each) => !isKept(said, each))
   const named = own.flatMap((each) =>
     places.get(each)!.map((place): Named => {
@@ -106,21 +100,21 @@ export function orderIn(
         place,
         fate: fateOf(part, shape),
         change: isSure ? change : undefined,
-        isOnlyOfShape: isOnlyOfShape(part),
       }
     }),
   )
   const ofPerson = placeOfPerson(part, clips).map((place): Named => ({ place, fate: 'changes' }))
-  if (ofPerson.length > 0) return { named: ofPerson, isOfAny: false }
+  if (ofPerson.length > 0) return { text, named: ofPerson, isOfAny: false }
   const others = [...clips.titles.keys()].filter((at) => ![...places.values()].flat().includes(at))
   const together = namedTogether(part, others, clips)
-  if (together.length > 0) return { named: together, isOfAny: false }
+  if (together.length > 0) return { text, named: together, isOfAny: false }
   const besides = part.names.reduce(
-    (text, each) => text.replace(each.text, ' '),
-    part.read.text.replace(OF_EACH, ' '),
+    (left, each) => left.replace(each.text, ' '),
+    text.replace(OF_EACH, ' '),
   )
   const isUnknown = part.names.some((each) => places.get(each)!.length === 0)
   return {
+    text,
     named,
     isOfAny: isUnknown || ALL.test(besides) || REST.test(besides) || isOfUnnamed(part),
   }
