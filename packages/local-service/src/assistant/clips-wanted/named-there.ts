@@ -37,6 +37,20 @@ function changesIn(named: Named[], kept: number[], ids: string[]): Changes {
   return changes
 }
 
+/** What a message says beside the orders that are settled; nothing where all are */
+function leftBy(
+  orders: Order[],
+  text: string,
+  isSure: (place: number) => boolean,
+): string | undefined {
+  const settled = orders.filter(
+    ({ named, isOfAny }) =>
+      named.length > 0 && !isOfAny && named.every(({ place }) => isSure(place)),
+  )
+  if (settled.length === orders.length) return undefined
+  return settled.reduce((left, order) => left.replace(order.text, ''), text).trim()
+}
+
 /**
  * Which clips a message means, where it names each of them by what can be looked up: its place, its shape, or what
  * only that one tells. Nothing where it may mean any other one, too.
@@ -54,15 +68,7 @@ export function namedThere(there: Wish, { said }: Latest, facts: Facts): NamedTh
   const staying = (said.subjects.includes('delete') ? [] : kept)
     .map((at) => projectIds[at]!)
     .filter((id) => !meant.has(id) && !sure.has(id))
-  const isSettled = (order: Order): boolean =>
-    order.named.length > 0 &&
-    !order.isOfAny &&
-    order.named.every(({ place }) => sure.has(projectIds[place]!))
-  const settled = orders.filter(isSettled)
-  const left =
-    settled.length < orders.length
-      ? settled.reduce((text, order) => text.replace(order.text, ''), said.text).trim()
-      : undefined
+  const left = leftBy(orders, said.text, (place) => sure.has(projectIds[place]!))
   const isOfAny = orders.some((order) => order.isOfAny)
   // "One more about the flood, 15 seconds" leaves all as they are that there are.
   const isOfNew = names.length === 0 && lengthsOfNew(said).length > 0
