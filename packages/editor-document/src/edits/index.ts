@@ -50,7 +50,7 @@ export {
   setGroupPalette,
 } from './recolour.ts'
 export { reconcileTransitions } from './reconcile-transitions.ts'
-export { removeItem, removeItems, removeMediaClips } from './timing/remove-items.ts'
+export { mediaClipIds, removeItem, removeItems, removeMediaClips } from './timing/remove-items.ts'
 export { applyRowEffectToClip, minEffectWindowTicks } from './row-effect-to-clip.ts'
 export { setClipMedia } from './set-clip-media.ts'
 export { shiftAfterEdit } from './timing/shift-after-edit.ts'

@@ -124,6 +124,19 @@ test('a video shorter than a frame is listed, cannot be placed, and can be remov
   await expect.poll(tiles).toEqual(['film', 'hashed', 'unused'])
 })
 
+test('whoever removes a medium reads first whether its clips go with it', async () => {
+  open()
+  for (const [name, isInVideo] of [
+    ['film', true],
+    ['hashed', false],
+  ] as const) {
+    await button(`Delete ${name}`).click()
+    const question = page.getByRole('alertdialog')
+    await expect.poll(() => question.element().textContent.includes('timeline')).toBe(isInVideo)
+    await question.getByRole('button', { name: 'Cancel' }).click()
+  }
+})
+
 test('what an undo would need stays in the document and in the library', async () => {
   const { editor, service } = open()
   editor.store.apply((changed) => ({

@@ -1,4 +1,4 @@
-import type { MediaKind } from '@kavrix/editor-document'
+import { mediaClipIds, type MediaKind } from '@kavrix/editor-document'
 import { type DragEvent, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -129,6 +129,7 @@ export function MyMediaPanel({ host, onClose }: SidePanelProps) {
       {removal && !hasEnded && (
         <RemovalDialog
           kind={removal.kind}
+          isInVideo={mediaClipIds(host.project, removal.id).length > 0}
           onClose={() => setRemoval(undefined)}
           onConfirm={() => remove(removal)}
         />

@@ -21,10 +21,13 @@ export function removeItems(project: Composition, itemIds: readonly string[]): E
   return { project: dropEmptyLayers(remaining), dropped }
 }
 
-/** Removes every clip that shows or plays an asset; what only decorates with it stays. */
+/** The clips that show or play an asset, and not those that only decorate with it. */
+export function mediaClipIds(project: Composition, assetId: string): string[] {
+  return allLayers(project).flatMap(({ clips }) => idsPresenting(clips, assetId))
+}
+
 export function removeMediaClips(project: Composition, assetId: string): EditResult {
-  const itemIds = allLayers(project).flatMap(({ clips }) => idsPresenting(clips, assetId))
-  return removeItems(withoutCutUses(project, assetId), itemIds)
+  return removeItems(withoutCutUses(project, assetId), mediaClipIds(project, assetId))
 }
 
 /** What was cut may not come back without its media. */
