@@ -74,6 +74,7 @@ test.each([
   ['10 seconds each, but not the goat', 'ring lasting, roof lasting, goat'],
   ["the ring one can go now. what's left should be square", 'ring goes, roof 1:1, goat 1:1'],
   ['ring one square too please, and the roof a bit shorter', 'ring 1:1 beside, roof lasting, goat'],
+  ['number one shorter, number three too', 'ring lasting, roof, goat lasting'],
   ['I love the goat one. can it be wide?', 'ring, roof, goat 16:9'],
 ])('of several clips, %j changes those that it means', (text, outcome) => {
   expect(outcomeOf([text])).toBe(outcome)

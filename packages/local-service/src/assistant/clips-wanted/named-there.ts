@@ -37,17 +37,21 @@ function changesIn(named: Named[], kept: number[], ids: string[]): Changes {
   return changes
 }
 
+/** "The second one shorter, the fourth one too": only the order before tells what is wanted. */
+const LIKEWISE = /\b(?:too|also|as well|same)\b/i
+
 /** What a message says beside the orders that are settled; nothing where all are */
 function leftBy(
   orders: Order[],
   text: string,
   isSure: (place: number) => boolean,
 ): string | undefined {
+  const isSettled = ({ named, isOfAny }: Order): boolean =>
+    named.length > 0 && !isOfAny && named.every(({ place }) => isSure(place))
+  if (orders.every(isSettled)) return undefined
   const settled = orders.filter(
-    ({ named, isOfAny }) =>
-      named.length > 0 && !isOfAny && named.every(({ place }) => isSure(place)),
+    (order, at) => isSettled(order) && !LIKEWISE.test(orders[at + 1]?.text ?? ''),
   )
-  if (settled.length === orders.length) return undefined
   return settled.reduce((left, order) => left.replace(order.text, ''), text).trim()
 }
 
