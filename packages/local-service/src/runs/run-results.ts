@@ -111,7 +111,9 @@ export function createRunResults(collaborators: Collaborators, now: () => number
           : undefined
         await clips.fill(project, source, cut, sequels, (filled, document) => {
           dress(index, filled, document)
-          if (before) keepOwnLetters(document as LetteredDocument, before)
+          if (!before) return
+          keepOwnLetters(document as LetteredDocument, before)
+          projects.change(projectId, { hasPlainCover: true })
         })
       }
       return !isToFail
