@@ -37,6 +37,7 @@ export type SettingsDialogProviderProps = { connections: ReactNode; children: Re
 export function SettingsDialogProvider({ connections, children }: SettingsDialogProviderProps) {
   const [asked, setAsked] = useState<{ page: SettingsPage; isOpen: boolean }>()
   const open = useCallback<OpenSettings>((page) => setAsked({ page, isOpen: true }), [])
+  const isWide = useIsDesktopWidth()
   useOpenSettingsFromQuery(open)
   return (
     <OpenSettingsContext value={open}>
@@ -44,7 +45,8 @@ export function SettingsDialogProvider({ connections, children }: SettingsDialog
       {asked && (
         <Suspense>
           <SettingsModal
-            open={asked.isOpen}
+            // Its columns have no room in a narrow window.
+            open={asked.isOpen && isWide}
             onOpenChange={(isOpen) => setAsked({ ...asked, isOpen })}
             initialTab={asked.page}
             connections={connections}

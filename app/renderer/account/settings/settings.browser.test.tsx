@@ -114,6 +114,22 @@ test('a wide window takes a request to reconnect home, where the dialog opens fo
   await expect.poll(() => home.router.state.location.search).toBe('')
 })
 
+test('the dialog makes way while the window is too narrow for it', async () => {
+  await page.viewport(1300, 800)
+  show(
+    <SettingsDialogProvider connections={null}>
+      <p>The calendar</p>
+    </SettingsDialogProvider>,
+    { address: '/calendar?settings=account' },
+  )
+  const dialog = page.getByRole('dialog', { name: 'Settings' })
+  await expect.element(dialog).toBeVisible()
+  await page.viewport(420, 800)
+  await expect.element(dialog).not.toBeInTheDocument()
+  await page.viewport(1300, 800)
+  await expect.element(dialog).toBeVisible()
+})
+
 test('stored answers that come late do not replace the one just pressed', async () => {
   const stored = Promise.withResolvers<User>()
   const finished: object[] = []
