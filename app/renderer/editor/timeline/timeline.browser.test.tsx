@@ -239,6 +239,17 @@ test('the view follows a seek, and zooming keeps the playhead where it is', asyn
   expect(timeline.clip('main450')).not.toBeNull()
 })
 
+test('a click on the ruler leaves the playhead on the frame that was pressed', async () => {
+  const { editor, find } = await mountTimeline(project({ main: [video('talk', 0, 3.5)] }))
+  const ruler = find('[data-ruler]')
+  // At 100 pixels a second, the next frame is the nearest one from here on.
+  const pressed = press(ruler, { x: 201.9 })
+  const { time } = editor.getObservation()
+  const seeks = vi.spyOn(editor, 'seek')
+  pressed.release()
+  await expect.poll(() => seeks.mock.lastCall).toEqual([time])
+})
+
 test('behind the end of the video, clicks and drags put the playhead on its last frame', async () => {
   const words = [{ text: 'Hi', startTicks: 0, endTicks: seconds(1), phrase: 0 }]
   const talk = video('talk', 0, 3.5, { captioned: {} })

@@ -16,7 +16,7 @@ const hasOwnGesture = ({ target }: PointerEvent) =>
 export function useGridPointer(hoverRef: RefObject<number | null>) {
   const timeline = useTimeline()
   const { host, store, scroller, pixelsPerSecond } = timeline
-  const { seekTo, pauseAt, dragPlayhead } = useSeeking()
+  const { seekTo, pauseThere, dragPlayhead } = useSeeking()
   const marquee = useRef<MarqueeHandle>(null)
   // Judged by the press: the click that ends a drag lands on whatever holds both of its ends.
   const keepsSelection = useRef(false)
@@ -53,7 +53,7 @@ export function useGridPointer(hoverRef: RefObject<number | null>) {
       seekTo(event)
       dragPlayhead(event)
     },
-    onClick: pauseAt,
+    onClick: pauseThere,
   }
   const rows = {
     onPointerDown(event: PointerEvent) {

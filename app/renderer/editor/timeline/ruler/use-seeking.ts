@@ -1,4 +1,5 @@
 import type { Composition } from '@kavrix/editor-document'
+import { useRef } from 'react'
 
 import { reachableTimeOf } from '../../commands/index.ts'
 import {
@@ -29,17 +30,20 @@ export function pointedTimeOf(timeline: TimelineContext, pointer: PointerPlace) 
 export function useSeeking() {
   const timeline = useLatestTimeline()
   const startGesture = usePointerGesture()
+  const lastPlace = useRef<PointerPlace>(undefined)
 
   function seekTo(pointer: PointerPlace): number | null {
+    lastPlace.current = pointer
     const { host } = timeline.current
     const { time, snappedX } = pointedTimeOf(timeline.current, pointer)
     host.run(() => host.editor?.seek(reachableTimeOf(host.project, time)))
     return snappedX
   }
 
-  function pauseAt(pointer: PointerPlace): void {
+  /** A click tells whole pixels only, and those may lie in the frame before the pressed one. */
+  function pauseThere(click: PointerPlace): void {
     const { host } = timeline.current
-    const { time } = pointedTimeOf(timeline.current, pointer)
+    const { time } = pointedTimeOf(timeline.current, lastPlace.current ?? click)
     host.run(async () => {
       await host.editor?.pause()
       await host.editor?.seek(reachableTimeOf(host.project, time))
@@ -55,5 +59,5 @@ export function useSeeking() {
     })
   }
 
-  return { seekTo, pauseAt, dragPlayhead }
+  return { seekTo, pauseThere, dragPlayhead }
 }

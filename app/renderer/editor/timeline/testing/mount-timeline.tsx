@@ -77,6 +77,8 @@ export function press(element: Element, { x, ...keys }: PointerEventInit & { x?:
     },
     release() {
       send(window, 'pointerup')
+      // As browsers do, which tell a click's place in whole pixels.
+      place = { clientX: Math.floor(place.clientX), clientY: Math.floor(place.clientY) }
       send(element, 'click')
     },
     cancel: () => send(window, 'pointercancel'),
