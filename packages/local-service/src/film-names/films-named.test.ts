@@ -70,6 +70,8 @@ test.each([
   ['the bees and bevs shed', 'the bees and the GARDEN shed'],
   ['Why is the ferry left out??', 'Why is FERRY left out??'],
   ['another one from each film', 'another one about FERRY and another one about GARDEN'],
+  ['one clip from each of them', 'one clip about FERRY and one clip about GARDEN'],
+  ['2 from both of my videos please', '2 about FERRY and 2 about GARDEN please'],
   ['1 of the ferry skipper and the bees', '1 about FERRY and the bees'],
   ['one more of the ferry, the storm', 'one more about FERRY, the storm'],
   ['2 from the ferry, one with the dog', '2 about FERRY, one of them about the dog'],

@@ -80,7 +80,7 @@ function withFilmWords(
 
 /** "One more from each film", "2 clips from both" */
 const OF_EACH = new RegExp(
-  String.raw`\b((?:an(?:other)?|${COUNT})(?: more)?(?: ${CLIPS})?) (?:(?:from|out of) (?:each|both)(?: (?:film|video)s?)?|of (?:each|both) (?:film|video)s?)\b`,
+  String.raw`\b((?:an(?:other)?|${COUNT})(?: more)?(?: ${CLIPS})?) (?:(?:from|out of) (?:each|both)(?: (?:film|video)s?| of (?:them|these|those|(?:the|my) (?:film|video)s))?|of (?:each|both) (?:film|video)s?)\b`,
   'giu',
 )
 /** "2 from the talk and 2 from the wedding", of two films */
