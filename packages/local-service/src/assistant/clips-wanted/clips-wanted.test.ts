@@ -21,7 +21,7 @@ function outcomeOf(texts: string[], facts = FACTS): string {
 function outcomeTold(wish: Wish): string {
   if (wish.isDone) return wish.made!.join(', ')
   const told = wish.clips!.map(({ projectId, becomes, aspect, lasting, cut, isBeside }) => {
-    const shape = becomes === 'changed' && (aspect ?? wish.aspect)
+    const shape = /changed|new/.test(becomes) && (aspect ?? wish.aspect)
     const look = [
       shape !== '9:16' && shape,
       lasting && 'lasting',
@@ -70,6 +70,10 @@ test.each([
   [
     'roof shorter, plus one more about the van, 5 seconds',
     'ring, roof lasting, goat, another lasting',
+  ],
+  [
+    'could I have them in widescreen? And one more about the van',
+    'ring 16:9, roof 16:9, goat 16:9, another 16:9',
   ],
   ['10 seconds each, but not the goat', 'ring lasting, roof lasting, goat'],
   ["the ring one can go now. what's left should be square", 'ring goes, roof 1:1, goat 1:1'],
