@@ -295,6 +295,9 @@ test.each([
   ['When I was small we were supposed to deliver a washing machine to the vicar.', /^Supposed/],
   ['If you want to cook rice for a lot of people you need a very big pot.', /^You want/],
   ['When I was seven Dad decided to build us a swimming pool.', /^Seven/],
+  ['Down here by the stream are the tent pitches, one to fourteen.', /^The stream/],
+  ['Gerald is the goose and he thinks he owns the shower block.', /^The goose/],
+  ['Ten minutes before the doors opened he broke a string.', /^The doors/],
   ['You should never be ashamed of checking the bolts twice.', /^(?:Be )?ashamed/i],
 ])('no title of "%s" begins in the middle of a phrase', (text, torn) => {
   for (const title of titlesIn(timedWordsOf(text, 0))) expect(title).not.toMatch(torn)

@@ -1,6 +1,6 @@
 import { stemOf } from '../messages/echoes.ts'
 import { knownVocabulary } from '../vocabulary.ts'
-import { mayBegin, mayEnd } from './whole-phrases.ts'
+import { isWhole, mayBegin, mayEnd } from './whole-phrases.ts'
 
 /** A stretch of words in one of several sentences, from its first word to the one behind it */
 export type Span = { sentence: number; first: number; behind: number }
@@ -49,7 +49,7 @@ export const spansIn = (sentences: Sentence[]): Span[] =>
       for (let behind = first + FEWEST_WORDS; behind <= last; behind++) {
         letters += 1 + words[behind - 1]!.text.length
         if (letters > MOST_LETTERS) break
-        if (!mayEnd(words, behind - 1)) continue
+        if (!mayEnd(words, behind - 1) || !isWhole(words, first, behind)) continue
         // "The idea to sell bicycles?" asks nothing, and "How did you get" neither.
         const isOpening = first === 0 || words[first - 1]!.isMarked
         if (isAsking && isOpening !== words[behind - 1]!.isMarked) continue

@@ -30,6 +30,24 @@ const OPENING =
   listed(`a an the my our his her their your this these both every all somebody someone something everybody people nobody
   there there's what how why where when whether who if never don't on in at under about mr mrs`)
 
+/** They make a clause of what stands before them. */
+const FINITE =
+  listed(`is isn't are aren't was wasn't were weren't has hasn't have had hadn't do does doesn't don't did didn't can
+  can't could couldn't will won't would wouldn't thinks loves hates wants knows says said went came got gave took made
+  found told asked saw kept left lost broke wrote built bought sold put let fell held stood ran sat`)
+const RELATIVE = listed('who that which where when what how whose because if')
+/** What comes behind them is told with them. */
+const PARTING = listed('before after until while since who which whose')
+const PRONOUNS = listed('i he she we they you it')
+const ARTICLES = listed('the a an my your his her our their')
+/** Whoever begins behind them has only the rest of a phrase. */
+const ENTERING = listed(
+  'of in on at by for with from to inside under near about into behind over is are was were be thing things one',
+)
+const JOINING = listed(
+  'and or but so of in on at by for with from to inside under near about into behind over',
+)
+
 const SUBJECTS = listed('i he she we they you it my our his her the')
 
 const spoken = ({ bare }: SaidWord): string => bare.toLowerCase().replaceAll('’', "'")
@@ -59,4 +77,25 @@ export function mayEnd(words: SaidWord[], last: number): boolean {
   const [word, next] = [words[last]!, words[last + 1]]
   if (next === undefined || word.isMarked) return true
   return !UNFINISHED.has(spoken(word)) && !GOING_ON.has(spoken(next))
+}
+
+/** "The hat he wore", "the night the gun didn't go off" and "the man who wore it" are phrases, whatever verbs they have. */
+function isOfRelative(words: string[], at: number): boolean {
+  const verb = words[at - 1] === 'ever' ? at - 1 : at
+  const [subject = '', before = ''] = [words[verb - 1]?.split("'")[0], words[verb - 2]]
+  const isShort = PRONOUNS.has(subject) && !LINKS.has(before)
+  const isOfOther = verb > 2 && ARTICLES.has(before) && !JOINING.has(words[verb - 3]!)
+  return isShort || isOfOther || words.slice(0, verb).some((word) => RELATIVE.has(word))
+}
+
+/** "The stream are the tent pitches", of "down by the stream are…": the rest of a phrase makes no clause with what follows. */
+export function isWhole(words: SaidWord[], first: number, behind: number): boolean {
+  const before = words[first - 1]
+  if (!before || before.isMarked) return true
+  if (PARTING.has(spoken(before)) || PARTING.has(spoken(words[first]!))) return false
+  if (!ENTERING.has(spoken(before)) && !/['’](?:s|re|m)$/.test(before.bare)) return true
+  const own = words.slice(first, behind)
+  const end = own.findIndex(({ isMarked }) => isMarked)
+  const phrase = (end < 0 ? own : own.slice(0, end + 1)).map(spoken)
+  return phrase.every((word, at) => at === 0 || !FINITE.has(word) || isOfRelative(phrase, at))
 }

@@ -5,7 +5,7 @@ import math
 import numpy as np
 
 from titles.marked import WORD
-from titles.whole_phrases import may_begin, may_end
+from titles.whole_phrases import is_whole, may_begin, may_end
 from words import VECTORS, VECTOR_STEP, WORDS, plain, stem_of
 
 FEWEST_WORDS, MOST_WORDS, MOST_LETTERS = 2, 10, 52
@@ -92,7 +92,7 @@ class Story:
                 for behind in range(first + FEWEST_WORDS, min(first + MOST_WORDS, len(own.words)) + 1):
                     if sum(len(word) + 1 for word in own.words[first:behind]) - 1 > MOST_LETTERS:
                         break
-                    if not may_end(own, behind - 1):
+                    if not may_end(own, behind - 1) or not is_whole(own, first, behind):
                         continue
                     # "The idea to sell bicycles?" asks nothing, and "How did you get" neither.
                     is_opening = first == 0 or own.is_marked[first - 1]

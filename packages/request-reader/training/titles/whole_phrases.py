@@ -27,6 +27,20 @@ OPENING = {
     *"""a an the my our his her their your this these both every all somebody someone something everybody people nobody
     there there's what how why where when whether who if never don't on in at under about mr mrs""".split()
 }
+# They make a clause of what stands before them.
+FINITE = {
+    *"""is isn't are aren't was wasn't were weren't has hasn't have had hadn't do does doesn't don't did didn't can can't
+    could couldn't will won't would wouldn't thinks loves hates wants knows says said went came got gave took made found
+    told asked saw kept left lost broke wrote built bought sold put let fell held stood ran sat""".split()
+}
+RELATIVE = {*"who that which where when what how whose because if".split()}
+# What comes behind them is told with them.
+PARTING = {*"before after until while since who which whose".split()}
+PRONOUNS = {*"i he she we they you it".split()}
+ARTICLES = {*"the a an my your his her our their".split()}
+JOINING = {*"and or but so of in on at by for with from to inside under near about into behind over".split()}
+# Whoever begins behind them has only the rest of a phrase.
+ENTERING = (JOINING - {"and", "or", "but", "so"}) | {*"is are was were be thing things one".split()}
 SUBJECTS = {*"i he she we they you it my our his her the".split()}
 
 
@@ -63,3 +77,30 @@ def may_end(own, last):
     if last == len(own.words) - 1 or own.is_marked[last]:
         return True
     return spoken(own.bare[last]) not in UNFINISHED and spoken(own.bare[last + 1]) not in GOING_ON
+
+
+def is_of_relative(words, at):
+    """ "The hat he wore", "the night the gun didn't go off" and "the man who wore it" """
+    verb = at - 1 if words[at - 1] == "ever" else at
+    subject = words[verb - 1].split("'")[0] if verb > 0 else ""
+    before = words[verb - 2] if verb > 1 else ""
+    is_short = subject in PRONOUNS and before not in LINKS
+    is_of_other = verb > 2 and before in ARTICLES and words[verb - 3] not in JOINING
+    return is_short or is_of_other or any(word in RELATIVE for word in words[:verb])
+
+
+def is_whole(own, first, behind):
+    """What begins in the middle of a phrase makes no clause with what follows."""
+    if first == 0 or own.is_marked[first - 1]:
+        return True
+    before = spoken(own.bare[first - 1])
+    if before in PARTING or spoken(own.bare[first]) in PARTING:
+        return False
+    if before not in ENTERING and not before.endswith(("'s", "'re", "'m")):
+        return True
+    phrase = []
+    for at in range(first, behind):
+        phrase.append(spoken(own.bare[at]))
+        if own.is_marked[at]:
+            break
+    return all(word not in FINITE or is_of_relative(phrase, at) for at, word in enumerate(phrase) if at > 0)
