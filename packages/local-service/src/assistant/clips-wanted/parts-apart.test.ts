@@ -1,58 +1,7 @@
 import { expect, test } from 'vitest'
 
-import type { ClipSentence, Part } from '../../choosing/index.ts'
-import { BAKERS, finishedClips, SENTENCE_MS } from '../testing/finished-clips.ts'
-import type { Facts, Wish } from '../wish.ts'
+import { clipsShowing, SAID, within } from '../testing/clips-showing.ts'
 import { wishOfClips } from './clips-wanted.ts'
-
-const STORIES = [
-  [...BAKERS.ring, 'The sign is in a drawer now.'],
-  BAKERS.roof,
-  ['A man once paid with a trumpet.', 'It hangs above the till.'],
-]
-const SAID = STORIES.flatMap((story, number) =>
-  story.map((text, at) => ({ text, number, isOpening: at === 0 })),
-).map((sentence, at) => ({
-  ...sentence,
-  startMs: at * SENTENCE_MS,
-  endMs: (at + 1) * SENTENCE_MS,
-}))
-const within = ({ startMs, endMs }: Omit<Part, 'mediaId'>) =>
-  SAID.filter((each) => each.startMs >= startMs && each.endMs <= endMs)
-
-/** Clips of one film, by the first and the last sentence that each shows */
-function clipsShowing(shown: Record<string, [number, number]>): { made: Wish; facts: Facts } {
-  const partOf = (id: string): Part => {
-    const [first, last] = shown[id]!
-    return { mediaId: 'film', startMs: SAID[first]!.startMs, endMs: SAID[last]!.endMs }
-  }
-  const textsOf = (part: Part): string[] => within(part).map(({ text }) => text)
-  const { made, facts } = finishedClips(
-    Object.fromEntries(Object.keys(shown).map((id) => [id, textsOf(partOf(id))])),
-  )
-  const stories = STORIES.map((_, number): Part => {
-    const own = SAID.filter((each) => each.number === number)
-    return { mediaId: 'film', startMs: own[0]!.startMs, endMs: own.at(-1)!.endMs }
-  })
-  const spokenAround = ([part]: Part[]): ClipSentence[] => {
-    const around = stories.find(({ endMs }) => endMs > part!.startMs)!
-    return within(around).map((each) => {
-      const isShown = within(part!).includes(each)
-      return { ...each, isShown, isThere: isShown }
-    })
-  }
-  return {
-    made,
-    facts: {
-      ...facts,
-      partsOf: (id) => [partOf(id)],
-      saidWithin: (part) => textsOf(part).join(' '),
-      spokenAround,
-      spokenNear: (id) => spokenAround([partOf(id)]),
-      storiesTold: () => stories,
-    },
-  }
-}
 
 const CLIPS = clipsShowing({ ring: [0, 1], roof: [4, 6] })
 
@@ -113,4 +62,15 @@ test('whoever orders one more about what a clip tells in full is not refused', (
   const { made, facts } = clipsShowing({ ring: [0, 3], roof: [4, 6] })
   const { clips } = wishOfClips(made, 'another one about the roof', facts)!
   expect(clips!.map(({ becomes }) => becomes)).toEqual(['kept', 'kept', 'new'])
+})
+
+test('a clip that gets the shape of a longer one of its story takes the place of neither', () => {
+  const { made, facts } = clipsShowing({ long: [0, 3], short: [0, 1], roof: [4, 6] })
+  const resultsOf = (ids: string[]) => ({
+    ...facts.resultsOf(ids),
+    shapes: ids.map((id) => (id === 'long' ? ('9:16' as const) : ('16:9' as const))),
+  })
+  const there = { ...made, results: resultsOf(made.made!) }
+  const { clips } = wishOfClips(there, 'make the second one upright', { ...facts, resultsOf })!
+  expect(clips!.map(({ becomes }) => becomes)).toEqual(['kept', 'changed', 'kept'])
 })

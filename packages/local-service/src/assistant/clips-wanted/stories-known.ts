@@ -58,7 +58,7 @@ type Group = { parts: Part[]; ids: string[]; shapes: Shape[]; told: Planned[]; w
 
 /**
  * What is planned stands behind what is there, then what went, and last what no clip has told yet. Two clips of the
- * same shape are no versions of one another, even if one shows a part of the other.
+ * same shape, or of which one shows more, are no versions of one another: either may get the shape of the other.
  */
 function groupsOf(there: string[], news: Planned[], former: string[], facts: Facts): Group[] {
   const groups: Group[] = []
@@ -74,7 +74,11 @@ function groupsOf(there: string[], news: Planned[], former: string[], facts: Fac
   }
   for (const [at, id] of there.entries()) {
     const shape = SHAPES[facts.resultsOf(there).shapes[at]!]
-    const group = groupOf(facts.partsOf(id), ({ shapes }) => !shapes.includes(shape))
+    const parts = facts.partsOf(id)
+    const group = groupOf(
+      parts,
+      (each) => !each.shapes.includes(shape) && msBetween(each.parts, parts) <= OTHER_LENGTH_MS,
+    )
     group.ids.push(id)
     group.shapes.push(shape)
   }
