@@ -17,6 +17,7 @@ import { filmsOf } from './films-spoken-of.ts'
 import { filmsWanted, heardFilmsOf, withFilmsLetIn } from './films-wanted.ts'
 import { countIn, remarksOn, wantedIn } from './limits.ts'
 import type { Offer } from './offer.ts'
+import { oldOnesOffer } from './old-ones.ts'
 import { newIn } from './open-plan.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { wholePlanOf } from './plan.ts'
@@ -115,18 +116,21 @@ const isToldInFull = (wish: Wish): boolean =>
   wish.ways !== undefined && newIn(wish) === (wish.shows?.length ?? 0)
 
 /** With what else a message may mean, where the answer has no other buttons */
-function withWays(draft: Draft, { ways }: Wish): Draft {
+function withWays(draft: Draft, wish: Wish): Draft {
   const { card, question } = draft
-  if (!ways || question || (card && card.type !== 'brief')) return draft
+  if (question || (card && card.type !== 'brief')) return draft
+  // What a card lists takes a click there: only how old clips are treated is left to choose.
+  if (card?.brief.clips) {
+    const offer = oldOnesOffer(card.brief, wish)
+    return offer ? { ...draft, ways: [offer] } : draft
+  }
+  if (!wish.ways || card?.brief.others) return draft
   const shown = card?.brief.results?.flatMap(({ parts }) => parts) ?? []
   const isShown = (brings?: Part): boolean =>
     brings !== undefined &&
     shown.some((part) => part.mediaId === brings.mediaId && doOverlap(part, brings))
-  // What its card lists takes a click: only the likeliest way to treat old clips is left to ask.
-  const isListed = Boolean(card?.brief.others ?? card?.brief.clips)
-  const ofOldOnes = ways.others.findIndex(({ isOfOldOnes }) => isOfOldOnes)
-  const offers = ways.others.flatMap(({ label, brings }, at): Offer[] =>
-    isShown(brings) || (isListed && at !== ofOldOnes) ? [] : [{ label, reply: label, way: at + 1 }],
+  const offers = wish.ways.others.flatMap(({ label, brings }, at): Offer[] =>
+    isShown(brings) ? [] : [{ label, reply: label, way: at + 1 }],
   )
   if (offers.length === 0) return draft
   // A plan needs no answer.

@@ -27,6 +27,7 @@ import { sameOfNewFilm, wishOfNewFilm } from './new-film.ts'
 import type { Offer } from './offer.ts'
 import { placeOffered } from './offered-parts.ts'
 import { offersTaken } from './offers-taken.ts'
+import { withOldKept, withOldTurned } from './old-ones.ts'
 import { sameAgain } from './once-more.ts'
 import { newIn, withTopicsKept } from './open-plan.ts'
 import { orderAgain, orderForChosen } from './order-again.ts'
@@ -299,10 +300,16 @@ function ofClips({ options = [], ...wish }: Wish, written: string, facts: Facts)
   return wishOfClips({ ...earlier, isArranged: undefined }, messageLineOf(text), facts)
 }
 
+/** An open plan once somebody has said, or chosen, what becomes of the clips that it changes */
+function ofOldOnes({ options = [], ...plan }: Wish, written: string, facts: Facts) {
+  const isChosen = options.some(({ reply, way }) => way === 'old' && reply === written)
+  return (isChosen ? withOldTurned : withOldKept)(plan, written, facts)
+}
+
 /** What somebody meant who chooses one of the other ways to take their message */
 function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish | undefined {
   const { way } = options?.find(({ reply }) => reply === written) ?? {}
-  if (!ways || !way) return undefined
+  if (!ways || !way || way === 'old') return undefined
   const { from, text } = ways
   const next = from.goal
     ? wishOfClips(from, text, facts, way)
@@ -339,6 +346,8 @@ function withOwnText({ ways, ...earlier }: Wish, written: string, facts: Facts):
   if (again) return again
   const other = otherWay({ ...earlier, ways }, written, facts)
   if (other) return other
+  const withOld = ofOldOnes(earlier, written, facts)
+  if (withOld) return withTalk(withOld, earlier, written)
   // Whoever chooses none of these answers no question.
   const wish = { ...earlier, options: earlier.options?.filter(({ way }) => !way) }
   const next = ofClips(wish, written, facts) ?? withOtherText(wish, written, facts)

@@ -3,6 +3,9 @@ export type Offer = {
   label: string
   detail?: string
   reply: string
-  /** Which of the other ways to take the last message it chooses, from 1 on */
-  way?: number
+  /**
+   * Which of the other ways to take the last message it chooses, from 1 on, or that a plan treats the old clips the
+   * other way
+   */
+  way?: number | 'old'
 }

@@ -151,7 +151,7 @@ export type Wish = {
   ways?: {
     from: Wish
     text: string
-    others: { label: string; brings?: Part; isOfOldOnes: boolean }[]
+    others: { label: string; brings?: Part }[]
   }
   /** The places of the clips that the last message was about. */
   spokenOf?: number[]

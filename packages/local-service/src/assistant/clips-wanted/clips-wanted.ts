@@ -6,6 +6,7 @@ import { changedWish } from '../later-message/changed-wish.ts'
 import { presentOf } from '../later-message/present.ts'
 import { asChange } from '../open-plan.ts'
 import { ofUnknown } from '../results-wish.ts'
+import { wantsBoth } from '../versions-kept.ts'
 import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
 import { afterMessage } from './after-message.ts'
 import { comingIn } from './as-counted.ts'
@@ -19,6 +20,7 @@ import { type PartsApart, partsApart, withoutTold } from './parts-apart.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { type Entry, entriesFor, isOfExtent } from './planned-clips.ts'
 import { isTold, type Planned } from './planned.ts'
+import { secondVersions } from './second-versions.ts'
 import { withShapeOfNew } from './shape-of-new.ts'
 import { isUntold, type Story, storiesKnown, thereIn } from './stories-known.ts'
 import { isOfUnknownPerson, orderLeft } from './unknown-person.ts'
@@ -27,11 +29,10 @@ import { isOfUnknownPerson, orderLeft } from './unknown-person.ts'
 const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
 
 /** What is said of anything else than which clips there are, and what they show */
-const isOfOtherKind = ({ acts, said }: Latest): boolean => {
+const isOfOtherKind = ({ said }: Latest): boolean => {
   const { level, family, color, wantsColor } = said.looks
   return (
     said.subjects.some((subject) => subject === 'sequence' || subject === 'join') ||
-    acts.some((act) => OTHER_FORMS.has(act)) ||
     [level, family, color, wantsColor, said.credits].some(Boolean)
   )
 }
@@ -63,8 +64,8 @@ function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, f
   // "Another version of the ring one, 15 seconds": of finished clips, its own words tell more.
   const isOfMore =
     wish.isDone === true &&
-    readingOf(latest.said.text, present).acts.includes('more') &&
-    apart.length + comingIn(after, stories) === 0
+    apart.length + comingIn(after, stories) === 0 &&
+    (wantsBoth(text) || readingOf(latest.said.text, present).acts.includes('more'))
   const changing = { ...changingBy(latest, text, wish, there ?? wish, facts), isOfMore }
   const named = withNames(latest.said, after, stories, facts)
   const entries = named.stories.flatMap((story, at) =>
@@ -126,6 +127,10 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wi
   if (wish.isDone && isOfUnknownPerson(wish, latest, facts))
     return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
   if (isOfOtherKind(latest)) return undefined
+  // "A short version of it, too" is no summary of the film.
+  const second = isOnlyInquiry(latest) ? undefined : secondVersions(wish, latest, stories, facts)
+  if (second) return wishWith(wish, inPlace(second, there), stories, asChange(latest), facts)
+  if (latest.acts.some((act) => OTHER_FORMS.has(act))) return undefined
   if (isOnlyInquiry(latest)) return unchanged(wish, latest)
   const apart = partsApart(latest, wish, stories, facts)
   if (apart) {

@@ -13,13 +13,12 @@ export type OtherWay = {
   outcome: Outcome
   /** What of the film comes only then: a plan that shows it anyway needs no such button. */
   brings?: Part
-  /** Whether a clip comes beside the old one or in its place: no click on a card tells that. */
-  isOfOldOnes: boolean
 }
 
 /** One that is less likely than this is mostly not meant. */
 const MOST_LACK = 2.2
 const MOST_WAYS = 3
+const MOST_TITLES = 2
 
 const areSame = (one: Shape[], other: Shape[]): boolean =>
   one.length === other.length && one.every((shape) => other.includes(shape))
@@ -47,18 +46,11 @@ function wayOfStory(
   const isAsItIs = ({ shapes, extent }: StoryAfter): boolean =>
     areSame(shapes, isThere ? there : known.planned) && (extent === 'same' || extent === 'planned')
   if (isAsItIs(other)) return isThere && !isAsItIs(taken) ? ways.asBefore : undefined
-  if (!areSame(taken.shapes, other.shapes)) {
-    const more = other.shapes.filter((shape) => !taken.shapes.includes(shape))
-    const isLess = taken.shapes.some((shape) => !other.shapes.includes(shape))
-    // Of a new one, nobody can tell in a few words which shape is meant.
-    if (!isThere || (more.length > 0 && isLess)) return undefined
-    if (isLess) return ways.instead
-    return more.every((shape) => there.includes(shape)) ? ways.beside : undefined
-  }
+  // Nobody can tell in a few words which shape is meant; whether an old one stays is asked of every plan.
+  if (!areSame(taken.shapes, other.shapes)) return undefined
   return isAsItIs(taken) ? ways[other.extent as 'shorter' | 'longer'] : undefined
 }
 
-const OF_ANY_NUMBER = [ways.beside, ways.instead]
 const listed = (titles: string[]): string =>
   new Intl.ListFormat('en').format(titles.map((title) => `“${title}”`))
 
@@ -78,9 +70,7 @@ function labelOf(
   const [text] = texts
   if (!text || titles.includes('')) return undefined
   if (texts.every((each) => each === text)) {
-    const isLong = titles.length > 2
-    if (isLong && !OF_ANY_NUMBER.includes(text)) return undefined
-    return filled(text, { titles: isLong ? ways.ones : listed(titles) })
+    return titles.length > MOST_TITLES ? undefined : filled(text, { titles: listed(titles) })
   }
   const isSwap = texts.length === 2 && texts.includes(ways.too) && texts.includes(ways.without)
   if (!isSwap) return undefined
@@ -98,11 +88,7 @@ export function otherWaysOf(after: ClipsAfter, stories: Story[], facts: Facts): 
     const brings = stories.find(
       (_, at) => after.stories[at]!.shapes.length === 0 && outcome.stories[at]!.shapes.length > 0,
     )
-    const isOfOldOnes = stories.some(({ clips }, at) => {
-      const [own, next] = [after.stories[at]!.shapes, outcome.stories[at]!.shapes]
-      return clips.length * own.length * next.length > 0 && !areSame(own, next)
-    })
-    found.push({ label, outcome, brings: brings?.whole, isOfOldOnes })
+    found.push({ label, outcome, brings: brings?.whole })
   }
   return found
 }

@@ -51,9 +51,8 @@ function entryOfClip(
   const versions = former.filter((each) => each.shape === shape)
   if (extent === 'before' && isSame) {
     const old = versions.findLast((each) => each.lengthMs !== source.lengthMs)
-    return old
-      ? [back(old.projectId), { projectId: source.projectId, becomes: 'replaced' }]
-      : [kept(source.projectId)]
+    const own: Entry = { projectId: source.projectId, becomes: isOfMore ? 'kept' : 'replaced' }
+    return old ? [back(old.projectId), own] : [kept(source.projectId)]
   }
   const own = planned.find(({ clip }) => clip.projectId === source.projectId)?.clip
   const isPlanned = extent === 'planned' && own?.becomes === 'changed'
