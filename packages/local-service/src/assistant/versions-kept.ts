@@ -1,5 +1,8 @@
 import { VERSION } from './later-message/titled-clips.ts'
 
+/** "Another version", but not "make it a short version", "into a short version" */
+const OTHER_VERSION = new RegExp(String.raw`(?<!\b(?:into|it|them|\d+) )${VERSION.source}`, 'i')
+
 const OLD = String.raw`(?:(?:old|original|former|previous|existing|earlier|current|present|long|short|uncut|full|whole)(?:er)? (?:[\w'’-]+ ){0,2}(?:ones?|versions?|cuts?|clips?)|originals?(?=\W*$|[.,;!?]| (?:as|too|also)\b)|(?:first|other|this|that|my|your) versions?)`
 
 /** "Keep the long one", "the first version must remain", but not "keep the first one" */
@@ -27,11 +30,11 @@ const isOfOld = (clause: string): boolean =>
 
 /** Whether a message calls what it wants a version of a clip that is there */
 export const namesVersion = (text: string): boolean =>
-  [VERSION, AGAIN, BACK_TOO, /\bversion\b/i].some((words) => words.test(text))
+  [OTHER_VERSION, AGAIN, BACK_TOO, /\bversion\b/i].some((words) => words.test(text))
 
 /** Whether a message wants another version of a clip beside the one that is there */
 export const wantsBoth = (text: string): boolean =>
-  [VERSION, KEEPING, BOTH, NEXT_TO, AGAIN, BACK_TOO].some((words) => words.test(text))
+  [OTHER_VERSION, KEEPING, BOTH, NEXT_TO, AGAIN, BACK_TOO].some((words) => words.test(text))
 
 /** What a message says beside that clips stay as they are */
 export const withoutKeeping = (text: string): string =>

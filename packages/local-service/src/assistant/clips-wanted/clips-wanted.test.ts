@@ -38,6 +38,7 @@ function outcomeTold(wish: Wish): string {
 test.each([
   [['the first two in landscape'], 'ring 16:9, roof 16:9, goat'],
   [['the goat as a square too, but keep the tall one'], 'ring, roof, goat 1:1 beside'],
+  [['I would like the goat a second time, square'], 'ring, roof, goat 1:1 beside'],
   [['make the roof one shorter'], 'ring, roof lasting, goat'],
   [['all of them 20 seconds at most, and square'], 'ring 1:1, roof 1:1, goat 1:1'],
   [['swap the last one for something else'], 'ring, roof, goat goes, another'],

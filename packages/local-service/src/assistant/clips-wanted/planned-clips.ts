@@ -68,7 +68,7 @@ function entryOfClip(
   const isStillBeside = planned.some(
     ({ clip, shape: own }) => clip.projectId === source.projectId && clip.isBeside && own === shape,
   )
-  const isBeside = isSame ? isOfMore || isStillBeside : shapes.includes(source.shape)
+  const isBeside = isOfMore || (isSame ? isStillBeside : shapes.includes(source.shape))
   return [
     {
       projectId: source.projectId,

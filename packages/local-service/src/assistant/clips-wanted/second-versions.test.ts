@@ -34,6 +34,7 @@ test.each([
   ['a short version of it as well, keep the long one', ['ring of another length beside']],
   ['a short version of the roof one too, keep the long one', ['roof of another length beside']],
   ['keep the old ones, and one more about the trumpet', ['another']],
+  ['make the roof one into a 10 second version', ['roof of another length']],
   ['make the roof one shorter', ['roof of another length']],
   ['keep the ring one, the roof one shorter', ['roof of another length']],
   ['make the roof one shorter, too', ['roof of another length']],

@@ -1,7 +1,7 @@
 import type { Extent } from '@kavrix/request-reader'
 
 import { doOverlap, lengthOf, type Stretch } from '../../choosing/index.ts'
-import { isLength, type Reading, wantsWhole } from '../../requests/index.ts'
+import { isLength, type Reading, shapeIn, wantsWhole } from '../../requests/index.ts'
 import { cutOf } from '../clip-cuts.ts'
 import { changedWish } from '../later-message/changed-wish.ts'
 import { ALL } from '../later-message/clips-meant.ts'
@@ -145,7 +145,9 @@ export function secondVersions(
     (part) => isOrder(part) && part.names.some((each) => !namesNone(each.text)),
   )
   const isOfOthers = own.said.subjects.includes('delete') || own.acts.includes('others')
-  if (!order || aspect || isOfOthers || orders.length > 1) return undefined
+  // Of another shape, the version is known by that.
+  const isShaped = (aspect ?? shapeIn(order)) !== undefined
+  if (!order || isShaped || isOfOthers || orders.length > 1) return undefined
   const ids = wish.results!.projectIds
   const there = stories.flatMap((story) => story.clips)
   const entries = placesMeant(own.said, clips).flatMap((at) => {
