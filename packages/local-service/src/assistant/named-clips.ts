@@ -38,6 +38,8 @@ export type NamedClips = {
   areVersions?: boolean
   /** The places of those that the last message was about; none where nobody could tell which it meant */
   spokenOf?: number[]
+  /** The places of those that an open plan changes or adds */
+  touched?: number[]
 }
 
 /** What says of any clip which one it is among others, and of none what it is about. */

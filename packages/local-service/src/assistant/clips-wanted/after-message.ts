@@ -81,12 +81,12 @@ export function afterMessage(
   stories: Story[],
   facts: Facts,
 ): ClipsAfter | undefined {
-  const named = wish.isDone ? namedThere(wish, latest, facts) : undefined
+  const named = namedThere(wish, latest, facts)
   const text = named?.left ?? latest.text
   const before = wish.talk?.texts ?? []
   const known = knownBy(stories, text, before, facts)
   if (!known) return undefined
-  const there = wish.isDone ? undefined : thereIn(wish)
+  const there = wish.isDone || named ? undefined : thereIn(wish)
   const corrected = there ? correctedIn(there, latest, facts) : []
   const fated = withCorrected(known, stories, corrected, latest)
   const found = clipsNamedAfter(text, before, fated, stories, named, !wish.isDone)
@@ -103,7 +103,7 @@ export function afterMessage(
         stories,
       )
     : ordered
-  if (!after.stories.some(({ extent }) => extent === 'planned')) return after
+  if (named || !after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
   const alone = clipsAfter(text, [], withoutPlan, false)
   const inFull = (story: StoryAfter, at: number): StoryAfter => {

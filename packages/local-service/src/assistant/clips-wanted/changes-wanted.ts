@@ -72,7 +72,7 @@ export function changingBy(
 ): Changing {
   const said = { text, plan }
   const [aspect] = [latest.said.looks.aspect].filter((each) => each !== 'own')
-  const named = plan.isDone ? namedThere(plan, latest, facts) : undefined
+  const named = namedThere(plan, latest, facts)
   const ofNew = plan.isDone ? orderOfNew(latest, plan, facts) : undefined
   // "Only the last two": as long as the plan would have made them all
   const planned = plan.isDone ? undefined : plan.clips?.find(({ lasting }) => lasting)?.lasting
@@ -97,12 +97,18 @@ export function changingBy(
         lastingAfter(sure?.read ?? latest.said, extent, clip.lengthMs, there, facts) ?? planned
       return lasting ? { lasting } : undefined
     },
-    ofTold: (told, extent) =>
+    ofTold: (told, extent, id) =>
       extent === 'cut'
         ? { told: toldAsWanted(told, said, facts) }
         : {
             told: { ...told, parts: undefined, isExact: undefined },
-            lasting: lastingAfter(ofNew ?? latest.said, extent, toldMsOf(told), there, facts),
+            lasting: lastingAfter(
+              named?.sure.get(id)?.read ?? ofNew ?? latest.said,
+              extent,
+              toldMsOf(told),
+              there,
+              facts,
+            ),
           },
     toldOf: (clip) => toldOf(clip, facts),
   }

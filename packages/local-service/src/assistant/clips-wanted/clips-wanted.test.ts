@@ -52,6 +52,16 @@ test.each([
     'ring lasting, roof, goat lasting',
   ],
   [['the first two wide', 'not the ring. I mean the last two'], 'ring, roof 16:9, goat 16:9'],
+  [
+    ['all of them 10 seconds', 'I never said the goat should be shorter'],
+    'ring lasting, roof lasting, goat',
+  ],
+  [['all of them 10 seconds', 'the goat stays as it is!'], 'ring lasting, roof lasting, goat'],
+  [['all of them 10 seconds', 'only the goat one 10 seconds'], 'ring, roof, goat lasting'],
+  [['the first two wide', 'goat 10 seconds'], 'ring 16:9, roof 16:9, goat lasting'],
+  [['the roof one 10 seconds', 'and everything else wide'], 'ring 16:9, roof lasting, goat 16:9'],
+  [['one more about the van', 'no, without the van'], 'ring, roof, goat'],
+  [['one more about the van', 'the new one 5 seconds'], 'ring, roof, goat, another lasting'],
 ])('%j leads to %s', (texts, outcome) => {
   expect(outcomeOf(texts)).toBe(outcome)
 })
@@ -104,6 +114,22 @@ test.each([
   const partsOf = (id: string) => facts.partsOf(id === 'wide' ? 'ring' : id)
   const there = { ...made, results: resultsOf(made.made!) }
   expect(outcomeTold(wishOfClips(there, text, { ...facts, resultsOf, partsOf })!)).toBe(outcome)
+})
+
+test('whoever meant the other version of a clip gets that one changed instead', () => {
+  const { ring, roof } = BAKERS
+  const { made, facts } = finishedClips({ ring, wide: ring, roof })
+  const resultsOf = (ids: string[]): Results => ({
+    ...facts.resultsOf(ids),
+    titles: ids.map((id) => (id === 'roof' ? 'The roof' : 'The ring')),
+    shapes: ids.map((id) => (id === 'wide' ? '16:9' : '9:16')),
+  })
+  const partsOf = (id: string) => facts.partsOf(id === 'wide' ? 'ring' : id)
+  const own = { ...facts, resultsOf, partsOf }
+  const there = { ...made, results: resultsOf(made.made!) }
+  const plan = wishOfClips(there, 'all the upright ones 10 seconds max', own)!
+  const next = wishOfClips(plan, 'sorry, I meant the wide one', own)!
+  expect(outcomeTold(next)).toBe('ring, wide 16:9 lasting, roof lasting')
 })
 
 test.each(['how much is that?', 'price?', 'and the ring stays, right?'])(

@@ -1,44 +1,56 @@
-import type { KnownStory, Outcome, StoryAfter } from '@kavrix/request-reader'
+import type { KnownStory, Outcome, Shape, StoryAfter } from '@kavrix/request-reader'
 
 import type { NamedThere } from './named-there.ts'
-import { type Clip, isUntold, type Story } from './stories-known.ts'
+import { isUntold, plannedShapesOf, type Story } from './stories-known.ts'
 
-/** The clips of a story of which only a network can tell what a message makes of them */
-const openOf = ({ clips }: Story, { meant, sure, staying }: NamedThere): Clip[] =>
-  clips.filter(
-    ({ projectId }) =>
-      !staying.includes(projectId) && !sure.has(projectId) && (meant?.has(projectId) ?? true),
-  )
+/** A clip that is there or planned, in the shape that it has and those that it is to get */
+type Member = { id: string; there: Shape[]; planned: Shape[] }
+
+const membersOf = ({ clips, planned }: Story): Member[] =>
+  [...Map.groupBy(planned, ({ id }) => id)].map(([id, own]) => {
+    const there = clips.filter(({ projectId }) => projectId === id).map(({ shape }) => shape)
+    return { id, there, planned: own.flatMap((each) => plannedShapesOf(each, there[0])) }
+  })
+
+/** Those of which only a network can tell what a message makes of them */
+const openOf = (members: Member[], { meant, sure, staying }: NamedThere): Member[] =>
+  members.filter(({ id }) => !staying.includes(id) && !sure.has(id) && (meant?.has(id) ?? true))
 
 /** What is known of each story, of whose clips only those count that are left open */
 export const withFates = (known: KnownStory[], stories: Story[], named: NamedThere): KnownStory[] =>
   known.map((each, at) => {
-    const story = stories[at]!
-    if (story.clips.length === 0)
-      return named.isAll && isUntold(story) ? { ...each, fate: 'stays' } : each
-    const open = openOf(story, named)
+    const members = membersOf(stories[at]!)
+    if (members.length === 0)
+      return named.isAll && isUntold(stories[at]!) ? { ...each, fate: 'stays' } : each
+    const open = openOf(members, named)
     if (open.length === 0) return { ...each, fate: 'stays' }
-    const shapes = open.map(({ shape }) => shape)
-    const fate = named.meant?.get(open[0]!.projectId)
-    return { ...each, there: shapes, planned: shapes, fate }
+    const fate = named.meant?.get(open[0]!.id)
+    if (open.length === members.length) return { ...each, fate }
+    const planned = [...new Set(open.flatMap((member) => member.planned))]
+    return { ...each, there: open.flatMap(({ there }) => there), planned, fate }
   })
 
-/** With the clips of each story that nothing leaves open: as they are, or as a message surely wants them */
+/** With the clips of each story that nothing leaves open: as they are or are planned, or as a message surely wants them */
 export const withNamed = (after: Outcome, stories: Story[], named: NamedThere): Outcome => ({
   added: named.isAll ? 0 : after.added,
   stories: after.stories.map((story, at): StoryAfter => {
-    const { clips } = stories[at]!
-    if (clips.length === 0) return story
-    const open = openOf(stories[at]!, named)
-    const left = clips.filter((clip) => !open.includes(clip))
-    const shapes = left.flatMap(({ projectId, shape }) => {
-      const change = named.sure.get(projectId)
-      return change?.isOut ? [] : (change?.shape ?? shape)
+    const members = membersOf(stories[at]!)
+    if (members.length === 0) return story
+    const open = openOf(members, named)
+    const left = members.filter((each) => !open.includes(each))
+    const shapes = left.flatMap(({ id, there, planned }) => {
+      const change = named.sure.get(id)
+      if (change?.isOut) return []
+      if (change?.shape) return change.shape
+      const isBack = named.staying.includes(id) || (change && planned.length === 0)
+      return isBack && there.length > 0 ? there : planned
     })
-    const extent = left.flatMap(({ projectId }) => named.sure.get(projectId)?.extent ?? [])[0]
+    const extent = left.flatMap(({ id }) => named.sure.get(id)?.extent ?? [])[0]
+    const isPlanned =
+      stories[at]!.known.isPlannedCut && left.some(({ id }) => !named.staying.includes(id))
     return {
       shapes: [...new Set([...(open.length > 0 ? story.shapes : []), ...shapes])],
-      extent: extent ?? story.extent,
+      extent: extent ?? (open.length > 0 ? story.extent : isPlanned ? 'planned' : 'same'),
     }
   }),
 })

@@ -1,79 +1,32 @@
 import type { Fate } from '@kavrix/request-reader'
 
-import { isKept } from '../later-message/clips-spoken-of.ts'
-import { presentOf } from '../later-message/present.ts'
+import type { Reading } from '../../requests/index.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
-import { namesSaidIn } from './names-said.ts'
-import { type Named, type Order, orderIn } from './orders-named.ts'
-import { isOrder, lengthsOfNew } from './parts-said.ts'
-import { changeBy, type SureChange } from './sure-changes.ts'
+import { type ClipsNamed, clipsNamedOf } from './clips-named.ts'
+import { type OrdersThere, ordersThere } from './orders-there.ts'
+import { isOrder, lengthsOfNew, type Said } from './parts-said.ts'
+import type { SureChange } from './sure-changes.ts'
+import { tellsWhich, withTakenBack, wronglyCut } from './taken-back.ts'
 
 /**
- * The clips that are there and that a message names: of some it is sure what becomes of them, and of those that
- * are `meant` a network tells it. Without these, it may mean any but those that it leaves as they are.
+ * The clips that are there or planned and that a message names: of some it is sure what becomes of them, and of
+ * those that are `meant` a network tells it. Without these, it may mean any but those that it leaves as they are.
  */
 export type NamedThere = {
   sure: Map<string, SureChange>
   meant?: Map<string, Fate | undefined>
   /** The message without the orders of which all is sure; nothing where none is left */
   left?: string
+  /** They are as they were before any plan. */
   staying: string[]
   /** Nothing else is ordered. */
   isAll?: boolean
 }
 
-type Changes = Required<Pick<NamedThere, 'sure' | 'meant'>>
+const isOfBack = ({ read }: Said): boolean => read.subjects.includes('back')
 
-/** What all orders together make of each clip that one of them names */
-function changesIn(named: Named[], kept: number[], ids: string[]): Changes {
-  const changes: Changes = { sure: new Map(), meant: new Map() }
-  for (const [at, id] of ids.entries()) {
-    const own = named.filter(({ place }) => place === at)
-    if (own.length === 0) continue
-    const change = kept.includes(at) ? undefined : changeBy(own)
-    if (change) changes.sure.set(id, change)
-    else changes.meant.set(id, own.find(({ fate }) => fate)?.fate)
-  }
-  return changes
-}
-
-/** "The second one shorter, the fourth one too": only the order before tells what is wanted. */
-const LIKEWISE = /\b(?:too|also|as well|same)\b/i
-
-/** What a message says beside the orders that are settled; nothing where all are */
-function leftBy(
-  orders: Order[],
-  text: string,
-  isSure: (place: number) => boolean,
-): string | undefined {
-  const isSettled = ({ named, isOfAny }: Order): boolean =>
-    named.length > 0 && !isOfAny && named.every(({ place }) => isSure(place))
-  if (orders.every(isSettled)) return undefined
-  const settled = orders.filter(
-    (order, at) => isSettled(order) && !LIKEWISE.test(orders[at + 1]?.text ?? ''),
-  )
-  return settled.reduce((left, order) => left.replace(order.text, ''), text).trim()
-}
-
-/**
- * Which clips a message means, where it names each of them by what can be looked up: its place, its shape, or what
- * only that one tells. Nothing where it may mean any other one, too.
- */
-export function namedThere(there: Wish, { said }: Latest, facts: Facts): NamedThere | undefined {
-  const clips = presentOf(there, facts)
-  const { projectIds } = there.results!
-  const { parts, names, places } = namesSaidIn(said, clips)
-  if (parts.some(({ read }) => read.subjects.includes('back'))) return undefined
-  const orders = parts.filter(isOrder).map((part) => orderIn(part, said, places, clips))
-  const kept = names.filter((each) => isKept(said, each)).flatMap((each) => places.get(each)!)
-  const named = orders.flatMap((order) => order.named)
-  const { sure, meant } = changesIn(named, kept, projectIds)
-  // "Only the first two stay, and both wide": those that are kept change, too.
-  const staying = (said.subjects.includes('delete') ? [] : kept)
-    .map((at) => projectIds[at]!)
-    .filter((id) => !meant.has(id) && !sure.has(id))
-  const left = leftBy(orders, said.text, (place) => sure.has(projectIds[place]!))
-  const isOfAny = orders.some((order) => order.isOfAny)
+function namedBy(all: OrdersThere, said: Reading): NamedThere | undefined {
+  const { names, places, orders, sure, meant, staying, left, isOfAny } = all
   // "One more about the flood, 15 seconds" leaves all as they are that there are.
   const isOfNew = names.length === 0 && lengthsOfNew(said).length > 0
   if (isOfNew && !isOfAny) return { sure, meant, staying: [] }
@@ -83,4 +36,37 @@ export function namedThere(there: Wish, { said }: Latest, facts: Facts): NamedTh
     return staying.length + sure.size > 0 ? { sure, staying, left } : undefined
   const isAll = meant.size === 0 && orders.every((order) => order.named.length > 0)
   return { sure, meant, staying, isAll, left }
+}
+
+/** The same of a correction, which may also take back what an open plan does */
+function namedToCorrect(plan: Wish, read: Reading, clips: ClipsNamed): NamedThere | undefined {
+  if (tellsWhich(read)) return undefined
+  const said = withTakenBack(read)
+  const all = ordersThere(said, clips)
+  const { parts, sure, meant, staying, isOfAny } = all
+  const isOfKept = ({ names }: Said): boolean =>
+    names.length > 0 && names.every(({ mark }) => mark === 'kept')
+  if (parts.some((part) => isOfBack(part) && !isOfKept(part))) return undefined
+  // "The parrot stays, just shorter" changes it.
+  if (staying.length > 0 && isOfAny) return undefined
+  const isOnlyBack = sure.size + meant.size === 0 && parts.filter(isOrder).every(isOfKept)
+  if (staying.length > 0 && isOnlyBack) return { sure, meant, staying, isAll: true }
+  // What it wants instead of something planned, a network tells.
+  if (sure.size === 0) return undefined
+  const named = namedBy(all, said)
+  const back = wronglyCut(plan, said.text, sure)
+  return named && { ...named, staying: [...named.staying, ...back] }
+}
+
+/**
+ * Which clips a message means, where it names each of them by what can be looked up: its place, its shape, or what
+ * only that one tells. Nothing where it may mean any other one, too.
+ */
+export function namedThere(wish: Wish, { said }: Latest, facts: Facts): NamedThere | undefined {
+  const clips = clipsNamedOf(wish, facts)
+  if (!clips) return undefined
+  if (!wish.isDone) return namedToCorrect(wish, said, clips)
+  const all = ordersThere(said, clips)
+  if (all.parts.some(isOfBack)) return undefined
+  return namedBy(said.subjects.includes('delete') ? { ...all, staying: [] } : all, said)
 }

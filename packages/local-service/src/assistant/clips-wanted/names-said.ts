@@ -20,6 +20,8 @@ export type NamesSaid = {
 }
 
 const OTHERS = /\b(?:others?|rest|remaining)\b/i
+/** "Everything else" */
+const ELSE = /^ else\b/i
 const BOTH = /\bboth\b/i
 const THOSE = /\b(?:it|they|them|that|those|these)\b/i
 
@@ -48,15 +50,18 @@ function placesByName(
   text: string,
   clips: PresentPlan,
 ): Map<MarkedPassage, number[]> {
-  const own = names.filter((each) => !OTHERS.test(each.text))
+  const isOfOthers = (each: MarkedPassage): boolean =>
+    OTHERS.test(each.text) || ELSE.test(text.slice(each.start + each.text.length))
+  const own = names.filter((each) => !isOfOthers(each))
   const others = names.filter((each) => !own.includes(each))
   const places = new Map(own.map((each) => [each, placesOf(each.text, clips)]))
   // "I love the goat. The other three should be wide"
   const [before = ''] = own.length > 0 ? [] : (EARLIER.exec(text.slice(0, others[0]?.start)) ?? [])
-  const named = [...[...places.values()].flat(), ...placesAbout(before, clips)]
+  const namedHere = [...[...places.values()].flat(), ...placesAbout(before, clips)]
+  const named = namedHere.length > 0 ? namedHere : (clips.touched ?? [])
   const left = [...clips.titles.keys()].filter((at) => !named.includes(at))
   for (const each of others) {
-    const count = countNamed(each.text) ?? (own.length > 0 ? left.length : 0)
+    const count = countNamed(each.text) ?? (own.length > 0 || clips.touched ? left.length : 0)
     places.set(each, count === left.length ? left : [])
   }
   return places

@@ -12,17 +12,18 @@ import { thereIn } from './stories-known.ts'
 const CORRECTING = /^\W*(?:no+|nope|not)\b|\b(?:only|just|meant?)\b/i
 const BEGINNING =
   /^\W*(?:(?:no+|nope|sorry|oh|ah|only|just|so|(?:i|we) meant?|it['’]s|and|please)\b\W*)+/i
-const REFUSING = /^\W*(?:(?:no+|nope|sorry|oh|but)\b\W*)*not\b/i
+const REFUSING = /^\W*(?:(?:no+|nope|sorry|oh|but)\b\W*)*(?:not|without)\b/i
 const PIECES = /[.!?;:,]+\s*/
+/** "It was the upright one that I meant", "I meant the wide one": whatever else is said only tells why. */
+const MEANT =
+  /\bit was ([^.!?;,]+?) (?:that |which )?(?:i|we) meant\b|\b(?:i|we) meant ([^.!?;,]+)/i
 
 /** The places of the clips that a message names, where it says nothing else */
-function placesNamedAlone(plan: Wish, there: Wish, text: string, facts: Facts): number[] {
+function placesNamedAlone(there: Wish, text: string, near: number[], facts: Facts): number[] {
   if (!CORRECTING.test(text)) return []
-  const ids = there.results!.projectIds
-  // "Only the upright one" is one of those that the plan touches.
-  const spokenOf = touchedIn(plan).map((id) => ids.indexOf(id))
-  const clips = { ...presentOf(there, facts), spokenOf }
-  const names = text
+  const clips = { ...presentOf(there, facts), spokenOf: near }
+  const [, late, early] = MEANT.exec(text) ?? []
+  const names = (late ?? early ?? text)
     .split(PIECES)
     .filter((piece) => !REFUSING.test(piece))
     .map((piece) => piece.replace(BEGINNING, '').trim())
@@ -38,15 +39,46 @@ function placesNamedAlone(plan: Wish, there: Wish, text: string, facts: Facts): 
   return places.every(({ length }) => length > 0) ? [...new Set(places.flat())] : []
 }
 
+/** "I meant the wide one": what a plan does with one version of a clip, it does with the other one instead. */
+function withOtherVersion(there: Wish, entries: Entry[], text: string, facts: Facts) {
+  if (!MEANT.test(text)) return undefined
+  const { titles, shapes } = there.results!
+  const isTouched = (at: number): boolean => entries[at]!.becomes !== 'kept'
+  const all = [...entries.keys()]
+  const versionOf = (at: number): number | undefined =>
+    all.find((each) => each !== at && titles[each] === titles[at] && isTouched(each))
+  const others = all.filter((at) => !isTouched(at) && versionOf(at) !== undefined)
+  const [meant, ...more] = placesNamedAlone(there, text, others, facts)
+  if (meant === undefined || more.length > 0 || !others.includes(meant)) return undefined
+  const version = versionOf(meant)!
+  const like = entries[version]!
+  const aspect = like.aspect === shapes[version] ? shapes[meant] : like.aspect
+  return entries.map((own, at): Entry => {
+    const { projectId } = own
+    if (at === version) return { projectId, becomes: 'kept' }
+    return at === meant ? { ...like, projectId, aspect } : own
+  })
+}
+
 /** "No, the two upright ones": a plan does the same as before, and with none but these. */
 export function withOnlyThose(plan: Wish, text: string, facts: Facts): Entry[] | undefined {
   const there = thereIn(plan)
   if (plan.isDone || !there || !plan.clips || newIn(plan) > 0) return undefined
   const { projectIds, shapes } = there.results!
-  const places = placesNamedAlone(plan, there, text, facts)
+  const planned = plannedBy(plan).map(({ clip }): Entry => clip)
+  const ofPlan = plan.aspect === 'own' ? undefined : plan.aspect
+  const entries = projectIds.map((projectId, at): Entry => {
+    const own = planned.find((each) => each.projectId === projectId)
+    if (!own) return { projectId, becomes: 'kept' }
+    return isMade(own) ? { ...own, aspect: own.aspect ?? ofPlan ?? shapes[at] } : own
+  })
+  const other = withOtherVersion(there, entries, text, facts)
+  if (other) return other
+  // "Only the upright one" is one of those that the plan touches.
+  const near = touchedIn(plan).map((id) => projectIds.indexOf(id))
+  const places = placesNamedAlone(there, text, near, facts)
   if (places.length === 0) return undefined
   const meant = places.map((at) => projectIds[at]!)
-  const entries = plannedBy(plan).map(({ clip }): Entry => clip)
   const changed = entries.filter(isMade)
   const [like] = changed
   // Each clip is cut in its own way, and what goes does so whatever is changed.
@@ -54,15 +86,13 @@ export function withOnlyThose(plan: Wish, text: string, facts: Facts): Entry[] |
   if (entries.some((each) => each.becomes === 'replaced' && meant.includes(each.projectId!)))
     return undefined
   const shapeOf = (id: string) => shapes[projectIds.indexOf(id)]!
-  const ofPlan = plan.aspect === 'own' ? undefined : plan.aspect
-  const aspectOf = ({ projectId, aspect = ofPlan }: Entry) => aspect ?? shapeOf(projectId!)
-  const isOfShape = changed.some((each) => aspectOf(each) !== shapeOf(each.projectId!))
-  return projectIds.map((projectId): Entry => {
-    const own = entries.find((each) => each.projectId === projectId)
-    if (meant.includes(projectId)) {
-      const aspect = isOfShape ? aspectOf(like) : shapeOf(projectId)
+  const isOfShape = changed.some(({ projectId, aspect }) => aspect !== shapeOf(projectId!))
+  return entries.map((own): Entry => {
+    const { projectId } = own
+    if (meant.includes(projectId!)) {
+      const aspect = isOfShape ? like.aspect : shapeOf(projectId!)
       return { ...like, projectId, aspect }
     }
-    return own && !isMade(own) ? own : { projectId, becomes: 'kept' }
+    return isMade(own) ? { projectId, becomes: 'kept' } : own
   })
 }

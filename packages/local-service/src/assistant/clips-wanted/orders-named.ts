@@ -14,7 +14,7 @@ import { type SureChange, sureChangeOf } from './sure-changes.ts'
 /** "15 seconds each" tells how long those are to be that are named. */
 const OF_EACH = /\b(?:seconds?|secs?|s|minutes?|mins?) (?:for )?each\b(?! (?:one|clip|video))/gi
 const BOTH = /\bboth\b/i
-const LEFT = /\bwhat(?:['’]s| is) left\b/i
+const LEFT = /\bwhat(?:['’]s| is) left\b|\bevery\w* else\b/i
 
 /** "His daughter is in it, please take her out": a clip is "it". */
 const PERSON_OUT = /\b(?:him|her|them)\b[^.!?]* out\b|\bout\b[^.!?]* (?:him|her|them)\b/i
@@ -25,6 +25,16 @@ function placeOfPerson({ read, names, besides }: Said, clips: PresentPlan): numb
   if (!person || others.length + names.length > 0 || !PERSON_OUT.test(read.text)) return []
   const places = placesAbout(person.text, clips)
   return places.length === 1 ? places : []
+}
+
+/** "No, without the greeting": what a correction of a plan refuses is a clip that is there, if only one tells of it. */
+export function refusedIn({ read, names, besides }: Said, clips: PresentPlan): number[] {
+  const refused = besides.filter(({ mark }) => mark === 'unwanted')
+  const isOfClips = clips.touched !== undefined && !read.subjects.includes('cut')
+  if (!isOfClips || names.length + besides.length > refused.length || /\bnot\b/i.test(read.text))
+    return []
+  const places = refused.map(({ text }) => placesAbout(text, clips))
+  return places.every(({ length }) => length === 1) ? places.flat() : []
 }
 
 /** Whether a clip that somebody says this of stays, and changes */
@@ -105,7 +115,15 @@ export function orderIn(
   )
   const ofPerson = placeOfPerson(part, clips).map((place): Named => ({ place, fate: 'changes' }))
   if (ofPerson.length > 0) return { text, named: ofPerson, isOfAny: false }
-  const others = [...clips.titles.keys()].filter((at) => ![...places.values()].flat().includes(at))
+  const refused = refusedIn(part, clips).map((place): Named => ({
+    place,
+    change: { isOut: true, read: part.read },
+  }))
+  if (refused.length > 0) return { text, named: refused, isOfAny: false }
+  const namedHere = [...places.values()].flat()
+  // "Everything else" of a plan is all that this leaves as it is.
+  const apart = namedHere.length > 0 ? namedHere : (clips.touched ?? [])
+  const others = [...clips.titles.keys()].filter((at) => !apart.includes(at))
   const together = namedTogether(part, others, clips)
   if (together.length > 0) return { text, named: together, isOfAny: false }
   const besides = part.names.reduce(

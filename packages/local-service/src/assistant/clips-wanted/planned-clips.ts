@@ -27,7 +27,7 @@ export type Changing = {
   /** What of a clip that is there */
   ofClip: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined
   /** What of a story that is only told, and what a clip tells that went */
-  ofTold: (told: ToldStory, extent: Extent) => Pick<Entry, 'told' | 'lasting'>
+  ofTold: (told: ToldStory, extent: Extent, id: string) => Pick<Entry, 'told' | 'lasting'>
   toldOf: (clip: Clip) => ToldStory | undefined
 }
 
@@ -44,7 +44,11 @@ function entryOfClip(
 ): Entry[] {
   const { former, planned, clips } = story
   const isSame = source.shape === shape
-  if (isSame && !isMeant(source, clips)) return [kept(source.projectId)]
+  const own = planned.find(({ id }) => id === source.projectId)?.clip
+  if (isSame && !isMeant(source, clips)) {
+    const isPlannedCut = extent !== 'same' && (own?.cut ?? own?.lasting)
+    return [isPlannedCut ? { ...own!, aspect: ASPECTS[shape] } : kept(source.projectId)]
+  }
   // What is said of the length or the lines of a new version leaves the old one as it is.
   const isOfNewVersion = shapes.some((each) => clips.every((clip) => clip.shape !== each))
   if (isSame && isOfNewVersion) return [kept(source.projectId)]
@@ -54,7 +58,6 @@ function entryOfClip(
     const own: Entry = { projectId: source.projectId, becomes: isOfMore ? 'kept' : 'replaced' }
     return old ? [back(old.projectId), own] : [kept(source.projectId)]
   }
-  const own = planned.find(({ clip }) => clip.projectId === source.projectId)?.clip
   const isPlanned = extent === 'planned' && own?.becomes === 'changed'
   const changes = isPlanned
     ? own
@@ -117,7 +120,7 @@ export function entriesFor(story: Story, after: StoryAfter, changing: Changing):
     if (!told) return former.length > 0 ? [entryOfFormer(story, after, shape, changing)] : []
     const changes =
       CHANGING.has(extent) && (isTold(told) || extent !== 'cut')
-        ? changing.ofTold(told, extent)
+        ? changing.ofTold(told, extent, own?.id ?? '')
         : { told, ...(extent === 'planned' && { lasting: own?.clip.lasting }) }
     const isAsLong = !CHANGING.has(extent) && own?.clip.isAsLong
     return [{ becomes: 'new', aspect: ASPECTS[shape], ...(isAsLong && { isAsLong }), ...changes }]

@@ -9,7 +9,7 @@ import type { Wish } from '../wish.ts'
 export const SHAPES: Record<Aspect, Shape> = { '9:16': 'upright', '16:9': 'wide', '1:1': 'square' }
 
 /** What an open plan does with a clip, or a new one that it makes, in the shape that this gets */
-export type Planned = { clip: PlannedClip; shape: Shape; told?: ToldStory }
+export type Planned = { id: string; clip: PlannedClip; shape: Shape; told?: ToldStory }
 
 /** A story that nobody has looked for yet, by what it is to be about */
 export const untold = (topic?: string): ToldStory => ({
@@ -38,12 +38,13 @@ export function plannedBy(plan: Wish): Planned[] {
     Array<string | undefined>(share.count).fill(topicOf(share)?.phrase),
   )
   const shows = [...(plan.shows ?? [])]
-  return clips.map((clip): Planned => {
+  return clips.map((clip, at): Planned => {
+    const id = clip.projectId ?? `new ${at}`
     const shape = SHAPES[clip.aspect ?? aspect ?? '9:16']
-    if (!isNew(clip)) return { clip, shape }
+    if (!isNew(clip)) return { id, clip, shape }
     const told = shownBy(clip, shows.shift()) ?? untold(topics.shift())
     // What shows just some parts is as long as these.
     const lasting = clip.lasting ?? (told.parts ? undefined : asked.length?.phrase)
-    return { clip: { ...clip, lasting }, shape, told }
+    return { id, clip: { ...clip, lasting }, shape, told }
   })
 }

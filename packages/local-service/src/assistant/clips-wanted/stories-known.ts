@@ -133,6 +133,13 @@ function isToldInPart(told: Planned[], whole: Part | undefined): boolean {
   return lengthOf(whole) - shownMs > OTHER_LENGTH_MS
 }
 
+/** The shapes in which a clip is there once a plan is carried out */
+export function plannedShapesOf({ clip, shape }: Planned, own?: Shape): Shape[] {
+  if (clip.becomes === 'replaced') return []
+  if (clip.becomes === 'kept') return [own ?? shape]
+  return clip.isBeside && own ? [own, shape] : [shape]
+}
+
 type Known = { from: string[]; newest: string[]; planned: Planned[]; there?: Wish }
 
 function storyOf(
@@ -154,17 +161,15 @@ function storyOf(
   const ofPlan = all.flatMap((each) => {
     const own = planned.filter(({ clip }) => clip.projectId === each.projectId)
     const kept: Planned = {
+      id: each.projectId,
       clip: { projectId: each.projectId, becomes: 'kept' },
       shape: each.shape,
     }
     return own.length > 0 ? own : isThere(each) ? [kept] : []
   })
-  const after = [...ofPlan, ...told].flatMap(({ clip, shape }): Shape[] => {
-    const own = all.find(({ projectId }) => projectId === clip.projectId)
-    if (clip.becomes === 'replaced') return []
-    if (clip.becomes === 'kept') return [own!.shape]
-    return clip.isBeside ? [own!.shape, shape] : [shape]
-  })
+  const after = [...ofPlan, ...told].flatMap((each) =>
+    plannedShapesOf(each, all.find(({ projectId }) => projectId === each.id)?.shape),
+  )
   const first = clips[0] ?? former.at(-1)
   const at = results.projectIds.indexOf(first?.projectId ?? '')
   const [news] = told
