@@ -10,13 +10,12 @@ import {
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { asCounted, asManyAsGo, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
 import { isAsBefore } from './as-it-is.ts'
-import { correctedIn, withCorrected } from './corrected-there.ts'
 import { knownBy } from './known-stories.ts'
 import { withFates, withNamed } from './named-fates.ts'
 import { type NamedThere, namedThere } from './named-there.ts'
 import { lengthsOfNew } from './parts-said.ts'
 import { isOfExtent } from './planned-clips.ts'
-import { isUntold, type Story, thereIn } from './stories-known.ts'
+import { isUntold, type Story } from './stories-known.ts'
 import { withoutLoss } from './without-loss.ts'
 
 /** Whoever wants more gets some, and whoever orders anything else gets what is likeliest of it. */
@@ -86,10 +85,7 @@ export function afterMessage(
   const before = wish.talk?.texts ?? []
   const known = knownBy(stories, text, before, facts)
   if (!known) return undefined
-  const there = wish.isDone || named ? undefined : thereIn(wish)
-  const corrected = there ? correctedIn(there, latest, facts) : []
-  const fated = withCorrected(known, stories, corrected, latest)
-  const found = clipsNamedAfter(text, before, fated, stories, named, !wish.isDone)
+  const found = clipsNamedAfter(text, before, known, stories, named, !wish.isDone)
   const likeliest = wish.isDone
     ? withLengthOfNew(withoutLoss(found, latest, stories), latest, stories)
     : found
