@@ -77,6 +77,7 @@ export function changingBy(
   // "Only the last two": as long as the plan would have made them all
   const planned = plan.isDone ? undefined : plan.clips?.find(({ lasting }) => lasting)?.lasting
   return {
+    isAsPlanned: named !== undefined,
     isMeant: ({ projectId, shape }, clips) => {
       if (named?.sure.has(projectId)) return named.sure.get(projectId)!.extent !== undefined
       // What is sure of the length of one version is said of no other.

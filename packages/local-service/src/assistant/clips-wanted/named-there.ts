@@ -4,7 +4,7 @@ import type { Reading } from '../../requests/index.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
 import { type ClipsNamed, clipsNamedOf } from './clips-named.ts'
 import { type OrdersThere, ordersThere } from './orders-there.ts'
-import { isOrder, lengthsOfNew, type Said } from './parts-said.ts'
+import { lengthsOfNew, type Said } from './parts-said.ts'
 import type { SureChange } from './sure-changes.ts'
 import { tellsWhich, withTakenBack, wronglyCut } from './taken-back.ts'
 
@@ -43,14 +43,12 @@ function namedToCorrect(plan: Wish, read: Reading, clips: ClipsNamed): NamedTher
   if (tellsWhich(read)) return undefined
   const said = withTakenBack(read)
   const all = ordersThere(said, clips)
-  const { parts, sure, meant, staying, isOfAny } = all
+  const { parts, sure, staying, isOfAny } = all
   const isOfKept = ({ names }: Said): boolean =>
     names.length > 0 && names.every(({ mark }) => mark === 'kept')
   if (parts.some((part) => isOfBack(part) && !isOfKept(part))) return undefined
   // "The parrot stays, just shorter" changes it.
   if (staying.length > 0 && isOfAny) return undefined
-  const isOnlyBack = sure.size + meant.size === 0 && parts.filter(isOrder).every(isOfKept)
-  if (staying.length > 0 && isOnlyBack) return { sure, meant, staying, isAll: true }
   // What it wants instead of something planned, a network tells.
   if (sure.size === 0) return undefined
   const named = namedBy(all, said)

@@ -22,6 +22,8 @@ export const isOfExtent = ({ extent }: StoryAfter): boolean => CHANGING.has(exte
 export type Changing = {
   /** Whether a message may mean a clip: of a story that is there in two shapes, only the one that is named changes. */
   isMeant: (clip: Clip, clips: Clip[]) => boolean
+  /** What isn't meant stays as an open plan has it: a correction surely means others. */
+  isAsPlanned?: boolean
   /** Another clip is wanted, and a change is all that is said of it: the old one stays, too. */
   isOfMore?: boolean
   /** What of a clip that is there */
@@ -40,13 +42,13 @@ function entryOfClip(
   { shapes, extent }: StoryAfter,
   shape: Shape,
   source: Clip,
-  { ofClip, isMeant, isOfMore }: Changing,
+  { ofClip, isMeant, isOfMore, isAsPlanned }: Changing,
 ): Entry[] {
   const { former, planned, clips } = story
   const isSame = source.shape === shape
   const own = planned.find(({ id }) => id === source.projectId)?.clip
   if (isSame && !isMeant(source, clips)) {
-    const isPlannedCut = extent !== 'same' && (own?.cut ?? own?.lasting)
+    const isPlannedCut = isAsPlanned && extent !== 'same' && (own?.cut ?? own?.lasting)
     return [isPlannedCut ? { ...own!, aspect: ASPECTS[shape] } : kept(source.projectId)]
   }
   // What is said of the length or the lines of a new version leaves the old one as it is.
