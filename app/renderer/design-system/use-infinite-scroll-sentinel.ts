@@ -22,8 +22,9 @@ export function useInfiniteScrollSentinel({
     (sentinel) => {
       if (!sentinel || !hasNextPage || isFetchingNextPage || isError) return undefined
       const observer = new IntersectionObserver(
-        ([entry]) => {
-          if (entry?.isIntersecting) void fetchNextPage()
+        (entries) => {
+          // A busy page hears of several changes at once: the last one holds.
+          if (entries.at(-1)?.isIntersecting) void fetchNextPage()
         },
         { root: scrollerOf(sentinel), rootMargin, threshold: 0 },
       )
