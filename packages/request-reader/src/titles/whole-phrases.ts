@@ -36,8 +36,10 @@ const FINITE =
   can't could couldn't will won't would wouldn't thinks loves hates wants knows says said went came got gave took made
   found told asked saw kept left lost broke wrote built bought sold put let fell held stood ran sat`)
 const RELATIVE = listed('who that which where when what how whose because if')
-/** What comes behind them is told with them. */
-const PARTING = listed('before after until while since who which whose')
+/** What comes behind them is told with them: "somebody get the idea", of "how does somebody…", is nothing. */
+const PARTING = listed(
+  `before after until while since who which whose does did do can could will would should`,
+)
 const PRONOUNS = listed('i he she we they you it')
 const ARTICLES = listed('the a an my your his her our their')
 /** Whoever begins behind them has only the rest of a phrase. */

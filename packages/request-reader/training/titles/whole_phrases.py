@@ -35,7 +35,7 @@ FINITE = {
 }
 RELATIVE = {*"who that which where when what how whose because if".split()}
 # What comes behind them is told with them.
-PARTING = {*"before after until while since who which whose".split()}
+PARTING = {*"before after until while since who which whose does did do can could will would should".split()}
 PRONOUNS = {*"i he she we they you it".split()}
 ARTICLES = {*"the a an my your his her our their".split()}
 JOINING = {*"and or but so of in on at by for with from to inside under near about into behind over".split()}
