@@ -1,7 +1,7 @@
 import { joined, positive } from '../layers.ts'
 import type { readLayers } from '../saved-layers.ts'
 import { knownVocabulary } from '../vocabulary.ts'
-import type { Sentence } from './told-of-titles.ts'
+import type { Sentence } from './sentence.ts'
 import { sayingsIn, toldOfWord } from './told-of-words.ts'
 
 /** How surely people call a story by each of its stems, beside the surest one: from 0 to 1 */

@@ -3,14 +3,8 @@ import { readOnce } from '../read-once.ts'
 import { readLayers } from '../saved-layers.ts'
 import { knownVocabulary } from '../vocabulary.ts'
 import { callingIn } from './calling.ts'
-import {
-  saidIn,
-  type Sentence,
-  sentenceOf,
-  type Span,
-  spansIn,
-  toldOfTitle,
-} from './told-of-titles.ts'
+import { type Sentence, sentenceOf } from './sentence.ts'
+import { saidIn, type Span, spansIn, toldOfTitle } from './told-of-titles.ts'
 
 /** A stretch of a sentence that may name a clip, and how well it does: each 1 more makes it 2.7 times as likely. */
 type Title = { text: string; sentence: number; worth: number }

@@ -1,5 +1,4 @@
-import { stemOf } from '../messages/echoes.ts'
-import { knownVocabulary } from '../vocabulary.ts'
+import type { SaidWord, Sentence } from './sentence.ts'
 import { isWhole, mayBegin, mayEnd } from './whole-phrases.ts'
 
 /** A stretch of words in one of several sentences, from its first word to the one behind it */
@@ -7,33 +6,6 @@ export type Span = { sentence: number; first: number; behind: number }
 
 const [FEWEST_WORDS, MOST_WORDS, MOST_LETTERS] = [2, 10, 52]
 const LONG = 42
-const MARKS = ',;:.!?…–—'
-const SIGNS = /^[,;:.!?…–—"'“”()]+|[,;:.!?…–—"'“”()]+$/g
-const UNKNOWN_RARITY = 1
-
-export type SaidWord = {
-  text: string
-  bare: string
-  stem?: string
-  rarity: number
-  isMarked: boolean
-}
-export type Sentence = { words: SaidWord[]; isAsking: boolean }
-
-/** From 0 for the most frequent word to about 1 */
-function rarityOf(word: string): number {
-  const place = knownVocabulary().placeOf(word)
-  return place === undefined ? UNKNOWN_RARITY : Math.log(place + 2) / 11
-}
-
-export const sentenceOf = (text: string): Sentence => ({
-  words: (text.match(/\S+/g) ?? []).map((word) => {
-    const bare = word.replaceAll(SIGNS, '')
-    const isMarked = MARKS.includes(word.at(-1)!)
-    return { text: word, bare, stem: stemOf(bare), rarity: rarityOf(bare), isMarked }
-  }),
-  isAsking: text.trimEnd().endsWith('?'),
-})
 
 const lengthOf = (words: SaidWord[]): number =>
   words.reduce((sum, { text }) => sum + text.length + 1, -1)

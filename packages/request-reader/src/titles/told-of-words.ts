@@ -1,4 +1,4 @@
-import type { SaidWord, Sentence } from './told-of-titles.ts'
+import type { SaidWord, Sentence } from './sentence.ts'
 
 /** Where a word is said: in which sentence, and at which place there */
 export type Saying = { sentence: number; at: number }

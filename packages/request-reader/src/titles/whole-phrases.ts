@@ -1,4 +1,4 @@
-import type { SaidWord } from './told-of-titles.ts'
+import type { SaidWord } from './sentence.ts'
 
 const listed = (words: string): Set<string> => new Set(words.split(/\s+/))
 
