@@ -9,13 +9,13 @@ import {
 
 import { changesPlan, type Facts, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { asCounted, asManyAsGo, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
-import { isAsBefore } from './as-it-is.ts'
-import { knownBy } from './known-stories.ts'
-import { withFates, withNamed } from './named-fates.ts'
-import { type NamedThere, namedThere } from './named-there.ts'
-import { lengthsOfNew } from './parts-said.ts'
-import { isOfExtent } from './planned-clips.ts'
-import { isUntold, type Story } from './stories-known.ts'
+import { withFates, withNamed } from './named/named-fates.ts'
+import { type NamedThere, namedThere } from './named/named-there.ts'
+import { lengthsOfNew } from './named/parts-said.ts'
+import { isAsBefore } from './there/as-it-is.ts'
+import { knownBy } from './there/known-stories.ts'
+import { isOfExtent } from './there/planned-clips.ts'
+import { isUntold, type Story } from './there/stories-known.ts'
 import { withoutLoss } from './without-loss.ts'
 
 /** Whoever wants more gets some, and whoever orders anything else gets what is likeliest of it. */

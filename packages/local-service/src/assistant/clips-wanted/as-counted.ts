@@ -2,7 +2,7 @@ import type { ClipsAfter, Outcome } from '@kavrix/request-reader'
 
 import { countNamed } from '../../requests/index.ts'
 import type { Latest } from '../wish.ts'
-import type { Story } from './stories-known.ts'
+import type { Story } from './there/stories-known.ts'
 
 /** What is less likely than that isn't meant, however many clips somebody has counted. */
 export const MOST_LACK = 5

@@ -6,12 +6,12 @@ import { LASTING } from '../lasting-as.ts'
 import { lengthLinesOf } from '../later-message/length-lines.ts'
 import { presentOf } from '../later-message/present.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
-import { namedThere } from './named-there.ts'
-import { orderOfNew } from './parts-said.ts'
-import type { Changing } from './planned-clips.ts'
-import { SHAPES } from './planned.ts'
+import { namedThere } from './named/named-there.ts'
+import { orderOfNew } from './named/parts-said.ts'
 import { cutWanted, toldAsWanted } from './sentences-wanted.ts'
-import type { Clip } from './stories-known.ts'
+import type { Changing } from './there/planned-clips.ts'
+import { SHAPES } from './there/planned.ts'
+import type { Clip } from './there/stories-known.ts'
 
 /** How long something is to last that lasts so long now, as a plan tells it */
 function lastingAfter(

@@ -5,12 +5,12 @@ import { firstWishOf } from '../first-wish.ts'
 import { type Facts, formOf, type Wish } from '../wish.ts'
 import { asCounted } from './as-counted.ts'
 import { changingBy } from './changes-wanted.ts'
-import { knownBy } from './known-stories.ts'
 import { newStories, withNames } from './new-stories.ts'
 import { otherWaysOf } from './other-ways.ts'
 import { wishWith } from './plan-wanted.ts'
-import { type Entry, entriesFor } from './planned-clips.ts'
-import { storiesKnown } from './stories-known.ts'
+import { knownBy } from './there/known-stories.ts'
+import { type Entry, entriesFor } from './there/planned-clips.ts'
+import { storiesKnown } from './there/stories-known.ts'
 
 /**
  * What a first order wants of the stories that a film tells, once somebody has listened to it. Nothing where it

@@ -1,7 +1,7 @@
 import { askedOf, withPlanLines } from '../../requests/index.ts'
 import type { Wish } from '../wish.ts'
-import type { Entry } from './planned-clips.ts'
-import { isTold } from './planned.ts'
+import type { Entry } from './there/planned-clips.ts'
+import { isTold } from './there/planned.ts'
 
 /**
  * How long the new clips of an open plan are to be was told once, for all of them: so it is told again where it still

@@ -4,8 +4,8 @@ import { expect, test } from 'vitest'
 import type { MarkedPassage, Reading } from '../../requests/index.ts'
 import { finishedClips } from '../testing/finished-clips.ts'
 import { withNames } from './new-stories.ts'
-import { untold } from './planned.ts'
-import type { Story } from './stories-known.ts'
+import { untold } from './there/planned.ts'
+import type { Story } from './there/stories-known.ts'
 
 const { facts: FACTS } = finishedClips({})
 

@@ -13,8 +13,8 @@ import {
 import type { ToldStory } from '../../runs/brief.ts'
 import { tellingIn } from '../named-clips.ts'
 import type { Facts } from '../wish.ts'
-import { isTold, untold } from './planned.ts'
-import { isUntold, type Story } from './stories-known.ts'
+import { isTold, untold } from './there/planned.ts'
+import { isUntold, type Story } from './there/stories-known.ts'
 
 const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
 

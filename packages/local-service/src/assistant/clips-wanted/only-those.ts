@@ -4,9 +4,9 @@ import { presentOf } from '../later-message/present.ts'
 import { namesNone, placesNamed, tellingIn } from '../named-clips.ts'
 import { newIn, touchedIn } from '../open-plan.ts'
 import type { Facts, Wish } from '../wish.ts'
-import type { Entry } from './planned-clips.ts'
-import { plannedBy } from './planned.ts'
-import { thereIn } from './stories-known.ts'
+import type { Entry } from './there/planned-clips.ts'
+import { plannedBy } from './there/planned.ts'
+import { thereIn } from './there/stories-known.ts'
 
 /** Whoever says so corrects which clips are meant. */
 const CORRECTING = /^\W*(?:no+|nope|not)\b|\b(?:only|just|meant?)\b/i

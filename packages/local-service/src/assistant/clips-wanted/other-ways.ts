@@ -3,7 +3,7 @@ import type { ClipsAfter, Outcome, Shape, StoryAfter } from '@kavrix/request-rea
 import type { Part } from '../../choosing/index.ts'
 import { filled, REPLIES } from '../replies.ts'
 import type { Facts } from '../wish.ts'
-import type { Story } from './stories-known.ts'
+import type { Story } from './there/stories-known.ts'
 
 const { ways } = REPLIES.buttons
 

@@ -18,7 +18,7 @@ import type { Facts, Latest, Wish } from '../wish.ts'
 import { together } from './new-stories.ts'
 import { ONWARDS } from './quoted-sentences.ts'
 import { leftOf, partAbout } from './sentences-wanted.ts'
-import { type Story, thereIn } from './stories-known.ts'
+import { type Story, thereIn } from './there/stories-known.ts'
 
 /** Parts of stories that have a clip, each to be a clip of its own, and what else a message orders */
 export type PartsApart = { told: ToldStory[]; rest: string }

@@ -14,9 +14,9 @@ import { ALL_TOPICS, ONLY_NAMED } from '../later-message/whole-list.ts'
 import { asChange } from '../open-plan.ts'
 import { arranged, keepingOf } from '../results-wish.ts'
 import { changesPlan, type Facts, type Latest, type Wish } from '../wish.ts'
-import type { Entry } from './planned-clips.ts'
-import { isTold } from './planned.ts'
-import { type Story, thereIn } from './stories-known.ts'
+import type { Entry } from './there/planned-clips.ts'
+import { isTold } from './there/planned.ts'
+import { type Story, thereIn } from './there/stories-known.ts'
 
 /** A message after which everything is as it was */
 export function unchanged(wish: Wish, latest: Latest): Wish {

@@ -10,10 +10,10 @@ import { namesNone, placesAbout, placesNamed } from '../named-clips.ts'
 import { namesVersion, wantsBoth, withoutKeeping } from '../versions-kept.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
 import { changingBy } from './changes-wanted.ts'
-import { isOfClip, isOrder, partsSaidIn } from './parts-said.ts'
-import { ASPECTS, type Changes, type Entry } from './planned-clips.ts'
+import { isOfClip, isOrder, partsSaidIn } from './named/parts-said.ts'
 import { cutWanted } from './sentences-wanted.ts'
-import type { Clip, Story } from './stories-known.ts'
+import { ASPECTS, type Changes, type Entry } from './there/planned-clips.ts'
+import type { Clip, Story } from './there/stories-known.ts'
 
 const WHOLE = /\b(?:whole|full|entire|complete|uncut)\b/i
 const SAME = /\bsame (?:one|clip|story)\b/i

@@ -6,7 +6,7 @@ import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
 import { cutOf } from '../clip-cuts.ts'
 import type { Facts, Wish } from '../wish.ts'
 import { placesQuoted } from './quoted-sentences.ts'
-import type { Clip } from './stories-known.ts'
+import type { Clip } from './there/stories-known.ts'
 
 /** So many sentences before and behind its story may still be meant. */
 const AROUND = 3

@@ -2,8 +2,8 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { presentOf } from '../later-message/present.ts'
 import type { Facts, Latest, Wish } from '../wish.ts'
-import { partsSaidIn } from './parts-said.ts'
-import type { Entry } from './planned-clips.ts'
+import { partsSaidIn } from './named/parts-said.ts'
+import type { Entry } from './there/planned-clips.ts'
 
 /** "The gun, and the blood one upright, too": a shape that is only said where clips are named that are there */
 function isOfOthers({ said }: Latest, entries: Entry[], there: Wish, facts: Facts): boolean {

@@ -2,7 +2,7 @@ import type { ClipsAfter, StoryAfter, Subject } from '@kavrix/request-reader'
 import { expect, test } from 'vitest'
 
 import type { Latest } from '../wish.ts'
-import type { Story } from './stories-known.ts'
+import type { Story } from './there/stories-known.ts'
 import { withoutLoss } from './without-loss.ts'
 
 const GOAT = {

@@ -2,8 +2,8 @@ import type { ClipsAfter, Outcome } from '@kavrix/request-reader'
 
 import { type Latest, wantsOthers } from '../wish.ts'
 import { insteadOf } from './as-counted.ts'
-import { asPlanned, isAsBefore } from './as-it-is.ts'
-import type { Story } from './stories-known.ts'
+import { asPlanned, isAsBefore } from './there/as-it-is.ts'
+import type { Story } from './there/stories-known.ts'
 
 const takesOut = ({ stories: after }: Outcome, stories: Story[]): boolean =>
   stories.some(({ clips }, at) => clips.length > 0 && after[at]!.shapes.length === 0)

@@ -1,7 +1,7 @@
 import type { KnownStory, Outcome, Shape, StoryAfter } from '@kavrix/request-reader'
 
+import { isUntold, plannedShapesOf, type Story } from '../there/stories-known.ts'
 import type { NamedThere } from './named-there.ts'
-import { isUntold, plannedShapesOf, type Story } from './stories-known.ts'
 
 /** A clip that is there or planned, in the shape that it has and those that it is to get */
 type Member = { id: string; there: Shape[]; planned: Shape[] }

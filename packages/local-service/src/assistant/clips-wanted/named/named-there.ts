@@ -1,7 +1,7 @@
 import type { Fate } from '@kavrix/request-reader'
 
-import type { Reading } from '../../requests/index.ts'
-import type { Facts, Latest, Wish } from '../wish.ts'
+import type { Reading } from '../../../requests/index.ts'
+import type { Facts, Latest, Wish } from '../../wish.ts'
 import { type ClipsNamed, clipsNamedOf } from './clips-named.ts'
 import { type OrdersThere, ordersThere } from './orders-there.ts'
 import { lengthsOfNew, type Said } from './parts-said.ts'

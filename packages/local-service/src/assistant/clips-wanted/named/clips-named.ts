@@ -1,9 +1,9 @@
-import { presentOf, type PresentPlan } from '../later-message/present.ts'
-import { touchedIn } from '../open-plan.ts'
-import type { Facts, Wish } from '../wish.ts'
-import { ASPECTS } from './planned-clips.ts'
-import { isTold, type Planned, plannedBy } from './planned.ts'
-import { thereIn } from './stories-known.ts'
+import { presentOf, type PresentPlan } from '../../later-message/present.ts'
+import { touchedIn } from '../../open-plan.ts'
+import type { Facts, Wish } from '../../wish.ts'
+import { ASPECTS } from '../there/planned-clips.ts'
+import { isTold, type Planned, plannedBy } from '../there/planned.ts'
+import { thereIn } from '../there/stories-known.ts'
 
 /** All clips that a message may name, and by which id each is known */
 export type ClipsNamed = { ids: string[]; clips: PresentPlan }

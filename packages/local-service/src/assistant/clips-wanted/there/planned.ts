@@ -1,10 +1,10 @@
 import type { Shape } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
-import { askedOf, sharesOf, topicOf } from '../../requests/index.ts'
-import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
-import { clipsWanted } from '../later-message/own-looks.ts'
-import type { Wish } from '../wish.ts'
+import { askedOf, sharesOf, topicOf } from '../../../requests/index.ts'
+import type { PlannedClip, ToldStory } from '../../../runs/brief.ts'
+import { clipsWanted } from '../../later-message/own-looks.ts'
+import type { Wish } from '../../wish.ts'
 
 export const SHAPES: Record<Aspect, Shape> = { '9:16': 'upright', '16:9': 'wide', '1:1': 'square' }
 

@@ -1,9 +1,9 @@
 import type { Extent, Shape } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
-import { isLength, type Reading } from '../../requests/index.ts'
+import { isLength, type Reading } from '../../../requests/index.ts'
+import { SHAPES } from '../there/planned.ts'
 import type { Said } from './parts-said.ts'
-import { SHAPES } from './planned.ts'
 
 /** What an order surely makes of a clip that it names: it goes, or gets another shape or length. */
 export type SureChange = { isOut?: boolean; shape?: Shape; extent?: Extent; read: Reading }

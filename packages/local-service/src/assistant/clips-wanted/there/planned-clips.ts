@@ -1,7 +1,7 @@
 import type { Extent, Shape, StoryAfter } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
-import type { PlannedClip, ToldStory } from '../../runs/brief.ts'
+import type { PlannedClip, ToldStory } from '../../../runs/brief.ts'
 import { isTold, type Planned, SHAPES } from './planned.ts'
 import type { Clip, Story } from './stories-known.ts'
 

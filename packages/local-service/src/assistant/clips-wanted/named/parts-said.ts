@@ -4,9 +4,9 @@ import {
   ordersSaidIn,
   type Reading,
   readingOf,
-} from '../../requests/index.ts'
-import { type PresentPlan, presentOf } from '../later-message/present.ts'
-import { changesPlan, type Facts, type Latest, type Wish } from '../wish.ts'
+} from '../../../requests/index.ts'
+import { type PresentPlan, presentOf } from '../../later-message/present.ts'
+import { changesPlan, type Facts, type Latest, type Wish } from '../../wish.ts'
 
 /** Also behind a smiley */
 const SENTENCES = /(?<=[.!?]\s+|:[()]\s+)(?=\S)/

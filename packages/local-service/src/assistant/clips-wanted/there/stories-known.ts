@@ -1,9 +1,15 @@
 import type { KnownStory, Shape } from '@kavrix/request-reader'
 
-import { doOverlap, lengthOf, type Part, sharedMsOf, USUAL_LENGTHS } from '../../choosing/index.ts'
-import type { ToldStory } from '../../runs/brief.ts'
-import { newestOf } from '../later-message/present.ts'
-import type { Facts, Wish } from '../wish.ts'
+import {
+  doOverlap,
+  lengthOf,
+  type Part,
+  sharedMsOf,
+  USUAL_LENGTHS,
+} from '../../../choosing/index.ts'
+import type { ToldStory } from '../../../runs/brief.ts'
+import { newestOf } from '../../later-message/present.ts'
+import type { Facts, Wish } from '../../wish.ts'
 import { isTold, type Planned, plannedBy, SHAPES } from './planned.ts'
 
 export type Clip = { projectId: string; shape: Shape; lengthMs: number }

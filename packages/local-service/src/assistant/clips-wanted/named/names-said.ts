@@ -4,11 +4,11 @@ import {
   type MarkedPassage,
   type Reading,
   shapeOfUse,
-} from '../../requests/index.ts'
-import { ALL, REST } from '../later-message/clips-meant.ts'
-import { EXCEPT } from '../later-message/clips-spoken-of.ts'
-import type { PresentPlan } from '../later-message/present.ts'
-import { namesPlace, placesAbout, placesNamed } from '../named-clips.ts'
+} from '../../../requests/index.ts'
+import { ALL, REST } from '../../later-message/clips-meant.ts'
+import { EXCEPT } from '../../later-message/clips-spoken-of.ts'
+import type { PresentPlan } from '../../later-message/present.ts'
+import { namesPlace, placesAbout, placesNamed } from '../../named-clips.ts'
 import { isOfClip, partsSaidIn, type Said } from './parts-said.ts'
 import { withShapeOfGone, withShapesNamed } from './shapes-named.ts'
 
