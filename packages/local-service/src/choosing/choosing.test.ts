@@ -298,6 +298,7 @@ test.each([
   ['Down here by the stream are the tent pitches, one to fourteen.', /^The stream/],
   ['Gerald is the goose and he thinks he owns the shower block.', /^The goose/],
   ['Ten minutes before the doors opened he broke a string.', /^The doors/],
+  ['Each wanted one half. Who they were getting divorced.', /^Who/],
   ['You should never be ashamed of checking the bolts twice.', /^(?:Be )?ashamed/i],
 ])('no title of "%s" begins in the middle of a phrase', (text, torn) => {
   for (const title of titlesIn(timedWordsOf(text, 0))) expect(title).not.toMatch(torn)

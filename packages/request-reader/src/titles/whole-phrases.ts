@@ -40,6 +40,7 @@ const RELATIVE = listed('who that which where when what how whose because if')
 const PARTING = listed(
   `before after until while since who which whose does did do can could will would should`,
 )
+const WHO = listed('who which whose')
 const PRONOUNS = listed('i he she we they you it')
 const ARTICLES = listed('the a an my your his her our their')
 /** Whoever begins behind them has only the rest of a phrase. */
@@ -93,6 +94,8 @@ function isOfRelative(words: string[], at: number): boolean {
 /** "The stream are the tent pitches", of "down by the stream are…": the rest of a phrase makes no clause with what follows. */
 export function isWhole(words: SaidWord[], first: number, behind: number): boolean {
   const before = words[first - 1]
+  // "Who are afraid of the water" tells of nobody, and asks nothing.
+  if (WHO.has(spoken(words[first]!)) && !words.at(-1)!.text.endsWith('?')) return false
   if (!before || before.isMarked) return true
   if (PARTING.has(spoken(before)) || PARTING.has(spoken(words[first]!))) return false
   if (!ENTERING.has(spoken(before)) && !/['’](?:s|re|m)$/.test(before.bare)) return true

@@ -36,6 +36,7 @@ FINITE = {
 RELATIVE = {*"who that which where when what how whose because if".split()}
 # What comes behind them is told with them.
 PARTING = {*"before after until while since who which whose does did do can could will would should".split()}
+WHO = {*"who which whose".split()}
 PRONOUNS = {*"i he she we they you it".split()}
 ARTICLES = {*"the a an my your his her our their".split()}
 JOINING = {*"and or but so of in on at by for with from to inside under near about into behind over".split()}
@@ -91,6 +92,8 @@ def is_of_relative(words, at):
 
 def is_whole(own, first, behind):
     """What begins in the middle of a phrase makes no clause with what follows."""
+    if spoken(own.bare[first]) in WHO and not own.words[-1].endswith("?"):
+        return False
     if first == 0 or own.is_marked[first - 1]:
         return True
     before = spoken(own.bare[first - 1])
