@@ -19,6 +19,7 @@ import { type PartsApart, partsApart, withoutTold } from './parts-apart.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { secondVersions } from './second-versions.ts'
 import { withShapeOfNew } from './shape-of-new.ts'
+import { losesShape, withAllBack } from './taken-out.ts'
 import { asPlanned, isAsBefore, withThere } from './there/as-it-is.ts'
 import { type Entry, entriesFor, isOfExtent } from './there/planned-clips.ts'
 import { isTold, type Planned } from './there/planned.ts'
@@ -83,7 +84,8 @@ function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, f
     ...apart.map((told) => ({ told, isAsLong: true })),
   ].map((each): Entry => ({ becomes: 'new', aspect, ...each }))
   const planned = withLengthOfAll(wish, [...inPlace(known, there), ...news])
-  return wishWith(planned.wish, planned.entries, stories, latest, facts)
+  const next = wishWith(planned.wish, planned.entries, stories, latest, facts)
+  return next.isArranged && losesShape(wish, latest, facts) ? ofUnknown(wish, latest) : next
 }
 
 /** What becomes of all others where a message wants parts of some stories as clips of their own */
@@ -126,6 +128,8 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wi
   const latest = changedWish(there ?? wish, text, facts).latest!
   if (wish.isDone && isOfUnknownPerson(wish, latest, facts))
     return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
+  const back = wish.isDone && withAllBack(wish, latest, facts)
+  if (back) return back
   if (isOfOtherKind(latest)) return undefined
   // "A short version of it, too" is no summary of the film.
   const second = isOnlyInquiry(latest) ? undefined : secondVersions(wish, latest, stories, facts)
