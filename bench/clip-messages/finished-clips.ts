@@ -1,5 +1,5 @@
 import { aspectOf } from '../../packages/local-service/src/projects/clip-document.ts'
-import type { StoredRun } from '../../packages/local-service/src/runs/stored-run.ts'
+import type { StoredRun } from '../../packages/local-service/src/runs/record/stored-run.ts'
 import type { Chat } from './chat.ts'
 import { type Clip, clipShowing } from './clip.ts'
 

@@ -1,6 +1,6 @@
 import type { MessagePart } from '../../packages/local-service/src/assistant/conversation-shelf.ts'
 import { type Brief, clipsThat } from '../../packages/local-service/src/runs/brief.ts'
-import { resultsForeseenIn } from '../../packages/local-service/src/runs/foreseen-results.ts'
+import { resultsForeseenIn } from '../../packages/local-service/src/runs/foresight/foreseen-results.ts'
 import type { Chat } from './chat.ts'
 import { type Clip, clipShowing } from './clip.ts'
 import { finishedClips } from './finished-clips.ts'

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { type Asked, askedOf } from '../requests/index.ts'
 import { type Brief, clipsThat, levelOf } from '../runs/brief.ts'
-import { uncounted } from '../runs/counted-titles.ts'
+import { uncounted } from '../runs/clips/counted-titles.ts'
 import { resultIn } from './clips-there.ts'
 import { namesOf } from './clips-told.ts'
 import { lengthTold } from './new-looks-told.ts'

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 
 import { askedOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import { newStoriesIn } from '../runs/foreseen-results.ts'
+import { newStoriesIn } from '../runs/foresight/foreseen-results.ts'
 import { planAsChosen } from './chosen-plan.ts'
 
 const moment = (title: string, at: number, topics: string[] = []): ForeseenResult => {

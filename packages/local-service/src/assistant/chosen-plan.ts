@@ -3,7 +3,7 @@ import { clipSaying, type ForeseenResult, placesSaid, resultKeyOf } from '@kavri
 import { doOverlap } from '../choosing/index.ts'
 import { withPlanLines } from '../requests/index.ts'
 import type { Brief, PlannedClip } from '../runs/brief.ts'
-import { rangeOf } from '../runs/run-film.ts'
+import { rangeOf } from '../runs/film/run-film.ts'
 import { cutOf } from './clip-cuts.ts'
 import { shareLineOf } from './later-message/topic-shares.ts'
 import { ALL_TOPICS } from './later-message/whole-list.ts'

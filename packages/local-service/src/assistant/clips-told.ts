@@ -1,6 +1,6 @@
 import { isLength } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import { lengthIn } from '../runs/spoken-length.ts'
+import { lengthIn } from '../runs/foresight/spoken-length.ts'
 import { resultIn } from './clips-there.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { Results, Wish } from './wish.ts'

@@ -1,6 +1,6 @@
 import { type Part, sharedMsOf } from '../choosing/index.ts'
 import { stemOf, wordsIn } from '../english/words.ts'
-import type { Taken } from '../runs/moment.ts'
+import type { Taken } from '../runs/clips/moment.ts'
 import { filled, REPLIES } from './replies.ts'
 import type { OpenQuestions } from './reply.ts'
 import type { Facts, Results, Wish } from './wish.ts'

@@ -9,7 +9,7 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import { newStoriesIn } from '../runs/foreseen-results.ts'
+import { newStoriesIn } from '../runs/foresight/foreseen-results.ts'
 import { clipsAfter } from './clips-there.ts'
 import { wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'

@@ -17,7 +17,7 @@ import {
   withPlanLines,
 } from '../requests/index.ts'
 import type { PlannedClip } from '../runs/brief.ts'
-import { toldPartsOf } from '../runs/run-film.ts'
+import { toldPartsOf } from '../runs/film/run-film.ts'
 import { type ClipCut, clipCutsIn, type NamedClips, type SpokenClip } from './clip-cuts.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { changedWish } from './later-message/changed-wish.ts'

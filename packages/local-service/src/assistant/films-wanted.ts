@@ -11,7 +11,7 @@ import {
   sharesOf,
   withPlanLines,
 } from '../requests/index.ts'
-import { heardVideosOf } from '../runs/new-results.ts'
+import { heardVideosOf } from '../runs/price/new-results.ts'
 import { videosOfChange } from './clips-there.ts'
 import type { StoredConversation } from './conversation-shelf.ts'
 import { videosIn } from './conversation-videos.ts'

@@ -1,6 +1,6 @@
 import type { Brief } from '../runs/brief.ts'
-import { resultsForeseenIn } from '../runs/foreseen-results.ts'
-import { lengthIn } from '../runs/spoken-length.ts'
+import { resultsForeseenIn } from '../runs/foresight/foreseen-results.ts'
+import { lengthIn } from '../runs/foresight/spoken-length.ts'
 import { filled, REPLIES } from './replies.ts'
 
 const SECOND = 1_000

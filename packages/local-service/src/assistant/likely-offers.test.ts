@@ -4,7 +4,7 @@ import type { LikelyPassage } from '../choosing/index.ts'
 import type { StoredMedia } from '../media/media-record.ts'
 import { timedWordsOf } from '../media/speech.ts'
 import type { Brief } from '../runs/brief.ts'
-import { filmFor } from '../runs/run-film.ts'
+import { filmFor } from '../runs/film/run-film.ts'
 import { offerFor } from './likely-offers.ts'
 
 test('what is offered is a whole story, and not only the sentence that comes closest', async () => {

@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { askedOf, clockOf } from '../requests/index.ts'
 import { type Brief, clipsThat, levelOf, looksOf } from '../runs/brief.ts'
-import { newStoriesIn } from '../runs/foreseen-results.ts'
+import { newStoriesIn } from '../runs/foresight/foreseen-results.ts'
 import { filled, REPLIES } from './replies.ts'
 import { formOf, type Wish } from './wish.ts'
 

@@ -6,7 +6,7 @@ import type { Jobs } from '../jobs.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import { messageLineOf } from '../requests/index.ts'
 import type { Brief } from '../runs/brief.ts'
-import type { RunCollections } from '../runs/run-collections.ts'
+import type { RunCollections } from '../runs/work/run-collections.ts'
 import { Refusal } from '../server/answer.ts'
 import { type EventStream, openEventStream } from '../server/event-stream.ts'
 import type {

@@ -1,6 +1,6 @@
 import { askedOf } from '../requests/index.ts'
 import { type Brief, levelOf } from '../runs/brief.ts'
-import type { Estimator } from '../runs/estimates.ts'
+import type { Estimator } from '../runs/price/estimates.ts'
 import { clipsCounted } from './open-questions.ts'
 import { filled, REPLIES } from './replies.ts'
 

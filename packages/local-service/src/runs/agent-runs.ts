@@ -9,11 +9,11 @@ import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { Refusal } from '../server/answer.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { type Brief, familyOf } from './brief.ts'
+import { emptyProgress, finishedProgress } from './record/run-progress.ts'
+import { isFinished, type RunMishap, type StoredRun } from './record/stored-run.ts'
 import { runAnswerOf } from './run-answer.ts'
 import { refusalOf, sourcesOf } from './run-checks.ts'
-import { emptyProgress, finishedProgress } from './run-progress.ts'
-import type { RunWork } from './run-work.ts'
-import { isFinished, type RunMishap, type StoredRun } from './stored-run.ts'
+import type { RunWork } from './work/run-work.ts'
 
 export type AgentRuns = {
   find: (userId: string, runId: string) => StoredRun

@@ -1,5 +1,5 @@
 import { familyOf } from './brief.ts'
-import { isFinished, type StoredRun } from './stored-run.ts'
+import { isFinished, type StoredRun } from './record/stored-run.ts'
 
 const INSPIRATIONS: Record<string, string> = {
   minimal: 'clean',

@@ -2,7 +2,7 @@ import type { StoredMedia } from '../media/media-record.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { Refusal } from '../server/answer.ts'
-import type { StoredRun } from './stored-run.ts'
+import type { StoredRun } from './record/stored-run.ts'
 
 /** Why a run is not begun, and which checks its owner may wave through. */
 export type RunRefusal = Pick<StoredRun, 'reason' | 'reasons' | 'overridableChecks'>

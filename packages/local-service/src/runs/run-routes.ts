@@ -4,9 +4,9 @@ import { readFields } from '../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
 import type { AgentRuns } from './agent-runs.ts'
 import { briefIn } from './brief.ts'
-import type { Estimator } from './estimates.ts'
+import type { Estimator } from './price/estimates.ts'
+import type { StoredRun } from './record/stored-run.ts'
 import { runAnswerOf } from './run-answer.ts'
-import type { StoredRun } from './stored-run.ts'
 
 export function createRunRoutes(runs: AgentRuns, estimator: Estimator): UserRoute[] {
   const runIn = ({ userId, params }: UserRequest): StoredRun => runs.find(userId, params.runId!)

@@ -1,0 +1,81 @@
+import type { Aspect } from '@kavrix/service-records'
+
+import { lengthOf, type Part, type SpokenMoment, type Stretch } from '../../choosing/index.ts'
+import type { StoredMedia } from '../../media/media-record.ts'
+import type { Sequel } from '../../projects/clip-maker.ts'
+
+/** What of which video was shown before. */
+export type Taken = Part & {
+  /** Which of a run's results shows it. */
+  result?: number
+  projectId?: string
+  /** Something of its story is left out before it. */
+  isCut?: true
+  /** Somebody has chosen what is said in it. */
+  isExact?: true
+  /** It is one of many stories there, and mostly only a part of its own. */
+  isOfSummary?: true
+  /** What it was asked for, as its plan names that */
+  topics?: string[]
+}
+
+/** What follows, also where something of the same story is left out before it */
+export type NextPart = Sequel & Pick<Taken, 'isCut'>
+
+export type Moment = Stretch & {
+  title: string
+  /** Shown over the first seconds. */
+  headline: string
+  /** Nobody can judge a moment without words here. */
+  score: number | null
+  topicShare: number
+  source: StoredMedia
+  /** It keeps this one beside others of another shape. */
+  aspect?: Aspect
+  sequels?: NextPart[]
+  /** It was there before, perhaps in another length or shape: as this clip. */
+  isKept?: boolean
+  projectId?: string
+  /** A plan has told it before. */
+  isTold?: boolean
+  /** Somebody has chosen what is said in it, whatever length others are to have. */
+  isExact?: true
+  /** It had no room to become as long as somebody wants it now. */
+  isShort?: boolean
+  /** What it was asked for, as its plan names that */
+  topics?: string[]
+  /** What is said in it that may be about a topic, though it doesn't name that. */
+  meant?: { topic: string; quote: string }
+}
+
+export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
+  mediaId: source.mediaId,
+  startMs,
+  endMs,
+})
+
+/** What is said somewhere, as a clip shows it */
+export const spokenClipOf = (
+  { title, startMs, endMs, score, topicShare, further = [] }: SpokenMoment,
+  source: StoredMedia,
+): Moment => ({
+  title,
+  headline: title,
+  startMs,
+  endMs,
+  score,
+  topicShare,
+  source,
+  ...(further.length > 0 && {
+    sequels: further.map((part) => ({ source, ...part, isCut: true as const })),
+  }),
+})
+
+/** A clip with what was left out of its story: nobody wants that as a clip of its own. */
+export const storyTakenBy = (moment: Moment): Taken => {
+  const cut = moment.sequels?.findLast(({ isCut }) => isCut)
+  return { ...takenOf(moment), endMs: cut?.endMs ?? moment.endMs }
+}
+
+export const shownMsOf = (moment: Moment): number =>
+  [moment, ...(moment.sequels ?? [])].reduce((sum, part) => sum + lengthOf(part), 0)

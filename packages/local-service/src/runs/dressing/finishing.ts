@@ -1,0 +1,72 @@
+import { readFile } from 'node:fs/promises'
+
+import type { MediaShelf } from '../../media/media-shelf.ts'
+import type { ProjectShelf } from '../../projects/project-shelf.ts'
+import type { StoredProject } from '../../projects/stored-project.ts'
+import type { Storage } from '../../storage/storage.ts'
+import type { ResourceUse, StoredRun } from '../record/stored-run.ts'
+import { placeCutaway } from './cutaways.ts'
+import { headlineTextIn, type TitledDocument, writeHeadline } from './headline-writing.ts'
+import type { Versions } from './own-letters.ts'
+import type { OpenResult } from './own-pictures.ts'
+
+type Document = OpenResult['document'] & TitledDocument
+
+type Collaborators = { projects: ProjectShelf; media: MediaShelf; storage: Storage }
+
+/** What runs change in results that exist; each change is a revision. */
+export function createFinishing({ projects, media, storage }: Collaborators) {
+  const read = async (project: StoredProject, revision: number): Promise<Document> => {
+    const object = storage.get(projects.documentPathOf(project, revision))!
+    return JSON.parse(await readFile(storage.fileOf(object), 'utf8')) as Document
+  }
+  const open = async (project: StoredProject) => {
+    return { project, document: await read(project, project.headRevision) }
+  }
+
+  return {
+    /** A clip that its owner has changed since the assistant has */
+    versionsOf: async (userId: string, projectId: string): Promise<Versions | undefined> => {
+      const project = projects.allOf(userId).find((each) => each.projectId === projectId)
+      const made = projects.revisions
+        .all()
+        .findLast((row) => row.projectId === projectId && row.author === 'AGENT' && row.isCommitted)
+      if (!project || !made || made.revision === project.headRevision) return undefined
+      return {
+        made: await read(project, made.revision),
+        own: await read(project, project.headRevision),
+      }
+    },
+    /** Shows the brief's pictures and clips in a result, unless they are in it already. */
+    addPictures: async (
+      { brief: { resources = [] } }: StoredRun,
+      project: StoredProject,
+    ): Promise<ResourceUse[]> => {
+      if (resources.length === 0) return []
+      const result = await open(project)
+      // A change brings all pictures of its chat along, and those of earlier runs are in already.
+      const present = new Set(result.document.media?.map(({ id }) => id))
+      const added = resources.filter(({ mediaId }) => !present.has(mediaId))
+      const uses = added.map(({ mediaId, note = null }): ResourceUse => {
+        const material = media.get(mediaId)
+        const place = material && placeCutaway(result, { media: material, note })
+        if (!place) return { mediaId, used: false, at: [], why: null }
+        return { mediaId, used: true, piece: 0, at: place.at, why: place.why }
+      })
+      if (uses.some(({ used }) => used)) await projects.write(project, result.document)
+      return uses
+    },
+    /** Answers the new headline; without one, nothing has changed. */
+    retitle: async (project: StoredProject, { brief, family }: StoredRun) => {
+      const { document } = await open(project)
+      const isNamedAfterIt = project.title === headlineTextIn(document)
+      const headline = writeHeadline(project, document, brief.request, family)
+      if (headline !== undefined) await projects.write(project, document)
+      if (headline !== undefined && isNamedAfterIt)
+        projects.change(project.projectId, { title: headline })
+      return headline
+    },
+  }
+}
+
+export type Finishing = ReturnType<typeof createFinishing>

@@ -1,0 +1,38 @@
+import {
+  questionRoundIn,
+  questionsAnsweredIn,
+  speechIn,
+  type Stretch,
+} from '../../choosing/index.ts'
+import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
+import type { Asked, Place } from '../../requests/index.ts'
+
+/** What the audience asks of a talk, with the answers; without such a part, all questions may be shown. */
+export function questionRoundOf(video: HeardVideo, isOut: boolean): Stretch[] {
+  const speech = speechIn({ videos: [video], barred: [] }, video)
+  const round = questionRoundIn(speech)
+  return isOut || round.length > 0 ? round : questionsAnsweredIn(speech)
+}
+
+/** The questions that a request names, where nobody can tell them from the rest of any video. */
+export function untoldQuestionsIn({ places }: Asked, videos: HeardVideo[]): Place | undefined {
+  const heard = videos.filter(({ hearing }) => hearing.kind === 'heard')
+  return heard.length > 0
+    ? places.find(
+        (place) => place.isOfQuestions && !heard.some((video) => questionsIn(video, place)),
+      )
+    : undefined
+}
+
+/**
+ * How the questions that a request names stand in a video: as a part of its own, or one by one, as in
+ * an interview. Nothing where nobody can tell them from the rest.
+ */
+export function questionsIn(
+  video: HeardVideo,
+  { isOut, isOfQuestions, isOfAsker }: Place,
+): 'round' | 'each' | undefined {
+  if (!isOfQuestions) return undefined
+  if (!isOfAsker && questionRoundOf(video, isOut).length > 0) return 'round'
+  return isOut && wordsIn(video).some((word) => word.isOfAsker) ? 'each' : undefined
+}

@@ -1,0 +1,139 @@
+import type { ClipStory, ForeseenResult } from '@kavrix/service-records'
+
+import {
+  doOverlap,
+  type Part,
+  rangeOf,
+  type Speech,
+  speechIn,
+  storySaidAround,
+  type Stretch,
+  titlesOf,
+  withoutPauses,
+  wordsWithin,
+} from '../../choosing/index.ts'
+import type { HeardVideo } from '../../media/heard-video.ts'
+import type { Asked } from '../../requests/index.ts'
+import type { Brief } from '../brief.ts'
+import { uncounted } from '../clips/counted-titles.ts'
+import { isSaid } from '../clips/exact-clips.ts'
+import type { Taken } from '../clips/moment.ts'
+import { toldPartsOf } from '../film/run-film.ts'
+import { pauseMsOf } from '../film/tidying.ts'
+
+type Sentence = ClipStory['sentences'][number]
+
+/** What lies between stretches that follow one another */
+const gapsBetween = (stretches: Stretch[]): Stretch[] =>
+  stretches
+    .slice(1)
+    .map(({ startMs }, at) => ({ startMs: stretches[at]!.endMs, endMs: startMs }))
+    .filter(({ startMs, endMs }) => endMs > startMs)
+
+/** Sentences that follow one another, each time from the first to the last of them */
+function runsOf(sentences: Sentence[], isIn: (sentence: Sentence) => boolean): Sentence[][] {
+  return sentences.reduce<Sentence[][]>((runs, sentence, at) => {
+    if (!isIn(sentence)) return runs
+    if (at > 0 && isIn(sentences[at - 1]!)) runs.at(-1)!.push(sentence)
+    else runs.push([sentence])
+    return runs
+  }, [])
+}
+
+const rangeIn = (run: Sentence[]): Stretch => ({
+  startMs: run[0]!.startMs,
+  endMs: run.at(-1)!.endMs,
+})
+
+/** A clip that tells the same sentences again begins and ends just where it did. */
+function fitted(sentences: Sentence[], key: 'isSaid' | 'wasSaid', parts: Stretch[]): Sentence[] {
+  const runs = runsOf(sentences, (each) => each[key] === true)
+  const edges = new Map<Sentence, Partial<Stretch>>()
+  for (const run of runs) {
+    const own = parts.filter((part) => doOverlap(part, rangeIn(run)))
+    const [first, last] = [run[0]!, run.at(-1)!]
+    edges.set(first, { startMs: own[0]!.startMs })
+    edges.set(last, { ...edges.get(last), endMs: own.at(-1)!.endMs })
+  }
+  return sentences.map((each) => ({ ...each, ...edges.get(each) }))
+}
+
+/** The pauses that no clip shows: those that this one lacks, and in what it doesn't tell, all that are as long */
+function skippedIn(
+  { words }: Speech,
+  sentences: Sentence[],
+  parts: Stretch[],
+  pauseMs: number,
+): Stretch[] {
+  const runs = runsOf(sentences, ({ isSaid }) => isSaid).map(rangeIn)
+  const own = runs.flatMap((run) => gapsBetween(parts.filter((part) => doOverlap(part, run))))
+  if (pauseMs === Infinity) return own
+  const story = rangeIn(sentences)
+  const others = gapsBetween(withoutPauses(story, wordsWithin(words, story), undefined, pauseMs))
+  const isElsewhere = (gap: Stretch): boolean => !runs.some((run) => doOverlap(run, gap))
+  return [...own, ...others.filter(isElsewhere)].toSorted(
+    (one, other) => one.startMs - other.startMs,
+  )
+}
+
+type Known = { videos: HeardVideo[]; taken: Taken[]; asked: Asked }
+
+/** The story of a clip with what it says of it; nothing where it shows more than one film, or nobody speaks */
+function storyOf(
+  { title, projectId, parts }: ForeseenResult,
+  { videos, taken, asked }: Known,
+): ClipStory | undefined {
+  const { mediaId } = parts[0]!
+  const isInOrder = parts.every(
+    (part, at) => part.mediaId === mediaId && part.startMs >= (parts[at - 1]?.endMs ?? 0),
+  )
+  const video = videos.find(({ source }) => source.mediaId === mediaId)
+  if (!video || !isInOrder) return undefined
+  const speech = speechIn({ videos, barred: [] }, video)
+  const there: Part[] = projectId ? taken.filter((each) => each.projectId === projectId) : []
+  const around = storySaidAround(speech, [...toldPartsOf(parts), ...toldPartsOf(there)])
+  const isToldIn = (sentence: Stretch, shown: Stretch[]): boolean => {
+    const words = wordsWithin(speech.words, sentence)
+    const told = words.filter(({ start, end }) =>
+      shown.some((part) => (start + end) / 2 >= part.startMs && (start + end) / 2 < part.endMs),
+    )
+    return told.length > words.length / 2
+  }
+  const heard = around.map((sentence): Sentence => ({
+    ...rangeOf([sentence], speech),
+    text: sentence.text,
+    isSaid: isToldIn(sentence, parts),
+    ...(there.length > 0 && { wasSaid: isToldIn(sentence, there) }),
+  }))
+  if (!heard.some((sentence) => sentence.isSaid)) return undefined
+  const sentences = fitted(fitted(heard, 'wasSaid', there), 'isSaid', parts)
+  const skipped = skippedIn(speech, sentences, parts, pauseMsOf(asked))
+  const placeOf = (name: string): number => heard.findIndex(({ text }) => isSaid(name, text))
+  const names = [title, ...titlesOf(around).filter((name) => name !== uncounted(title))]
+  const titles = names.map((text) => ({ text, sentence: placeOf(uncounted(text)!) }))
+  return {
+    sentences,
+    ...(skipped.length > 0 && { skipped }),
+    // Whoever has called it otherwise wants to keep that.
+    ...(titles[0]!.sentence >= 0 && { titles: titles.filter(({ sentence }) => sentence >= 0) }),
+  }
+}
+
+type Listed = Pick<Brief, 'results' | 'others' | 'joining'>
+
+/** What a card lists, each with its story and known by its place, whatever is chosen of that */
+export function withStories<Plan extends Listed>(plan: Plan, known: Known): Plan {
+  let count = 0
+  const told = (result: ForeseenResult): ForeseenResult => ({
+    ...result,
+    id: String(++count),
+    story: storyOf(result, known),
+  })
+  const { results, others, joining } = plan
+  return {
+    ...plan,
+    results: results?.map(told),
+    others: others?.map(told),
+    joining: joining?.map(told),
+  }
+}

@@ -1,0 +1,40 @@
+import { type ForeseenResult, joiningClips } from '@kavrix/service-records'
+
+import type { HeardVideo } from '../../media/heard-video.ts'
+import { aspectOf } from '../../projects/clip-document.ts'
+import type { StoredProject } from '../../projects/stored-project.ts'
+import { type Brief, clipsThat } from '../brief.ts'
+import { momentsFor } from '../choice/moments.ts'
+import { filmFor, type Shown } from '../film/run-film.ts'
+import { foreseenOf } from './foreseen-results.ts'
+
+type Known = {
+  videos: HeardVideo[]
+  projects: StoredProject[]
+  shownFor: (brief: Brief) => Shown | undefined
+}
+
+/** What the finished clips that a plan leaves alone would show: its card may let each of them join the change. */
+export function joiningResultsFor(
+  brief: Brief,
+  { videos, projects, shownFor }: Known,
+): ForeseenResult[] | undefined {
+  const shapeOf = (id: string) => {
+    const project = projects.find(({ projectId }) => projectId === id)
+    return project && aspectOf(project)
+  }
+  const clips = clipsThat(brief, 'kept')
+    .flatMap((projectId) => joiningClips(brief, projectId, shapeOf))
+    .filter(({ becomes }) => becomes === 'changed')
+  if (clips.length === 0) return undefined
+  const joined: Brief = {
+    ...brief,
+    clips,
+    outputs: clips.length,
+    results: undefined,
+    shows: undefined,
+  }
+  return momentsFor(joined, filmFor(joined, videos, { shown: shownFor(joined) }))
+    .filter(({ projectId }) => projectId)
+    .map((moment) => foreseenOf(moment, brief))
+}

@@ -1,0 +1,79 @@
+import type { ForeseenResult } from '@kavrix/service-records'
+
+import { doOverlap, type Part, speechIn, storyPartsIn, wordsWithin } from '../../choosing/index.ts'
+import { subjectsOf } from '../../english/subjects.ts'
+import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
+import { askedOf, withPlanLines } from '../../requests/index.ts'
+import type { Brief } from '../brief.ts'
+import { momentsFor } from '../choice/moments.ts'
+import { type Moment, shownMsOf, storyTakenBy, type Taken } from '../clips/moment.ts'
+import { filmFor } from '../film/run-film.ts'
+import { foreseenOf } from './foreseen-results.ts'
+
+/** As many as somebody looks through */
+const MOST = 24
+/** A last "good night" is no clip. */
+const SHORTEST_MS = 6_000
+
+type Known = { videos: HeardVideo[]; taken: Taken[]; moments: Moment[] }
+
+/**
+ * What else the new clips of a plan may show, each as it would be made, the strongest first. Nothing where
+ * nobody chooses among moments: for a summary, or where nobody speaks.
+ */
+export function otherMomentsFor(
+  brief: Brief,
+  { videos, taken, moments }: Known,
+): ForeseenResult[] | undefined {
+  const isOfMoments =
+    brief.goal === 'CLIPS' &&
+    !askedOf(brief.request).isSummary &&
+    moments.some(({ projectId }) => !projectId) &&
+    videos.some(({ hearing }) => hearing.kind === 'heard')
+  if (!isOfMoments) return undefined
+  const shown: Part[] = [...taken, ...moments.map(storyTakenBy)]
+  const free = videos
+    .flatMap((video) => storyPartsIn(speechIn({ videos, barred: [] }, video), video.source.mediaId))
+    .filter((story) =>
+      shown.every((each) => each.mediaId !== story.mediaId || !doOverlap(each, story)),
+    )
+  if (free.length === 0) return []
+  const ofEach: Brief = {
+    ...brief,
+    request: withPlanLines(brief.request, [['About', 'anything']]),
+    outputs: free.length,
+    clips: undefined,
+    refused: undefined,
+    shows: free.map((story) => ({ ...story, title: '', score: null, isMeant: true })),
+  }
+  return momentsFor(ofEach, filmFor(ofEach, videos))
+    .filter((moment) => shownMsOf(moment) >= SHORTEST_MS)
+    .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
+    .slice(0, MOST)
+    .map((moment) => foreseenOf(moment, brief))
+}
+
+/** What a card lists to choose from is told apart by what each is about. */
+export function withSubjects(
+  results: ForeseenResult[],
+  others: ForeseenResult[] | undefined,
+  videos: HeardVideo[],
+): Pick<Brief, 'results' | 'others'> {
+  if (!others) return { results }
+  const listed = [...results.filter(({ projectId }) => !projectId), ...others]
+  const saidIn = ({ parts }: ForeseenResult): string =>
+    parts
+      .flatMap((part) =>
+        videos.flatMap((video) =>
+          video.source.mediaId === part.mediaId ? wordsWithin(wordsIn(video), part) : [],
+        ),
+      )
+      .map(({ text }) => text)
+      .join(' ')
+  const subjects = subjectsOf(listed.map(saidIn))
+  const told = (result: ForeseenResult): ForeseenResult => {
+    const at = listed.indexOf(result)
+    return at < 0 ? result : { ...result, subjects: subjects[at] }
+  }
+  return { results: results.map(told), others: others.map(told) }
+}
