@@ -6,7 +6,7 @@ import type { openAreas } from '../../packages/local-service/src/areas.ts'
 import type {
   MessagePart,
   StoredConversation,
-} from '../../packages/local-service/src/assistant/conversation-shelf.ts'
+} from '../../packages/local-service/src/assistant/conversation/conversation-shelf.ts'
 import type { StoredProject } from '../../packages/local-service/src/projects/stored-project.ts'
 import type { Clip } from './clip.ts'
 import type { Film } from './film.ts'

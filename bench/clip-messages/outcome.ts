@@ -1,4 +1,4 @@
-import type { MessagePart } from '../../packages/local-service/src/assistant/conversation-shelf.ts'
+import type { MessagePart } from '../../packages/local-service/src/assistant/conversation/conversation-shelf.ts'
 import { type Brief, clipsThat } from '../../packages/local-service/src/runs/brief.ts'
 import { resultsForeseenIn } from '../../packages/local-service/src/runs/foresight/foreseen-results.ts'
 import type { Chat } from './chat.ts'

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import type { MessagePart } from '../../packages/local-service/src/assistant/conversation-shelf.ts'
+import type { MessagePart } from '../../packages/local-service/src/assistant/conversation/conversation-shelf.ts'
 import { type Brief, clipsThat } from '../../packages/local-service/src/runs/brief.ts'
 import { type Chat, conversationOf, pretendAnswer } from './chat.ts'
 import { finishedClips } from './finished-clips.ts'

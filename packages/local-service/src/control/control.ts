@@ -1,6 +1,6 @@
 import type { Accounts } from '../accounts/accounts.ts'
 import type { Authentication } from '../accounts/authentication.ts'
-import type { Turns } from '../assistant/turns.ts'
+import type { Turns } from '../assistant/turns/turns.ts'
 import type { Credits } from '../credits/credits.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Highlights } from '../highlights/highlights.ts'

@@ -1,6 +1,9 @@
-import { createAnswerer } from '../assistant/answers.ts'
-import type { MessagePart, StoredConversation } from '../assistant/conversation-shelf.ts'
-import type { Reply } from '../assistant/reply.ts'
+import { createAnswerer } from '../assistant/answers/answers.ts'
+import type { Reply } from '../assistant/answers/reply.ts'
+import type {
+  MessagePart,
+  StoredConversation,
+} from '../assistant/conversation/conversation-shelf.ts'
 import { USUAL_LENGTHS } from '../choosing/index.ts'
 import { DISPLAY_SIZES } from '../projects/clip-document.ts'
 import { askedOf, sharesOf } from '../requests/index.ts'

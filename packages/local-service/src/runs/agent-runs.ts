@@ -1,6 +1,9 @@
 import { randomUUID } from 'node:crypto'
 
-import type { ConversationShelf, StoredConversation } from '../assistant/conversation-shelf.ts'
+import type {
+  ConversationShelf,
+  StoredConversation,
+} from '../assistant/conversation/conversation-shelf.ts'
 import type { EditStyleId } from '../drawing/edit-styles.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'

@@ -1,4 +1,4 @@
-import type { ConversationShelf } from '../assistant/conversation-shelf.ts'
+import type { ConversationShelf } from '../assistant/conversation/conversation-shelf.ts'
 import type { CollectionShelf } from '../collections/collection-shelf.ts'
 import type { FolderShelf } from '../collections/folders.ts'
 import { lengthMsOf } from '../drawing/script.ts'

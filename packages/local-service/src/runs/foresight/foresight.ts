@@ -1,8 +1,8 @@
 import type { ForeseenResult } from '@kavrix/service-records'
 
-import type { MessagePart } from '../../assistant/conversation-shelf.ts'
-import { offerFor } from '../../assistant/likely-offers.ts'
+import type { MessagePart } from '../../assistant/conversation/conversation-shelf.ts'
 import { filled, REPLIES } from '../../assistant/replies.ts'
+import { offerFor } from '../../assistant/wish/offers/likely-offers.ts'
 import { doOverlap, isMentioned, topicSearchIn, wordsWithin } from '../../choosing/index.ts'
 import { tellingStemsIn } from '../../english/words.ts'
 import type { Meanings } from '../../meaning/likely-passages.ts'

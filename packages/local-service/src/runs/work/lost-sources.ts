@@ -1,4 +1,4 @@
-import type { MessagePart } from '../../assistant/conversation-shelf.ts'
+import type { MessagePart } from '../../assistant/conversation/conversation-shelf.ts'
 import { REPLIES } from '../../assistant/replies.ts'
 import type { MediaShelf } from '../../media/media-shelf.ts'
 import type { StoredRun } from '../record/stored-run.ts'

@@ -1,4 +1,7 @@
-import type { ConversationShelf, MessagePart } from '../../assistant/conversation-shelf.ts'
+import type {
+  ConversationShelf,
+  MessagePart,
+} from '../../assistant/conversation/conversation-shelf.ts'
 import { REPLIES } from '../../assistant/replies.ts'
 import type { CollectionShelf } from '../../collections/collection-shelf.ts'
 import type { Credits } from '../../credits/credits.ts'

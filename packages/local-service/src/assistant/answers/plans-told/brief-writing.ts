@@ -1,0 +1,68 @@
+import type { StoredMedia } from '../../../media/media-record.ts'
+import { aspectOf } from '../../../projects/clip-document.ts'
+import { askedOf } from '../../../requests/index.ts'
+import { type Brief, clipsThat, type Goal, isMade, type PlannedClip } from '../../../runs/brief.ts'
+import { resultIn } from '../../wish/finished-clips/clips-there.ts'
+import type { ShapedWish, Wish } from '../../wish/wish.ts'
+
+const ONE_VIDEO = /\b(?:one|single) (?:\w+ )?video\b|\b(?:join|merge|combine)\b/i
+
+export function briefOf(
+  wish: ShapedWish,
+  goal: Goal,
+  { media, resources }: Pick<Brief, 'media' | 'resources'>,
+  language: string,
+): Brief {
+  const { request, aspect = '9:16', family, color, clips, shows, refused } = wish
+  const { baseProject = null } = wish
+  const level = resources?.length ? 'advanced' : (wish.level ?? 'basic')
+  const links = wish.links.map((url) => ({
+    url,
+    use: 'both',
+    kind: /youtu\.?be|tiktok|vimeo/.test(url) ? 'video' : 'web',
+  }))
+  const edits = ONE_VIDEO.test(request) ? 1 : media.length
+  // The same teaser in another shape may come with a further one.
+  const teasers = clips?.filter(isMade).length || 1
+  const outputs = { CLIPS: wish.count ?? 1, EDIT: edits, TEASER: teasers }[goal]
+  return {
+    goal,
+    request,
+    format: { aspect },
+    outputs: baseProject ? 1 : outputs,
+    language,
+    platforms: [],
+    media,
+    baseProject,
+    tier: 'standard',
+    level,
+    ...(level === 'advanced' && family && { editStyle: { family } }),
+    ...(color && { style: { colors: [color] } }),
+    ...(links.length > 0 && { refs: { links } }),
+    ...(resources?.length && { resources }),
+    ...(clips && { clips }),
+    ...(shows && { shows }),
+    ...(refused && { refused }),
+    ...(wish.isCountOpen && { isCountOpen: true }),
+  }
+}
+
+/** The plan that would make finished clips as they are, to compare with the one that changes them. */
+export function briefAsMade(wish: Wish, { goal, format, language, ...brief }: Brief): Brief {
+  const clips = clipsThat(brief, 'changed').map((projectId): PlannedClip => {
+    const aspect = resultIn(wish, projectId)?.shape
+    return { projectId, becomes: 'changed', aspect, isAsLong: true }
+  })
+  const made = { ...wish.from!, aspect: format.aspect, clips, count: clips.length }
+  return briefOf(made, goal, brief, language)
+}
+
+/** Who only minds the cuts wants the same picture back. */
+export function inOwnShape(wish: Wish, { width, height }: StoredMedia): ShapedWish {
+  const { aspect, goal, request } = wish
+  if (aspect && aspect !== 'own') return { ...wish, aspect }
+  const { isPauseless, isRetakeless } = askedOf(request)
+  const isSame = aspect === 'own' || (goal === 'EDIT' && (isPauseless || isRetakeless))
+  const isKnown = isSame && width && height
+  return { ...wish, aspect: isKnown ? aspectOf({ width, height }) : undefined }
+}

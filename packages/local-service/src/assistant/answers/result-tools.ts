@@ -1,0 +1,69 @@
+import { type MarkedPassage, type Subject } from '../../requests/index.ts'
+import type { WordsSeen } from '../films/words-seen.ts'
+import { REPLIES } from '../replies.ts'
+import { newestOf } from '../wish/named-clips/present.ts'
+import { isOfTools, type Latest, type Wish } from '../wish/wish.ts'
+import { hasToolFor } from './clip-tools.ts'
+
+const QUOTE = /(?<!\w)['‘"“]([^'’"”]+)['’"”](?!\w)/g
+const OF_TEXTS = new Set<Subject>(['captions', 'title', 'words'])
+
+/** Whoever quotes what is said wants that in or out, and no other text on the picture. */
+function subjectsMeant({ said }: Latest, told: Subject[], { isSaid }: WordsSeen): Subject[] {
+  const isOfWords = [...said.text.matchAll(QUOTE)].some(([, quote]) => isSaid(quote!))
+  return isOfWords ? told.map((each) => (OF_TEXTS.has(each) ? 'cut' : each)) : told
+}
+
+/** What a message is about beside its plan; who only names a clip wants it cut differently. */
+function subjectsOf(latest: Latest, isTooled: boolean, hasPlan: boolean): Subject[] {
+  const { subjects, passages } = latest.said
+  const has = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
+  // "Delete the second one and make another": a plan takes out by itself what is to go.
+  const isSaid = (each: Subject): boolean => each === 'delete' && hasPlan
+  const told = subjects.filter((each) => Object.hasOwn(REPLIES.tools, each) && !isSaid(each))
+  // "Why did you choose the second one?"
+  const isAsked = latest.acts.every((act) => ['ask', 'price', 'place', 'state'].includes(act))
+  return isTooled && told.length === 0 && !has('other') && !isAsked ? ['cut'] : told
+}
+
+/** Where somebody does by hand what no plan does. */
+export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean, seen: WordsSeen): string[] {
+  const { latest, isDone = false, results } = wish
+  if (!latest || latest.isOfUnknown || wish.isArranged) return []
+  const { said, spoken } = latest
+  const isTooled = isOfTools(latest, isDone)
+  const own = subjectsMeant(latest, subjectsOf(latest, isTooled, wish.clips !== undefined), seen)
+  // "The prayer should be in there", of a finished whole video that lacks it
+  const isMissed =
+    isDone && wish.goal === 'EDIT' && said.passages.some(({ mark }) => mark === 'wanted')
+  const subjects: Subject[] = own.length === 0 && isMissed ? ['slow'] : own
+  const table: Partial<Record<string, string>> = isDone ? REPLIES.tools : REPLIES.planned
+  const texts = subjects.flatMap((each) => {
+    if (each === 'sequence' && !isDone && (wish.shows?.length ?? 0) > 1)
+      return REPLIES.planned.ordered
+    // Captions are there in any case.
+    const hasTool = (each === 'given' && !isDone) || hasToolFor(each, wish, isFilmedUpright)
+    return (table[each] && table[hasTool ? each : 'editor']) ?? []
+  })
+  if (!isDone) {
+    // "Make the one about Nero first"
+    const isOfSome = (spoken.isOfSome || said.ofSome) && !latest.isChange
+    return isOfSome && texts.length === 0 && !wish.shows ? [REPLIES.asides.notChosen] : texts
+  }
+  const isPlanned = latest.isChange || said.looks.aspect !== undefined
+  const isDeleted = wish.made?.some((id) => !results?.projectIds.includes(id))
+  if (said.subjects.includes('back'))
+    return isPlanned ? [] : [isDeleted ? REPLIES.asides.deleted : REPLIES.answers.back]
+  const { titles = [] } = results ?? {}
+  // "It" is what came last.
+  const places = spoken.places.length > 0 ? spoken.places : newestOf(wish)
+  // "Swap the second one, and bigger captions": it goes, and what is done by hand is for the others.
+  const isGoing = latest.acts.includes('others')
+  const named = (titles.length === 1 ? [0] : isGoing ? [] : places).flatMap(
+    (at) => titles[at] ?? [],
+  )
+  const told = new Intl.ListFormat('en').format(named.map((title) => `“${title}”`))
+  return [...new Set(texts)].map((text) =>
+    text.replace('{result}', () => told || REPLIES.anyResult),
+  )
+}

@@ -1,9 +1,0 @@
-import type { MarkedPassage, Reading } from '../../requests/index.ts'
-
-/** The words of a message that count for something, by what they count for. */
-export type Marked = (...marks: MarkedPassage['mark'][]) => string[]
-
-export const markedIn =
-  ({ passages }: Pick<Reading, 'passages'>): Marked =>
-  (...marks) =>
-    passages.flatMap(({ mark, text }) => (marks.includes(mark) ? text : []))

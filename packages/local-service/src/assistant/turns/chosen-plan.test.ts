@@ -1,0 +1,121 @@
+import { clipSaying, type ForeseenResult } from '@kavrix/service-records'
+import { expect, test } from 'vitest'
+
+import { askedOf } from '../../requests/index.ts'
+import type { Brief } from '../../runs/brief.ts'
+import { newStoriesIn } from '../../runs/foresight/foreseen-results.ts'
+import { planAsChosen } from './chosen-plan.ts'
+
+const moment = (title: string, at: number, topics: string[] = []): ForeseenResult => {
+  const parts = [{ mediaId: 'talk', startMs: at * 1_000, endMs: at * 1_000 + 900 }]
+  return { title, headline: title, score: 50, aspect: '9:16', parts, topics }
+}
+const [SOUP, BREAD, CAKE] = [
+  moment('Soup', 1, ['the soup']),
+  moment('Bread', 2, ['the bread']),
+  moment('Cake', 3),
+] as const
+const PLAN = {
+  goal: 'CLIPS',
+  request: '2 clips, one about the soup, one about the bread',
+  format: { aspect: '9:16' },
+  outputs: 2,
+  media: ['talk'],
+  results: [SOUP, BREAD],
+  others: [CAKE],
+  isCountOpen: true,
+} as unknown as Brief
+
+test.each<[string, Partial<Brief>, string[], string[], number[]]>([
+  ['is left alone', {}, ['Soup', 'Bread'], ['the soup', 'the bread'], []],
+  ['has one less', { outputs: 1, results: [BREAD] }, ['Bread'], ['the bread'], [1]],
+  ['has another one', { results: [SOUP, CAKE] }, ['Soup', 'Cake'], ['the soup'], [2]],
+  [
+    'holds what nobody has offered',
+    { results: [SOUP, moment('Stolen', 9)] },
+    ['Soup'],
+    ['the soup'],
+    [2],
+  ],
+])('a plan whose card %s shows just that from then on', (_, edited, titles, about, refused) => {
+  const plan = planAsChosen(PLAN, { ...PLAN, ...edited })
+  expect(plan.results?.map(({ title }) => title)).toEqual(titles)
+  expect(askedOf(plan.request).wanted.map(({ phrase }) => phrase)).toEqual(about)
+  expect((plan.refused ?? []).map(({ startMs }) => startMs / 1_000)).toEqual(refused)
+})
+
+test('a card that was drawn before its plan was looked up starts what it said', () => {
+  const { results: _told, others: _else, ...drawn } = { ...PLAN, outputs: 5 }
+  const { outputs, results, isForeseen } = planAsChosen({ ...PLAN, isForeseen: true }, drawn)
+  expect([outputs, results, isForeseen]).toEqual([5, undefined, undefined])
+})
+
+test('a finished clip shows what was told of it once it joins a change, also after another one has left', () => {
+  const [oven, dog] = ['oven', 'dog'].map((projectId, at) => ({
+    ...moment(projectId, at),
+    projectId,
+  })) as [ForeseenResult, ForeseenResult]
+  const plan = { ...PLAN, results: [oven], joining: [dog], others: undefined }
+  const { results, joining } = planAsChosen(plan, { ...plan, results: [dog] })
+  expect([results, joining]).toEqual([[dog], [oven]])
+})
+
+test('a plan that is sent twice as it was chosen stays as it was kept', () => {
+  const edited = { ...PLAN, outputs: 1, results: [BREAD] }
+  const kept = planAsChosen(PLAN, edited)
+  expect(planAsChosen(kept, edited)).toMatchObject(JSON.parse(JSON.stringify(kept)))
+})
+
+test('what was taken out is refused until it is taken in again', () => {
+  const without = planAsChosen(PLAN, { ...PLAN, outputs: 1, results: [BREAD] })
+  const again = planAsChosen(without, { ...without, outputs: 2, results: [BREAD, SOUP] })
+  expect([without.refused?.length, again.refused?.length]).toEqual([1, 0])
+})
+
+/** Three sentences of a story, of which a finished clip says all, and its next version the first */
+const told = (id: string, projectId?: string): ForeseenResult => ({
+  ...moment('Soup', 1),
+  id,
+  projectId,
+  story: {
+    sentences: ['Soup is old.', 'My aunt burnt it.', 'We ate it.'].map((text, at) => ({
+      text,
+      startMs: at * 3_000,
+      endMs: at * 3_000 + 3_000,
+      isSaid: at === 0,
+      wasSaid: true,
+    })),
+  },
+})
+
+test('a finished clip is cut by the sentences that were chosen in it, whatever length it was to have', () => {
+  const soup = told('1', 'soup')
+  const clips = [
+    { projectId: 'soup', becomes: 'changed' as const, lasting: 'about 3 seconds' },
+    { projectId: 'bread', becomes: 'kept' as const },
+  ]
+  const proposed = { ...PLAN, outputs: 1, clips, results: [soup], others: undefined }
+  expect(planAsChosen(proposed, proposed).clips).toEqual(clips)
+
+  const edited = { ...proposed, results: [clipSaying(soup, [0, 2])!] }
+  const [clip] = planAsChosen(proposed, edited).clips!
+  expect(clip).toMatchObject({ lasting: undefined, isAsLong: true })
+  expect(clip!.cut).toMatchObject({
+    parts: [
+      { startMs: 0, endMs: 3_000 },
+      { startMs: 6_000, endMs: 9_000 },
+    ],
+    told: expect.stringContaining('burnt'),
+  })
+})
+
+test('a new clip tells just what was chosen, also in later plans, and nothing that its story lacks', () => {
+  const plan = { ...PLAN, outputs: 1, results: [told('1')], others: [] }
+  const storyAfter = (own: ForeseenResult) =>
+    newStoriesIn(planAsChosen(plan, { ...plan, results: [own] }))![0]!.parts
+  expect(storyAfter(plan.results[0]!)).toBeUndefined()
+  const longer = clipSaying(plan.results[0]!, [0, 1])!
+  expect(storyAfter(longer)).toEqual([{ startMs: 0, endMs: 6_000 }])
+  const forged = { ...longer, parts: [{ mediaId: 'talk', startMs: 0, endMs: 900_000 }] }
+  expect(storyAfter(forged)).toEqual([{ startMs: 0, endMs: 6_000 }])
+})

@@ -1,0 +1,108 @@
+import { clipSaying, type ForeseenResult, placesSaid, resultKeyOf } from '@kavrix/service-records'
+
+import { doOverlap } from '../../choosing/index.ts'
+import { withPlanLines } from '../../requests/index.ts'
+import type { Brief, PlannedClip } from '../../runs/brief.ts'
+import { rangeOf } from '../../runs/film/run-film.ts'
+import { cutOf } from '../wish/clip-cuts/clip-cuts.ts'
+import { shareLineOf } from '../wish/topics/topic-shares.ts'
+import { ALL_TOPICS } from '../wish/topics/whole-list.ts'
+
+const isNew = ({ projectId }: ForeseenResult): boolean => !projectId
+
+const areAlike = (one: ForeseenResult[], other: ForeseenResult[]): boolean =>
+  one.map(resultKeyOf).join() === other.map(resultKeyOf).join()
+
+/** What was taken out is refused until it is taken in again, or the next message would bring it back. */
+function refusedAfter({ refused = [] }: Brief, out: ForeseenResult[], chosen: ForeseenResult[]) {
+  const shown = chosen.map(({ parts }) => rangeOf(parts))
+  return [...refused, ...out.map(({ parts }) => rangeOf(parts))].filter((part) =>
+    shown.every((each) => each.mediaId !== part.mediaId || !doOverlap(each, part)),
+  )
+}
+
+/** All that a card lists to choose from */
+type Listed = Pick<Brief, 'results' | 'others' | 'joining'>
+
+const listedIn = ({ results = [], others = [], joining = [] }: Listed): ForeseenResult[] => [
+  ...results,
+  ...others,
+  ...joining,
+]
+
+/** What a plan has told, each with just those sentences of its own story that were chosen on the card */
+function saidAsChosen(proposed: Brief, edited: Brief): Listed {
+  const chosen = new Map(listedIn(edited).map((each) => [resultKeyOf(each), each]))
+  const asChosen = (told: ForeseenResult): ForeseenResult => {
+    const own = chosen.get(resultKeyOf(told))
+    return (own && clipSaying(told, placesSaid(own))) ?? told
+  }
+  const { results, others, joining } = proposed
+  return {
+    results: results?.map(asChosen),
+    others: others?.map(asChosen),
+    joining: joining?.map(asChosen),
+  }
+}
+
+/**
+ * Clips of which somebody has chosen the sentences are as long as these, however long they were to be, and finished ones
+ * are cut by them from then on.
+ */
+function clipsAsChosen(clips: PlannedClip[] = [], told: Brief, chosen: ForeseenResult[]) {
+  const news = chosen.filter(isNew)
+  const isAsTold = (each?: ForeseenResult): boolean => !each?.story || listedIn(told).includes(each)
+  return clips.map((clip): PlannedClip => {
+    const { projectId = '', becomes } = clip
+    if (becomes === 'new') return isAsTold(news.shift()) ? clip : { ...clip, lasting: undefined }
+    const own = chosen.find((each) => each.projectId === projectId)
+    if (becomes !== 'changed' || !own?.story || isAsTold(own)) return clip
+    const sentences = own.story.sentences.map(({ isSaid, wasSaid = false, ...sentence }) => {
+      return { ...sentence, isShown: isSaid, isThere: wasSaid, isOpening: false }
+    })
+    const { cut } = cutOf({ projectId, name: '', sentences }, placesSaid(own))
+    return { ...clip, cut, lasting: undefined, isAsLong: true }
+  })
+}
+
+/**
+ * A plan as somebody has changed it on its card. Its clips show what it has told, or something else that it has offered,
+ * and of that what was chosen.
+ */
+export function planAsChosen(proposed: Brief, edited: Brief): Brief {
+  const { request, shows, refused, isCountOpen } = proposed
+  const said = saidAsChosen(proposed, edited)
+  const { results = [] } = said
+  const known = new Map(listedIn(said).map((each) => [resultKeyOf(each), each]))
+  const chosen = (edited.results ?? []).flatMap((each) => known.get(resultKeyOf(each)) ?? [])
+  const clips = edited.clips && clipsAsChosen(edited.clips, proposed, chosen)
+  const asTold = { ...edited, request, others: said.others, shows, refused, isCountOpen, clips }
+  // Who has started a card that was drawn before its plan was looked up gets what that said.
+  if (proposed.results && !edited.results)
+    return { ...asTold, others: undefined, joining: undefined, isForeseen: undefined }
+  const [before, news] = [results.filter(isNew), chosen.filter(isNew)]
+  const isLeft = (each: ForeseenResult): boolean => !chosen.includes(each)
+  const left = [...known.values()].filter(isLeft)
+  const shown = {
+    results: proposed.results && chosen,
+    joining: left.filter((each) => !isNew(each)),
+  }
+  if (areAlike(before, news)) return { ...asTold, ...shown }
+  const topics = Map.groupBy(
+    news.flatMap((each) => each.topics?.[0] ?? []),
+    (topic) => topic,
+  )
+  return {
+    ...edited,
+    clips,
+    request: withPlanLines(request, [
+      ALL_TOPICS,
+      ...[...topics].map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
+    ]),
+    ...shown,
+    others: left.filter(isNew),
+    shows: undefined,
+    refused: refusedAfter(proposed, before.filter(isLeft), chosen),
+    isCountOpen: undefined,
+  }
+}

@@ -1,0 +1,114 @@
+import type { Film } from '../../film-names/film.ts'
+import { withFilmNames } from '../../film-names/films-told.ts'
+import { hasUnknownWord } from '../../film-names/misspelt-words.ts'
+import type { Jobs } from '../../jobs.ts'
+import type { KnownMeanings } from '../../meaning/known-meanings.ts'
+import type { Meanings } from '../../meaning/likely-passages.ts'
+import type { StoredMedia } from '../../media/media-record.ts'
+import type { MediaShelf } from '../../media/media-shelf.ts'
+import type { Transcripts } from '../../media/transcripts.ts'
+import type { Foreseen, Foresight } from '../../runs/foresight/foresight.ts'
+import { heardVideosOf } from '../../runs/price/new-results.ts'
+import type { Answerer } from '../answers/answers.ts'
+import { answeredByMeaning, type Hear } from '../answers/films-told/film-questions.ts'
+import type { Planned, Reply } from '../answers/reply.ts'
+import type { StoredConversation } from '../conversation/conversation-shelf.ts'
+import type { FilmHearing } from '../films/film-hearing.ts'
+import { filmsOf, inFilmWords, knownFilmsOf } from '../films/films-spoken-of.ts'
+import { latestTextIn, presentsBefore, withoutProject } from '../wish/conversation-wish.ts'
+import type { Facts } from '../wish/wish.ts'
+import { readAhead } from './read-ahead.ts'
+
+type Collaborators = {
+  media: MediaShelf
+  answerOf: Answerer
+  factsOf: (conversation: StoredConversation) => Facts
+  meanings: Meanings
+  knownMeanings: Pick<KnownMeanings, 'complete'>
+  transcripts: Pick<Transcripts, 'hearingOf'>
+  films: FilmHearing
+  foresee: Foresight
+  jobs: Jobs
+}
+
+export type FoundReply = Reply & {
+  /** It plans clips of films that nobody has heard yet: these. */
+  unheard?: string[]
+}
+
+const LONGEST_HEARING_SECONDS = 15
+
+/** Finds the answer to the latest message of a conversation, with all that its films tell. */
+export function createReplyFinder(collaborators: Collaborators) {
+  const { media, answerOf, factsOf, transcripts, jobs } = collaborators
+  const { meanings, knownMeanings, foresee, films } = collaborators
+
+  const isUnheard = (source: StoredMedia): boolean => transcripts.hearingOf(source) === undefined
+
+  const wordsHeardIn = (sources: StoredMedia[]): string[] =>
+    sources.flatMap((source) => {
+      const hearing = transcripts.hearingOf(source)
+      return hearing?.kind === 'heard' ? hearing.words.map(({ text }) => text) : []
+    })
+
+  /** What isn't heard while somebody waits is heard for their next question. */
+  const hear: Hear = async (mediaIds) => {
+    // Nobody waits for an upload.
+    if (!films.areUploaded(mediaIds)) return undefined
+    const isLong = jobs.pause(LONGEST_HEARING_SECONDS).then(() => undefined)
+    return Promise.race([films.hear(mediaIds), isLong])
+  }
+
+  /** Nothing while nobody has listened to the videos, and takes longer than somebody waits. */
+  const foreseenOf = async (
+    { userId, conversationId }: StoredConversation,
+    { brief, named }: Planned,
+  ): Promise<Foreseen | undefined> => {
+    const known = heardVideosOf(brief, { media, transcripts })
+    const isOfParts = brief.goal !== 'EDIT'
+    const videos = known.length === 0 && isOfParts ? await hear(brief.media) : known
+    if (!videos?.length) return undefined
+    const plan = await foresee({ userId, conversationId, brief }, videos, named)
+    return { ...plan, brief: { ...plan.brief, isForeseen: true } }
+  }
+
+  /** The first answer will do where nothing can be looked up. */
+  const lookedUp = <Found>(looking: Promise<Found>): Promise<Found | undefined> => {
+    jobs.run('Looking for what is meant', async () => void (await looking))
+    return looking.catch(() => undefined)
+  }
+
+  return async (conversation: StoredConversation, language: string): Promise<FoundReply> => {
+    const films = filmsOf(conversation, media)
+    // Which of several films tells of something is known once all of them are heard.
+    const sources = films.map(({ mediaId }) => media.get(mediaId)!)
+    const unheard = sources.filter(isUnheard)
+    // So is what a word means that nobody knows.
+    const isUnclear = films.length > 1 || hasUnknownWord(latestTextIn(conversation.messages))
+    if (isUnclear && unheard.length > 0) await lookedUp(hear(unheard.map(({ mediaId }) => mediaId)))
+    const known = knownFilmsOf(conversation, { media, transcripts })
+    const read = inFilmWords(conversation, known, () => wordsHeardIn(sources))
+    const text = withoutProject(latestTextIn(read.messages))
+    await readAhead(text, () => presentsBefore(read.messages, factsOf(read)))
+    let answered = answerOf(read, language)
+    // "The personal one" may be told by its meaning alone.
+    while (await knownMeanings.complete()) answered = answerOf(read, language)
+    const { planned } = answered
+    const foreseen = planned && (await lookedUp(foreseenOf(conversation, planned)))
+    if (foreseen) answered = answerOf(read, language, foreseen)
+    const { open } = answered
+    const told = open && (await lookedUp(answeredByMeaning(open, meanings, hear)))
+    const isBlind = planned && !foreseen && planned.brief.goal !== 'EDIT'
+    return {
+      ...inFilmNames(told ?? answered, films),
+      unheard: isBlind ? planned.brief.media : undefined,
+    }
+  }
+}
+
+/** An answer as it is shown. */
+export const inFilmNames = ({ text, card, ...reply }: Reply, films: Film[]): Reply => ({
+  ...reply,
+  text: withFilmNames(text, films),
+  card: card?.type === 'brief' ? { ...card, summary: withFilmNames(card.summary, films) } : card,
+})

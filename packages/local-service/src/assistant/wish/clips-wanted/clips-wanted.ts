@@ -1,0 +1,155 @@
+import type { Outcome } from '@kavrix/request-reader'
+
+import { isOnlyAsking, readingOf } from '../../../requests/index.ts'
+import type { ToldStory } from '../../../runs/brief.ts'
+import { ofUnknown } from '../finished-clips/results-wish.ts'
+import { wantsBoth } from '../finished-clips/versions-kept.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import { presentOf } from '../named-clips/present.ts'
+import { asChange } from '../open-plan/open-plan.ts'
+import { type Facts, formOf, type Latest, type Wish } from '../wish.ts'
+import { afterMessage } from './after-message.ts'
+import { comingIn } from './as-counted.ts'
+import { changingBy } from './changes-wanted.ts'
+import { withLengthOfAll } from './length-of-all.ts'
+import { newStories, withNames } from './new-stories.ts'
+import { withOnlyThose } from './only-those.ts'
+import { otherWaysOf } from './other-ways.ts'
+import { type PartsApart, partsApart, withoutTold } from './parts-apart.ts'
+import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
+import { secondVersions } from './second-versions.ts'
+import { withShapeOfNew } from './shape-of-new.ts'
+import { losesShape, withAllBack } from './taken-out.ts'
+import { asPlanned, isAsBefore, withThere } from './there/as-it-is.ts'
+import { type Entry, entriesFor, isOfExtent } from './there/planned-clips.ts'
+import { isTold, type Planned } from './there/planned.ts'
+import { isUntold, type Story, storiesKnown, thereIn } from './there/stories-known.ts'
+import { isOfUnknownPerson, orderLeft } from './unknown-person.ts'
+
+/** Said of a plan or of clips, and of none of them */
+const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
+
+/** What is said of anything else than which clips there are, and what they show */
+const isOfOtherKind = ({ said }: Latest): boolean => {
+  const { level, family, color, wantsColor } = said.looks
+  return (
+    said.subjects.some((subject) => subject === 'sequence' || subject === 'join') ||
+    [level, family, color, wantsColor, said.credits].some(Boolean)
+  )
+}
+
+const INQUIRING = new Set(['price', 'place', 'state'])
+
+/**
+ * "What does it cost?" and "the cow one stays, right?" change nothing, whatever they sound like; "can the first be
+ * square?" does.
+ */
+function isOnlyInquiry({ acts, said: { passages, looks, subjects } }: Latest): boolean {
+  const isOfLook = (looks.aspect ?? looks.length) !== undefined
+  if (acts.length === 0 || !isOnlyAsking({ acts }) || isOfLook) return false
+  const isOfPlan = subjects.includes('inside') || acts.every((act) => INQUIRING.has(act))
+  const marks = new Set(passages.map(({ mark }) => mark))
+  const isLeft = marks.size === 1 && marks.has('kept')
+  return isLeft || (isOfPlan && [...marks].every((mark) => mark === 'kept' || mark === 'results'))
+}
+
+const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(told)
+
+/** A message, what there was when it was written, and the parts of stories that it wants as clips of their own */
+type Said = { wish: Wish; there?: Wish; text: string; apart?: ToldStory[] }
+
+/** A plan for what a message makes of the clips */
+function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, facts: Facts): Wish {
+  const { wish, there, text, apart = [] } = said
+  const { present } = presentOf(there ?? wish, facts)
+  // "Another version of the ring one, 15 seconds": of finished clips, its own words tell more.
+  const isOfMore =
+    wish.isDone === true &&
+    apart.length + comingIn(after, stories) === 0 &&
+    (wantsBoth(text) || readingOf(latest.said.text, present).acts.includes('more'))
+  const changing = { ...changingBy(latest, text, wish, there ?? wish, facts), isOfMore }
+  const named = withNames(latest.said, after, stories, facts)
+  const entries = named.stories.flatMap((story, at) =>
+    entriesFor(story, after.stories[at]!, changing),
+  )
+  const { known, aspect } = withShapeOfNew(entries, { latest, wish, there }, facts)
+  // Where nobody can tell what is to be cut, that is done by hand.
+  const isIdle =
+    after.added + apart.length === 0 &&
+    after.stories.some(isOfExtent) &&
+    known.every(({ becomes }) => becomes === 'kept')
+  if (isIdle) return unchanged(wish, { ...latest, acts: ['tool'], isByHand: true })
+  const news = [
+    ...newStories(named.left, after, stories).map((told) => ({ told })),
+    ...apart.map((told) => ({ told, isAsLong: true })),
+  ].map((each): Entry => ({ becomes: 'new', aspect, ...each }))
+  const planned = withLengthOfAll(wish, [...inPlace(known, there), ...news])
+  const next = wishWith(planned.wish, planned.entries, stories, latest, facts)
+  return next.isArranged && losesShape(wish, latest, facts) ? ofUnknown(wish, latest) : next
+}
+
+/** What becomes of all others where a message wants parts of some stories as clips of their own */
+function besideParts(rest: string, latest: Latest, stories: Story[], said: Said, facts: Facts) {
+  const { wish, there } = said
+  const { passages, subjects } = latest.said
+  if (!rest || passages.length + subjects.length === 0) return asPlanned(stories)
+  // "Leave the first one as it is" speaks of that one, or else of all.
+  if (subjects.length === 0 && passages.every(({ mark }) => mark === 'kept')) {
+    const { places } = latest.spoken
+    const ids = there?.results?.projectIds ?? []
+    return withThere(
+      stories,
+      ({ projectId }) => places.length === 0 || places.includes(ids.indexOf(projectId)),
+    )
+  }
+  return afterMessage(wish, latest, stories, facts) ?? asPlanned(stories)
+}
+
+function withParts({ told, rest }: PartsApart, stories: Story[], said: Said, facts: Facts): Wish {
+  const latest = changedWish(said.there ?? said.wish, rest, facts).latest!
+  const others = besideParts(rest, latest, stories, said, facts)
+  const after = withoutTold(others, stories, told)
+  return planFor(after, stories, latest, { ...said, text: rest, apart: told }, facts)
+}
+
+/**
+ * What a message makes of clips that are there or planned: a network tells of each story in which shapes it is to
+ * be shown from then on, and how many others there are to be. Nothing where it speaks of anything else. `way` counts
+ * what else the message may mean, from 1 on.
+ */
+export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wish | undefined {
+  const there = thereIn(wish)
+  if (formOf(wish) !== 'clips' || (there && formOf(there) !== 'clips')) return undefined
+  const stories = storiesKnown(wish, facts)
+  // Of a film in which nobody speaks, and of a plan that nobody has looked up, only titles and topics are known.
+  const isKnown = stories.some((story) => story.isHeard && !isUntold(story))
+  if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUnseen))))
+    return undefined
+  const latest = changedWish(there ?? wish, text, facts).latest!
+  if (wish.isDone && isOfUnknownPerson(wish, latest, facts))
+    return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
+  const back = wish.isDone && withAllBack(wish, latest, facts)
+  if (back) return back
+  if (isOfOtherKind(latest)) return undefined
+  // "A short version of it, too" is no summary of the film.
+  const second = isOnlyInquiry(latest) ? undefined : secondVersions(wish, latest, stories, facts)
+  if (second) return wishWith(wish, inPlace(second, there), stories, asChange(latest), facts)
+  if (latest.acts.some((act) => OTHER_FORMS.has(act))) return undefined
+  if (isOnlyInquiry(latest)) return unchanged(wish, latest)
+  const apart = partsApart(latest, wish, stories, facts)
+  if (apart) {
+    const next = withParts(apart, stories, { wish, there, text }, facts)
+    return { ...next, ways: { from: wish, text, others: [] } }
+  }
+  const only = withOnlyThose(wish, latest.said.text, facts)
+  if (only) return wishWith(wish, only, stories, asChange(latest), facts)
+  const likeliest = afterMessage(wish, latest, stories, facts)
+  // Whoever asks again when that is known gets the answer.
+  if (!likeliest) return unchanged(wish, latest)
+  const others = otherWaysOf(likeliest, stories, facts)
+  const after = others[way - 1]?.outcome ?? likeliest
+  const next = isAsBefore(after, stories)
+    ? unchanged(wish, latest)
+    : planFor(after, stories, latest, { wish, there, text }, facts)
+  return { ...next, ways: { from: wish, text, others: way > 0 ? [] : others } }
+}

@@ -1,0 +1,70 @@
+import type { Fate } from '@kavrix/request-reader'
+
+import type { Reading } from '../../../../requests/index.ts'
+import type { Facts, Latest, Wish } from '../../wish.ts'
+import { type ClipsNamed, clipsNamedOf } from './clips-named.ts'
+import { type OrdersThere, ordersThere } from './orders-there.ts'
+import { lengthsOfNew, type Said } from './parts-said.ts'
+import type { SureChange } from './sure-changes.ts'
+import { tellsWhich, withTakenBack, wronglyCut } from './taken-back.ts'
+
+/**
+ * The clips that are there or planned and that a message names: of some it is sure what becomes of them, and of
+ * those that are `meant` a network tells it. Without these, it may mean any but those that it leaves as they are.
+ */
+export type NamedThere = {
+  sure: Map<string, SureChange>
+  meant?: Map<string, Fate | undefined>
+  /** The message without the orders of which all is sure; nothing where none is left */
+  left?: string
+  /** They are as they were before any plan. */
+  staying: string[]
+  /** Nothing else is ordered. */
+  isAll?: boolean
+}
+
+const isOfBack = ({ read }: Said): boolean => read.subjects.includes('back')
+
+function namedBy(all: OrdersThere, said: Reading): NamedThere | undefined {
+  const { names, places, orders, sure, meant, staying, left, isOfAny } = all
+  // "One more about the flood, 15 seconds" leaves all as they are that there are.
+  const isOfNew = names.length === 0 && lengthsOfNew(said).length > 0
+  if (isOfNew && !isOfAny) return { sure, meant, staying: [] }
+  const isUnknown = names.some((each) => places.get(each)!.length === 0)
+  if (sure.size === 0 && isUnknown) return undefined
+  if (meant.size + sure.size === 0 || isOfAny)
+    return staying.length + sure.size > 0 ? { sure, staying, left } : undefined
+  const isAll = meant.size === 0 && orders.every((order) => order.named.length > 0)
+  return { sure, meant, staying, isAll, left }
+}
+
+/** The same of a correction, which may also take back what an open plan does */
+function namedToCorrect(plan: Wish, read: Reading, clips: ClipsNamed): NamedThere | undefined {
+  if (tellsWhich(read)) return undefined
+  const said = withTakenBack(read)
+  const all = ordersThere(said, clips)
+  const { parts, sure, staying, isOfAny } = all
+  const isOfKept = ({ names }: Said): boolean =>
+    names.length > 0 && names.every(({ mark }) => mark === 'kept')
+  if (parts.some((part) => isOfBack(part) && !isOfKept(part))) return undefined
+  // "The parrot stays, just shorter" changes it.
+  if (staying.length > 0 && isOfAny) return undefined
+  // What it wants instead of something planned, a network tells.
+  if (sure.size === 0) return undefined
+  const named = namedBy(all, said)
+  const back = wronglyCut(plan, said.text, sure)
+  return named && { ...named, staying: [...named.staying, ...back] }
+}
+
+/**
+ * Which clips a message means, where it names each of them by what can be looked up: its place, its shape, or what
+ * only that one tells. Nothing where it may mean any other one, too.
+ */
+export function namedThere(wish: Wish, { said }: Latest, facts: Facts): NamedThere | undefined {
+  const clips = clipsNamedOf(wish, facts)
+  if (!clips) return undefined
+  if (!wish.isDone) return namedToCorrect(wish, said, clips)
+  const all = ordersThere(said, clips)
+  if (all.parts.some(isOfBack)) return undefined
+  return namedBy(said.subjects.includes('delete') ? { ...all, staying: [] } : all, said)
+}

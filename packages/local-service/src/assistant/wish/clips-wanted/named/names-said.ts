@@ -1,0 +1,108 @@
+import {
+  countNamed,
+  isLength,
+  type MarkedPassage,
+  type Reading,
+  shapeOfUse,
+} from '../../../../requests/index.ts'
+import { ALL, REST } from '../../named-clips/clips-meant.ts'
+import { EXCEPT } from '../../named-clips/clips-spoken-of.ts'
+import { namesPlace, placesAbout, placesNamed } from '../../named-clips/named-clips.ts'
+import type { PresentPlan } from '../../named-clips/present.ts'
+import { isOfClip, partsSaidIn, type Said } from './parts-said.ts'
+import { withShapeOfGone, withShapesNamed } from './shapes-named.ts'
+
+/** All that a message says, with the places of the clips that each of its names means */
+export type NamesSaid = {
+  parts: Said[]
+  names: MarkedPassage[]
+  places: Map<MarkedPassage, number[]>
+}
+
+const OTHERS = /\b(?:others?|rest|remaining)\b/i
+/** "Everything else" */
+const ELSE = /^ else\b/i
+const BOTH = /\bboth\b/i
+const THOSE = /\b(?:it|they|them|that|those|these)\b/i
+
+/** "The two", where a text goes on "for our phones" */
+const USE = /^ (?:for|on|in) (?:(?:the|our|my) )?(?:\p{L}+ )?\p{L}+/iu
+
+const withUse = (name: MarkedPassage, { text }: Reading): MarkedPassage => {
+  const [use = ''] = USE.exec(text.slice(name.start + name.text.length)) ?? []
+  return shapeOfUse(use) ? { ...name, text: name.text + use } : name
+}
+
+/** Nobody means three clips, or one, who speaks of two. */
+function placesOf(words: string, clips: PresentPlan): number[] {
+  const places = placesNamed(words, clips)
+  if (namesPlace(words)) return places
+  const count = BOTH.test(words) ? 2 : (countNamed(words) ?? places.length)
+  return places.length === count ? places : []
+}
+
+/** All sentences but the last */
+const EARLIER = /^.*[.!?](?=\s)/s
+
+/** The places of the clips that each name means; "the others" are all that nothing else names. */
+function placesByName(
+  names: MarkedPassage[],
+  text: string,
+  clips: PresentPlan,
+): Map<MarkedPassage, number[]> {
+  const isOfOthers = (each: MarkedPassage): boolean =>
+    OTHERS.test(each.text) || ELSE.test(text.slice(each.start + each.text.length))
+  const own = names.filter((each) => !isOfOthers(each))
+  const others = names.filter((each) => !own.includes(each))
+  const places = new Map(own.map((each) => [each, placesOf(each.text, clips)]))
+  // "I love the goat. The other three should be wide"
+  const [before = ''] = own.length > 0 ? [] : (EARLIER.exec(text.slice(0, others[0]?.start)) ?? [])
+  const namedHere = [...[...places.values()].flat(), ...placesAbout(before, clips)]
+  const named = namedHere.length > 0 ? namedHere : (clips.touched ?? [])
+  const left = [...clips.titles.keys()].filter((at) => !named.includes(at))
+  for (const each of others) {
+    const count = countNamed(each.text) ?? (own.length > 0 || clips.touched ? left.length : 0)
+    places.set(each, count === left.length ? left : [])
+  }
+  return places
+}
+
+/** "I love the goat one, can it be wide?": what is said next is said of the clips that were named just before. */
+const withThose = (parts: Said[]): Said[] =>
+  parts.reduce<Said[]>((all, part) => {
+    const { read, names, besides } = part
+    const isOfThose =
+      names.length === 0 &&
+      besides.every(isLength) &&
+      (read.looks.aspect ?? read.looks.length ?? besides[0]) !== undefined &&
+      THOSE.test(read.text) &&
+      !ALL.test(read.text) &&
+      !REST.test(read.text)
+    return [...all, isOfThose ? { ...part, names: all.at(-1)?.names ?? [] } : part]
+  }, [])
+
+/** What is to stay out may be a clip that is there: "20 seconds each, but not the goat", "wedding out, pension out" */
+function withClipsUnwanted(
+  { text, passages, subjects }: Reading,
+  clips: PresentPlan,
+): MarkedPassage[] {
+  const isOut =
+    subjects.includes('delete') &&
+    !subjects.includes('cut') &&
+    passages.some(({ mark }) => mark === 'results')
+  return passages.map((each): MarkedPassage => {
+    if (each.mark !== 'unwanted') return each
+    if (EXCEPT.test(text.slice(0, each.start))) return { ...each, mark: 'kept' }
+    const isClip = isOut && placesAbout(each.text, clips).length === 1
+    return isClip ? { ...each, mark: 'results' } : each
+  })
+}
+
+export function namesSaidIn(said: Reading, clips: PresentPlan): NamesSaid {
+  const passages = withShapesNamed(said.text, withClipsUnwanted(said, clips), clips).map((each) =>
+    isOfClip(each) ? withUse(each, said) : each,
+  )
+  const parts = partsSaidIn(said, passages, clips).map(withShapeOfGone)
+  const names = parts.flatMap((part) => part.names)
+  return { parts: withThose(parts), names, places: placesByName(names, said.text, clips) }
+}

@@ -1,0 +1,57 @@
+import {
+  isLength,
+  type MarkedPassage,
+  ordersSaidIn,
+  type Reading,
+  readingOf,
+} from '../../../../requests/index.ts'
+import { type PresentPlan, presentOf } from '../../named-clips/present.ts'
+import { changesPlan, type Facts, type Latest, type Wish } from '../../wish.ts'
+
+/** Also behind a smiley */
+const SENTENCES = /(?<=[.!?]\s+|:[()]\s+)(?=\S)/
+
+/** One thing that a message says, with what it names for that */
+export type Said = { read: Reading; names: MarkedPassage[]; besides: MarkedPassage[] }
+
+export const isOfClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
+
+/** What a message says, one thing after the other */
+export function partsSaidIn(
+  { text }: Reading,
+  passages: MarkedPassage[],
+  { present }: PresentPlan,
+): Said[] {
+  let end = 0
+  return text
+    .split(SENTENCES)
+    .flatMap((sentence) => ordersSaidIn(sentence, present))
+    .map((part) => {
+      const start = end
+      end += part.length
+      const own = passages.filter((each) => each.start >= start && each.start < end)
+      return {
+        read: readingOf(part, present),
+        names: own.filter(isOfClip),
+        besides: own.filter((each) => !isOfClip(each)),
+      }
+    })
+}
+
+export const isOrder = ({ read: { acts } }: Said): boolean =>
+  changesPlan(acts) || acts.includes('tool')
+
+/** The lengths that are said of further clips: behind these, and with no clip between them that is there */
+export const lengthsOfNew = ({ passages }: Reading): MarkedPassage[] =>
+  passages.filter((each, at) => {
+    const before = passages.slice(0, at).findLast((other) => !isLength(other))
+    const isOfNew = passages.some(({ mark, start }) => mark === 'further' && start < each.start)
+    return isLength(each) && isOfNew && (before?.mark === 'further' || before?.mark === 'wanted')
+  })
+
+/** What a message says of a further clip, where it orders anything else, too */
+export function orderOfNew({ said }: Latest, there: Wish, facts: Facts): Reading | undefined {
+  const parts = partsSaidIn(said, said.passages, presentOf(there, facts)).filter(isOrder)
+  const [ofNew, other] = parts.filter(({ read }) => read.acts.includes('more'))
+  return parts.length > 1 && !other ? ofNew?.read : undefined
+}

@@ -1,0 +1,58 @@
+import { type MarkedPassage, shapeIn } from '../../../../requests/index.ts'
+import type { PresentPlan } from '../../named-clips/present.ts'
+import { isOfClip, type Said } from './parts-said.ts'
+
+const SHAPE = String.raw`(?:horizontal|landscape|wide|vertical|portrait|upright|tall|square)`
+/** "All the wide ones", "uprights", "the tall", but not "the tall goat" and "make the first one wide" */
+const SHAPED = new RegExp(
+  String.raw`\b(?:(?:all|both|every|each)(?: of)? )?(?:(?:the|my|our|your) )?(?:\d+ |two |three |four )?(?:${SHAPE}(?: (?:ones?|clips?|videos?|versions?)\b|s\b)|(?<=\bthe )${SHAPE}(?=\W*(?:$|[,.;:!?]|\b(?:and|out)\b)))`,
+  'gi',
+)
+const IN_SHAPE = new RegExp(String.raw` in (?:the )?${SHAPE}\b`, 'i')
+const ALL_OF = /\b(?:all|both|each|every)(?: of)? $/i
+
+type Span = { start: number; end: number }
+const spanOf = ({ start, text }: MarkedPassage): Span => ({ start, end: start + text.length })
+const doMeet = (one: Span, other: Span): boolean => one.start < other.end && other.start < one.end
+
+/** Where a text calls clips by a shape that some of them have, and not all */
+function spansShaped(text: string, { shapes = [] }: PresentPlan): Span[] {
+  const isApart = (words: string): boolean => {
+    const shape = shapeIn(words)
+    return shapes.some((each) => each === shape) && shapes.some((each) => each !== shape)
+  }
+  return [...text.matchAll(SHAPED)]
+    .filter(([words]) => isApart(words))
+    .map(({ 0: words, index }) => ({ start: index, end: index + words.length }))
+}
+
+/** What a message names, with the clips that it calls by their shape, and with "all" before those that it means */
+export function withShapesNamed(
+  text: string,
+  passages: MarkedPassage[],
+  clips: PresentPlan,
+): MarkedPassage[] {
+  const shaped = spansShaped(text, clips)
+  const widened = passages.map((each): MarkedPassage => {
+    if (!isOfClip(each)) return each
+    const own = shaped.find((span) => doMeet(span, spanOf(each))) ?? spanOf(each)
+    const [all = ''] = ALL_OF.exec(text.slice(0, each.start)) ?? []
+    const start = Math.min(own.start, each.start - all.length)
+    return { ...each, start, text: text.slice(start, Math.max(own.end, spanOf(each).end)) }
+  })
+  const others = shaped
+    .filter((span) => !passages.some((each) => doMeet(span, spanOf(each))))
+    .map(({ start, end }): MarkedPassage => {
+      const words = text.slice(start, end)
+      return { mark: 'results', start, text: words, likelihood: 1, contrary: 0 }
+    })
+  return [...widened, ...others].toSorted((one, other) => one.start - other.start)
+}
+
+/** "We don't need the goat in wide" */
+export function withShapeOfGone(part: Said): Said {
+  const [shape = ''] = part.read.subjects.includes('delete')
+    ? (IN_SHAPE.exec(part.read.text) ?? [])
+    : []
+  return { ...part, names: part.names.map((each) => ({ ...each, text: each.text + shape })) }
+}

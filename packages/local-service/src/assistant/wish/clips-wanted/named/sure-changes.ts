@@ -1,0 +1,50 @@
+import type { Extent, Shape } from '@kavrix/request-reader'
+import type { Aspect } from '@kavrix/service-records'
+
+import { isLength, type Reading } from '../../../../requests/index.ts'
+import { SHAPES } from '../there/planned.ts'
+import type { Said } from './parts-said.ts'
+
+/** What an order surely makes of a clip that it names: it goes, or gets another shape or length. */
+export type SureChange = { isOut?: boolean; shape?: Shape; extent?: Extent; read: Reading }
+
+/** "The first one wide, too" may want both. */
+const BESIDE =
+  /\b(?:too|also|as well|keep|again|both (?:shape|version)s?|versions?|extra|besides|addition\w*|on top|twice)\b/i
+
+function extentOf({ read, besides }: Said): Extent | undefined {
+  if (besides.some(isLength)) return 'lasting'
+  const { length } = read.looks
+  return length && (length === 'less' ? 'shorter' : 'longer')
+}
+
+/** Nothing where that is left open */
+export function sureChangeOf(said: Said, own?: Aspect): SureChange | undefined {
+  const { read, besides } = said
+  const { acts, subjects, looks } = read
+  const isOfOthers = acts.includes('others') || acts.includes('more')
+  if (isOfOthers || subjects.includes('cut') || !besides.every(isLength)) return undefined
+  const extent = extentOf(said)
+  // "A square goat as well, keep the upright one" takes none out.
+  const isOut = acts.includes('tool') || !BESIDE.test(read.text)
+  if (subjects.includes('delete')) return isOut && !extent ? { isOut, read } : undefined
+  const aspect = looks.aspect === 'own' || looks.aspect === own ? undefined : looks.aspect
+  if (!aspect && !extent) return undefined
+  return aspect && BESIDE.test(read.text)
+    ? undefined
+    : { shape: aspect && SHAPES[aspect], extent, read }
+}
+
+/** What several orders make of a clip together; nothing where one of them leaves that open */
+export function changeBy(named: { change?: SureChange }[]): SureChange | undefined {
+  const changes = named.flatMap(({ change }) => change ?? [])
+  const [first] = changes
+  if (!first || changes.length < named.length) return undefined
+  const ofLength = changes.find(({ extent }) => extent)
+  return {
+    isOut: changes.some(({ isOut }) => isOut),
+    shape: changes.find(({ shape }) => shape)?.shape,
+    extent: ofLength?.extent,
+    read: (ofLength ?? first).read,
+  }
+}

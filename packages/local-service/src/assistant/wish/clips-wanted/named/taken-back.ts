@@ -1,0 +1,42 @@
+import type { MarkedPassage, Reading } from '../../../../requests/index.ts'
+import type { Wish } from '../../wish.ts'
+import { plannedBy } from '../there/planned.ts'
+import { isOfClip } from './parts-said.ts'
+import type { SureChange } from './sure-changes.ts'
+
+/** "I never said that the tiger should go" */
+const DENYING =
+  /\b(?:never|didn['’]?t|did not)\b(?: \p{L}+)? (?:said|say|mean|meant|told|tell)\b[^.!?;]*$/iu
+/** "The tiger has to stay" */
+const STAYING = /^(?: (?:should|must|can|could|will|has to|have to|is to))? stays?\b/i
+
+/** A correction of a plan, with all clips as kept of which it takes back what the plan does */
+export function withTakenBack(said: Reading): Reading {
+  const { text, passages } = said
+  const isTakenBack = ({ start, text: name }: MarkedPassage): boolean =>
+    DENYING.test(text.slice(0, start)) || STAYING.test(text.slice(start + name.length))
+  return {
+    ...said,
+    passages: passages.map((each) =>
+      isOfClip(each) && isTakenBack(each) ? { ...each, mark: 'kept' } : each,
+    ),
+  }
+}
+
+const ONLY = /\b(?:only|just) (?:(?:the|my|our) )?$/i
+
+/** "Only the upright ones" keeps none as they are: it tells for which clips a plan was meant. */
+export const tellsWhich = ({ text, passages }: Reading): boolean =>
+  passages.some(({ mark, start }) => mark === 'kept' && ONLY.test(text.slice(0, start)))
+
+/** "Only the new one 20 seconds", "the 20 seconds were for the new one" */
+const FOR_THOSE = /\b(?:only|just) (?:the|my|our)\b|\bmeant\b|\b(?:was|were) for\b/i
+
+/** The clips that a plan has given another length, where a correction says that only others are to get one */
+export function wronglyCut(plan: Wish, text: string, sure: Map<string, SureChange>): string[] {
+  const isOfLength = sure.values().some(({ extent }) => extent !== undefined)
+  if (!isOfLength || !FOR_THOSE.test(text)) return []
+  return plannedBy(plan).flatMap(({ id, clip }) =>
+    clip.projectId && (clip.lasting ?? clip.cut) && !sure.has(id) ? id : [],
+  )
+}

@@ -1,0 +1,149 @@
+import { doOverlap } from '../../../choosing/index.ts'
+import {
+  isLength,
+  type PlanLine,
+  questionsIn,
+  topicPhraseOf,
+  withPlanLines,
+} from '../../../requests/index.ts'
+import { isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
+import { setAfter } from '../finished-clips/clip-set.ts'
+import { arranged, keepingOf } from '../finished-clips/results-wish.ts'
+import { isTelling } from '../marked.ts'
+import { asChange } from '../open-plan/open-plan.ts'
+import { shareLineOf } from '../topics/topic-shares.ts'
+import { ALL_TOPICS, ONLY_NAMED } from '../topics/whole-list.ts'
+import { changesPlan, type Facts, type Latest, type Wish } from '../wish.ts'
+import type { Entry } from './there/planned-clips.ts'
+import { isTold } from './there/planned.ts'
+import { type Story, thereIn } from './there/stories-known.ts'
+
+/** A message after which everything is as it was */
+export function unchanged(wish: Wish, latest: Latest): Wish {
+  const left = latest.acts.filter((act) => !changesPlan([act]))
+  const acts: Latest['acts'] = left.length > 0 ? left : ['chat']
+  return { ...wish, latest: { ...latest, acts, isChange: false, missed: undefined } }
+}
+
+/** What the new clips of a plan are about: as many of each thing as there are clips of it */
+function linesOf(news: Entry[], latest: Latest, isFurther: boolean): PlanLine[] {
+  const topics = news.map(({ told }) => told?.topics?.[0])
+  // What is told already shows what it is to show.
+  const isOpen = isFurther && news.some(({ told }) => !told || !isTold(told))
+  const shares = Map.groupBy(
+    topics.filter((topic) => topic !== undefined),
+    (topic) => topic,
+  )
+  const without = latest.said.passages
+    .filter(({ mark, text }) => mark === 'unwanted' && isTelling(text))
+    .map(({ text }): PlanLine => ['Without', topicPhraseOf(text)])
+  return [
+    ALL_TOPICS,
+    ...(topics.every(Boolean) ? [ONLY_NAMED] : []),
+    ...(isOpen ? without : []),
+    ...[...shares].map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
+    ...(isFurther ? [['Moments', 'others'] satisfies PlanLine] : []),
+  ]
+}
+
+const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
+
+/** Clips in the order in which everybody counts them */
+export function inPlace(entries: Entry[], there?: Wish): Entry[] {
+  const set = there?.results?.projectIds ?? []
+  const placeOf = ({ projectId = '' }: Entry): number => {
+    const at = set.indexOf(projectId)
+    const next = there?.successors?.[projectId]
+    return at >= 0 ? at : next && set.includes(next) ? set.indexOf(next) - 0.5 : set.length
+  }
+  return entries.toSorted((one, other) => placeOf(one) - placeOf(other))
+}
+
+const isOfSame = (one: ToldStory, other: ToldStory): boolean =>
+  one.mediaId === other.mediaId && doOverlap(one, other)
+
+/** What there is to be once a message is done: a plan for it, or clips that only go or come back */
+export function wishWith(
+  wish: Wish,
+  entries: Entry[],
+  stories: Story[],
+  latest: Latest,
+  facts: Facts,
+): Wish {
+  const there = thereIn(wish)
+  const news = entries.filter(isNew)
+  const made = entries.filter(isMade)
+  const ids = (end: PlannedClip['becomes']): string[] =>
+    entries.flatMap(({ projectId = [], becomes }) => (becomes === end ? projectId : []))
+  if (there && made.length === 0) {
+    const back = entries.flatMap(({ projectId, isBack }) => (isBack && projectId) || [])
+    const out = ids('replaced')
+    if (back.length + out.length === 0) return unchanged({ ...there, talk: wish.talk }, latest)
+    const set = there.results!.projectIds
+    const next = setAfter([...(there.sets ?? []), set], there.successors ?? {}, { out, back })
+    return {
+      ...arranged(there, next, facts),
+      latest: { ...latest, acts: ['tool'], isChange: false },
+    }
+  }
+  const plan = wish.isDone ? undefined : wish
+  const [aspect] = made.map((each) => each.aspect!)
+  const isFurther = there !== undefined
+  const request =
+    news.length > 0
+      ? withPlanLines((plan ?? there ?? wish).request, linesOf(news, latest, isFurther))
+      : (there ?? wish).request
+  const clips = entries.map(({ told: _told, ...clip }): PlannedClip => ({
+    ...clip,
+    aspect: isMade(clip) && clip.aspect !== aspect ? clip.aspect : undefined,
+  }))
+  const told = news.flatMap(({ told: own }) =>
+    own && isTold(own) ? { ...own, isMeant: true } : [],
+  )
+  const going = stories
+    .flatMap(({ planned }) => planned.flatMap((each) => each.told ?? []))
+    .filter((story) => isTold(story) && !told.some((each) => isOfSame(each, story)))
+    .map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs }))
+  // Whoever wants a story again has refused it no longer.
+  const refused = [...(plan?.refused ?? []), ...going].filter(
+    (part) => !told.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)),
+  )
+  const touched = [...ids('changed'), ...ids('replaced')]
+  const set = there?.results?.projectIds ?? []
+  const places = set.flatMap((id, at) => (touched.includes(id) ? at : []))
+  const changed = ids('changed')
+  return {
+    ...(there ?? wish),
+    ...(there && keepingOf(there)),
+    request,
+    goal: 'CLIPS',
+    count: made.length,
+    isCountOpen: false,
+    isDone: undefined,
+    aspect,
+    clips: there || clips.some((each) => each.aspect ?? each.lasting) ? clips : undefined,
+    shows: told,
+    refused,
+    told: plan?.told,
+    before: there ?? wish.before,
+    from: there && { ...there, results: facts.resultsOf(changed) },
+    isArranged: undefined,
+    open: there ? 'changed' : undefined,
+    spokenOf: places.length > 0 ? places : undefined,
+    latest: {
+      ...asChange(latest),
+      // "One more, and what have I spent so far?"
+      acts: ['change', ...questionsIn(latest)],
+      said: {
+        ...latest.said,
+        subjects: latest.said.subjects.filter(
+          (each) => !/^(?:cut|delete|back|sequence)$/.test(each),
+        ),
+        passages: latest.said.passages.filter((each) => news.length > 0 || isLength(each)),
+      },
+      spoken: { isOfSome: places.length < set.length, places, count: places.length },
+      isOfPlanned: true,
+    },
+    last: plan && { ...plan, last: undefined },
+  }
+}

@@ -1,0 +1,140 @@
+import type { Extent, Shape, StoryAfter } from '@kavrix/request-reader'
+import type { Aspect } from '@kavrix/service-records'
+
+import type { PlannedClip, ToldStory } from '../../../../runs/brief.ts'
+import { isTold, type Planned, SHAPES } from './planned.ts'
+import type { Clip, Story } from './stories-known.ts'
+
+export const ASPECTS = Object.fromEntries(
+  Object.entries(SHAPES).map(([aspect, shape]) => [shape, aspect]),
+) as Record<Shape, Aspect>
+
+/** What is to become of one story's clips, each in the place of one that is there, or as a new one */
+export type Entry = PlannedClip & { told?: ToldStory }
+
+/** What else of a clip than its shape is to change */
+export type Changes = Pick<PlannedClip, 'lasting' | 'cut' | 'isAsLong'>
+
+const CHANGING = new Set<Extent>(['shorter', 'longer', 'lasting', 'cut'])
+
+export const isOfExtent = ({ extent }: StoryAfter): boolean => CHANGING.has(extent)
+
+export type Changing = {
+  /** Whether a message may mean a clip: of a story that is there in two shapes, only the one that is named changes. */
+  isMeant: (clip: Clip, clips: Clip[]) => boolean
+  /** What isn't meant stays as an open plan has it: a correction surely means others. */
+  isAsPlanned?: boolean
+  /** Another clip is wanted, and a change is all that is said of it: the old one stays, too. */
+  isOfMore?: boolean
+  /** What of a clip that is there */
+  ofClip: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined
+  /** What of a story that is only told, and what a clip tells that went */
+  ofTold: (told: ToldStory, extent: Extent, id: string) => Pick<Entry, 'told' | 'lasting'>
+  toldOf: (clip: Clip) => ToldStory | undefined
+}
+
+const kept = (projectId: string): Entry => ({ projectId, becomes: 'kept' })
+const back = (projectId: string): Entry => ({ projectId, becomes: 'kept', isBack: true })
+
+/** A clip that is there, and is to have this shape */
+function entryOfClip(
+  story: Story,
+  { shapes, extent }: StoryAfter,
+  shape: Shape,
+  source: Clip,
+  { ofClip, isMeant, isOfMore, isAsPlanned }: Changing,
+): Entry[] {
+  const { former, planned, clips } = story
+  const isSame = source.shape === shape
+  const own = planned.find(({ id }) => id === source.projectId)?.clip
+  if (isSame && !isMeant(source, clips)) {
+    const isPlannedCut = isAsPlanned && extent !== 'same' && (own?.cut ?? own?.lasting)
+    return [isPlannedCut ? { ...own!, aspect: ASPECTS[shape] } : kept(source.projectId)]
+  }
+  // What is said of the length or the lines of a new version leaves the old one as it is.
+  const isOfNewVersion = shapes.some((each) => clips.every((clip) => clip.shape !== each))
+  if (isSame && isOfNewVersion) return [kept(source.projectId)]
+  const versions = former.filter((each) => each.shape === shape)
+  if (extent === 'before' && isSame) {
+    const old = versions.findLast((each) => each.lengthMs !== source.lengthMs)
+    const own: Entry = { projectId: source.projectId, becomes: isOfMore ? 'kept' : 'replaced' }
+    return old ? [back(old.projectId), own] : [kept(source.projectId)]
+  }
+  const isPlanned = extent === 'planned' && own?.becomes === 'changed'
+  const changes = isPlanned
+    ? own
+    : CHANGING.has(extent)
+      ? ofClip(source, extent, former)
+      : undefined
+  if (isSame && !changes) return [kept(source.projectId)]
+  const old = changes ? undefined : versions.findLast((each) => each.lengthMs === source.lengthMs)
+  if (old) return [back(old.projectId)]
+  const { lasting, cut, isAsLong = !lasting } = changes ?? {}
+  const isStillBeside = planned.some(
+    ({ clip, shape: own }) => clip.projectId === source.projectId && clip.isBeside && own === shape,
+  )
+  const isBeside = isOfMore || (isSame ? isStillBeside : shapes.includes(source.shape))
+  return [
+    {
+      projectId: source.projectId,
+      becomes: 'changed',
+      aspect: ASPECTS[shape],
+      isAsLong,
+      ...(lasting && { lasting }),
+      ...(cut && { cut }),
+      ...(isBeside && { isBeside }),
+    },
+  ]
+}
+
+/** A clip that went, and is wanted again, perhaps with something in it gone */
+function entryOfFormer(
+  { former }: Story,
+  { extent }: StoryAfter,
+  shape: Shape,
+  { ofClip, toldOf }: Changing,
+): Entry {
+  const same = former.findLast((each) => each.shape === shape)
+  if (!same) return { becomes: 'new', aspect: ASPECTS[shape], told: toldOf(former.at(-1)!) }
+  const changes = CHANGING.has(extent) ? ofClip(same, extent, former) : undefined
+  if (!changes) return back(same.projectId)
+  return { projectId: same.projectId, becomes: 'changed', aspect: ASPECTS[shape], ...changes }
+}
+
+/** What a new clip of a story tells: nothing where one that went can come back */
+function toldFor(story: Story, { extent }: StoryAfter, own?: Planned): ToldStory | undefined {
+  const { whole, former, known } = story
+  if (!own?.told) return former.length > 0 ? undefined : whole
+  const isWhole = extent === 'same' && known.isPlannedCut && whole
+  return isWhole ? { ...whole, topics: own.told.topics } : own.told
+}
+
+/** What a plan does so that a story's clips are there as they should be, and no others */
+export function entriesFor(story: Story, after: StoryAfter, changing: Changing): Entry[] {
+  const { clips, former, planned } = story
+  const { shapes, extent } = after
+  const free = clips.filter(({ shape }) => !shapes.includes(shape))
+  const own = planned.find((each) => each.told)
+  const told = toldFor(story, after, own)
+  const made = shapes.flatMap((shape): Entry[] => {
+    const source = clips.find((each) => each.shape === shape) ?? free.shift() ?? clips[0]
+    if (source) return entryOfClip(story, after, shape, source, changing)
+    if (!told) return former.length > 0 ? [entryOfFormer(story, after, shape, changing)] : []
+    const changes =
+      CHANGING.has(extent) && (isTold(told) || extent !== 'cut')
+        ? changing.ofTold(told, extent, own?.id ?? '')
+        : { told, ...(extent === 'planned' && { lasting: own?.clip.lasting }) }
+    const isAsLong = !CHANGING.has(extent) && own?.clip.isAsLong
+    return [{ becomes: 'new', aspect: ASPECTS[shape], ...(isAsLong && { isAsLong }), ...changes }]
+  })
+  const used = new Set(made.map(({ projectId }) => projectId))
+  const out = clips
+    .filter(({ projectId }) => !used.has(projectId))
+    .map(({ projectId }): Entry => ({ projectId, becomes: 'replaced' }))
+  // A clip beside which another shape of it comes is there without being named.
+  const isNamed = ({ projectId, becomes, isBack }: Entry): boolean =>
+    becomes === 'kept' &&
+    !isBack &&
+    made.some((each) => each.isBeside && each.projectId === projectId)
+  return [...made.filter((each) => !isNamed(each)), ...out]
+}

@@ -1,0 +1,26 @@
+import type { Reading } from '../../../requests/index.ts'
+import { placesTelling } from '../named-clips/named-clips.ts'
+import { presentOf } from '../named-clips/present.ts'
+import { changesPlan, type Facts, type Latest, type Wish } from '../wish.ts'
+
+/** "The one with him" */
+const WITH_PERSON = /\b(?:with|of|about|showing) (?:him|her|them)$/i
+/** Who that is, where somebody speaks of their own people */
+const OWN_PERSON = /\b(?:my|our) (\p{L}+)/giu
+
+/** "My uncle is shy, so the one with him has to go", where no clip calls anybody an uncle: nobody can tell which it is. */
+export function isOfUnknownPerson(there: Wish, { acts, said }: Latest, facts: Facts): boolean {
+  if (!changesPlan(acts) && !acts.includes('tool')) return false
+  const clips = presentOf(there, facts)
+  return said.passages.some(({ mark, text, start }) => {
+    if (mark !== 'results' || !WITH_PERSON.test(text)) return false
+    const [, person] = [...said.text.slice(0, start).matchAll(OWN_PERSON)].at(-1) ?? []
+    return person !== undefined && placesTelling(person, clips).length === 0
+  })
+}
+
+/** What is to be done once it is known which clip it is: what somebody wants beside takes its place. */
+export const orderLeft = (said: Reading): Reading =>
+  said.passages.some(({ mark }) => mark === 'wanted')
+    ? { ...said, acts: ['others'], subjects: [] }
+    : said

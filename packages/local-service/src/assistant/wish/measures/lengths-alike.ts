@@ -1,0 +1,37 @@
+import { isLength, type MarkedPassage, type Reading } from '../../../requests/index.ts'
+import { placesNamed } from '../named-clips/named-clips.ts'
+import type { PresentPlan } from '../named-clips/present.ts'
+
+/** "As long as the first", "shorter, like the tile one" */
+const ALIKE =
+  /\b(?:as (?:long|short) as|(?:the )?same length as|(?:about |just |exactly )?like) ((?:the|those|these|clip|number|nr)\b[^.,!?;]*)/i
+
+/** Clips of which the longest lasts more times as long as the shortest have no length together. */
+const MOST_APART = 1.3
+
+/** A length that is told by another clip: that one is only compared with, and stays as it is. */
+export function withLengthOfOther(said: Reading, plan: PresentPlan): Reading {
+  const { text, passages, looks } = said
+  const [clause = '', name = ''] = ALIKE.exec(text) ?? []
+  const isOfLength =
+    /\b(?:long|short|length)\b/i.test(clause) || looks.length || passages.some(isLength)
+  // "Those two" are the ones that came last.
+  const spokenOf = plan.newest.length > 0 ? plan.newest : plan.spokenOf
+  const places = name && isOfLength ? placesNamed(name, { ...plan, spokenOf }) : []
+  const lengthsMs = places.map((at) => plan.lengthsMs[at] ?? plan.lengthMs)
+  const [shortestMs, longestMs] = [Math.min(...lengthsMs), Math.max(...lengthsMs)]
+  if (places.length === 0 || longestMs > MOST_APART * shortestMs) return said
+  const start = text.indexOf(clause)
+  const isCompared = (each: MarkedPassage): boolean =>
+    each.start >= start && each.start < start + clause.length
+  const left = passages.filter((each) => !isCompared(each))
+  const seconds = Math.round((shortestMs + longestMs) / 2_000)
+  const length = {
+    mark: 'length',
+    text: `${seconds} seconds`,
+    start,
+    likelihood: 1,
+    contrary: 0,
+  } as const
+  return { ...said, struck: [], passages: left.some(isLength) ? left : [...left, length] }
+}

@@ -1,0 +1,33 @@
+import {
+  type Form,
+  isLength,
+  lengthNamed,
+  type Order,
+  type PlanLine,
+} from '../../../requests/index.ts'
+
+const MINUTE = 60_000
+const CLIP = /\b(?:clip|short|reel|tiktok|story|post)s?\b/i
+
+type Assumed = { form: Form; lines: PlanLine[] }
+
+/**
+ * What a video becomes where somebody orders something and doesn't say what: they see it in the plan, and
+ * can correct it. A new shape alone, or a part that is to go, leaves all the rest.
+ */
+export function formAssumed({ said, without, places }: Order): Assumed {
+  const { text, looks, passages } = said
+  const length = lengthNamed(passages.filter(isLength), MINUTE)
+  if (length && length.bestMs >= MINUTE)
+    return {
+      form: 'summary',
+      lines: [
+        ['As', 'a summary'],
+        ['Lasting', length.phrase],
+      ],
+    }
+  const isOut = without.length > 0 || places.some((place) => place.isOut)
+  const isOfAll = isOut || (looks.aspect !== undefined && passages.length === 0)
+  if (isOfAll && !CLIP.test(text)) return { form: 'edit', lines: [] }
+  return { form: 'clips', lines: [] }
+}

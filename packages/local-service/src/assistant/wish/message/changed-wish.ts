@@ -1,0 +1,103 @@
+import {
+  askedOf,
+  messageLineOf,
+  type PlanLine,
+  type Reading,
+  readingOf,
+  topicPhraseOf,
+  wantSame,
+  withPlanLines,
+} from '../../../requests/index.ts'
+import { isTelling, markedIn } from '../marked.ts'
+import { countOfAll } from '../measures/count-of-all.ts'
+import { isKept } from '../named-clips/clips-spoken-of.ts'
+import { presentOf } from '../named-clips/present.ts'
+import {
+  changesPlan,
+  type Facts,
+  goalOf,
+  isOfTools,
+  type Latest,
+  wantsOthers,
+  type Wish,
+} from '../wish.ts'
+import { asMeant } from './as-meant.ts'
+import { linksIn } from './links.ts'
+import { missedIn } from './missed.ts'
+import { type PlanChange, planChangeOf } from './plan-change.ts'
+
+const isCounted = ({ passages }: Reading): boolean =>
+  passages.some(({ mark }) => mark === 'count' || mark === 'further')
+
+/** What somebody allows holds until they name another amount, or how many clips they want. */
+function limitLinesOf(said: Reading, request: string): PlanLine[] {
+  const { credits } = said
+  if (credits !== undefined) return [['Costing', `${credits} credits`]]
+  return isCounted(said) && askedOf(request).credits !== undefined ? [['Costing', 'anything']] : []
+}
+
+const leadsToSame = (request: string, one: PlanChange, other: PlanChange): boolean =>
+  one.form === other.form &&
+  one.count === other.count &&
+  wantSame(withPlanLines(request, one.lines), withPlanLines(request, other.lines))
+
+/** A plan, or what was made of it, after a further message; `read` is what it says, where that is known. */
+export function changedWish(earlier: Wish, message: string, facts: Facts, read?: Reading): Wish {
+  const plan = presentOf(earlier, facts)
+  const said =
+    read ?? asMeant(readingOf(messageLineOf(message), plan.present), plan, earlier.request)
+  const { text, acts } = said
+  const changeBy = (reading: Reading) => planChangeOf(reading, earlier.request, plan)
+  const change = changeBy(said)
+  const { form, lines, count, spoken, doubted, beside } = change
+  const isChange = lines.length > 0 || count !== plan.present.count
+  const missed = missedIn(said, earlier, plan)
+  const { words: inDoubt, passages = said.passages } = said.inDoubt ?? {}
+  const isInDoubt =
+    inDoubt && !leadsToSame(earlier.request, change, changeBy({ ...said, passages }))
+  const isByHand =
+    !wantsOthers(said) && (spoken.isOfSome || (acts.includes('tool') && !acts.includes('change')))
+  const latest: Latest = {
+    text,
+    acts,
+    said,
+    spoken,
+    isByHand,
+    doubted,
+    isChange,
+    beside,
+    missed,
+    inDoubt: isInDoubt ? inDoubt : undefined,
+  }
+  // "Only the last one is good" speaks of that one, and "the other two" are the rest.
+  const isOfKept = said.passages.length > 0 && said.passages.every((each) => isKept(said, each))
+  const places = isOfKept
+    ? [...plan.titles.keys()].filter((at) => !spoken.places.includes(at))
+    : spoken.places
+  const spokenOf = spoken.isOfSome || places.length > 0 ? places : undefined
+  const limit = limitLinesOf(said, earlier.request)
+  if (!changesPlan(acts) || missed || isOfTools(latest, earlier.isDone === true)) {
+    // "30 credits are fine", "no salary talk either, and is there any in these?"
+    const refused = acts.includes('tool') ? [] : markedIn(said)('unwanted').filter(isTelling)
+    const without = refused.map((phrase): PlanLine => ['Without', topicPhraseOf(phrase)])
+    const told = [...(acts.includes('go') ? limit : []), ...without]
+    return { ...earlier, latest, spokenOf, request: withPlanLines(earlier.request, told) }
+  }
+  const { aspect, level, family, color, wantsColor } = said.looks
+  const isOfTopic = said.passages.some(({ mark }) => mark === 'wanted')
+  return {
+    ...earlier,
+    latest,
+    spokenOf,
+    request: withPlanLines(earlier.request, [...lines, ...limit]),
+    goal: form ? goalOf(form) : earlier.goal,
+    count: countOfAll(count, text, facts),
+    isCountOpen: !isCounted(said) && (earlier.isCountOpen || (earlier.isDone && isOfTopic)),
+    aspect: aspect ?? earlier.aspect,
+    level: level ?? earlier.level,
+    family: family ?? earlier.family,
+    color: color ?? earlier.color,
+    wantsColor: wantsColor && !earlier.isDone,
+    links: [...new Set([...earlier.links, ...linksIn(message)])],
+  }
+}

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+
+import type { ToldStory } from '../../../runs/brief.ts'
+import type { Facts, Wish } from '../wish.ts'
+import { planInOrder } from './planned-order.ts'
+
+const SAID = [
+  'We took the ferry across the lake, and it rained.',
+  'The goat ate my passport at the border.',
+  'Okay, the money. We spent four hundred in a week.',
+]
+const storyOf = (at: number): ToldStory => {
+  const [startMs, endMs] = [at * 60_000, at * 60_000 + 30_000]
+  return { mediaId: 'film', startMs, endMs, title: SAID[at]!.slice(0, 20), score: 50 }
+}
+const FACTS = {
+  videoMs: 180_000,
+  filmsIn: () => [],
+  meantIn: () => [],
+  showing: () => [],
+  saidIn: () => '',
+  saidWithin: ({ startMs }: ToldStory) => SAID[startMs / 60_000],
+  resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),
+} as unknown as Facts
+const PLAN: Wish = {
+  request: '3 clips of the best moments',
+  goal: 'CLIPS',
+  count: 3,
+  links: [],
+  media: ['film'],
+  shows: [2, 0, 1].map(storyOf),
+}
+
+test.each([
+  ['put the goat first', [1, 2, 0]],
+  ['can you put the money one last?', [0, 1, 2]],
+  ['in the order they happen in the video please', [0, 1, 2]],
+  ['put them in chronological order', [0, 1, 2]],
+  // It orders nothing of what is planned.
+  ['how long is the first one?', undefined],
+  ['make the first one square', undefined],
+])('a plan for the money, the ferry and the goat, and then “%s”: %j', (message, order) => {
+  const stories = planInOrder(PLAN, message, FACTS)?.shows
+  expect(stories?.map(({ startMs }) => startMs / 60_000)).toEqual(order)
+})
