@@ -1,5 +1,7 @@
 import { readFile } from 'node:fs/promises'
 
+import type { EditorDocument } from '@kavrix/editor-document'
+
 import type { MediaShelf } from '../../media/media-shelf.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
@@ -16,12 +18,12 @@ type Collaborators = { projects: ProjectShelf; media: MediaShelf; storage: Stora
 
 /** What runs change in results that exist; each change is a revision. */
 export function createFinishing({ projects, media, storage }: Collaborators) {
-  const read = async (project: StoredProject, revision: number): Promise<Document> => {
+  const read = async (project: StoredProject, revision: number): Promise<unknown> => {
     const object = storage.get(projects.documentPathOf(project, revision))!
-    return JSON.parse(await readFile(storage.fileOf(object), 'utf8')) as Document
+    return JSON.parse(await readFile(storage.fileOf(object), 'utf8'))
   }
   const open = async (project: StoredProject) => {
-    return { project, document: await read(project, project.headRevision) }
+    return { project, document: (await read(project, project.headRevision)) as Document }
   }
 
   return {
@@ -33,8 +35,8 @@ export function createFinishing({ projects, media, storage }: Collaborators) {
         .findLast((row) => row.projectId === projectId && row.author === 'AGENT' && row.isCommitted)
       if (!project || !made || made.revision === project.headRevision) return undefined
       return {
-        made: await read(project, made.revision),
-        own: await read(project, project.headRevision),
+        made: (await read(project, made.revision)) as EditorDocument,
+        own: (await read(project, project.headRevision)) as EditorDocument,
       }
     },
     /** Shows the brief's pictures and clips in a result, unless they are in it already. */

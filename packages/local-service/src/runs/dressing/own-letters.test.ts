@@ -1,32 +1,34 @@
-import { readEditorDocument } from '@kavrix/editor-document'
+import { type EditorDocument, readEditorDocument, type TextClip } from '@kavrix/editor-document'
 import type { Aspect } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import type { StoredMedia } from '../../media/media-record.ts'
 import { clipDocumentOf, DISPLAY_SIZES } from '../../projects/clip-document.ts'
 import { headlineTextIn } from './headline-writing.ts'
-import { keepOwnLetters, type LetteredDocument } from './own-letters.ts'
+import { keepOwnLetters } from './own-letters.ts'
 
 const MEDIA = { mediaId: 'talk', fileName: 'talk.mp4', source: 'media/talk.mp4' } as StoredMedia
 const WORDS = ['I', 'cell', 'bikes'].map((text, at) => {
   return { text, start: at * 500, end: at * 500 + 400 }
 })
 
-const clipIn = (aspect: Aspect, style?: 'bold'): LetteredDocument => {
+const clipIn = (aspect: Aspect, style?: 'bold'): EditorDocument => {
   const { width, height } = DISPLAY_SIZES[aspect]
   const box: [number, number, number, number] = [0, 0, width, height]
   const cut = { title: 'How I sell bikes', startMs: 0, endMs: 9_000, aspect, style }
   const shots = [{ startMs: 0, endMs: 9_000, cells: [{ box, region: box }] }]
   shots[0]!.cells[0]!.region = [0, 0, 1, 1]
-  return structuredClone(clipDocumentOf([{ media: MEDIA, cut, shots, words: WORDS }]))
+  return structuredClone(
+    clipDocumentOf([{ media: MEDIA, cut, shots, words: WORDS }]),
+  ) as EditorDocument
 }
 
-const headlineIn = ({ project }: LetteredDocument) => project!.timeline.layers[1]!
+const headlineIn = ({ project }: EditorDocument) => project.timeline.layers[1]!
 
-const said = ({ project }: LetteredDocument): string[] =>
-  project!.captions!.transcripts!.talk!.map((word) => (word as unknown as { text: string }).text)
+const said = ({ project }: EditorDocument): string[] =>
+  project.captions!.transcripts.talk!.map(({ text }) => text)
 
-function changed(change: (document: LetteredDocument) => void) {
+function changed(change: (document: EditorDocument) => void) {
   const [made, own] = [clipIn('9:16'), clipIn('9:16')]
   change(own)
   return { made, own }
@@ -34,18 +36,18 @@ function changed(change: (document: LetteredDocument) => void) {
 
 test('a clip in another shape has the letters that its owner has given it', () => {
   const next = clipIn('16:9')
-  const { placement } = next.project!.captions!
+  const { placement } = next.project.captions!
   keepOwnLetters(
     next,
     changed((own) => {
       const { captions } = own.project!
       Object.assign(captions!, { presetId: 'own', activeWord: { fill: '#ff00aa' } })
       Object.assign(captions!.transcripts!.talk![1]!, { text: 'sell' })
-      const text = headlineIn(own).clips[0]!.text!
+      const { text } = headlineIn(own).clips[0] as TextClip
       Object.assign(text, { value: 'Old\n\nbikes!', runs: [{ ...text.runs[0], end: 11 }] })
     }),
   )
-  expect(next.project!.captions).toMatchObject({
+  expect(next.project.captions).toMatchObject({
     presetId: 'own',
     activeWord: { fill: '#ff00aa' },
     placement,

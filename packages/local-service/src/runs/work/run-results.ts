@@ -1,3 +1,5 @@
+import type { EditorDocument } from '@kavrix/editor-document'
+
 import type { CollectionShelf } from '../../collections/collection-shelf.ts'
 import type { Jobs } from '../../jobs.ts'
 import type { MediaShelf } from '../../media/media-shelf.ts'
@@ -10,7 +12,8 @@ import type { Brief } from '../brief.ts'
 import { type Moment, type NextPart, type Taken, takenOf } from '../clips/moment.ts'
 import type { Dressing } from '../dressing/dressing.ts'
 import type { Finishing } from '../dressing/finishing.ts'
-import { keepOwnLetters, type LetteredDocument } from '../dressing/own-letters.ts'
+import { keepOwnLetters } from '../dressing/own-letters.ts'
+import { keepOwnShots } from '../dressing/own-shots.ts'
 import { type KnownResults, makingOf } from '../price/known-results.ts'
 import type { Pace } from '../price/pace.ts'
 import { changeOutput, expectEnd } from '../record/run-progress.ts'
@@ -112,7 +115,8 @@ export function createRunResults(collaborators: Collaborators, now: () => number
         await clips.fill(project, source, cut, sequels, (filled, document) => {
           dress(index, filled, document)
           if (!before) return
-          keepOwnLetters(document as LetteredDocument, before)
+          keepOwnLetters(document as EditorDocument, before)
+          keepOwnShots(document as EditorDocument, before)
           projects.change(projectId, { hasPlainCover: true })
         })
       }
