@@ -1,8 +1,7 @@
 import { openPlanIn } from '@kavrix/service-records'
 
-import { doOverlap, type Part } from '../../choosing/index.ts'
 import { isTake, type StoredMedia } from '../../media/media-record.ts'
-import { descriptionsIn, isLength, type MarkedPassage } from '../../requests/index.ts'
+import { descriptionsIn, isLength } from '../../requests/index.ts'
 import type { Brief } from '../../runs/brief.ts'
 import type { Foreseen } from '../../runs/foresight/foresight.ts'
 import type { PlannedResults } from '../../runs/price/new-results.ts'
@@ -13,26 +12,27 @@ import type {
   StoredConversation,
 } from '../conversation/conversation-shelf.ts'
 import { lengthOf, videosIn } from '../conversation/conversation-videos.ts'
+import { latestTextIn } from '../conversation/latest-text.ts'
 import { factsOf } from '../films/conversation-facts.ts'
 import { filmsOf } from '../films/films-spoken-of.ts'
 import { filmsWanted, heardFilmsOf, withFilmsLetIn } from '../films/films-wanted.ts'
 import { wordsSeen } from '../films/words-seen.ts'
-import { type Asked, wantsMoneyBack } from '../questions/questions-asked.ts'
+import type { Asked } from '../questions/questions-asked.ts'
 import { REPLIES } from '../replies.ts'
-import { latestTextIn, wishOf } from '../wish/conversation-wish.ts'
+import { wishOf } from '../wish/conversation-wish.ts'
 import type { Offer } from '../wish/offer.ts'
-import { oldOnesOffer } from '../wish/open-plan/old-ones.ts'
-import { newIn } from '../wish/open-plan/open-plan.ts'
-import { changesPlan, isOfTools, type Latest, type Wish } from '../wish/wish.ts'
-import { asidesOf } from './asides.ts'
+import { changesPlan, type Wish } from '../wish/wish.ts'
+import { asidesOf } from './asides/asides.ts'
+import { type Collaborators as Known, whatHoldsIn } from './asides/what-holds.ts'
 import { countIn, remarksOn, wantedIn } from './limits.ts'
+import { notedIn } from './noted.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
+import { isAgreed, isChanged, isComplaint, isWithoutTopic, isYes } from './plan-due.ts'
 import { briefOf, inOwnShape } from './plans-told/brief-writing.ts'
-import { wholePlanOf } from './plans-told/plan.ts'
 import { createProposals } from './plans-told/proposals.ts'
 import type { Asides, Draft, Reply, Turn } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
-import { type Collaborators as Known, whatHoldsIn } from './what-holds.ts'
+import { isToldInFull, withWays } from './ways-offered.ts'
 import { whichClipsOf } from './which-clips.ts'
 import { writtenOut } from './written-out.ts'
 
@@ -46,60 +46,7 @@ export type Answerer = (
 
 type Collaborators = Known & { store: RecordStore; plannedResultsOf?: PlannedResults }
 
-/** Whoever misses something in finished clips, or wants their money back, is sold nothing. */
-const isComplaint = ({ missed, said }: Latest, isDone: boolean): boolean =>
-  missed !== undefined || (isDone && wantsMoneyBack(said))
-
-/** Whether a plan has to be made anew: also where only files were sent. */
-const isChanged = ({ latest, isDone = false }: Wish): boolean => {
-  if (!latest) return true
-  // "The first version was better": it is still there.
-  const { subjects, looks } = latest.said
-  const isThere = isDone && !latest.isChange && subjects.includes('back') && !looks.aspect
-  const isOver = isThere || isComplaint(latest, isDone) || isOfTools(latest, isDone)
-  return changesPlan(latest.acts) && !isOver
-}
-
-const isYes = (latest?: Latest): boolean =>
-  latest !== undefined && latest.acts.includes('go') && !latest.acts.includes('chat')
-
-/** "Yes, go ahead" wants to see the plan once more, and so does the button that says so. */
-function isAgreed(wish: Wish): boolean {
-  const { latest, isDone } = wish
-  if (!latest || isChanged(wish)) return false
-  return latest.said.isAgain ?? (!isDone && isYes(latest))
-}
-
-const ANY = /\b(?:best|strongest|highlights|any\w*|whatever)\b/i
-const NAMING = new Set<MarkedPassage['mark']>(['wanted', 'from', 'count', 'further', 'results'])
-
-/** Whoever names nothing else than what nobody talks about is sold nothing else either. */
-function isWithoutTopic({ isTopicLost = false, latest }: Wish): boolean {
-  const { text = '', passages = [] } = latest?.said ?? {}
-  return isTopicLost && !ANY.test(text) && !passages.some(({ mark }) => NAMING.has(mark))
-}
-
 const isFilmedUpright = ({ width, height }: StoredMedia): boolean => (height ?? 0) > (width ?? 0)
-
-/** "Square, please", before anybody knows how many there are to be */
-function looksNotedIn({ latest }: Wish): string[] {
-  const { aspect, level } = latest?.said.looks ?? {}
-  return [
-    ...(aspect && aspect !== 'own' ? [REPLIES.shapes[aspect]] : []),
-    ...(level === 'basic' || level === 'advanced' ? [REPLIES.ways[level]] : []),
-  ]
-}
-
-/** Whoever has told more than the question needs is to see that it was heard. */
-function notedIn(wish: Wish, media: string[]): string[] {
-  const { latest, request, goal, count = 0 } = wish
-  const looks = looksNotedIn(wish)
-  const isChange = latest?.isChange && changesPlan(latest.acts)
-  const isNoted = isChange || looks.length > 0
-  if (!goal || !isNoted) return []
-  const plan = wholePlanOf({ goal, request, outputs: goal === 'CLIPS' ? count : 1, media })
-  return [REPLIES.noted.replace('{plan}', () => [plan, ...looks].join(', '))]
-}
 
 /** The card that nobody has started yet: whoever agrees gets what it has told. */
 const openCardIn = (messages: Message[]) =>
@@ -113,32 +60,6 @@ function withReply(conversation: StoredConversation, { options }: Question): Sto
   const message = conversation.messages.at(-1)!
   const parts: MessagePart[] = [{ type: 'text', text: options[0]!.reply }]
   return { ...conversation, messages: [...conversation.messages, { ...message, parts }] }
-}
-
-/** Whether a plan tells each of its new clips */
-const isToldInFull = (wish: Wish): boolean =>
-  wish.ways !== undefined && newIn(wish) === (wish.shows?.length ?? 0)
-
-/** With what else a message may mean, where the answer has no other buttons */
-function withWays(draft: Draft, wish: Wish): Draft {
-  const { card, question } = draft
-  if (question || (card && card.type !== 'brief')) return draft
-  // What a card lists takes a click there: only how old clips are treated is left to choose.
-  if (card?.brief.clips) {
-    const offer = oldOnesOffer(card.brief, wish)
-    return offer ? { ...draft, ways: [offer] } : draft
-  }
-  if (!wish.ways || card?.brief.others) return draft
-  const shown = card?.brief.results?.flatMap(({ parts }) => parts) ?? []
-  const isShown = (brings?: Part): boolean =>
-    brings !== undefined &&
-    shown.some((part) => part.mediaId === brings.mediaId && doOverlap(part, brings))
-  const offers = wish.ways.others.flatMap(({ label, brings }, at): Offer[] =>
-    isShown(brings) ? [] : [{ label, reply: label, way: at + 1 }],
-  )
-  if (offers.length === 0) return draft
-  // A plan needs no answer.
-  return { ...draft, question: card ? undefined : REPLIES.buttons.ways.question, ways: offers }
 }
 
 /** Nothing answers a plan: why, with what somebody may have meant instead */

@@ -1,7 +1,7 @@
 import { type MarkedPassage, type Subject } from '../../requests/index.ts'
 import type { WordsSeen } from '../films/words-seen.ts'
 import { REPLIES } from '../replies.ts'
-import { newestOf } from '../wish/named-clips/present.ts'
+import { newestOf } from '../wish/clips-spoken-of/present.ts'
 import { isOfTools, type Latest, type Wish } from '../wish/wish.ts'
 import { hasToolFor } from './clip-tools.ts'
 

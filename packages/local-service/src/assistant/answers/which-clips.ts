@@ -1,6 +1,7 @@
 import { filled, REPLIES } from '../replies.ts'
+import type { Results } from '../wish/facts.ts'
 import type { ClipOption } from '../wish/offers/chosen-clips.ts'
-import type { Results, Wish } from '../wish/wish.ts'
+import type { Wish } from '../wish/wish.ts'
 import { apartTold } from './clips-told/clips-told.ts'
 import type { Draft } from './reply.ts'
 

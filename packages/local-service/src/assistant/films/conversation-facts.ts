@@ -32,7 +32,7 @@ import type { StoredRun } from '../../runs/record/stored-run.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import type { StoredConversation } from '../conversation/conversation-shelf.ts'
 import { lengthOf, ownVideosOf, videosIn } from '../conversation/conversation-videos.ts'
-import type { Facts } from '../wish/wish.ts'
+import type { Facts } from '../wish/facts.ts'
 import { filmsOf, knownFilmsOf } from './films-spoken-of.ts'
 import { heardFilmsOf } from './films-wanted.ts'
 

@@ -1,6 +1,6 @@
 import { tellingStemsIn } from '../../english/words.ts'
 import type { Foreseen } from '../../runs/foresight/foresight.ts'
-import type { Facts } from '../wish/wish.ts'
+import type { Facts } from '../wish/facts.ts'
 
 /** Whether somebody says all that some words tell: anywhere in the films, or in what a plan would show */
 export type WordsSeen = Record<'isSaid' | 'isShown', (words: string) => boolean>

@@ -4,7 +4,7 @@ import { doOverlap } from '../../choosing/index.ts'
 import { withPlanLines } from '../../requests/index.ts'
 import type { Brief, PlannedClip } from '../../runs/brief.ts'
 import { rangeOf } from '../../runs/film/run-film.ts'
-import { cutOf } from '../wish/clip-cuts/clip-cuts.ts'
+import { cutOf } from '../wish/clip-cuts/cut-told.ts'
 import { shareLineOf } from '../wish/topics/topic-shares.ts'
 import { ALL_TOPICS } from '../wish/topics/whole-list.ts'
 

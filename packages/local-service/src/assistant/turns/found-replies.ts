@@ -13,10 +13,11 @@ import type { Answerer } from '../answers/answers.ts'
 import { answeredByMeaning, type Hear } from '../answers/films-told/film-questions.ts'
 import type { Planned, Reply } from '../answers/reply.ts'
 import type { StoredConversation } from '../conversation/conversation-shelf.ts'
+import { latestTextIn, withoutProject } from '../conversation/latest-text.ts'
 import type { FilmHearing } from '../films/film-hearing.ts'
 import { filmsOf, inFilmWords, knownFilmsOf } from '../films/films-spoken-of.ts'
-import { latestTextIn, presentsBefore, withoutProject } from '../wish/conversation-wish.ts'
-import type { Facts } from '../wish/wish.ts'
+import { presentsBefore } from '../wish/conversation-wish.ts'
+import type { Facts } from '../wish/facts.ts'
 import { readAhead } from './read-ahead.ts'
 
 type Collaborators = {

@@ -16,10 +16,10 @@ import type {
   StoredConversation,
 } from '../conversation/conversation-shelf.ts'
 import type { IncomingMessage } from '../conversation/incoming-message.ts'
+import { latestTextIn, withoutProject } from '../conversation/latest-text.ts'
 import { materialIn } from '../conversation/material.ts'
 import { MAX_RESOURCES } from '../conversation/resources.ts'
 import type { FilmHearing } from '../films/film-hearing.ts'
-import { latestTextIn, withoutProject } from '../wish/conversation-wish.ts'
 import type { FoundReply } from './found-replies.ts'
 import { createPlanCards } from './plan-cards.ts'
 

@@ -3,8 +3,8 @@ import { expect, test } from 'vitest'
 import type { Message } from '../conversation/conversation-shelf.ts'
 import { REPLIES } from '../replies.ts'
 import { wishOf } from './conversation-wish.ts'
+import type { Facts } from './facts.ts'
 import { finishedClips } from './testing/finished-clips.ts'
-import type { Facts } from './wish.ts'
 
 const FACTS = {
   videoMs: 600_000,

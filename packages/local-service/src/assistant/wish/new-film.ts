@@ -1,11 +1,12 @@
 import { askedOf, type MarkedPassage, type PlanLine, withPlanLines } from '../../requests/index.ts'
 import type { PlannedClip } from '../../runs/brief.ts'
-import { keepingOf } from './finished-clips/results-wish.ts'
+import { keepingOf } from './clip-set/arranged.ts'
+import { presentOf } from './clips-spoken-of/present.ts'
+import type { Facts } from './facts.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { placesNamed } from './named-clips/named-clips.ts'
-import { presentOf } from './named-clips/present.ts'
-import { changesPlan, type Facts, formOf, type Latest, type Wish } from './wish.ts'
+import { changesPlan, formOf, type Latest, type Wish } from './wish.ts'
 
 /** "The same for this one" points at the film that has just come. */
 const THIS_FILM = /\bthis (?:one|film|video)\b/i

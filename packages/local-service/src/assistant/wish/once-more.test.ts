@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 
 import type { Message } from '../conversation/conversation-shelf.ts'
 import { wishOf } from './conversation-wish.ts'
+import type { Stop } from './facts.ts'
 import { finishedClips } from './testing/finished-clips.ts'
-import type { Stop } from './wish.ts'
 
 const { facts: FACTS } = finishedClips({ ring: ['He lost his ring.'], goat: ['We bought a goat.'] })
 const BRIEF = { goal: 'CLIPS', format: { aspect: '9:16' }, level: 'basic', media: ['film'] }

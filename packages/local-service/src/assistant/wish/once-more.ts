@@ -1,6 +1,7 @@
 import { tellingStemsIn } from '../../english/words.ts'
+import type { Facts } from './facts.ts'
 import { changedWish } from './message/changed-wish.ts'
-import type { Facts, Wish } from './wish.ts'
+import type { Wish } from './wish.ts'
 
 /** As the button says it on the card of a run that has failed */
 const SAME = 'Prepare the same brief again'

@@ -1,4 +1,4 @@
-import { standingIn } from './named-clips/clip-standing.ts'
+import { standingIn } from './clips-spoken-of/clip-standing.ts'
 import type { Wish } from './wish.ts'
 
 /** "Forget all that, please.", "Let's begin afresh:" */

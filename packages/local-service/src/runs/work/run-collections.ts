@@ -1,5 +1,5 @@
 import type { ConversationShelf } from '../../assistant/conversation/conversation-shelf.ts'
-import { withBack } from '../../assistant/wish/finished-clips/clip-set.ts'
+import { withBack } from '../../assistant/wish/clip-set/clip-set.ts'
 import { madeAfter, successorsAfter } from '../../assistant/wish/finished-clips/clips-there.ts'
 import type { CollectionShelf, StoredCollection } from '../../collections/collection-shelf.ts'
 import type { StoredMedia } from '../../media/media-record.ts'

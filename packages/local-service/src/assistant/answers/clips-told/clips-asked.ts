@@ -1,6 +1,8 @@
 import { filmWordsIn } from '../../../film-names/film-words.ts'
 import { ORDINALS, shapeIn } from '../../../requests/index.ts'
-import { type NamedClips, placesNamed, tellingIn } from '../../wish/named-clips/named-clips.ts'
+import type { NamedClips } from '../../wish/named-clips/clip-names.ts'
+import { placesNamed } from '../../wish/named-clips/named-clips.ts'
+import { tellingIn } from '../../wish/named-clips/telling-words.ts'
 
 const CLIP =
   '(?:ones?|clips?|shorts?|reels?|versions?|stor(?:y|ies)|bits?|parts?|\\d+|two|three|four|five|six)'

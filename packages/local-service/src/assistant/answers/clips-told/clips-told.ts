@@ -2,8 +2,9 @@ import { isLength } from '../../../requests/index.ts'
 import type { Brief } from '../../../runs/brief.ts'
 import { lengthIn } from '../../../runs/foresight/spoken-length.ts'
 import { filled, REPLIES } from '../../replies.ts'
+import type { Results } from '../../wish/facts.ts'
 import { resultIn } from '../../wish/finished-clips/clips-there.ts'
-import type { Results, Wish } from '../../wish/wish.ts'
+import type { Wish } from '../../wish/wish.ts'
 
 const { those } = REPLIES
 const MOST_NAMES = 3

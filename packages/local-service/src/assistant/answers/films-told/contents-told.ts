@@ -2,7 +2,8 @@ import { type Part, sharedMsOf } from '../../../choosing/index.ts'
 import { stemOf, wordsIn } from '../../../english/words.ts'
 import type { Taken } from '../../../runs/clips/moment.ts'
 import { filled, REPLIES } from '../../replies.ts'
-import type { Facts, Results, Wish } from '../../wish/wish.ts'
+import type { Facts, Results } from '../../wish/facts.ts'
+import type { Wish } from '../../wish/wish.ts'
 import type { OpenQuestions } from '../reply.ts'
 
 /** Nobody wants to read more to learn a name or a sum. */

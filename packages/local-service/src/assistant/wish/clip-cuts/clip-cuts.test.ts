@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
 import type { ClipSentence } from '../../../choosing/index.ts'
-import { clipCutsIn, type SpokenClip } from './clip-cuts.ts'
+import { clipCutsIn } from './clip-cuts.ts'
+import type { SpokenClip } from './cut-told.ts'
 
 /** What is said in the story of each clip; what stands behind a dash was left out of it. */
 const STORIES = {

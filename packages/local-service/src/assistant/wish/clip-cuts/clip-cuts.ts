@@ -1,7 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { quoteOf } from '@kavrix/speech/sentences'
-
 import {
   type ClipSentence,
   lengthOf,
@@ -9,169 +7,12 @@ import {
   quotesOf,
   saidBeside,
 } from '../../../choosing/index.ts'
-import {
-  type CutPiece,
-  cutPiecesIn,
-  LONGEST_CLIP_MS,
-  shapeIn,
-  wantsWhole,
-} from '../../../requests/index.ts'
-import type { PlannedClip } from '../../../runs/brief.ts'
-import { filled, REPLIES } from '../../replies.ts'
+import { type CutPiece, cutPiecesIn, LONGEST_CLIP_MS } from '../../../requests/index.ts'
+import { isOfWhole, restOf, type SaidOfCuts } from './beside-cuts.ts'
 import { type CutOrder, cutOrdersIn, LEAST_SHARE } from './cut-orders.ts'
+import { type ClipCut, cutOf, type SpokenClip } from './cut-told.ts'
+import { shownAfter, shownIn } from './sentences-shown.ts'
 import { isSaidIn, ownStoryIn, storyReached } from './story-reached.ts'
-
-/** A clip with all that is said in its story, of which it shows some */
-export type SpokenClip = {
-  projectId: string
-  /** What it is called, and what it was asked for */
-  name: string
-  sentences: ClipSentence[]
-  /** The last messages were about it. */
-  isSpokenOf?: boolean
-}
-
-/** What a clip is to show, and what is said in it then that wasn't before */
-export type ClipCut = { projectId: string; cut: NonNullable<PlannedClip['cut']>; added: string }
-
-const between = (from: number, to: number): number[] =>
-  Array.from({ length: Math.max(0, to - from) }, (_, at) => from + at)
-
-const shownIn = (sentences: ClipSentence[]): number[] =>
-  [...sentences.keys()].filter((at) => sentences[at]!.isShown)
-
-/** Where the story begins that this sentence belongs to, and where it ends */
-function storyAround(sentences: ClipSentence[], place: number): [number, number] {
-  const first = sentences.findLastIndex(({ isOpening }, at) => isOpening && at <= place)
-  const next = sentences.findIndex(({ isOpening }, at) => isOpening && at > place)
-  return [Math.max(0, first), (next === -1 ? sentences.length : next) - 1]
-}
-
-/** The last edge that a message names counts; "where he sits down and laughs" names one in two pieces. */
-function edgeIn(orders: CutOrder[], wants: 'start' | 'end'): number | undefined {
-  const own = orders.filter((order) => order.wants === wants && order.places.length > 0)
-  const last = own.at(-1)
-  if (!last) return undefined
-  const together = last.piece.isAlso && !last.piece.wants ? own.slice(-2) : [last]
-  const places = together.flatMap((order) => order.places)
-  const place = wants === 'start' ? Math.min(...places) : Math.max(...places)
-  const step = { before: -1, after: wants === 'start' ? 1 : 0 }
-  return place + (last.beside ? step[last.beside] : 0)
-}
-
-/** What a clip shows between two edges: what was left out comes back as far as an edge lies outside of it. */
-function reaching(shown: number[], from: number, to: number): number[] {
-  const next = shown.find((each) => each >= from) ?? to + 1
-  const before = shown.findLast((each) => each <= to) ?? from - 1
-  return [
-    ...between(from, Math.min(next, to + 1)),
-    ...shown.filter((each) => each >= from && each <= to),
-    ...between(Math.max(before, from - 1) + 1, to + 1),
-  ]
-}
-
-/** The places of the sentences that a clip shows once all that is ordered of them is done */
-function shownAfter(
-  { sentences }: SpokenClip,
-  orders: CutOrder[],
-  pieces: CutPiece[],
-  isWhole: boolean,
-): number[] {
-  const before = shownIn(sentences)
-  const [first, last] = [before[0]!, before.at(-1)!]
-  const [opening, closing] = [storyAround(sentences, first)[0], storyAround(sentences, last)[1]]
-  const placesOf = (...wants: CutOrder['wants'][]): number[] =>
-    orders.filter((order) => wants.includes(order.wants)).flatMap(({ places }) => places)
-  const added = placesOf('in', 'lacking').filter((at) => !before.includes(at))
-  const isAsStory = (edge: 'start' | 'end'): boolean =>
-    pieces.some(({ asStory }) => asStory.includes(edge))
-  // "With the ribbon, and without the bickering at the end", where nobody says that word
-  const isEndOut = orders.some(
-    ({ wants, places, piece }) => wants === 'out' && places.length === 0 && piece.near === 'end',
-  )
-  const ending = isEndOut && added.length > 0 ? Math.max(...added) : undefined
-  // What is to begin earlier never begins later, whatever else is named.
-  const named = { start: edgeIn(orders, 'start'), end: edgeIn(orders, 'end') ?? ending }
-  const isLater = isAsStory('start') && (named.start ?? Infinity) > first
-  const isEarlier = isAsStory('end') && (named.end ?? -1) < last
-  // "Earlier, with the two brothers" wants their story, too.
-  const isOfOther = isAsStory('start') && (named.start ?? Infinity) < opening
-  const start = isLater
-    ? opening
-    : isOfOther
-      ? storyAround(sentences, named.start!)[0]
-      : named.start
-  // What was said before a clip begins is not its end.
-  const isBefore = (named.end ?? Infinity) < (start ?? first)
-  const end = isEarlier ? closing : isBefore ? undefined : named.end
-  const [from, to] = isWhole ? [opening, closing] : [start ?? first, end ?? last]
-  // Who tells where it begins and where it ends wants all that is between.
-  const isOfBoth = isWhole || (start !== undefined && end !== undefined)
-  const shown = isOfBoth ? between(from, to + 1) : reaching(before, from, to)
-  // A question is nothing without its answer.
-  const answers = added.flatMap((at) => (sentences[at]!.text.endsWith('?') ? at + 1 : []))
-  const out = placesOf('out').filter((at) => before.includes(at) || isWhole)
-  const isOfEnd = pieces.some(({ near, wants }) => near === 'end' && wants !== 'in')
-  const late = isOfEnd ? out.filter((at) => before.indexOf(at) >= before.length / 2) : []
-  const lastOut = Math.min(...late)
-  return [...new Set([...shown, ...added, ...answers])]
-    .filter((at) => at < sentences.length && !out.includes(at))
-    .filter((at) => at < lastOut || placesOf('in', 'lacking').includes(at))
-    .toSorted((one, other) => one - other)
-}
-
-/** Sentences one after the other, by the first and the last of them */
-function rowsOf(places: number[], among: number[]): number[][] {
-  return places.reduce<number[][]>((rows, at) => {
-    const last = rows.at(-1)
-    const isNext = last && among.indexOf(last.at(-1)!) + 1 === among.indexOf(at)
-    return isNext ? [...rows.slice(0, -1), [...last, at]] : [...rows, [at]]
-  }, [])
-}
-
-/** “We had a dog” and “He ate it”; of more than two in a row, the first to the last */
-const quotesTold = (sentences: ClipSentence[], places: number[], among: number[]): string => {
-  const quotes = (row: number[]): string[] => row.map((at) => `“${quoteOf(sentences[at]!.text)}”`)
-  return new Intl.ListFormat('en').format(
-    rowsOf(places, among).flatMap((row) => {
-      const [from, ...others] = quotes(row)
-      return others.length > 1
-        ? filled(REPLIES.those.row, { from, to: others.at(-1) })
-        : [from!, ...others]
-    }),
-  )
-}
-
-/** What comes into a clip, and what goes: whoever knows it needs no more */
-function cutTold(sentences: ClipSentence[], before: number[], after: number[]): string {
-  const { those } = REPLIES
-  const all = [...sentences.keys()]
-  const added = after.filter((at) => !before.includes(at))
-  const gone = before.filter((at) => !after.includes(at))
-  if (after.length === 1)
-    return filled(those.cutToOne, { quotes: quotesTold(sentences, after, all) })
-  const told = [
-    ...(added.length > 0
-      ? [filled(those.cutWith, { quotes: quotesTold(sentences, added, all) })]
-      : []),
-    ...(gone.length > 0
-      ? [filled(those.cutOut, { quotes: quotesTold(sentences, gone, before) })]
-      : []),
-  ]
-  return told.join(', ') || those.uncut
-}
-
-/** What a clip becomes that shows these sentences of its story from now on */
-export function cutOf(clip: SpokenClip, after: number[]): ClipCut {
-  const { projectId, sentences } = clip
-  const before = [...sentences.keys()].filter((at) => sentences[at]!.isThere)
-  const added = after.filter((at) => !before.includes(at)).map((at) => sentences[at]!.text)
-  const cut = {
-    parts: partsShowing(sentences, after),
-    told: cutTold(sentences, before, after),
-  }
-  return { projectId, cut, added: added.join(' ') }
-}
 
 const isPossible = ({ sentences }: SpokenClip, after: number[]): boolean => {
   const lengthMs = partsShowing(sentences, after).reduce((sum, part) => sum + lengthOf(part), 0)
@@ -180,40 +21,6 @@ const isPossible = ({ sentences }: SpokenClip, after: number[]): boolean => {
 
 /** The names of clips in a message, with those that they mean */
 export type NamedClips = { start: number; end: number; projectIds: string[] }[]
-
-const isOfWhole = ({ sentence }: CutPiece): boolean => wantsWhole(sentence)
-
-/** Said of whole clips, and not of a sentence */
-const OF_CLIPS = /\b(?:rather|instead|swap|replace|all|both|others?)\b/i
-
-/**
- * What a message orders or asks beside its cuts: each order that none of them came from, and of the others
- * what is said of new clips, of whole ones, or of their shape.
- */
-function restOf(
-  orders: string[],
-  pieces: CutPiece[],
-  cutting: CutPiece[],
-  isOfClips: SaidOfCuts['isOfClips'],
-): string[] {
-  const cut = new Set(cutting.map(({ sentence }) => sentence))
-  let end = 0
-  const left = orders.flatMap((order) => {
-    const start = end
-    end += order.length
-    const own = pieces.filter((piece) => piece.start >= start && piece.start < end)
-    if (!own.some((piece) => cutting.includes(piece))) return order.trim()
-    return own.map((piece, at) => {
-      const { sentence, isNew, isAsked } = piece
-      const isOther = isNew || isAsked || OF_CLIPS.test(sentence) || isOfClips(sentence)
-      if (!cut.has(sentence)) return isOther ? sentence : ''
-      const words = order.slice(piece.start - start, piece.end - start)
-      const isOfNew = isNew || shapeIn(words) !== undefined
-      return isOfNew ? order.slice(piece.start - start, (own[at + 1]?.start ?? end) - start) : ''
-    })
-  })
-  return [...new Set(left.map((each) => each.trim()))].filter(Boolean)
-}
 
 /** What else belongs to a clip, without a word on what is said in it */
 const isAlike = (one: SpokenClip, other: SpokenClip): boolean =>
@@ -284,15 +91,6 @@ const cuttingIn = ({ spoken, orders }: Read, pieces: CutPiece[]): CutPiece[] => 
   ...orders.flatMap(({ places, piece }) => (places.length > 0 ? piece : [])),
   ...pieces.filter((piece) => piece.asStory.length > 0 || isOfWhole(piece)),
 ]
-
-/** What is known of a message before anybody looks what its words mean in clips */
-type SaidOfCuts = {
-  orders: string[]
-  /** What it surely wants nothing of */
-  refused: { start: number; end: number }[]
-  /** Whether a sentence takes whole clips out, or wants them back */
-  isOfClips: (sentence: string) => boolean
-}
 
 /** What a message makes of what is said in finished clips; none where it wants anything else. */
 export function clipCutsIn(

@@ -1,7 +1,7 @@
 import { type ClipSentence, sharesSaid } from '../../../choosing/index.ts'
 import { tellingStemsIn } from '../../../english/words.ts'
 import { type CutPiece, type CutWant, namesNothing } from '../../../requests/index.ts'
-import { tellingIn } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 
 /** What a message wants of some sentences, by their places in the story of a clip */
 export type CutOrder = {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
+import type { Results } from '../facts.ts'
 import { BAKERS, finishedClips, SENTENCE_MS } from '../testing/finished-clips.ts'
-import type { Results, Wish } from '../wish.ts'
+import type { Wish } from '../wish.ts'
 import { wishOfClips } from './clips-wanted.ts'
 
 const { made: MADE, facts: FACTS } = finishedClips({

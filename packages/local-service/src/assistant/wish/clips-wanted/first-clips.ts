@@ -1,15 +1,16 @@
 import { clipsAfter } from '@kavrix/request-reader'
 
 import { askedOf } from '../../../requests/index.ts'
+import type { Facts } from '../facts.ts'
 import { firstWishOf } from '../message/first-wish.ts'
-import { type Facts, formOf, type Wish } from '../wish.ts'
-import { asCounted } from './as-counted.ts'
-import { changingBy } from './changes-wanted.ts'
-import { newStories, withNames } from './new-stories.ts'
-import { otherWaysOf } from './other-ways.ts'
+import { formOf, type Wish } from '../wish.ts'
+import { asCounted } from './outcomes/as-counted.ts'
+import { otherWaysOf } from './outcomes/other-ways.ts'
 import { wishWith } from './plan-wanted.ts'
+import { changingBy } from './shown/changes-wanted.ts'
+import { newStories, withNames } from './shown/new-stories.ts'
 import { knownBy } from './there/known-stories.ts'
-import { type Entry, entriesFor } from './there/planned-clips.ts'
+import { entriesFor, type Entry } from './there/planned-clips.ts'
 import { storiesKnown } from './there/stories-known.ts'
 
 /**

@@ -1,6 +1,7 @@
-import { arranged } from '../finished-clips/results-wish.ts'
-import { presentOf } from '../named-clips/present.ts'
-import type { Facts, Latest, Wish } from '../wish.ts'
+import { arranged } from '../clip-set/arranged.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import type { Facts } from '../facts.ts'
+import type { Latest, Wish } from '../wish.ts'
 import { partsSaidIn } from './named/parts-said.ts'
 
 const THOSE = /^(?:it|that|this|them|those|these|both|all(?: of (?:it|them|those))?)$/i

@@ -1,7 +1,8 @@
 import type { Reading } from '../../../requests/index.ts'
-import { placesTelling } from '../named-clips/named-clips.ts'
-import { presentOf } from '../named-clips/present.ts'
-import { changesPlan, type Facts, type Latest, type Wish } from '../wish.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import type { Facts } from '../facts.ts'
+import { placesTelling } from '../named-clips/clips-about.ts'
+import { changesPlan, type Latest, type Wish } from '../wish.ts'
 
 /** "The one with him" */
 const WITH_PERSON = /\b(?:with|of|about|showing) (?:him|her|them)$/i

@@ -2,14 +2,12 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { askedOf, isLength as namesLength } from '../../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../../../runs/brief.ts'
-import { VERSION } from '../named-clips/titled-clips.ts'
+import { areAlike } from '../clip-set/arranged.ts'
+import { VERSION } from '../clips-spoken-of/titled-clips.ts'
 import { formOf, type Successors, wantsOthers, type Wish } from '../wish.ts'
 
 /** What clips are about, whatever their number, length and shape, and whatever is to stay out. */
 const subjectOf = ({ request }: Wish): string[] => askedOf(request).topic?.stems.toSorted() ?? []
-
-export const areAlike = (values: unknown[]): boolean =>
-  values.every((value) => isDeepStrictEqual(value, values[0]))
 
 /** What a plan does with the clips that it was to change, after a further message. */
 export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): PlannedClip[] {

@@ -8,14 +8,16 @@ import {
 } from '../../../requests/index.ts'
 import { clipsThat } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
+import { arranged } from '../clip-set/arranged.ts'
+import { wantsAsBefore } from '../clip-set/called-back.ts'
+import { setAfter } from '../clip-set/clip-set.ts'
+import { REST } from '../clips-spoken-of/clips-meant.ts'
+import { presentOf, type PresentPlan } from '../clips-spoken-of/present.ts'
+import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { REST } from '../named-clips/clips-meant.ts'
 import { namesNone, placesNamed } from '../named-clips/named-clips.ts'
-import { type PresentPlan, presentOf } from '../named-clips/present.ts'
-import { changesPlan, type Facts, type Wish } from '../wish.ts'
-import { setAfter } from './clip-set.ts'
-import { arranged, wishOfResults } from './results-wish.ts'
-import { wantsAsBefore } from './set-wanted.ts'
+import { changesPlan, type Wish } from '../wish.ts'
+import { wishOfResults } from './results-wish.ts'
 
 const ADDING = /\b(?:and|too|also|as well|likewise|same|ditto)\b/i
 const CORRECTING = /\b(?:no|nope|not|only|just|sorry|wait|actually|keep)\b/i

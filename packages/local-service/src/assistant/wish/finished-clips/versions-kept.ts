@@ -1,4 +1,4 @@
-import { VERSION } from '../named-clips/titled-clips.ts'
+import { VERSION } from '../clips-spoken-of/titled-clips.ts'
 
 /** "Another version", but not "make it a short version", "into a short version" */
 const OTHER_VERSION = new RegExp(String.raw`(?<!\b(?:into|it|them|\d+) )${VERSION.source}`, 'i')

@@ -5,8 +5,8 @@ import {
   furtherNamed,
   type Step,
 } from '../../../requests/index.ts'
+import { speaksOfOne, speaksOfSeveral } from '../clips-spoken-of/number-words.ts'
 import { isTelling, type Marked } from '../marked.ts'
-import { speaksOfOne, speaksOfSeveral } from '../named-clips/number-words.ts'
 import type { Spoken } from '../wish.ts'
 import { countAfter } from './steps.ts'
 

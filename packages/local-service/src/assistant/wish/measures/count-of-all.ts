@@ -1,6 +1,7 @@
 import { countNamed } from '../../../requests/index.ts'
 import { resultsFor } from '../../../runs/price/estimates.ts'
-import { type Facts, MAX_OUTPUTS } from '../wish.ts'
+import type { Facts } from '../facts.ts'
+import { MAX_OUTPUTS } from '../wish.ts'
 
 /** "From each", but not "for each experiment" */
 const EACH =

@@ -6,7 +6,7 @@ import {
   type PlanLine,
   type Reading,
 } from '../../../requests/index.ts'
-import type { PresentPlan } from '../named-clips/present.ts'
+import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { shorterFilmMs } from './film-share.ts'
 import { lengthMsAfter } from './steps.ts'
 

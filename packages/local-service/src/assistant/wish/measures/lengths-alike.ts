@@ -1,6 +1,6 @@
 import { isLength, type MarkedPassage, type Reading } from '../../../requests/index.ts'
+import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
-import type { PresentPlan } from '../named-clips/present.ts'
 
 /** "As long as the first", "shorter, like the tile one" */
 const ALIKE =

@@ -6,8 +6,8 @@ import {
   topicsTogether,
 } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
+import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
-import type { PresentPlan } from '../named-clips/present.ts'
 import type { Wish } from '../wish.ts'
 import { lengthLinesOf } from './length-lines.ts'
 

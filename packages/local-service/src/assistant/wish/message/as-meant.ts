@@ -7,13 +7,15 @@ import {
   type Reading,
   shapeIn,
 } from '../../../requests/index.ts'
+import { spokenIn } from '../clips-spoken-of/clips-spoken-of.ts'
+import { withMentioned } from '../clips-spoken-of/mentioned-clips.ts'
+import { speaksOfOne } from '../clips-spoken-of/number-words.ts'
+import type { PresentPlan } from '../clips-spoken-of/present.ts'
+import { withNamedClips } from '../clips-spoken-of/titled-clips.ts'
 import { withLengthOfOther } from '../measures/lengths-alike.ts'
-import { spokenIn } from '../named-clips/clips-spoken-of.ts'
-import { withMentioned } from '../named-clips/mentioned-clips.ts'
-import { placesNamed, placesTelling, tellingIn } from '../named-clips/named-clips.ts'
-import { speaksOfOne } from '../named-clips/number-words.ts'
-import type { PresentPlan } from '../named-clips/present.ts'
-import { withNamedClips } from '../named-clips/titled-clips.ts'
+import { placesTelling } from '../named-clips/clips-about.ts'
+import { placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import { besideUnlessGone } from './giving-way.ts'
 import { asOfQuestions } from './questions-there.ts'
 

@@ -2,7 +2,8 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { expect, test } from 'vitest'
 
 import { askedOf, type Reading, withPlanLines } from '../../../requests/index.ts'
-import type { Facts, Wish } from '../wish.ts'
+import type { Facts } from '../facts.ts'
+import type { Wish } from '../wish.ts'
 import { changedWish } from './changed-wish.ts'
 
 const FACTS: Facts = {

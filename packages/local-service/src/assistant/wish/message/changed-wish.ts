@@ -8,19 +8,12 @@ import {
   wantSame,
   withPlanLines,
 } from '../../../requests/index.ts'
+import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import type { Facts } from '../facts.ts'
 import { isTelling, markedIn } from '../marked.ts'
 import { countOfAll } from '../measures/count-of-all.ts'
-import { isKept } from '../named-clips/clips-spoken-of.ts'
-import { presentOf } from '../named-clips/present.ts'
-import {
-  changesPlan,
-  type Facts,
-  goalOf,
-  isOfTools,
-  type Latest,
-  wantsOthers,
-  type Wish,
-} from '../wish.ts'
+import { changesPlan, goalOf, isOfTools, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { asMeant } from './as-meant.ts'
 import { linksIn } from './links.ts'
 import { missedIn } from './missed.ts'

@@ -8,13 +8,14 @@ import {
   type PlanLine,
   withPlanLines,
 } from '../../../requests/index.ts'
+import { speaksOfOne } from '../clips-spoken-of/number-words.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import type { Facts } from '../facts.ts'
 import { advisedCount } from '../measures/advised-count.ts'
 import { countFor, countOfAll } from '../measures/count-of-all.ts'
 import { shorterFilmMs } from '../measures/film-share.ts'
 import { withOwnLooks } from '../measures/own-looks.ts'
-import { speaksOfOne } from '../named-clips/number-words.ts'
-import { presentOf } from '../named-clips/present.ts'
-import { changesPlan, type Facts, goalOf, NOBODY, type Wish } from '../wish.ts'
+import { changesPlan, goalOf, NOBODY, type Wish } from '../wish.ts'
 import { formAssumed } from './assumed-form.ts'
 import { linksIn } from './links.ts'
 

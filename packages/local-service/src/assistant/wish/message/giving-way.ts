@@ -1,5 +1,5 @@
 import type { Reading } from '../../../requests/index.ts'
-import { isKept } from '../named-clips/clips-spoken-of.ts'
+import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import { GOING } from './planned-clips.ts'
 
 const EXCHANGING =

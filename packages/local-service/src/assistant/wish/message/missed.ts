@@ -5,8 +5,8 @@ import {
   type Reading,
   topicPhraseOf,
 } from '../../../requests/index.ts'
-import { placesCalled } from '../named-clips/named-clips.ts'
-import type { PresentPlan } from '../named-clips/present.ts'
+import type { PresentPlan } from '../clips-spoken-of/present.ts'
+import { placesCalled } from '../named-clips/clips-about.ts'
 import { isSame } from '../topics/named-topics.ts'
 import { type Latest, wantsOthers, type Wish } from '../wish.ts'
 

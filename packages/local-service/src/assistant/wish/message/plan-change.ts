@@ -8,12 +8,12 @@ import {
   placesOfClips,
   type PlanLine,
 } from '../../../requests/index.ts'
+import { spokenIn } from '../clips-spoken-of/clips-spoken-of.ts'
+import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { type Marked, markedIn } from '../marked.ts'
 import { countAfterwards } from '../measures/clip-count.ts'
 import { lengthLinesOf } from '../measures/length-lines.ts'
-import { spokenIn } from '../named-clips/clips-spoken-of.ts'
 import { isNowhere } from '../named-clips/named-clips.ts'
-import type { PresentPlan } from '../named-clips/present.ts'
 import { momentLinesOf, momentsIn } from '../topics/moments-wanted.ts'
 import { placeLinesOf } from '../topics/place-lines.ts'
 import { topicLinesOf } from '../topics/topic-lines.ts'

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 
 import { filmWordOf } from '../../../film-names/film-words.ts'
-import { isNowhere, type NamedClips, placesInTurn, placesNamed } from './named-clips.ts'
+import type { NamedClips } from './clip-names.ts'
+import { placesInTurn } from './clips-about.ts'
+import { isNowhere, placesNamed } from './named-clips.ts'
 
 const [DOGS, TALK] = [filmWordOf('dogs'), filmWordOf('talk')]
 

@@ -1,9 +1,10 @@
 import { tellingStemsIn } from '../../../english/words.ts'
 import { numbersIn } from '../../../requests/index.ts'
 import { filled, REPLIES } from '../../replies.ts'
-import { placesNamed, tellingIn } from '../named-clips/named-clips.ts'
+import type { Results } from '../facts.ts'
+import { placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Offer } from '../offer.ts'
-import type { Results } from '../wish.ts'
 
 const { which } = REPLIES
 

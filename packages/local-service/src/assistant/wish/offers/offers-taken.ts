@@ -1,9 +1,11 @@
 import type { Part } from '../../../choosing/index.ts'
 import { clockOf, isOnlyAsking, readingOf } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
-import { namesPlace, placesCounted, placesNamed, tellingIn } from '../named-clips/named-clips.ts'
+import type { Facts } from '../facts.ts'
+import { namesPlace, placesCounted, placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Offer } from '../offer.ts'
-import { changesPlan, type Facts } from '../wish.ts'
+import { changesPlan } from '../wish.ts'
 import { placeOffered } from './offered-parts.ts'
 
 type OfferedPart = Part & { label: string }

@@ -11,7 +11,7 @@ import {
   takenOutOf,
 } from '../../../requests/index.ts'
 import { FURTHER, namedIn } from '../../questions/questions-asked.ts'
-import { isOfWholeClips } from '../named-clips/whole-clips.ts'
+import { isOfWholeClips } from '../clips-spoken-of/whole-clips.ts'
 import type { Offer } from '../offer.ts'
 import { changesPlan, type Wish } from '../wish.ts'
 import { placesChosen } from './chosen-clips.ts'

@@ -1,8 +1,9 @@
 import { askedOf, type PlanLine, topicsTogether, withPlanLines } from '../../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../../../runs/brief.ts'
+import type { Facts } from '../facts.ts'
 import { clipsWanted } from '../measures/own-looks.ts'
 import { shareLineOf, sharesPlanned } from '../topics/topic-shares.ts'
-import type { Facts, Wish } from '../wish.ts'
+import type { Wish } from '../wish.ts'
 
 const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
 

@@ -1,12 +1,13 @@
 import { clipsThat, isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import type { Facts } from '../facts.ts'
 import { resultIn } from '../finished-clips/clips-there.ts'
 import { isKeepingOld, withoutAsWell } from '../finished-clips/versions-kept.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { placesAbout } from '../named-clips/named-clips.ts'
-import { presentOf } from '../named-clips/present.ts'
+import { placesAbout } from '../named-clips/clips-about.ts'
 import type { Offer } from '../offer.ts'
-import { type Facts, formOf, type Wish } from '../wish.ts'
+import { formOf, type Wish } from '../wish.ts'
 import { asChange } from './open-plan.ts'
 
 const { ways } = REPLIES.buttons

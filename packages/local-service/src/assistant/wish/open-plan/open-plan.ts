@@ -2,7 +2,7 @@ import { tellingStemsIn } from '../../../english/words.ts'
 import { askedOf, type PlanLine, topicPhraseOf, withPlanLines } from '../../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { clipsWanted } from '../measures/own-looks.ts'
-import { tellingIn } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Latest, Wish } from '../wish.ts'
 
 const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'

@@ -1,6 +1,7 @@
 import type { MarkedPassage } from '../../../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../../../runs/brief.ts'
-import type { Facts, Wish } from '../wish.ts'
+import type { Facts } from '../facts.ts'
+import type { Wish } from '../wish.ts'
 import { joinedPlans } from './joined-plans.ts'
 import { asChange, newIn, planWithout, topicsIn, touchedIn } from './open-plan.ts'
 import { planOfSet } from './several-orders.ts'

@@ -1,5 +1,6 @@
 import type { ClipSentence, Part } from '../../../choosing/index.ts'
-import type { Facts, Wish } from '../wish.ts'
+import type { Facts } from '../facts.ts'
+import type { Wish } from '../wish.ts'
 import { BAKERS, finishedClips, SENTENCE_MS } from './finished-clips.ts'
 
 const STORIES = [

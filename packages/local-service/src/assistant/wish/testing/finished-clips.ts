@@ -1,5 +1,6 @@
 import type { ClipSentence } from '../../../choosing/index.ts'
-import type { Facts, Results, Wish } from '../wish.ts'
+import type { Facts, Results } from '../facts.ts'
+import type { Wish } from '../wish.ts'
 
 export const SENTENCE_MS = 6_000
 

@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 
 import { askedOf, readingOf } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
-import { presentOf } from '../named-clips/present.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import type { Facts } from '../facts.ts'
 import { startedAgain } from '../started-again.ts'
-import type { Facts, Wish } from '../wish.ts'
+import type { Wish } from '../wish.ts'
 import { correctedPlan } from './corrected-plan.ts'
 
 const SAID: Record<string, string> = {

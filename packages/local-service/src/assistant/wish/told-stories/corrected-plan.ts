@@ -11,12 +11,14 @@ import {
   withPlanLines,
 } from '../../../requests/index.ts'
 import { clipsThat, type ToldStory } from '../../../runs/brief.ts'
+import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { namesPlace, tellingIn } from '../named-clips/named-clips.ts'
+import { namesPlace } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import { asChange, planWithout } from '../open-plan/open-plan.ts'
 import { shareLineOf } from '../topics/topic-shares.ts'
 import { ALL_TOPICS, ONLY_NAMED } from '../topics/whole-list.ts'
-import type { Facts, Wish } from '../wish.ts'
+import type { Wish } from '../wish.ts'
 import { type Named, toldNamesIn } from './told-names.ts'
 
 const ADDING = /\b(?:add\w*|more|another|extra|further|also|too|as well|plus|besides)\b/i

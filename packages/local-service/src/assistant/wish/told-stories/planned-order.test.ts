@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
 import type { ToldStory } from '../../../runs/brief.ts'
-import type { Facts, Wish } from '../wish.ts'
+import type { Facts } from '../facts.ts'
+import type { Wish } from '../wish.ts'
 import { planInOrder } from './planned-order.ts'
 
 const SAID = [

@@ -1,9 +1,11 @@
 import { isLength, type MarkedPassage, messageLineOf, readingOf } from '../../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../../runs/brief.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { namesPlace, placesNamed, tellingIn } from '../named-clips/named-clips.ts'
-import { presentOf } from '../named-clips/present.ts'
-import type { Facts, Wish } from '../wish.ts'
+import { namesPlace, placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
+import type { Wish } from '../wish.ts'
 
 const AT_END = /\b(?:last|end|bottom)\b/i
 const isOfOrder = (each: MarkedPassage): boolean =>

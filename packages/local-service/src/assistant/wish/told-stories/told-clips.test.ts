@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 
 import { askedOf } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
-import type { Facts, Wish } from '../wish.ts'
+import type { Facts } from '../facts.ts'
+import type { Wish } from '../wish.ts'
 import { withLetIn, withoutRefused } from './told-clips.ts'
 
 const SAID = [

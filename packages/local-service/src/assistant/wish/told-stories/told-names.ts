@@ -2,10 +2,13 @@ import { doOverlap } from '../../../choosing/index.ts'
 import { isSmallWord, tellingStemsIn } from '../../../english/words.ts'
 import type { MarkedPassage, Reading } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
+import { standingIn } from '../clips-spoken-of/clip-standing.ts'
+import type { Facts } from '../facts.ts'
 import { saysGoing } from '../message/giving-way.ts'
-import { standingIn } from '../named-clips/clip-standing.ts'
-import { namesPlace, placesCalled, placesCounted, tellingIn } from '../named-clips/named-clips.ts'
-import type { Facts, Wish } from '../wish.ts'
+import { placesCalled } from '../named-clips/clips-about.ts'
+import { namesPlace, placesCounted } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
+import type { Wish } from '../wish.ts'
 
 /** What a message names: a story that a plan has told, or something that none has shown yet */
 export type Named = {

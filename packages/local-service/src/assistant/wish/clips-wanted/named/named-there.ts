@@ -1,7 +1,8 @@
 import type { Fate } from '@kavrix/request-reader'
 
 import type { Reading } from '../../../../requests/index.ts'
-import type { Facts, Latest, Wish } from '../../wish.ts'
+import type { Facts } from '../../facts.ts'
+import type { Latest, Wish } from '../../wish.ts'
 import { type ClipsNamed, clipsNamedOf } from './clips-named.ts'
 import { type OrdersThere, ordersThere } from './orders-there.ts'
 import { lengthsOfNew, type Said } from './parts-said.ts'

@@ -5,10 +5,11 @@ import {
   type Reading,
   shapeOfUse,
 } from '../../../../requests/index.ts'
-import { ALL, REST } from '../../named-clips/clips-meant.ts'
-import { EXCEPT } from '../../named-clips/clips-spoken-of.ts'
-import { namesPlace, placesAbout, placesNamed } from '../../named-clips/named-clips.ts'
-import type { PresentPlan } from '../../named-clips/present.ts'
+import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
+import { EXCEPT } from '../../clips-spoken-of/clips-spoken-of.ts'
+import type { PresentPlan } from '../../clips-spoken-of/present.ts'
+import { placesAbout } from '../../named-clips/clips-about.ts'
+import { namesPlace, placesNamed } from '../../named-clips/named-clips.ts'
 import { isOfClip, partsSaidIn, type Said } from './parts-said.ts'
 import { withShapeOfGone, withShapesNamed } from './shapes-named.ts'
 

@@ -3,15 +3,11 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { wordsIn } from '../../../../english/words.ts'
 import { isLength, type Reading, shapeIn } from '../../../../requests/index.ts'
-import { ALL, REST } from '../../named-clips/clips-meant.ts'
-import { isKept } from '../../named-clips/clips-spoken-of.ts'
-import {
-  isOfSeveral,
-  placesAbout,
-  placesTelling,
-  tellingIn,
-} from '../../named-clips/named-clips.ts'
-import type { PresentPlan } from '../../named-clips/present.ts'
+import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
+import { isKept } from '../../clips-spoken-of/clips-spoken-of.ts'
+import type { PresentPlan } from '../../clips-spoken-of/present.ts'
+import { isOfSeveral, placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
+import { tellingIn } from '../../named-clips/telling-words.ts'
 import type { NamesSaid } from './names-said.ts'
 import type { Said } from './parts-said.ts'
 import { type SureChange, sureChangeOf } from './sure-changes.ts'

@@ -1,7 +1,7 @@
 import type { Fate } from '@kavrix/request-reader'
 
 import type { Reading } from '../../../../requests/index.ts'
-import { isKept } from '../../named-clips/clips-spoken-of.ts'
+import { isKept } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { ClipsNamed } from './clips-named.ts'
 import { type NamesSaid, namesSaidIn } from './names-said.ts'
 import { type Named, type Order, orderIn, refusedIn } from './orders-named.ts'

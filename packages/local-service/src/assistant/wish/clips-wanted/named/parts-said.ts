@@ -5,8 +5,9 @@ import {
   type Reading,
   readingOf,
 } from '../../../../requests/index.ts'
-import { type PresentPlan, presentOf } from '../../named-clips/present.ts'
-import { changesPlan, type Facts, type Latest, type Wish } from '../../wish.ts'
+import { presentOf, type PresentPlan } from '../../clips-spoken-of/present.ts'
+import type { Facts } from '../../facts.ts'
+import { changesPlan, type Latest, type Wish } from '../../wish.ts'
 
 /** Also behind a smiley */
 const SENTENCES = /(?<=[.!?]\s+|:[()]\s+)(?=\S)/

@@ -1,5 +1,5 @@
 import { type MarkedPassage, shapeIn } from '../../../../requests/index.ts'
-import type { PresentPlan } from '../../named-clips/present.ts'
+import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import { isOfClip, type Said } from './parts-said.ts'
 
 const SHAPE = String.raw`(?:horizontal|landscape|wide|vertical|portrait|upright|tall|square)`

@@ -1,7 +1,7 @@
 import { type KnownStory, phrasesOf } from '@kavrix/request-reader'
 
 import type { Part } from '../../../../choosing/index.ts'
-import type { Facts } from '../../wish.ts'
+import type { Facts } from '../../facts.ts'
 import { isTold } from './planned.ts'
 import type { Story } from './stories-known.ts'
 

@@ -8,8 +8,9 @@ import {
   USUAL_LENGTHS,
 } from '../../../../choosing/index.ts'
 import type { ToldStory } from '../../../../runs/brief.ts'
-import { newestOf } from '../../named-clips/present.ts'
-import type { Facts, Wish } from '../../wish.ts'
+import { newestOf } from '../../clips-spoken-of/present.ts'
+import type { Facts } from '../../facts.ts'
+import type { Wish } from '../../wish.ts'
 import { isTold, type Planned, plannedBy, SHAPES } from './planned.ts'
 
 export type Clip = { projectId: string; shape: Shape; lengthMs: number }

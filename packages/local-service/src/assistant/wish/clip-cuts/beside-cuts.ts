@@ -1,0 +1,44 @@
+import { type CutPiece, shapeIn, wantsWhole } from '../../../requests/index.ts'
+
+export const isOfWhole = ({ sentence }: CutPiece): boolean => wantsWhole(sentence)
+
+/** Said of whole clips, and not of a sentence */
+const OF_CLIPS = /\b(?:rather|instead|swap|replace|all|both|others?)\b/i
+
+/**
+ * What a message orders or asks beside its cuts: each order that none of them came from, and of the others
+ * what is said of new clips, of whole ones, or of their shape.
+ */
+export function restOf(
+  orders: string[],
+  pieces: CutPiece[],
+  cutting: CutPiece[],
+  isOfClips: SaidOfCuts['isOfClips'],
+): string[] {
+  const cut = new Set(cutting.map(({ sentence }) => sentence))
+  let end = 0
+  const left = orders.flatMap((order) => {
+    const start = end
+    end += order.length
+    const own = pieces.filter((piece) => piece.start >= start && piece.start < end)
+    if (!own.some((piece) => cutting.includes(piece))) return order.trim()
+    return own.map((piece, at) => {
+      const { sentence, isNew, isAsked } = piece
+      const isOther = isNew || isAsked || OF_CLIPS.test(sentence) || isOfClips(sentence)
+      if (!cut.has(sentence)) return isOther ? sentence : ''
+      const words = order.slice(piece.start - start, piece.end - start)
+      const isOfNew = isNew || shapeIn(words) !== undefined
+      return isOfNew ? order.slice(piece.start - start, (own[at + 1]?.start ?? end) - start) : ''
+    })
+  })
+  return [...new Set(left.map((each) => each.trim()))].filter(Boolean)
+}
+
+/** What is known of a message before anybody looks what its words mean in clips */
+export type SaidOfCuts = {
+  orders: string[]
+  /** What it surely wants nothing of */
+  refused: { start: number; end: number }[]
+  /** Whether a sentence takes whole clips out, or wants them back */
+  isOfClips: (sentence: string) => boolean
+}

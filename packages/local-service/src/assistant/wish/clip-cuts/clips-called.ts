@@ -1,0 +1,70 @@
+import { tellingStemsIn } from '../../../english/words.ts'
+import type { Reading } from '../../../requests/index.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import type { Facts, Results } from '../facts.ts'
+import { placesNamed } from '../named-clips/named-clips.ts'
+import type { Wish } from '../wish.ts'
+import type { NamedClips } from './clip-cuts.ts'
+
+/** Whatever else a name is marked as, "Owen" may only be said in a clip. */
+const OF_CLIP =
+  /\b(?:ones?|clips?|videos?|versions?|stor(?:y|ies)|number|first|second|third|last|other)\b/i
+/** "The same clip" is one that was named before. */
+const ANY = /\b(?:same|new|another|each|every)\b/i
+/** "Trailer one", "the clip with the dress", "in Priya take out", "Priya's:" */
+const CLIP_NAME = new RegExp(
+  [
+    String.raw`\b(?:the |my |our )?(?:[\p{L}\d'’-]+ ){1,4}?(?:one|clip|video)\b`,
+    String.raw`\b(?:the |my |our )?(?:one|clip|video) (?:with|about|of|where) [^,.;:?!]+?(?=[,.;:?!]| (?:and|but|can|could|should|ends?|starts?|goes)\b|$)`,
+    String.raw`(?<=\b(?:in|from) )\p{L}+(?= (?:take|cut|leave|drop|lose|remove)\b)`,
+    String.raw`(?<=^|[.,;!?] (?:and )?)\p{L}+['’]s(?=:)`,
+  ].join('|'),
+  'giu',
+)
+
+/** So many telling words are no sentence that a clip says by chance. */
+const FEWEST_CALLED = 2
+
+/** What clips were asked for, where a message calls them by just that */
+function topicsCalled(text: string, { topics = [] }: Results): { start: number; words: string }[] {
+  const said = text.toLowerCase()
+  return topics.flatMap((topic) => {
+    const start = said.indexOf(topic.toLowerCase())
+    const isName = start >= 0 && tellingStemsIn(topic).length >= FEWEST_CALLED
+    return isName ? { start, words: text.slice(start, start + topic.length) } : []
+  })
+}
+
+export function namesIn({ text, passages }: Reading, there: Wish, facts: Facts): NamedClips {
+  const clips = presentOf(there, facts)
+  // "The power cut" cuts nothing, and neither does a title that is quoted.
+  const isCalled = (words: string): boolean => {
+    const name = words.replaceAll(/["“”]/g, '').toLowerCase()
+    const names = [...(clips.topics ?? []), ...(/ .* /.test(name) ? clips.titles : [])]
+    return names.some((each) => each.toLowerCase().includes(name))
+  }
+  const marked = passages
+    .filter(({ mark }) => /results|kept/.test(mark))
+    .filter(({ text: words }) => OF_CLIP.test(words) || isCalled(words))
+    .map(({ start, text: words }) => ({ start, words }))
+  const isMarked = (start: number, end: number): boolean =>
+    marked.some((each) => each.start < end && each.start + each.words.length > start)
+  const called = [...text.matchAll(CLIP_NAME)].map(({ index, 0: words }) => ({
+    start: index,
+    words,
+  }))
+  const topics = topicsCalled(text, there.results!).filter(({ start }) =>
+    called.every((each) => start < each.start || start >= each.start + each.words.length),
+  )
+  const others = [...called, ...topics].filter(
+    ({ start, words }) => !isMarked(start, start + words.length) && !ANY.test(words),
+  )
+  return [...marked, ...others]
+    .toSorted((one, other) => one.start - other.start)
+    .flatMap(({ start, words }) => {
+      // "One where it rains" is not clip one.
+      const places = placesNamed(words.replace(/^one (?=\p{L})/iu, 'the one '), clips)
+      const projectIds = places.map((at) => there.results!.projectIds[at]!)
+      return places.length > 0 ? { start, end: start + words.length, projectIds } : []
+    })
+}

@@ -1,0 +1,34 @@
+import { countNamed } from '../../../requests/index.ts'
+import type { Successors, Wish } from '../wish.ts'
+import { type ClipSet, successorIn } from './clip-set.ts'
+
+/** "No, I want both", "can I have all four" */
+const BOTH =
+  /\b(?:want|have|keep|need|like|take|get|give|use)\b[^.!?]*\b(?:(both)|all (?:of )?(?:the )?(\w+))(?: of them)?\W*$/i
+
+/** Whatever was made and is not in the set, in the order in which it was made */
+export const earlierIn = ({ makings = {}, results }: Wish): ClipSet =>
+  Object.keys(makings).filter((id) => !results?.projectIds.includes(id))
+
+export type Clips = {
+  set: ClipSet
+  sets: ClipSet[]
+  earlier: ClipSet
+  /** All of them, in the order in which they were made */
+  all: ClipSet
+  successors: Successors
+}
+
+/** Who wants more clips than there are, and has had so many, wants those that went last beside what came for them. */
+export function allIn(text: string, { set, sets, successors }: Clips): ClipSet {
+  const [, both, all = ''] = BOTH.exec(text) ?? []
+  const gone = sets.at(-2)?.filter((id) => !set.includes(id)) ?? []
+  const next = gone.filter((id) => successorIn(set, successors, id))
+  const count = both ? 2 : countNamed(all, NaN)
+  const isMeant = both ? gone.length + next.length === count : gone.length + set.length === count
+  return isMeant ? gone : []
+}
+
+/** What each change took away that is not there, the latest last */
+export const goneIn = ({ set, sets }: Clips): ClipSet[] =>
+  sets.map((each) => each.filter((id) => !set.includes(id))).filter(({ length }) => length > 0)

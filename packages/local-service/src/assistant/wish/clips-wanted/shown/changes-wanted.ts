@@ -1,0 +1,117 @@
+import type { Extent } from '@kavrix/request-reader'
+
+import { inDigits, isLength, msNamed, type Reading } from '../../../../requests/index.ts'
+import type { ToldStory } from '../../../../runs/brief.ts'
+import { presentOf } from '../../clips-spoken-of/present.ts'
+import type { Facts } from '../../facts.ts'
+import { lengthLinesOf } from '../../measures/length-lines.ts'
+import { LASTING } from '../../named-clips/lasting-as.ts'
+import type { Latest, Wish } from '../../wish.ts'
+import { namedThere } from '../named/named-there.ts'
+import { orderOfNew } from '../named/parts-said.ts'
+import type { Changing } from '../there/planned-clips.ts'
+import { SHAPES } from '../there/planned.ts'
+import type { Clip } from '../there/stories-known.ts'
+import { cutWanted, toldAsWanted } from './sentences-wanted.ts'
+
+/** How long something is to last that lasts so long now, as a plan tells it */
+function lastingAfter(
+  said: Reading,
+  extent: Extent,
+  lengthMs: number,
+  there: Wish,
+  facts: Facts,
+): string | undefined {
+  const step = extent === 'longer' ? 'more' : 'less'
+  const isOfLength = extent === 'lasting'
+  const read: Reading = isOfLength
+    ? said
+    : {
+        ...said,
+        looks: { ...said.looks, length: step },
+        passages: said.passages.filter((each) => !isLength(each)),
+      }
+  const clips = presentOf(there, facts)
+  const seconds = Math.round(lengthMs / 1_000)
+  const present = { ...clips.present, seconds }
+  const [line] = lengthLinesOf(read, { ...clips, present, lengthMs, lengthsMs: [lengthMs] })
+  if (line) return line[1]
+  // One that is as short as that already stays so.
+  if (isOfLength && said.passages.some(isLength)) return undefined
+  // "Nobody looks at them longer than twenty seconds"
+  const [named] = isOfLength ? (LASTING.exec(inDigits(said.text)) ?? []) : []
+  const ms = named && msNamed(named, 0)
+  return ms ? `about ${Math.round(ms / 1_000)} seconds` : undefined
+}
+
+const toldMsOf = ({ startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): number =>
+  parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+
+/** A story that a clip tells which went */
+function toldOf(clip: Clip, facts: Facts): ToldStory | undefined {
+  const parts = facts.partsOf(clip.projectId)
+  const [first] = parts
+  if (!first) return undefined
+  const { titles, scores, topics } = facts.resultsOf([clip.projectId])
+  return {
+    mediaId: first.mediaId,
+    startMs: Math.min(...parts.map(({ startMs }) => startMs)),
+    endMs: Math.max(...parts.map(({ endMs }) => endMs)),
+    title: titles[0] ?? '',
+    score: scores?.[0] ?? null,
+    topics: topics?.[0] ? [topics[0]] : [],
+  }
+}
+
+/** What else than its shape becomes another in a clip */
+export function changingBy(
+  latest: Latest,
+  text: string,
+  plan: Wish,
+  there: Wish,
+  facts: Facts,
+): Changing {
+  const said = { text, plan }
+  const [aspect] = [latest.said.looks.aspect].filter((each) => each !== 'own')
+  const named = namedThere(plan, latest, facts)
+  const ofNew = plan.isDone ? orderOfNew(latest, plan, facts) : undefined
+  // "Only the last two": as long as the plan would have made them all
+  const planned = plan.isDone ? undefined : plan.clips?.find(({ lasting }) => lasting)?.lasting
+  return {
+    isAsPlanned: named !== undefined,
+    isMeant: ({ projectId, shape }, clips) => {
+      if (named?.sure.has(projectId)) return named.sure.get(projectId)!.extent !== undefined
+      // What is sure of the length of one version is said of no other.
+      if (clips.some((each) => named?.sure.get(each.projectId)?.extent)) return false
+      if (named?.meant) return named.meant.has(projectId)
+      const ofShape = clips.filter((each) => aspect && each.shape === SHAPES[aspect])
+      return ofShape.length === 0 || ofShape.some((each) => each.shape === shape)
+    },
+    ofClip: (clip, extentOfStory, former) => {
+      const sure = named?.sure.get(clip.projectId)
+      if (sure && !sure.extent) return undefined
+      const extent = sure?.extent ?? extentOfStory
+      if (extent === 'cut') {
+        const cut = cutWanted(clip, former, said, facts)
+        return cut && { cut }
+      }
+      const lasting =
+        lastingAfter(sure?.read ?? latest.said, extent, clip.lengthMs, there, facts) ?? planned
+      return lasting ? { lasting } : undefined
+    },
+    ofTold: (told, extent, id) =>
+      extent === 'cut'
+        ? { told: toldAsWanted(told, said, facts) }
+        : {
+            told: { ...told, parts: undefined, isExact: undefined },
+            lasting: lastingAfter(
+              named?.sure.get(id)?.read ?? ofNew ?? latest.said,
+              extent,
+              toldMsOf(told),
+              there,
+              facts,
+            ),
+          },
+    toldOf: (clip) => toldOf(clip, facts),
+  }
+}

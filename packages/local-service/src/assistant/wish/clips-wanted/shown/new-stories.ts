@@ -1,0 +1,151 @@
+import type { KnownStory, Outcome } from '@kavrix/request-reader'
+
+import { isUseful } from '../../../../meaning/liked.ts'
+import {
+  countNamed,
+  isOnlyMood,
+  type MarkedPassage,
+  type Reading,
+  sharesIn,
+  topicPhraseOf,
+  wantsAdvice,
+} from '../../../../requests/index.ts'
+import type { ToldStory } from '../../../../runs/brief.ts'
+import type { Facts } from '../../facts.ts'
+import { tellingIn } from '../../named-clips/telling-words.ts'
+import { isTold, untold } from '../there/planned.ts'
+import { isUntold, type Story } from '../there/stories-known.ts'
+
+const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
+
+/** So few letters between two marks belong to one thing: "my grandmother baking bread" */
+const NEAR = 12
+
+/** What a text names from the first to the last of these */
+export function together(text: string, passages: MarkedPassage[]): string[] {
+  const [first, ...others] = passages
+  if (!first) return []
+  const last = others.reduce(
+    (end, { start, text: words }) => (start - end <= NEAR ? start + words.length : end),
+    first.start + first.text.length,
+  )
+  return [text.slice(first.start, last)]
+}
+
+/** Whether a story tells all that these words name */
+function isToldBy(words: string, { said, topic = '' }: KnownStory): boolean {
+  const stems = tellingIn(words)
+  const told = new Set(tellingIn(`${said} ${topic}`))
+  return stems.length > 0 && stems.every((stem) => told.has(stem))
+}
+
+/** How much of what a name tells is said in a story */
+function shareTold(name: MarkedPassage, { said }: KnownStory): number {
+  const stems = tellingIn(name.text)
+  const told = new Set(tellingIn(said))
+  return stems.filter((stem) => told.has(stem)).length / stems.length
+}
+
+/** "Five, the funniest ones" tells of all of them, and "one of them funny" of one. */
+const isCounted = ({ start }: MarkedPassage, { passages }: Reading): boolean =>
+  passages.some(
+    ({ mark, start: from, text }) =>
+      mark === 'some' && from < start && start - from - text.length <= NEAR,
+  )
+
+const isOfAll = (name: string): boolean => isOnlyMood(name) || wantsAdvice(name)
+
+/** What is funny is a matter of taste, but what is no advice isn't called so. */
+const isOf = (kind: string, { whole }: Story, facts: Facts): boolean =>
+  !wantsAdvice(kind) || isUseful(facts.kindsOf([whole!])) !== false
+
+/**
+ * The stories with what a message calls those of which it wants a first clip, and what it says beside that. Each
+ * gets the name of which it tells most.
+ */
+export function withNames(
+  said: Reading,
+  after: Outcome,
+  stories: Story[],
+  facts: Facts,
+): { stories: Story[]; left: Reading } {
+  const first = stories.filter(
+    (story, at) => isUntold(story) && after.stories[at]!.shapes.length > 0,
+  )
+  const wanted = said.passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
+  const ofAll = wanted.filter((each) => isOfAll(each.text) && !isCounted(each, said))
+  const [kind] = ofAll.length > 1 ? together(said.text, ofAll) : ofAll.map(({ text }) => text)
+  const names = wanted.filter((each) => !ofAll.includes(each))
+  const pairs = first.flatMap((story) =>
+    names.map((name) => ({ story, name, share: shareTold(name, story.known) })),
+  )
+  const own = new Map<Story, MarkedPassage>()
+  const isFree = (name: MarkedPassage): boolean => ![...own.values()].includes(name)
+  for (const { story, name } of pairs.toSorted((one, other) => other.share - one.share))
+    if (!own.has(story) && isFree(name)) own.set(story, name)
+  return {
+    stories: stories.map((story) => {
+      const isOfKind = kind !== undefined && first.includes(story) && isOf(kind, story, facts)
+      const name = own.get(story)?.text ?? (isOfKind ? kind : undefined)
+      const topics = name && [topicPhraseOf(name)]
+      return topics ? { ...story, whole: { ...story.whole!, topics } } : story
+    }),
+    left: { ...said, passages: said.passages.filter(isFree) },
+  }
+}
+
+/** Whoever keeps the ferry wants no clip of it. */
+const isKnown = (words: string, stories: Story[]): boolean =>
+  stories.some((story) => !isUntold(story) && isToldBy(words, story.known))
+
+/** What each of so many new clips is to be about, as far as a message names it */
+function topicsOfNew(
+  { text, passages }: Reading,
+  count: number,
+  stories: Story[],
+): (string | undefined)[] {
+  // What a plan has already, nobody wants once more: "the demo, plus three others".
+  const planned = stories.filter((story) => story.clips.length === 0 && story.planned.length > 0)
+  const wanted = passages.filter(
+    (each) =>
+      isWanted(each) &&
+      tellingIn(each.text).length > 0 &&
+      !planned.some(({ known }) => isToldBy(each.text, known)),
+  )
+  const unknown = wanted.filter((each) => !isKnown(each.text, stories))
+  const named = wanted.length > count && unknown.length > 0 ? unknown : wanted
+  const shares = sharesIn(passages.filter((each) => !isWanted(each) || named.includes(each)))
+  const phrases =
+    named.length > count
+      ? count === 1
+        ? together(text, named)
+        : named.slice(0, count).map((each) => each.text)
+      : named.flatMap((each) => {
+          const own = shares.find(({ phrase }) => phrase === each.text)?.count ?? 1
+          // "Two more about bread", but not "two more, one of them about bread"
+          const isOnly =
+            named.length === 1 &&
+            passages.some(isCount) &&
+            !passages.some(({ mark }) => mark === 'some')
+          const times = isOnly ? count : Math.max(1, Math.round(own))
+          return Array<string>(times).fill(each.text)
+        })
+  return Array.from({ length: count }, (_, at) => {
+    const phrase = phrases[at]
+    return phrase === undefined ? undefined : topicPhraseOf(phrase)
+  })
+}
+
+/** "Two more about bread" */
+const isCount = ({ mark, text }: MarkedPassage): boolean =>
+  (mark === 'further' || mark === 'count' || mark === 'some') && (countNamed(text) ?? 0) > 1
+
+/** The new clips that a message wants; one about a planned story that was to go is about just that one. */
+export function newStories(said: Reading, after: Outcome, stories: Story[]): ToldStory[] {
+  const dropped = stories.filter((_, at) => after.stories[at]!.shapes.length === 0)
+  return topicsOfNew(said, after.added, stories).map((topic) => {
+    const own = topic && dropped.find(({ known }) => isToldBy(topic, known))
+    const planned = own ? own.planned.flatMap(({ told }) => told ?? []) : []
+    return planned.find(isTold) ?? untold(topic)
+  })
+}

@@ -1,0 +1,146 @@
+import { phrasesOf, sentencesAfter } from '@kavrix/request-reader'
+
+import {
+  type ClipSentence,
+  type Part,
+  partsShowing,
+  type Stretch,
+} from '../../../../choosing/index.ts'
+import { countNamed } from '../../../../requests/index.ts'
+import type { PlannedClip, ToldStory } from '../../../../runs/brief.ts'
+import { cutOf } from '../../clip-cuts/cut-told.ts'
+import type { Facts } from '../../facts.ts'
+import type { Wish } from '../../wish.ts'
+import type { Clip } from '../there/stories-known.ts'
+import { placesQuoted } from './quoted-sentences.ts'
+
+/** So many sentences before and behind its story may still be meant. */
+const AROUND = 3
+
+/** The story of a clip, and what is said next to it */
+function near(sentences: ClipSentence[]): ClipSentence[] {
+  const first = sentences.findIndex(({ isBeyond }) => !isBeyond)
+  const last = sentences.findLastIndex(({ isBeyond }) => !isBeyond)
+  return sentences.slice(Math.max(0, first - AROUND), last + AROUND + 1)
+}
+
+type Said = { text: string; plan: Wish }
+
+/** "Let it go on for one more sentence" */
+const FURTHER = /\b(?:[\p{L}\d]+ more|another) (?:sentence|line)s?\b/iu
+
+const LESS = /\b(?:cut|out|away|drop|lose|remove|without|leave|delete|trim|shorter|earlier)\b/i
+
+const LACKING = /\b(?:miss|missing|lacks?|lost|needs?|add|back in)\b/i
+
+/** Whoever misses what is there already loses nothing of it. */
+const isMissedThere = (places: number[], text: string, sentences: ClipSentence[]): boolean =>
+  LACKING.test(text) && !LESS.test(text) && places.every((at) => sentences[at]!.isShown)
+
+/** Whoever wants more sentences loses none, and gets those that come next where nothing tells which. */
+function withFurther(places: number[], text: string, sentences: ClipSentence[]): number[] {
+  const [further] = FURTHER.exec(text) ?? []
+  const planned = sentences.flatMap(({ isShown }, at) => (isShown ? at : []))
+  if (!further || LESS.test(text) || places.some((at) => !planned.includes(at))) return places
+  const last = planned.at(-1)!
+  const next = sentences.slice(last + 1, last + 1 + (countNamed(further) ?? 1))
+  return [...planned, ...next.map((_, at) => last + 1 + at)]
+}
+
+const isIn = ({ startMs, endMs }: ClipSentence, parts: Stretch[]): boolean => {
+  const middle = (startMs + endMs) / 2
+  return parts.some((part) => middle >= part.startMs && middle < part.endMs)
+}
+
+/** What is said around a clip, with what its earlier versions showed */
+type Spoken = { mediaId: string; sentences: ClipSentence[]; former: Part[] }
+
+/** The places of the sentences that are to be shown; nothing where they are as they were */
+function placesWanted(
+  { mediaId, sentences, former }: Spoken,
+  { text, plan }: Said,
+  facts: Facts,
+): number[] | undefined {
+  if (!sentences.some(({ isShown }) => isShown)) return undefined
+  const before = plan.talk?.texts ?? []
+  const phrases = phrasesOf(text, before, 1)
+  const known = sentences.map((each) => ({
+    said: each.text,
+    isBeyond: each.isBeyond === true,
+    isThere: each.isThere,
+    isPlanned: each.isShown,
+    wasThere: !each.isThere && isIn(each, former),
+    nearness: facts.nearnessOf(phrases, [{ ...each, mediaId }]),
+  }))
+  const after = sentencesAfter(text, before, known, !plan.isDone)
+  const found = after.flatMap((isWanted, at) => (isWanted ? at : []))
+  const shown = withFurther(found, text, sentences)
+  const isSame = sentences.every(({ isShown }, at) => isShown === shown.includes(at))
+  return isSame || shown.length === 0 || isMissedThere(shown, text, sentences) ? undefined : shown
+}
+
+/** What a clip shows once a message was carried out that wants something in it gone, or in; nothing where that is as it was */
+export function cutWanted(
+  { projectId }: Clip,
+  versions: Clip[],
+  said: Said,
+  facts: Facts,
+): PlannedClip['cut'] {
+  const planned = said.plan.clips?.find((each) => each.projectId === projectId)?.cut?.parts
+  const sentences = near(facts.spokenNear(projectId, planned) ?? [])
+  const former = versions.flatMap((each) => facts.partsOf(each.projectId))
+  const [first] = facts.partsOf(projectId)
+  const shown = first && placesWanted({ mediaId: first.mediaId, sentences, former }, said, facts)
+  return shown && cutOf({ projectId, name: '', sentences }, shown).cut
+}
+
+/** The same of a story that a plan has told */
+export function toldAsWanted(told: ToldStory, said: Said, facts: Facts): ToldStory {
+  const { mediaId, startMs, endMs, parts = [{ startMs, endMs }] } = told
+  const shown = parts.map((part) => ({ ...part, mediaId }))
+  // No clip shows it yet.
+  const sentences = near(facts.spokenAround(shown) ?? []).map((each) => ({
+    ...each,
+    isThere: false,
+  }))
+  const places = placesWanted({ mediaId, sentences, former: [] }, said, facts)
+  if (!places) return told
+  const left = partsShowing(sentences, places)
+  return {
+    ...told,
+    startMs: left[0]!.startMs,
+    endMs: left.at(-1)!.endMs,
+    parts: left,
+    isExact: true,
+  }
+}
+
+/** A story of just these parts, which nobody has named yet */
+const storyOf = ({ mediaId }: Part, parts: Stretch[]): ToldStory => ({
+  mediaId,
+  startMs: parts[0]!.startMs,
+  endMs: parts.at(-1)!.endMs,
+  parts,
+  title: '',
+  score: null,
+})
+
+/** What a clip of a whole story shows that is only to tell what somebody names there */
+export function partAbout(named: string, whole: Part, facts: Facts): ToldStory | undefined {
+  const sentences = near(facts.spokenAround([whole]) ?? [])
+  const said = {
+    text: `just the part about ${named}`,
+    plan: { request: '', links: [], isDone: true },
+  }
+  const places =
+    placesQuoted(named, sentences) ??
+    placesWanted({ mediaId: whole.mediaId, sentences, former: [] }, said, facts)
+  return places && storyOf(whole, partsShowing(sentences, places))
+}
+
+/** What of a story none of these parts shows */
+export function leftOf(whole: Part, shown: Part[], facts: Facts): ToldStory | undefined {
+  const sentences = (facts.spokenAround([whole]) ?? []).filter(({ isBeyond }) => !isBeyond)
+  const places = sentences.flatMap((each, at) => (isIn(each, shown) ? [] : at))
+  return places.length > 0 ? storyOf(whole, partsShowing(sentences, places)) : undefined
+}

@@ -1,0 +1,57 @@
+import type { Aspect } from '@kavrix/service-records'
+
+import { presentOf } from '../../clips-spoken-of/present.ts'
+import type { Facts } from '../../facts.ts'
+import type { Latest, Wish } from '../../wish.ts'
+import { partsSaidIn } from '../named/parts-said.ts'
+import type { Entry } from '../there/planned-clips.ts'
+
+/** "The gun, and the blood one upright, too": a shape that is only said where clips are named that are there */
+function isOfOthers({ said }: Latest, entries: Entry[], there: Wish, facts: Facts): boolean {
+  const { aspect } = said.looks
+  if (entries.some((each) => each.becomes === 'changed' && each.aspect === aspect)) return true
+  const parts = partsSaidIn(said, said.passages, presentOf(there, facts))
+  const shaped = parts.filter(({ read }) => read.looks.aspect !== undefined)
+  return shaped.length > 0 && parts.length > 1 && shaped.every(({ names }) => names.length > 0)
+}
+
+type Said = { latest: Latest; wish: Wish; there?: Wish }
+
+/** The shapes that the clips which are there have once a plan for them is carried out, without further versions */
+function shapesThen(entries: Entry[], there?: Wish): Aspect[] {
+  const { projectIds = [], shapes = [] } = there?.results ?? {}
+  return projectIds.flatMap((projectId, at) => {
+    const own = entries.find((each) => each.projectId === projectId)
+    const isInPlace = own?.becomes === 'changed' && !own.isBeside
+    return own?.becomes === 'replaced' ? [] : (isInPlace && own.aspect) || shapes[at]!
+  })
+}
+
+/** The shape of new clips: the one that is named, unless that is for others, or else the one that these have */
+function shapeOfNew(entries: Entry[], { latest, wish, there }: Said, isNamed: boolean): Aspect {
+  const { aspect } = latest.said.looks
+  if (isNamed && aspect && aspect !== 'own') return aspect
+  const shapes = shapesThen(entries, there)
+  const [first] = shapes
+  if (first && shapes.every((shape) => shape === first)) return first
+  const planned = wish.aspect ?? there?.aspect
+  return planned && planned !== 'own' ? planned : '9:16'
+}
+
+/** The entries of a plan with the shape that new clips get; what is said of others gives them none. */
+export function withShapeOfNew(
+  entries: Entry[],
+  said: Said,
+  facts: Facts,
+): { known: Entry[]; aspect: Aspect } {
+  const { latest, wish, there } = said
+  const isNamed = !isOfOthers(latest, entries, there ?? wish, facts)
+  const aspect = shapeOfNew(entries, said, isNamed)
+  const isNewHere = ({ becomes }: Entry): boolean => becomes === 'new' && wish.isDone === true
+  return {
+    aspect,
+    known: isNamed
+      ? entries
+      : entries.map((each) => (isNewHere(each) ? { ...each, aspect } : each)),
+  }
+}

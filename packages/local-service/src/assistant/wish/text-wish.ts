@@ -1,0 +1,116 @@
+import { messageLineOf, readingOf } from '../../requests/index.ts'
+import { PROJECT_HEADER } from '../conversation/latest-text.ts'
+import { presentOf } from './clips-spoken-of/present.ts'
+import { wishOfClips } from './clips-wanted/clips-wanted.ts'
+import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
+import type { Facts } from './facts.ts'
+import { orderForChosen } from './finished-clips/order-again.ts'
+import { firstWishOf } from './message/first-wish.ts'
+import { clipsChosen, isOfClip, withNumbers } from './offers/chosen-clips.ts'
+import { placeOffered } from './offers/offered-parts.ts'
+import { offersTaken } from './offers/offers-taken.ts'
+import { messageMeant } from './offers/spoken-of.ts'
+import { sameAgain } from './once-more.ts'
+import { withOldKept, withOldTurned } from './open-plan/old-ones.ts'
+import { asLeft, there, withMessage } from './order-wish.ts'
+import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
+import { withLetIn } from './told-stories/told-clips.ts'
+import type { Wish } from './wish.ts'
+
+/** "One more about the sea" answers no question about a part of the film. */
+function isOrder(text: string, { before }: Wish, facts: Facts): boolean {
+  const { passages } = readingOf(
+    messageLineOf(text),
+    before ? presentOf(before, facts).present : { state: 'none' },
+  )
+  return passages.some(({ mark }) => /^(?:further|results|kept)$/.test(mark))
+}
+
+/** With what was written since clips were made last, and which there were then */
+function withTalk(next: Wish, { talk, ...wish }: Wish, written: string): Wish {
+  const there = wish.isDone ? wish : wish.before
+  const from = talk?.from ?? there?.results?.projectIds ?? []
+  return { ...next, talk: { texts: [...(talk?.texts ?? []), written].slice(-2), from } }
+}
+
+/** What a message makes of clips, where it speaks of these and answers no question */
+function ofClips({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish | undefined {
+  const earlier = asLeft({ ...wish, latest: undefined, wantsColor: false })
+  const isChosen = wish.order !== undefined && clipsChosen(written, options).length > 0
+  const isAnswer = options.length > 0 && (wish.open === 'asked' || isChosen)
+  const isOfOthers = PROJECT_HEADER.test(written) || wish.baseProject || wish.newFilms?.length
+  if (isAnswer || isOfOthers || earlier.open) return undefined
+  if (!earlier.goal) return wishOfFirstClips(earlier, written, facts)
+  const there = earlier.isDone ? earlier : earlier.before
+  const text = there?.results ? withNumbers(written, there.results) : written
+  return wishOfClips({ ...earlier, isArranged: undefined }, messageLineOf(text), facts)
+}
+
+/** An open plan once somebody has said, or chosen, what becomes of the clips that it changes */
+function ofOldOnes({ options = [], ...plan }: Wish, written: string, facts: Facts) {
+  const isChosen = options.some(({ reply, way }) => way === 'old' && reply === written)
+  return (isChosen ? withOldTurned : withOldKept)(plan, written, facts)
+}
+
+/** What somebody meant who chooses one of the other ways to take their message */
+function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish | undefined {
+  const { way } = options?.find(({ reply }) => reply === written) ?? {}
+  if (!ways || !way || way === 'old') return undefined
+  const { from, text } = ways
+  const next = from.goal
+    ? wishOfClips(from, text, facts, way)
+    : wishOfFirstClips(from, text, facts, way)
+  const told = next && withTalk(next, from, text)
+  return told && withTalk(told, told, written)
+}
+
+export function withText(earlier: Wish, written: string, facts: Facts): Wish {
+  const { wish, text } = ofOthersNamed(earlier, written, facts) ?? { wish: earlier, text: written }
+  return withOwnText(wish, text, facts)
+}
+
+function withOwnText({ ways, ...earlier }: Wish, written: string, facts: Facts): Wish {
+  const again = sameAgain(earlier, written, facts)
+  if (again) return again
+  const other = otherWay({ ...earlier, ways }, written, facts)
+  if (other) return other
+  const withOld = ofOldOnes(earlier, written, facts)
+  if (withOld) return withTalk(withOld, earlier, written)
+  // Whoever chooses none of these answers no question.
+  const wish = { ...earlier, options: earlier.options?.filter(({ way }) => !way) }
+  const next = ofClips(wish, written, facts) ?? withOtherText(wish, written, facts)
+  return withTalk(next, wish, written)
+}
+
+function withOtherText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
+  const header = PROJECT_HEADER.exec(written)
+  const offers = { latest: options, all: wish.offered ?? [] }
+  const taken = header || wish.goal ? undefined : offersTaken(written, offers, facts)
+  if (taken) return { ...firstWishOf(wish, taken.text, facts), shows: taken.shows }
+  const meantText = header
+    ? written
+    : messageMeant(written, { ...wish, options }, there(wish, facts))
+  const text = wish.isDone && wish.results ? withNumbers(meantText, wish.results) : meantText
+  const meant = header ? wish : wishOfAll(wish, text, facts)
+  const earlier: Wish = {
+    ...meant,
+    wantsColor: false,
+    latest: undefined,
+    isArranged: undefined,
+    isNamingGone: undefined,
+  }
+  const { projectIds = [] } = (earlier.open ? earlier.before : earlier)?.results ?? {}
+  const saidAt = (place: number): string => {
+    const id = projectIds[place]
+    return id ? facts.saidIn(id) : ''
+  }
+  const places = clipsChosen(written, options, saidAt)
+  const chosen = places.length > 0 && orderForChosen(earlier, places, facts)
+  if (chosen) return chosen
+  if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
+  // Nothing was planned yet of what a question about clips leaves open.
+  const isOfOthers =
+    options.some(isOfClip) || (options.some(placeOffered) && isOrder(text, earlier, facts))
+  const spokenTo = (isOfOthers && earlier.open && earlier.before) || earlier
+  return withLetIn(withMessage(spokenTo, text, facts, written), earlier, facts)
+}
