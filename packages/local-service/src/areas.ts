@@ -37,6 +37,7 @@ import { createRenderer } from './renders/renderer.ts'
 import { createRenders } from './renders/renders.ts'
 import { createAgentRuns } from './runs/agent-runs.ts'
 import { createCollectionLook } from './runs/dressing/brand.ts'
+import { createClipVersions } from './runs/dressing/clip-versions.ts'
 import { createFinishing } from './runs/dressing/finishing.ts'
 import { createForesight } from './runs/foresight/foresight.ts'
 import { createEstimator } from './runs/price/estimates.ts'
@@ -172,6 +173,7 @@ export async function openAreas(options: ServiceOptions) {
     now,
   )
   const finishing = createFinishing({ projects, media, storage })
+  const versions = createClipVersions({ projects, storage })
   const work = createRunWork(
     {
       media,
@@ -186,6 +188,7 @@ export async function openAreas(options: ServiceOptions) {
       estimator,
       knownResultsFor,
       finishing,
+      versions,
       foresee,
       meanings,
       pace,

@@ -59,9 +59,9 @@ export function createProjectHistory(
   }
 
   /** What the assistant has made is known by what its owner has left of it. */
-  const partsAfter = ({ madeParts }: StoredProject, author: Author, text: string) => {
+  const partsAfter = ({ headRevision, madeParts }: StoredProject, text: string) => {
     const parts = shownPartsOf(text)
-    if (author === 'AGENT') return { madeParts: parts, ownParts: undefined }
+    if (headRevision === 0) return { madeParts: parts }
     return { ownParts: isDeepStrictEqual(parts, madeParts) ? undefined : parts }
   }
 
@@ -96,7 +96,7 @@ export function createProjectHistory(
       headRevision: revision,
       status: 'READY',
       ...facts,
-      ...partsAfter(projects.get(projectId)!, author, text),
+      ...partsAfter(projects.get(projectId)!, text),
     })
     for (const listener of listeners) listener(changed, author)
     return changed

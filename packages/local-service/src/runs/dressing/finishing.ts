@@ -1,7 +1,5 @@
 import { readFile } from 'node:fs/promises'
 
-import type { EditorDocument } from '@kavrix/editor-document'
-
 import type { MediaShelf } from '../../media/media-shelf.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
@@ -9,7 +7,6 @@ import type { Storage } from '../../storage/storage.ts'
 import type { ResourceUse, StoredRun } from '../record/stored-run.ts'
 import { placeCutaway } from './cutaways.ts'
 import { headlineTextIn, type TitledDocument, writeHeadline } from './headline-writing.ts'
-import type { Versions } from './own-letters.ts'
 import type { OpenResult } from './own-pictures.ts'
 
 type Document = OpenResult['document'] & TitledDocument
@@ -18,27 +15,13 @@ type Collaborators = { projects: ProjectShelf; media: MediaShelf; storage: Stora
 
 /** What runs change in results that exist; each change is a revision. */
 export function createFinishing({ projects, media, storage }: Collaborators) {
-  const read = async (project: StoredProject, revision: number): Promise<unknown> => {
-    const object = storage.get(projects.documentPathOf(project, revision))!
-    return JSON.parse(await readFile(storage.fileOf(object), 'utf8'))
-  }
   const open = async (project: StoredProject) => {
-    return { project, document: (await read(project, project.headRevision)) as Document }
+    const object = storage.get(projects.documentPathOf(project, project.headRevision))!
+    const text = await readFile(storage.fileOf(object), 'utf8')
+    return { project, document: JSON.parse(text) as Document }
   }
 
   return {
-    /** A clip that its owner has changed since the assistant has */
-    versionsOf: async (userId: string, projectId: string): Promise<Versions | undefined> => {
-      const project = projects.allOf(userId).find((each) => each.projectId === projectId)
-      const made = projects.revisions
-        .all()
-        .findLast((row) => row.projectId === projectId && row.author === 'AGENT' && row.isCommitted)
-      if (!project || !made || made.revision === project.headRevision) return undefined
-      return {
-        made: (await read(project, made.revision)) as EditorDocument,
-        own: (await read(project, project.headRevision)) as EditorDocument,
-      }
-    },
     /** Shows the brief's pictures and clips in a result, unless they are in it already. */
     addPictures: async (
       { brief: { resources = [] } }: StoredRun,

@@ -11,9 +11,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { HEADLINE } from '../../projects/clip-document.ts'
-
-/** A clip as the assistant has made it, and as its owner has left it */
-export type Versions = { made: EditorDocument; own: EditorDocument }
+import type { Versions } from './clip-versions.ts'
 
 const headlineIn = ({ project }: EditorDocument): TextClip | undefined =>
   allLayers(project)

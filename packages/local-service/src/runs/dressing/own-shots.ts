@@ -12,7 +12,8 @@ import {
 } from '@kavrix/editor-document'
 
 import { FRAME_TICKS } from '../../projects/document-time.ts'
-import { type Versions, withOwnWords } from './own-letters.ts'
+import type { Versions } from './clip-versions.ts'
+import { withOwnWords } from './own-letters.ts'
 
 /** The shots of a clip that come from the same film as this one */
 const shotsBeside = ({ video }: VideoClip, document: EditorDocument): VideoClip[] =>
@@ -50,7 +51,7 @@ function partsOf(shot: VideoClip, others: VideoClip[]): VideoClip[] {
 function joined(parts: VideoClip[], part: VideoClip): VideoClip[] {
   const last = parts.at(-1)
   const whole = last && joinedClip(last, part)
-  return whole ? parts.with(-1, whole) : [...parts, part]
+  return whole ? [...parts.slice(0, -1), whole] : [...parts, part]
 }
 
 /**

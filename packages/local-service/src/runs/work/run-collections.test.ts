@@ -164,17 +164,21 @@ test('another film in the same conversation has a collection of its own', async 
   ])
 })
 
-test('what somebody has cut out of a clip by hand stays out of it in another shape', async () => {
+const documentIn = async (projectId: string | undefined) => {
+  const project = await client.ask(projectSchema, 'GET', `projects/${projectId}`)
+  const document = (await (await fetch(project.document.url)).json()) as EditorDocument
+  return { project, document, shots: document.project.timeline.layers[0]!.clips as VideoClip[] }
+}
+
+test('what somebody has changed in a clip by hand stays so in every one that is made of it', async () => {
   const mediaId = await uploaded(20, 'cats.mp4')
   const conversation = await openConversation()
   const [made] = (await conversation.run('1 clip of 8 seconds', [mediaId])).projectIds
   const path = `projects/${made}`
-  const { document, headRevision } = await client.ask(projectSchema, 'GET', path)
-  const cut = (await (await fetch(document.url)).json()) as EditorDocument
-  const shots = cut.project.timeline.layers[0]!.clips as VideoClip[]
+  const { project, document: cut, shots } = await documentIn(made)
   shots.splice(1)
-  shots[0]!.durationTicks = secondsToTicks(3)
-  const base = { baseRevision: headRevision }
+  Object.assign(shots[0]!, { durationTicks: secondsToTicks(3), opacity: 0.5 })
+  const base = { baseRevision: project.headRevision }
   const { revision, upload } = await client.ask(
     newRevisionSchema,
     'POST',
@@ -184,8 +188,14 @@ test('what somebody has cut out of a clip by hand stays out of it in another sha
   const { url, method, headers } = upload
   await fetch(url, { method, headers, body: JSON.stringify(cut) })
   await client.outcome('POST', `${path}/revisions/${revision}/commit`, { kind: 'CHECKPOINT' })
+  await conversation.run(`About «cats» (project ${made}, version 2):\nCall it "Kittens"`)
 
-  const [square] = (await conversation.run('Make it square')).projectIds
-  const { width, height, durationMs } = await client.ask(projectSchema, 'GET', `projects/${square}`)
-  expect([width, height, durationMs]).toEqual([1_080, 1_080, 3_000])
+  for (const [wish, width] of [
+    ['Make it square', 1_080],
+    ['Make it wide', 1_920],
+  ] as const) {
+    const next = await documentIn((await conversation.run(wish)).projectIds[0])
+    expect(next.project).toMatchObject({ width, height: 1_080, durationMs: 3_000 })
+    expect(next.shots.map(({ opacity }) => opacity)).toEqual([0.5])
+  }
 })

@@ -10,8 +10,8 @@ import type { StoredProject } from '../../projects/stored-project.ts'
 import type { Log } from '../../server/web-server.ts'
 import type { Brief } from '../brief.ts'
 import { type Moment, type NextPart, type Taken, takenOf } from '../clips/moment.ts'
+import type { ClipVersions } from '../dressing/clip-versions.ts'
 import type { Dressing } from '../dressing/dressing.ts'
-import type { Finishing } from '../dressing/finishing.ts'
 import { keepOwnLetters } from '../dressing/own-letters.ts'
 import { keepOwnShots } from '../dressing/own-shots.ts'
 import { type KnownResults, makingOf } from '../price/known-results.ts'
@@ -27,7 +27,7 @@ type Collaborators = {
   clips: ClipMaker
   media: MediaShelf
   knownResultsFor: KnownResults
-  finishing: Pick<Finishing, 'versionsOf'>
+  versions: ClipVersions
   pace: Pace
   jobs: Jobs
   log: Log
@@ -48,7 +48,7 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
 
 /** The projects that a run makes, one for each moment. */
 export function createRunResults(collaborators: Collaborators, now: () => number) {
-  const { projects, collections, clips, media, knownResultsFor, finishing, pace, jobs, log } =
+  const { projects, collections, clips, media, knownResultsFor, versions, pace, jobs, log } =
     collaborators
   const time = (): string => new Date(now()).toISOString()
   let plannedFailures = 0
@@ -110,11 +110,12 @@ export function createRunResults(collaborators: Collaborators, now: () => number
         const cut = { title: headline, startMs, endMs, aspect, style: run.family }
         projects.change(projectId, { score })
         const before = moment.projectId
-          ? await finishing.versionsOf(run.userId, moment.projectId)
+          ? await versions.of(run.userId, moment.projectId)
           : undefined
-        await clips.fill(project, source, cut, sequels, (filled, document) => {
+        await clips.fill(project, source, cut, sequels, async (filled, document) => {
           dress(index, filled, document)
           if (!before) return
+          await versions.keepPlain(project, document as EditorDocument)
           keepOwnLetters(document as EditorDocument, before)
           keepOwnShots(document as EditorDocument, before)
           projects.change(projectId, { hasPlainCover: true })

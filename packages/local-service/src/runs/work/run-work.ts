@@ -15,6 +15,7 @@ import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { Log } from '../../server/web-server.ts'
 import { wantsHeadline } from '../asked/asked-headline.ts'
 import { levelOf } from '../brief.ts'
+import type { ClipVersions } from '../dressing/clip-versions.ts'
 import { createDressing } from '../dressing/dressing.ts'
 import type { Finishing } from '../dressing/finishing.ts'
 import type { Foresight } from '../foresight/foresight.ts'
@@ -59,6 +60,7 @@ type Collaborators = {
   estimator: Estimator
   knownResultsFor: KnownResults
   finishing: Finishing
+  versions: ClipVersions
   foresee: Foresight
   meanings: Pick<Nearness, 'readAhead'>
   pace: Pace
