@@ -8,7 +8,7 @@ import { USUAL_LENGTHS } from '../choosing/index.ts'
 import { DISPLAY_SIZES } from '../projects/clip-document.ts'
 import { askedOf, sharesOf } from '../requests/index.ts'
 import { type Brief, looksOf } from '../runs/brief.ts'
-import type { Taken } from '../runs/clips/moment.ts'
+import type { Taken } from '../runs/record/taken.ts'
 
 /** The plan stands until it is changed: this message carries it out. */
 const START = 'start'

@@ -3,7 +3,7 @@ import { clipSaying, type ForeseenResult, placesSaid, resultKeyOf } from '@kavri
 import { doOverlap } from '../../choosing/index.ts'
 import { withPlanLines } from '../../requests/index.ts'
 import type { Brief, PlannedClip } from '../../runs/brief.ts'
-import { rangeOf } from '../../runs/film/run-film.ts'
+import { rangeOf } from '../../runs/record/taken.ts'
 import { cutOf } from '../wish/clip-cuts/cut-told.ts'
 import { shareLineOf } from '../wish/topics/topic-shares.ts'
 import { ALL_TOPICS } from '../wish/topics/whole-list.ts'

@@ -29,3 +29,6 @@ export const filmsRefused = (videos: HeardVideo[], without?: AskedTopic): Part[]
       ? [{ mediaId: video.source.mediaId, startMs: 0, endMs: video.source.durationMs ?? Infinity }]
       : [],
   )
+
+export const isSpokenOf = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
+  videos.some((video) => speaksOf(video, topic))

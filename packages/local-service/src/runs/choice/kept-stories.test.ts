@@ -5,8 +5,9 @@ import type { HeardVideo } from '../../media/heard-video.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
 import { timedWordsOf } from '../../media/speech.ts'
 import type { Brief } from '../brief.ts'
-import { takenOf } from '../clips/moment.ts'
-import { filmFor, type Shown, type ShownClip } from '../film/run-film.ts'
+import { filmFor } from '../film/run-film.ts'
+import type { Shown, ShownClip } from '../record/changed-clips.ts'
+import { takenOf } from '../record/taken.ts'
 import { momentsFor } from './moments.ts'
 
 const STORY = [

@@ -6,10 +6,11 @@ import type { StoredMedia } from '../../media/media-record.ts'
 import { type SpokenWord, timedWordsOf } from '../../media/speech.ts'
 import type { Hearing } from '../../media/transcripts.ts'
 import type { Brief } from '../brief.ts'
-import { type Taken, takenOf } from '../clips/moment.ts'
 import { type Meant, meantPassagesOf } from '../film/meant-passages.ts'
-import { filmFor, type Shown } from '../film/run-film.ts'
+import { filmFor } from '../film/run-film.ts'
 import { remarksOn, remarksOnChoice } from '../foresight/remarks.ts'
+import type { Shown } from '../record/changed-clips.ts'
+import { type Taken, takenOf } from '../record/taken.ts'
 import { momentsFor as momentsOfFilm } from './moments.ts'
 
 const videoOf = (name: string, hearing: Hearing, durationMs = 60_000): HeardVideo => ({

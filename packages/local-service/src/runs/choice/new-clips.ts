@@ -18,9 +18,10 @@ import {
   topicsSought,
 } from '../../requests/index.ts'
 import { isFilmNamed, speaksOf } from '../asked/films-asked.ts'
+import { clipsOfMeant } from '../clips/meant-clips.ts'
 import { type Moment, spokenClipOf, storyTakenBy } from '../clips/moment.ts'
 import { freeStretchesOf, silentMomentsOf } from '../clips/silent-moments.ts'
-import { clipsOfMeant, type TopicPassage } from '../film/meant-passages.ts'
+import type { TopicPassage } from '../film/wanted-passages.ts'
 import { storiesApart } from './stories-apart.ts'
 
 export type ClipWish = {

@@ -1,6 +1,6 @@
 import { doOverlap } from '../../choosing/index.ts'
 import type { Share } from '../../requests/index.ts'
-import type { TopicPassage } from '../film/meant-passages.ts'
+import type { TopicPassage } from '../film/wanted-passages.ts'
 
 /** A thing that is wanted as a clip of its own, with what may tell of it, the likeliest first */
 export type Wanted = { share: Share; passages: TopicPassage[] }

@@ -16,8 +16,8 @@ import type { StoredMedia } from '../../media/media-record.ts'
 import { type Share, topicOf } from '../../requests/index.ts'
 import type { Brief, ToldStory } from '../brief.ts'
 import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
+import { storyIn } from '../clips/story-in-length.ts'
 import type { RunFilm } from '../film/run-film.ts'
-import { storyIn } from './kept-stories.ts'
 import { clipsFor, type ClipWish, likelyFor } from './new-clips.ts'
 
 /** A story just as it was told; one that was only offered or is meant is named now. */

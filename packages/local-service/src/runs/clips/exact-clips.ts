@@ -1,10 +1,11 @@
 import { type Part, speechIn, spokenMomentIn, titlesIn, wordsWithin } from '../../choosing/index.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import type { Asked } from '../../requests/index.ts'
-import { rangeOf, type ShownClip, toldPartsOf } from '../film/run-film.ts'
-import { tidyVideoOf } from '../film/tidying.ts'
+import { behindCut, tidyVideoOf } from '../film/tidying.ts'
+import type { ShownClip } from '../record/changed-clips.ts'
+import { type NextPart, rangeOf, toldPartsOf } from '../record/taken.ts'
 import { uncounted } from './counted-titles.ts'
-import { type Moment, type NextPart, spokenClipOf } from './moment.ts'
+import { type Moment, spokenClipOf } from './moment.ts'
 import { silentMomentsOf } from './silent-moments.ts'
 
 /** A title is the beginning of a sentence, or what of it fits on a picture. */
@@ -49,9 +50,7 @@ export function clipAsCut(clip: ShownClip, videos: HeardVideo[], asked: Asked): 
   const { mediaId } = video.source
   const [first, ...sequels] = [moment, ...moment.sequels!].flatMap(
     ({ isCut, startMs, endMs }: NextPart) =>
-      stretchesOf({ mediaId, startMs, endMs })
-        .flatMap(partsOf)
-        .map((part, at): NextPart => (isCut && at === 0 ? { ...part, isCut } : part)),
+      behindCut(stretchesOf({ mediaId, startMs, endMs }).flatMap(partsOf), isCut),
   )
   const { aspect, projectId } = clip
   const { topics } = clip.parts[0]!

@@ -1,26 +1,8 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { lengthOf, type Part, type SpokenMoment, type Stretch } from '../../choosing/index.ts'
+import { lengthOf, type SpokenMoment, type Stretch } from '../../choosing/index.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
-import type { Sequel } from '../../projects/clip-maker.ts'
-
-/** What of which video was shown before. */
-export type Taken = Part & {
-  /** Which of a run's results shows it. */
-  result?: number
-  projectId?: string
-  /** Something of its story is left out before it. */
-  isCut?: true
-  /** Somebody has chosen what is said in it. */
-  isExact?: true
-  /** It is one of many stories there, and mostly only a part of its own. */
-  isOfSummary?: true
-  /** What it was asked for, as its plan names that */
-  topics?: string[]
-}
-
-/** What follows, also where something of the same story is left out before it */
-export type NextPart = Sequel & Pick<Taken, 'isCut'>
+import { type NextPart, type Taken, takenOf } from '../record/taken.ts'
 
 export type Moment = Stretch & {
   title: string
@@ -47,12 +29,6 @@ export type Moment = Stretch & {
   /** What is said in it that may be about a topic, though it doesn't name that. */
   meant?: { topic: string; quote: string }
 }
-
-export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
-  mediaId: source.mediaId,
-  startMs,
-  endMs,
-})
 
 /** What is said somewhere, as a clip shows it */
 export const spokenClipOf = (

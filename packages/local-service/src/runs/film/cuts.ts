@@ -9,7 +9,8 @@ import {
 } from '../../choosing/index.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import type { AskedTopic } from '../../requests/index.ts'
-import { rangeOf, type RunFilm } from './run-film.ts'
+import { rangeOf } from '../record/taken.ts'
+import type { RunFilm } from './run-film.ts'
 
 /** What is cut out of the clips that a run changes: all of one of which too little would be left. */
 export const cutsOf = ({ changed, ...film }: RunFilm, video: HeardVideo): Stretch[] =>

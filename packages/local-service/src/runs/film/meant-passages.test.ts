@@ -7,10 +7,11 @@ import type { StoredMedia } from '../../media/media-record.ts'
 import { timedWordsOf } from '../../media/speech.ts'
 import type { Brief } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
-import { takenOf } from '../clips/moment.ts'
 import { remarksOnChoice } from '../foresight/remarks.ts'
+import type { Shown } from '../record/changed-clips.ts'
+import { takenOf } from '../record/taken.ts'
 import { meantPassagesOf } from './meant-passages.ts'
-import { filmFor, type Shown } from './run-film.ts'
+import { filmFor } from './run-film.ts'
 
 /** Ten minutes in which a sentence begins every three seconds. */
 const TALK: HeardVideo = {

@@ -1,22 +1,13 @@
 import {
-  doOverlap,
-  type Film,
-  isMentioned,
   lengthOf,
   type Part,
-  partsIn,
   restOf,
-  sameStoryOf,
   speechIn,
-  spokenMomentIn,
   type Stretch,
   wholeSentencesIn,
-  wordsWithin,
 } from '../../choosing/index.ts'
 import type { HeardVideo } from '../../media/heard-video.ts'
 import { type Asked, type Place, stretchOfPlace } from '../../requests/index.ts'
-import { type Moment, spokenClipOf } from '../clips/moment.ts'
-import { silentMomentsOf } from '../clips/silent-moments.ts'
 import { questionRoundOf } from './questions.ts'
 
 /** The parts of the videos that a request names, to whole sentences. */
@@ -31,7 +22,9 @@ export type NamedParts = {
 
 /** What is longer is a choice of moments, and no clip of its own; beside a topic, it is the place to look for it. */
 const LONGEST_PART_MS = 185_000
+
 const LONGEST_BESIDE_TOPIC_MS = 90_000
+
 const durationOf = ({ source }: HeardVideo): number => source.durationMs ?? 0
 
 const inOrder = (parts: Part[]): Part[] =>
@@ -66,35 +59,6 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
   }
 }
 
-/** What may be shown of a stretch of a video, or of all of it. */
-export function openPartsOf(
-  { barred }: Film,
-  video: HeardVideo,
-  stretch: Stretch = { startMs: 0, endMs: durationOf(video) },
-): Stretch[] {
-  const own = partsIn(barred, video).filter((part) => doOverlap(part, stretch))
-  const { startMs, endMs } = stretch
-  return own.length > 0 ? restOf([{ startMs: 0, endMs: startMs }, ...own], endMs) : [stretch]
-}
-
-function clipOfPart(film: Film, video: HeardVideo, part: Stretch, request: string): Moment[] {
-  const { source } = video
-  const speech = speechIn(film, video)
-  const { without } = film
-  if (without && isMentioned(wordsWithin(speech.words, part), without)) {
-    const asLong = { leastMs: 0, bestMs: lengthOf(part), mostMs: Infinity }
-    const story = sameStoryOf(speech, part, asLong)
-    return story ? [spokenClipOf(story, source)] : []
-  }
-  const open = openPartsOf(film, video, part)
-  const [opening, ...others] = open
-  if (!opening) return []
-  const sequels = others.map((each) => ({ source, ...each }))
-  const [spoken] = open.flatMap((each) => spokenMomentIn(speech, each) ?? [])
-  if (spoken) return [{ ...spokenClipOf(spoken, source), ...opening, sequels }]
-  return silentMomentsOf(source, [opening], request).map((moment) => ({ ...moment, sequels }))
-}
-
 /** Somebody has told a part by its times, and not as "the last two minutes". */
 const isOfClock = ({ phrase, isOut }: Place): boolean => isOut || /^\d/.test(phrase)
 
@@ -117,9 +81,3 @@ export function areClips(
     named.every((part) => lengthOf(part) <= mostMs)
   )
 }
-
-export const clipsOfParts = (film: Film & { named: Part[] }, request: string): Moment[] =>
-  film.named.flatMap(({ mediaId, ...part }) => {
-    const video = film.videos.find(({ source }) => source.mediaId === mediaId)
-    return video ? clipOfPart(film, video, part, request) : []
-  })

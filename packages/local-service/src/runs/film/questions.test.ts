@@ -8,9 +8,10 @@ import { timedWordsOf } from '../../media/speech.ts'
 import { withPlanLines } from '../../requests/index.ts'
 import type { Brief } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
-import { type Taken, takenOf } from '../clips/moment.ts'
 import { remarksOn, remarksOnChoice } from '../foresight/remarks.ts'
-import { filmFor, type Shown } from './run-film.ts'
+import type { Shown } from '../record/changed-clips.ts'
+import { type Taken, takenOf } from '../record/taken.ts'
+import { filmFor } from './run-film.ts'
 
 type Line = { text: string; isOfAsker?: boolean }
 

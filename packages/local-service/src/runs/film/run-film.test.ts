@@ -5,9 +5,10 @@ import type { StoredMedia } from '../../media/media-record.ts'
 import { timedWordsOf } from '../../media/speech.ts'
 import type { Brief } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
-import { type Taken, takenOf } from '../clips/moment.ts'
 import { remarksOn } from '../foresight/remarks.ts'
-import { filmFor, type Shown } from './run-film.ts'
+import type { Shown } from '../record/changed-clips.ts'
+import { type Taken, takenOf } from '../record/taken.ts'
+import { filmFor } from './run-film.ts'
 
 const sourceOf = (mediaId: string, minutes: number) =>
   ({ mediaId, fileName: `${mediaId}.mp4`, durationMs: minutes * 60_000 }) as StoredMedia

@@ -10,7 +10,7 @@ import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import type { SpokenWord } from '../../media/speech.ts'
 import type { Sequel } from '../../projects/clip-maker.ts'
 import type { Asked } from '../../requests/index.ts'
-import type { Taken } from '../clips/moment.ts'
+import type { NextPart, Taken } from '../record/taken.ts'
 import { questionsIn } from './questions.ts'
 
 /** A video as if its silences, its bad takes, its questions or these cuts had never been filmed. */
@@ -67,6 +67,10 @@ function leftOf(video: HeardVideo, asked: Asked, cuts: Stretch[]): Left | undefi
   const kept = last.filter(({ isOfAsker }) => !isOfAsker)
   return { kept, pauseMs, questions: questionsBefore(said) }
 }
+
+/** Of a part that comes behind something left out, the first piece does. */
+export const behindCut = (pieces: Sequel[], isCut: NextPart['isCut']): NextPart[] =>
+  pieces.map((piece, at) => (isCut && at === 0 ? { ...piece, isCut } : piece))
 
 export function tidyVideoOf(video: HeardVideo, asked: Asked, cuts: Stretch[] = []): TidyVideo {
   const { source, hearing } = video

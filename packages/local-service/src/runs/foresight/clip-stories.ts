@@ -17,9 +17,8 @@ import type { Asked } from '../../requests/index.ts'
 import type { Brief } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
 import { isSaid } from '../clips/exact-clips.ts'
-import type { Taken } from '../clips/moment.ts'
-import { toldPartsOf } from '../film/run-film.ts'
 import { pauseMsOf } from '../film/tidying.ts'
+import { type Taken, toldPartsOf } from '../record/taken.ts'
 
 type Sentence = ClipStory['sentences'][number]
 

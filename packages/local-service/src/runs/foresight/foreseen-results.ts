@@ -5,8 +5,8 @@ import type { StoredMedia } from '../../media/media-record.ts'
 import { askedOf } from '../../requests/index.ts'
 import { type Brief, looksOf, type ToldStory } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
-import { type Moment, type NextPart, takenOf } from '../clips/moment.ts'
-import { rangeOf, toldPartsOf } from '../film/run-film.ts'
+import type { Moment } from '../clips/moment.ts'
+import { type NextPart, rangeOf, takenOf, toldPartsOf } from '../record/taken.ts'
 
 export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): ForeseenResult => {
   const { title, headline, score, topics, projectId, aspect = format.aspect, isExact } = moment

@@ -20,21 +20,20 @@ import {
   withPlanLines,
 } from '../../requests/index.ts'
 import { askedIn } from '../asked/asked-in.ts'
+import { isSpokenOf } from '../asked/films-asked.ts'
 import { withParted } from '../asked/parted-topics.ts'
 import { type Brief, clipsThat, type PlannedClip } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
 import { sharesBeside } from '../choice/new-clips.ts'
-import type { Moment, Taken } from '../clips/moment.ts'
-import {
-  isClear,
-  isSpokenOf,
-  meantPassagesOf,
-  sharesFor,
-  storiesAbout,
-} from '../film/meant-passages.ts'
+import type { Moment } from '../clips/moment.ts'
+import { isClear, storiesAbout } from '../film/likeness.ts'
+import { meantPassagesOf } from '../film/meant-passages.ts'
 import { untoldQuestionsIn } from '../film/questions.ts'
-import { filmFor, type RunFilm, type Shown } from '../film/run-film.ts'
-import type { ChangedClips, Delivered } from '../record/delivered.ts'
+import { filmFor, type RunFilm } from '../film/run-film.ts'
+import { sharesFor } from '../film/told-topics.ts'
+import type { ChangedClips, Shown } from '../record/changed-clips.ts'
+import type { Delivered } from '../record/delivered.ts'
+import type { Taken } from '../record/taken.ts'
 import { withStories } from './clip-stories.ts'
 import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './foreseen-results.ts'
 import { joiningResultsFor } from './joining-clips.ts'

@@ -6,7 +6,7 @@ import type { StoredMedia } from '../../media/media-record.ts'
 import { timedWordsOf } from '../../media/speech.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import type { Brief, PlannedClip } from '../brief.ts'
-import type { Shown } from '../film/run-film.ts'
+import type { Shown } from '../record/changed-clips.ts'
 import { resultsForeseenIn } from './foreseen-results.ts'
 import { joiningResultsFor } from './joining-clips.ts'
 

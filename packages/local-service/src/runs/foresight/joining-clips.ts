@@ -5,7 +5,8 @@ import { aspectOf } from '../../projects/clip-document.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import { type Brief, clipsThat } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
-import { filmFor, type Shown } from '../film/run-film.ts'
+import { filmFor } from '../film/run-film.ts'
+import type { Shown } from '../record/changed-clips.ts'
 import { foreseenOf } from './foreseen-results.ts'
 
 type Known = {

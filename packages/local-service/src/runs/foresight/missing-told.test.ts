@@ -4,7 +4,8 @@ import type { HeardVideo } from '../../media/heard-video.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
 import { timedWordsOf } from '../../media/speech.ts'
 import type { Brief } from '../brief.ts'
-import type { Moment, Taken } from '../clips/moment.ts'
+import type { Moment } from '../clips/moment.ts'
+import type { Taken } from '../record/taken.ts'
 import { missingTold, type Outcome } from './missing-told.ts'
 
 const STORIES = [

@@ -6,9 +6,10 @@ import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import type { SpokenWord } from '../../media/speech.ts'
 import { askedOf, type AskedTopic, isOfTaste, topicNamed } from '../../requests/index.ts'
 import { askedIn } from '../asked/asked-in.ts'
+import { isSpokenOf } from '../asked/films-asked.ts'
 import { type Brief, clipsThat } from '../brief.ts'
-import { type Moment, type Taken, takenOf } from '../clips/moment.ts'
-import { isSpokenOf } from '../film/meant-passages.ts'
+import type { Moment } from '../clips/moment.ts'
+import { type Taken, takenOf } from '../record/taken.ts'
 
 const { truth } = REPLIES
 const LIST = new Intl.ListFormat('en')

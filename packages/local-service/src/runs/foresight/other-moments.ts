@@ -6,8 +6,9 @@ import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import { askedOf, withPlanLines } from '../../requests/index.ts'
 import type { Brief } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
-import { type Moment, shownMsOf, storyTakenBy, type Taken } from '../clips/moment.ts'
+import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
 import { filmFor } from '../film/run-film.ts'
+import type { Taken } from '../record/taken.ts'
 import { foreseenOf } from './foreseen-results.ts'
 
 /** As many as somebody looks through */

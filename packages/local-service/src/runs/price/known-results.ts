@@ -3,8 +3,9 @@ import { hash } from 'node:crypto'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import type { RecordStore } from '../../store/record-store.ts'
-import { type Moment, takenOf } from '../clips/moment.ts'
+import type { Moment } from '../clips/moment.ts'
 import type { StoredRun } from '../record/stored-run.ts'
+import { takenOf } from '../record/taken.ts'
 
 /** What a result is made of: the same film in the same look gives the same again. */
 export function makingOf({ brief, family }: StoredRun, moment: Moment): string {

@@ -1,6 +1,6 @@
 import { type Part, sharedMsOf } from '../../../choosing/index.ts'
 import { stemOf, wordsIn } from '../../../english/words.ts'
-import type { Taken } from '../../../runs/clips/moment.ts'
+import type { Taken } from '../../../runs/record/taken.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import type { Facts, Results } from '../../wish/facts.ts'
 import type { Wish } from '../../wish/wish.ts'

@@ -1,6 +1,6 @@
 import type { Stretch } from '../../../choosing/index.ts'
 import { ordersSaidIn, type Present, readingOf } from '../../../requests/index.ts'
-import { toldPartsOf } from '../../../runs/film/run-film.ts'
+import { toldPartsOf } from '../../../runs/record/taken.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { isOfWholeClips } from '../clips-spoken-of/whole-clips.ts'

@@ -1,7 +1,7 @@
 import type { Meanings } from '../../../meaning/likely-passages.ts'
 import { askedOf, type AskedTopic } from '../../../requests/index.ts'
 import type { Brief } from '../../../runs/brief.ts'
-import { clipsOfMeant } from '../../../runs/film/meant-passages.ts'
+import { clipsOfMeant } from '../../../runs/clips/meant-clips.ts'
 import type { RunFilm } from '../../../runs/film/run-film.ts'
 import type { MessagePart } from '../../conversation/conversation-shelf.ts'
 import { filled, REPLIES } from '../../replies.ts'

@@ -4,9 +4,9 @@ import type { HeardVideo } from '../../media/heard-video.ts'
 import { timedWordsOf } from '../../media/speech.ts'
 import type { Brief, PlannedClip } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
-import { takenOf } from '../clips/moment.ts'
 import { filmFor } from '../film/run-film.ts'
-import { createChangedClips } from './delivered.ts'
+import { createChangedClips } from './changed-clips.ts'
+import { takenOf } from './taken.ts'
 
 test('a further clip beside some that are changed shows nothing of those that stay', () => {
   const said = Array.from({ length: 24 }, (_, day) => `On day ${day} we went on along the coast.`)
