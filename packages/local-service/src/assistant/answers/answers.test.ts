@@ -8,7 +8,8 @@ import type { HeardVideo } from '../../media/heard-video.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
 import { timedWordsOf } from '../../media/speech.ts'
 import type { Brief } from '../../runs/brief.ts'
-import { createForesight, type Foreseen } from '../../runs/foresight/foresight.ts'
+import type { Foreseen } from '../../runs/foresight/fitted-plan.ts'
+import { createForesight } from '../../runs/foresight/foresight.ts'
 import type { Taken } from '../../runs/record/taken.ts'
 import type {
   Message,

@@ -3,7 +3,7 @@ import { openPlanIn } from '@kavrix/service-records'
 import { isTake, type StoredMedia } from '../../media/media-record.ts'
 import { descriptionsIn, isLength } from '../../requests/index.ts'
 import type { Brief } from '../../runs/brief.ts'
-import type { Foreseen } from '../../runs/foresight/foresight.ts'
+import type { Foreseen } from '../../runs/foresight/fitted-plan.ts'
 import type { PlannedResults } from '../../runs/price/new-results.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import type {

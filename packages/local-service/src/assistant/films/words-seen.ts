@@ -1,5 +1,5 @@
 import { tellingStemsIn } from '../../english/words.ts'
-import type { Foreseen } from '../../runs/foresight/foresight.ts'
+import type { Foreseen } from '../../runs/foresight/fitted-plan.ts'
 import type { Facts } from '../wish/facts.ts'
 
 /** Whether somebody says all that some words tell: anywhere in the films, or in what a plan would show */

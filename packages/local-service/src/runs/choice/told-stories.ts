@@ -18,7 +18,8 @@ import type { Brief, ToldStory } from '../brief.ts'
 import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
 import { storyIn } from '../clips/story-in-length.ts'
 import type { RunFilm } from '../film/run-film.ts'
-import { clipsFor, type ClipWish, likelyFor } from './new-clips.ts'
+import type { ClipWish } from './clips-of-films.ts'
+import { clipsFor, likelyFor } from './new-clips.ts'
 
 /** A story just as it was told; one that was only offered or is meant is named now. */
 function asTold(speech: Speech, story: ToldStory, source: StoredMedia): Moment | undefined {

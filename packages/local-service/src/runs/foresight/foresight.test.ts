@@ -9,11 +9,12 @@ import type { StoredMedia } from '../../media/media-record.ts'
 import { timedWordsOf } from '../../media/speech.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import { askedOf, type PlanLine, withPlanLines } from '../../requests/index.ts'
+import type { Named } from '../asked/named.ts'
 import type { Brief } from '../brief.ts'
 import type { Shown } from '../record/changed-clips.ts'
 import type { Taken } from '../record/taken.ts'
 import { newStoriesIn } from './foreseen-results.ts'
-import { createForesight, type Named } from './foresight.ts'
+import { createForesight } from './foresight.ts'
 
 const STORIES = [
   'I bake at night. The oven is old, and the whole street can smell it. Nobody minds.',
