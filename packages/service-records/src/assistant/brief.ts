@@ -143,6 +143,8 @@ export const agentBriefSchema = z.object({
           }),
         ),
         isBack: z.optional(z.boolean()),
+        /** A kept one goes as soon as a new one comes for it. */
+        isWaiting: z.optional(z.literal(true)),
       }),
     ),
   ),
@@ -216,6 +218,13 @@ export function joiningClips(
     .filter((clip) => clip.projectId === like.projectId)
     .map(({ cut: _ofThatOne, ...clip }) => ({ ...clip, projectId, ...ownShape }))
 }
+
+/** Whether a plan does anything: from one that somebody has emptied, they still have to choose. */
+export const doesAnything = ({
+  clips = [],
+  outputs,
+}: Pick<AgentBrief, 'clips' | 'outputs'>): boolean =>
+  outputs > 0 || clips.some(({ becomes, isBack }) => becomes === 'replaced' || isBack)
 
 export const briefEstimateSchema = z.object({
   minutesMin: z.number(),

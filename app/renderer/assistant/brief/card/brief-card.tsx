@@ -1,11 +1,12 @@
 import { useTranslation } from 'react-i18next'
 
 import { useIsTurnActive } from '../../../features/conversations/index.ts'
-import type {
-  AgentBrief,
-  BriefEstimate,
-  Conversation,
-  SavedStyle,
+import {
+  type AgentBrief,
+  type BriefEstimate,
+  type Conversation,
+  doesAnything,
+  type SavedStyle,
 } from '../../../foundation/api/index.ts'
 import { Fold, THREAD_CARD } from '../../cards/index.ts'
 import { BriefClips } from '../clips/index.ts'
@@ -69,13 +70,15 @@ export function BriefCard({
     savedStyle,
     briefLevelOf(brief, draft.level) === 'advanced',
   )
-  const { estimates, isUpdating } = useBriefEstimates(asked, isOpen)
+  const isEmpty = !doesAnything(brief)
+  const { estimates, isUpdating } = useBriefEstimates(asked, isOpen && !isEmpty)
   const { start, isStarting } = useBriefStart(conversationId, messageId ?? '')
 
   const level = chosenLevelOf(brief, draft.level, estimates)
   const isChanged = (started: typeof draft): boolean =>
     brief !== proposed || isBriefDraftChanged(brief, started, savedStyle)
   const ownEstimate = isChanged(draft) ? null : estimate
+  const price = isEmpty ? null : estimates ? estimates[level] : ownEstimate
   const isConfirmation =
     Boolean(brief.baseProject) || (isOpen && hasEarlierBrief(thread, messageId ?? ''))
   const hasHeader = !brief.baseProject || Boolean(startedRunId)
@@ -99,7 +102,7 @@ export function BriefCard({
             brief={brief}
             projects={thread.projects}
             media={thread.media}
-            cost={(estimates ? estimates[level] : ownEstimate)?.creditsExpected}
+            cost={isEmpty ? 0 : price?.creditsExpected}
             isUpdating={isUpdating}
             onChange={onChoose}
           />
@@ -122,11 +125,12 @@ export function BriefCard({
         {isOpen && (
           <BriefFooter
             thread={thread}
-            estimate={estimates ? estimates[level] : ownEstimate}
+            estimate={price}
             mediaIds={[...draft.mediaIds, ...draft.resources.map(({ mediaId }) => mediaId)]}
             takesLogo={level === 'advanced'}
             isUpdating={isUpdating}
             isStarting={isStarting}
+            isEmpty={isEmpty}
             canStart={!isTurnActive && !isResolving}
             isConfirmation={isConfirmation}
             hasRule={hasHeader}

@@ -25,6 +25,8 @@ type BriefFooterProps = {
   isUpdating: boolean
   isStarting: boolean
   canStart: boolean
+  /** Somebody has taken out all that it would do. */
+  isEmpty: boolean
   isConfirmation: boolean
   hasRule: boolean
   onStart: () => void
@@ -60,6 +62,7 @@ export function BriefFooter({
   isUpdating,
   isStarting,
   canStart,
+  isEmpty,
   isConfirmation,
   hasRule,
   onStart,
@@ -68,6 +71,7 @@ export function BriefFooter({
   const percent = useBriefUploadPercent(mediaIds, takesLogo)
   const cost = estimate?.creditsExpected ?? estimate?.creditsMax
   const statusOf = () => {
+    if (isEmpty) return { id: 'choice', text: t('brief.choose_to_start') }
     if (percent !== null) return { id: 'upload', text: t('brief.uploading_video', { percent }) }
     return estimate
       ? { id: 'ready', text: t('brief.ready_in', { time: estimateTimeLabel(t, estimate) }) }
@@ -102,7 +106,7 @@ export function BriefFooter({
       <Button
         size="sm"
         className="px-5"
-        disabled={!canStart}
+        disabled={!canStart || isEmpty}
         isLoading={isStarting}
         onClick={press}
       >

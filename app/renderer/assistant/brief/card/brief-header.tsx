@@ -44,7 +44,9 @@ export function BriefHeader({
       <dl className="flex min-w-0 gap-8">
         <Fact label={t('brief.facts.result')} value={result} isWhole={replaced.length > 0} />
         {replaced.length > 0 && <Fact label={t('brief.facts.replaced')} value={replacedName} />}
-        <Fact label={t('brief.facts.format')} value={formatNames.join(', ')} />
+        {formatNames.length > 0 && (
+          <Fact label={t('brief.facts.format')} value={formatNames.join(', ')} />
+        )}
       </dl>
       {startedRunId && <BriefRunTag runId={startedRunId} />}
     </header>

@@ -44,7 +44,7 @@ function Card({ proposed = BRIEF, messageId }: { proposed?: AgentBrief; messageI
   )
 }
 
-test('finished clips are taken into a plan and out of it, by the keyboard, too, but never all', async () => {
+test('finished clips are taken into a plan and out of it, by the keyboard, too', async () => {
   mountScreen(<Card messageId="choosing" />, {} as Domain)
   const clip = (name: RegExp) => page.getByRole('button', { name })
   await expect.element(clip(/Number 1 soup Square/)).toHaveAttribute('aria-pressed', 'true')
@@ -54,10 +54,11 @@ test('finished clips are taken into a plan and out of it, by the keyboard, too, 
   await userEvent.tab({ shift: true })
   await userEvent.keyboard(' ')
   await expect.element(clip(/soup Stays/)).toHaveAttribute('aria-pressed', 'false')
-  await expect
-    .element(clip(/bread Square: the only one in this change/))
-    .toHaveAttribute('aria-disabled', 'true')
   await expect.element(page.getByText('10 credits')).toBeVisible()
+  await clip(/bread Square/).click()
+  await expect.element(clip(/bread Stays/)).toHaveAttribute('aria-pressed', 'false')
+  await clip(/soup Stays/).click()
+  await expect.element(clip(/soup Square/)).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('a clip that gets two further versions is listed once, with both', async () => {
@@ -85,7 +86,10 @@ test('a clip that comes back says so, and nothing joins what is cut out of anoth
   await expect
     .element(page.getByRole('button', { name: /bread Comes back/ }))
     .toHaveAttribute('aria-disabled', 'true')
-  await expect.element(page.getByText(/Click a clip/)).not.toBeInTheDocument()
+  // Whoever takes the other one out keeps that it comes back.
+  await page.getByRole('button', { name: /soup/ }).click()
+  await expect.element(page.getByRole('button', { name: /soup Stays/ })).toBeVisible()
+  await expect.element(page.getByRole('button', { name: /bread Comes back/ })).toBeVisible()
 })
 
 test('what was chosen is there again for whoever comes back to its message', async () => {

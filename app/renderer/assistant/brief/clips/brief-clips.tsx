@@ -1,9 +1,8 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
 import type { AgentBrief, Conversation } from '../../../foundation/api/index.ts'
-import { choosableClips, withClipToggled } from './chosen-clips.ts'
+import { choosableClips, shapeOf, withClipToggled } from './chosen-clips.ts'
 import { FinishedClips } from './finished-clips.tsx'
 import { NewMoments } from './new-moments.tsx'
 
@@ -31,15 +30,16 @@ export function BriefClips({
   onChange,
 }: BriefClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
-  // Fewer moments let finished clips stay that were to be replaced; with as many again, they go after all.
-  const [finished, setFinished] = useState(brief.clips)
   const listed = choosableClips(original, projects)
   const hasFinished = listed.length > 0
   const isOpen = listed.some(({ projectId }) =>
     withClipToggled(brief, projectId, original, projects),
   )
-  const hint = listed.length === 1 ? t('said.hint') : isOpen && t('hint')
+  const shapes = [...listed.map(shapeOf), ...(original.results ?? []).map(({ aspect }) => aspect)]
+  const hasShapes = new Set(shapes).size > 1
   const hasMoments = original.others !== undefined
+  const isAlone = listed.length === 1 && !hasMoments
+  const hint = isAlone ? t('said.hint') : isOpen && t('hint')
   if (!hasFinished && !hasMoments) return null
   return (
     <section aria-label={t('title')} className="@container border-t border-outline px-5 py-4">
@@ -60,10 +60,9 @@ export function BriefClips({
           original={original}
           brief={brief}
           projects={projects}
-          onChange={(next) => {
-            setFinished(next.clips)
-            onChange(next)
-          }}
+          hasShapes={hasShapes}
+          isAlone={isAlone}
+          onChange={onChange}
         />
       )}
       {hasFinished && hasMoments && (
@@ -73,8 +72,8 @@ export function BriefClips({
         <NewMoments
           original={original}
           brief={brief}
-          finished={finished}
           media={media}
+          hasShapes={hasShapes}
           onChange={onChange}
         />
       )}

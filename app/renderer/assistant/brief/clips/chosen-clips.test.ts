@@ -59,7 +59,8 @@ const BOTH: Plan = {
 test.each([
   ['another one gets the same shape', SQUARE, ['b'], 2, 'changed changed replaced kept'],
   ['another one instead', SQUARE, ['b', 'a'], 1, 'kept changed replaced kept'],
-  ['the only one stays in the plan', SQUARE, ['a'], undefined, undefined],
+  ['the only one out, and another one in', SQUARE, ['a', 'b'], 1, 'kept changed replaced kept'],
+  ['none is left but what only goes', FEWER, ['a'], 0, 'kept replaced'],
   ['back as it was proposed', OTHERS, ['a', 'a'], 2, 'replaced replaced kept'],
   ['one less is replaced', OTHERS, ['a'], 1, 'kept replaced kept'],
   ['another one gets both shapes', BOTH, ['c'], 4, 'changed changed changed changed'],

@@ -49,8 +49,8 @@ function withResultsIn(
 }
 
 /**
- * A plan that leaves a clip as it is, or does with it what it does with others. Nothing where it would
- * have nothing left to make, or nothing to show instead.
+ * A plan that leaves a clip as it is, or does with it what it does with others. Nothing where it has nothing to do
+ * with it, or nothing to show instead.
  */
 export function withClipToggled<Planned extends Plan>(
   plan: Planned,

@@ -55,14 +55,12 @@ const FULL: Plan = {
 
 /** Clicks by the name of a moment, or by the id of a finished clip. */
 function planAfter(original: Plan, clicks: string): Plan | undefined {
-  let finished = original.clips
   return [...clicks].reduce<Plan | undefined>((plan, name) => {
     if (!plan) throw new Error('This click was not to be had')
     const clicked = [...newMomentsOf(plan), ...plan.others!].find(({ title }) => title === name)
-    if (clicked) return withMomentToggled(plan, clicked, original, finished)
-    const next = withClipToggled(plan, name, original, PROJECTS)
-    finished = next?.clips
-    return next
+    return clicked
+      ? withMomentToggled(plan, clicked, original)
+      : withClipToggled(plan, name, original, PROJECTS)
   }, original)
 }
 
@@ -86,6 +84,17 @@ test.each([
   ['clips that only go are gone', FEWER, 'BA', 'B', 'A', 'replaced replaced kept'],
   ['changed clips alone are a plan', CHANGED, 'A', '', 'ACD', 'changed kept'],
   ['a changed clip takes no moment with it', CHANGED, 'ba', 'A', 'CD', 'kept changed'],
+  ['all out, and others in', NEW, 'ABC', 'C', 'BAD', ''],
+  [
+    'all out, and others in for the same clips',
+    PLACES,
+    'ABDC',
+    'DC',
+    'BA',
+    'replaced replaced kept',
+  ],
+  ['nothing is left of it', CHANGED, 'Aa', '', 'ACD', 'kept kept'],
+  ['another one takes the shape of the one that is out', LOOKS, 'BD', 'ACD', 'B', 'new new 16:9'],
 ])('%s', (_, original, clicks, moments, others, ends) => {
   const { results, others: left, clips = [], outputs } = planAfter(original, clicks)!
   const titlesOf = (list: ForeseenResult[] = []) => list.map(({ title }) => title).join('')
@@ -97,9 +106,17 @@ test.each([
   expect(outputs).toBe(moments.length + changed.length)
 })
 
+test('a moment is shown in the shape of its clip, and a further one in that of all others', () => {
+  const look = { becomes: 'new', aspect: '1:1' } as const
+  const [a, b] = [A, B].map((each) => ({ ...each, id: each.title, aspect: '1:1' as const }))
+  const others = [C, D].map((each) => ({ ...each, id: each.title }))
+  const square: Plan = { ...NEW, results: [a!, b!], others, clips: [look, look] }
+  const { results, clips } = planAfter(square, 'ACD')!
+  expect(results!.map(({ title, aspect }) => title + aspect)).toEqual(['B1:1', 'C1:1', 'D1:1'])
+  expect(clips).toEqual([look, look, look])
+})
+
 test.each([
-  ['the last moment goes', NEW, 'AB'],
-  ['the last change goes once no moment is left', CHANGED, 'Aa'],
   ['a clip is replaced by nothing', { ...PLACES, others: [] }, 'c'],
   ['there are more than fifty', FULL, 'C'],
 ])('never: %s', (_, original, clicks) => {

@@ -17,14 +17,24 @@ type FinishedClipsProps = {
   original: AgentBrief
   brief: AgentBrief
   projects: NonNullable<Conversation['projects']>
+  /** Where not all clips have the same one */
+  hasShapes: boolean
+  /** There is nothing beside the only one to choose. */
+  isAlone: boolean
   onChange: (brief: AgentBrief) => void
 }
 
 /** What becomes of each finished clip: a click takes it out of the plan, or into it. */
-export function FinishedClips({ original, brief, projects, onChange }: FinishedClipsProps) {
+export function FinishedClips({
+  original,
+  brief,
+  projects,
+  hasShapes,
+  isAlone,
+  onChange,
+}: FinishedClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
   const listed = choosableClips(original, projects)
-  const isAlone = listed.length === 1
   const replaced = brief.clips!.filter(({ becomes }) => becomes === 'replaced')
   const isReplacing = countOf(original.clips, 'replaced') > 0
   // Where fewer come than go, the last ones only go.
@@ -56,20 +66,15 @@ export function FinishedClips({ original, brief, projects, onChange }: FinishedC
         const made = brief.results?.find((each) => each.projectId === projectId)
         // Versions of one clip have the same title.
         const isOfSeveral = listed.some((each) => each !== project && each.title === title)
-        const shape = isOfSeveral && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)
+        const isShapeTold = isOfSeveral || (hasShapes && shapes.length === 0)
+        const shape = isShapeTold && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)
         return (
           <li key={projectId} className={cn('min-w-0', hasStories && 'col-span-full')}>
             <FinishedClip
               project={project}
               shape={shape}
               length={made && lengthTextOf(made)}
-              end={
-                isLacking
-                  ? t('clips.nothing_else')
-                  : isPicked && !next && !isAlone
-                    ? t('clips.last', { end })
-                    : end
-              }
+              end={isLacking ? t('clips.nothing_else') : end}
               isPicked={isPicked}
               isAlone={isAlone}
               onToggle={next && (() => onChange(next))}

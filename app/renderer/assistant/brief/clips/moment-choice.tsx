@@ -43,16 +43,14 @@ export function MomentChoice({
   const { t } = useTranslation('assistant')
   const { isPicked, onToggle } = choice
   const { startMs } = moment.parts[0]!
-  const blocked = isPicked
-    ? t('brief.clips.last_moment')
-    : t('choices.custom_number.too_many', { max: MOST_OUTPUTS })
   const facts = [
-    !onToggle && blocked,
+    !onToggle && t('choices.custom_number.too_many', { max: MOST_OUTPUTS }),
     hasWish && moment.wishes?.[0] && t('brief.clips.topic', { topic: moment.wishes.join(', ') }),
     formatDurationText(startMs / 1000),
     lengthTextOf(moment),
     subjectsSaidIn(moment).join(', '),
-    hasShape && t(`brief.format_short.${FORMAT_NAMES[moment.aspect]}`),
+    // What comes in for another one takes its shape.
+    hasShape && isPicked && t(`brief.format_short.${FORMAT_NAMES[moment.aspect]}`),
     hasFilmName && fileTitleOf(film?.fileName || t('chip.unnamed')),
   ]
   return (

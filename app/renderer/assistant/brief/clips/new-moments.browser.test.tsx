@@ -51,7 +51,7 @@ test('the moments of new clips are chosen on the card, and a start makes just th
   const parts = [{ type: 'brief', brief: BRIEF, summary: 'The goat, and the ferry.' }]
   const message = { messageId: 'moments', seq: 1, role: 'ASSISTANT', parts, createdAt: '' }
   const fields = { messages: [message], media: { harbour } } as unknown as Conversation
-  const { start } = mountConversation(
+  const { start: started } = mountConversation(
     <Priced>
       <ConversationPage />
     </Priced>,
@@ -78,7 +78,14 @@ test('the moments of new clips are chosen on the card, and a start makes just th
   expect(placeOf(/Goat/)).toBe(before)
   await expect.element(page.getByText('10 credits')).toBeVisible()
   await expect.element(page.getByText('1 clip', { exact: true })).toBeVisible()
-  await expect.element(button(/Ferry.*The only one/)).toHaveAttribute('aria-disabled', 'true')
+
+  // With none left, nothing starts until another one is chosen.
+  const start = page.getByRole('button', { name: 'Start', exact: true })
+  await button(/Ferry/).click()
+  await expect.element(page.getByText('Choose a clip to start')).toBeVisible()
+  await expect.element(start).toBeDisabled()
+  await button(/Ferry/).click()
+  await expect.element(start).toBeEnabled()
 
   await button('Other moments (2)').click()
   expect(namesNow().slice(2)).toEqual(['Soup1:40 · 32 s', 'Storm8:20 · 32 s'])
@@ -90,8 +97,8 @@ test('the moments of new clips are chosen on the card, and a start makes just th
   expect(namesNow().map((name) => name.slice(0, 4))).toEqual(['Goat', 'Ferr', 'Stor', 'Soup'])
   await expect.element(page.getByText('20 credits')).toBeVisible()
 
-  await page.getByRole('button', { name: 'Start', exact: true }).click()
+  await start.click()
   const { results, others } = BRIEF as Required<AgentBrief>
   const chosen = { outputs: 2, results: [results[1], others[0]], others: [results[0], others[1]] }
-  expect(start).toHaveBeenCalledWith('c', 'moments', expect.objectContaining(chosen))
+  expect(started).toHaveBeenCalledWith('c', 'moments', expect.objectContaining(chosen))
 })

@@ -39,14 +39,14 @@ function useRows(planned: ForeseenResult[], others: ForeseenResult[] = []): Fore
 type NewMomentsProps = {
   original: AgentBrief
   brief: AgentBrief
-  /** The finished clips as they were last chosen */
-  finished: AgentBrief['clips']
   media: Conversation['media']
+  /** Where not all clips have the same one */
+  hasShapes: boolean
   onChange: (brief: AgentBrief) => void
 }
 
 /** What the new clips of a plan show, and what they may show instead. */
-export function NewMoments({ original, brief, finished, media, onChange }: NewMomentsProps) {
+export function NewMoments({ original, brief, media, hasShapes, onChange }: NewMomentsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [isOpen, setOpen] = useState(false)
   const toggleRef = useRef<HTMLLIElement>(null)
@@ -59,7 +59,6 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
     brief.media,
   )
   const wishes = new Set(rows.map(({ wishes }) => wishes?.[0]))
-  const hasShapes = new Set([...rows, ...others].map(({ aspect }) => aspect)).size > 1
 
   useEffect(() => {
     if (isOpen) toggleRef.current?.nextElementSibling?.scrollIntoView({ block: 'nearest' })
@@ -67,7 +66,7 @@ export function NewMoments({ original, brief, finished, media, onChange }: NewMo
 
   const rowOf = (moment: ForeseenResult) => {
     const key = resultKeyOf(moment)
-    const next = withMomentToggled(brief, moment, original, finished)
+    const next = withMomentToggled(brief, moment, original)
     const hasSentences = moment.story !== undefined && rowKeys.has(key)
     return (
       <li key={key} className={cn('min-w-0', hasSentences && 'col-span-full')}>

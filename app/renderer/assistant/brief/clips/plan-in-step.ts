@@ -22,9 +22,27 @@ export const fillsPlaces = ({ clips, outputs }: Plan): boolean =>
 export const newMomentsOf = ({ results = [] }: Pick<Plan, 'results'>): ForeseenResult[] =>
   results.filter(({ projectId }) => !projectId)
 
-const isAmong = (moments: ForeseenResult[]) => {
+/**
+ * The looks of new clips that show these moments. One that was proposed keeps its own, and one that came in for it has
+ * its shape; further ones have the shape that all share.
+ */
+function looksFor(moments: ForeseenResult[], original: Plan): PlannedClip[] {
+  const looks = original.clips?.filter(({ becomes }) => becomes === 'new') ?? []
+  const proposed = newMomentsOf(original).map((moment, at): [string, PlannedClip] => [
+    resultKeyOf(moment),
+    looks[at] ?? { becomes: 'new' },
+  ])
+  const own = new Map(proposed)
   const keys = new Set(moments.map(resultKeyOf))
-  return (moment: ForeseenResult): boolean => keys.has(resultKeyOf(moment))
+  const free = proposed.flatMap(([key, look]) => (keys.has(key) ? [] : look))
+  const shapes = new Set(proposed.map(([, { aspect }]) => aspect))
+  const [shared] = shapes.size === 1 ? shapes : []
+  return moments.map((moment) => {
+    const look = own.get(resultKeyOf(moment))
+    if (look) return look
+    const { aspect } = free.shift() ?? { aspect: shared }
+    return { becomes: 'new', ...(aspect && { aspect }) }
+  })
 }
 
 /**
@@ -37,7 +55,7 @@ export function planInStep<Planned extends Plan>(
   original: Plan,
 ): Planned | undefined {
   const { clips, outputs, results = [], others } = plan
-  if (outputs < 1 || outputs > MOST_OUTPUTS) return undefined
+  if (outputs > MOST_OUTPUTS) return undefined
   if (!others) return plan
   const count = outputs - countOf(clips, 'changed')
   const planned = newMomentsOf(plan)
@@ -45,27 +63,27 @@ export function planInStep<Planned extends Plan>(
   const chosen = [...planned.slice(0, count), ...added]
   if (chosen.length < count) return undefined
 
-  // What was proposed comes back to its place, and in the look that it was to have.
-  const proposed = newMomentsOf(original)
-  const isProposed = isAmong(proposed)
-  const moments = [
-    // As it is chosen now, whatever was proposed to be said in it
-    ...proposed.flatMap((moment) => chosen.find(isAmong([moment])) ?? []),
-    ...chosen.filter((moment) => !isProposed(moment)),
-  ]
-  const looks = original.clips?.filter(({ becomes }) => becomes === 'new') ?? []
-  const places = new Map(proposed.map((moment, at) => [resultKeyOf(moment), at]))
-  const lookOf = (moment: ForeseenResult): PlannedClip =>
-    looks[places.get(resultKeyOf(moment)) ?? -1] ?? { becomes: 'new' }
+  // What was proposed comes back to its place.
+  const proposed = newMomentsOf(original).map(resultKeyOf)
+  const placeOf = (moment: ForeseenResult): number => {
+    const at = proposed.indexOf(resultKeyOf(moment))
+    return at < 0 ? proposed.length : at
+  }
+  const moments = chosen.toSorted((one, other) => placeOf(one) - placeOf(other))
+  const looks = looksFor(moments, original)
+  const hasLooks = countOf(original.clips, 'new') > 0
   return {
     ...plan,
     ...(clips && {
-      clips: [
-        ...clips.filter(({ becomes }) => becomes !== 'new'),
-        ...(looks.length > 0 ? moments.map(lookOf) : []),
-      ],
+      clips: [...clips.filter(({ becomes }) => becomes !== 'new'), ...(hasLooks ? looks : [])],
     }),
-    results: [...results.filter(({ projectId }) => projectId), ...moments],
+    results: [
+      ...results.filter(({ projectId }) => projectId),
+      ...moments.map((moment, at) => ({
+        ...moment,
+        aspect: looks[at]!.aspect ?? plan.format.aspect,
+      })),
+    ],
     others: [...planned.slice(count), ...others.slice(added.length)],
   }
 }

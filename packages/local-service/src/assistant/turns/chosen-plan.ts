@@ -30,12 +30,16 @@ const listedIn = ({ results = [], others = [], joining = [] }: Listed): Foreseen
   ...joining,
 ]
 
-/** What a plan has told, each with just those sentences of its own story that were chosen on the card */
+/**
+ * What a plan has told, each with just those sentences of its own story that were chosen on the card, and in the shape of
+ * the clip that it came in for
+ */
 function saidAsChosen(proposed: Brief, edited: Brief): Listed {
   const chosen = new Map(listedIn(edited).map((each) => [resultKeyOf(each), each]))
   const asChosen = (told: ForeseenResult): ForeseenResult => {
     const own = chosen.get(resultKeyOf(told))
-    return (own && clipSaying(told, placesSaid(own))) ?? told
+    const said = (own && clipSaying(told, placesSaid(own))) ?? told
+    return own && own.aspect !== said.aspect ? { ...said, aspect: own.aspect } : said
   }
   const { results, others, joining } = proposed
   return {

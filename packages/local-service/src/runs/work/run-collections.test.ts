@@ -2,6 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 
 import { type EditorDocument, secondsToTicks, type VideoClip } from '@kavrix/editor-document'
 import {
+  type AgentBrief,
   type AgentRun,
   agentRunSchema,
   type CollectionAnswer,
@@ -43,20 +44,27 @@ async function openConversation() {
     const message = { clientMessageId: text, parts, reply: true, locale: 'en' }
     await client.outcome('POST', `${path}/messages`, message)
   }
-  const start = async (...order: Parameters<typeof say>): Promise<string> => {
-    await say(...order)
+  /** Starts the plan of the latest answer, as it was changed on its card. */
+  const startPlan = async (changes?: Partial<AgentBrief>): Promise<string> => {
     const { messages } = await client.ask(conversationAnswerSchema, 'GET', path)
-    const { messageId } = messages!.at(-1)!
+    const { messageId, parts } = messages!.at(-1)!
+    const proposed = parts.find((part) => part.type === 'brief')?.brief
     const started = await client.ask(
       startedRunSchema,
       'POST',
       `${path}/messages/${messageId}/start`,
+      changes && { brief: { ...proposed, ...changes } },
     )
     return `agentruns/${started.runId}`
+  }
+  const start = async (...order: Parameters<typeof say>): Promise<string> => {
+    await say(...order)
+    return startPlan()
   }
   return {
     say,
     start,
+    startPlan,
     run: async (...order: Parameters<typeof start>): Promise<AgentRun> =>
       ended(await start(...order)),
     collections: async () => {
@@ -122,6 +130,31 @@ test('the clips of a conversation are one set, and those in whose place others c
   expect(await setNow()).toEqual({ all: 4, current: upright.projectIds })
   await conversation.say('Drop the first one')
   expect(await setNow()).toEqual({ all: 4, current: upright.projectIds.slice(1) })
+})
+
+test('a plan of which only a deletion is left takes that clip out, and makes nothing', async () => {
+  const mediaId = await uploaded(20, 'birds.mp4')
+  const conversation = await openConversation()
+  const { projectIds } = await conversation.run('2 clips of 3 seconds', [mediaId])
+  const [first, last] = projectIds as [string, string]
+  await conversation.say('Make the first one square')
+  const left: Partial<AgentBrief> = {
+    outputs: 0,
+    clips: [
+      { projectId: first, becomes: 'kept' },
+      { projectId: last, becomes: 'replaced' },
+    ],
+  }
+  const run = await ended(await conversation.startPlan(left))
+  expect([run.status, run.projectIds]).toEqual(['SUCCEEDED', []])
+  const [{ collectionId }] = (await conversation.collections()) as [CollectionAnswer]
+  const shown = `projects?limit=100&collectionId=${collectionId}`
+  const { projects } = await client.ask(projectsPageSchema, 'GET', shown)
+  expect(projects.flatMap(({ number, projectId }) => (number ? projectId : []))).toEqual([first])
+
+  await conversation.say('Make it square')
+  const empty = { outputs: 0, clips: [{ projectId: first, becomes: 'kept' as const }] }
+  await expect(conversation.startPlan(empty)).rejects.toThrow('InvalidAgentBriefException')
 })
 
 test('a collection keeps its name, its folder and its state while others are made, and if none are', async () => {

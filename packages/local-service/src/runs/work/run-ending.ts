@@ -1,3 +1,4 @@
+import { setTold } from '../../assistant/answers/clips-told/clips-told.ts'
 import type {
   ConversationShelf,
   MessagePart,
@@ -5,6 +6,7 @@ import type {
 import { REPLIES } from '../../assistant/replies.ts'
 import type { CollectionShelf } from '../../collections/collection-shelf.ts'
 import type { Credits } from '../../credits/credits.ts'
+import { aspectOf } from '../../projects/clip-document.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import { lengthIn } from '../foresight/spoken-length.ts'
@@ -97,6 +99,22 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     show(run, [REPLIES.sameAgain, ...remarks], { projectIds, collectionId, clips })
   }
 
+  /** There is nothing to make: clips only go, or come back. */
+  const arrange = (handle: RunHandle): void => {
+    const run = running(handle)
+    const there = run.brief.clips?.flatMap(({ projectId, isBack }) => (!isBack && projectId) || [])
+    succeed(handle)
+    const clips = runCollections.arrangeAfter(run, []) ?? []
+    const own = projects.allOf(run.userId)
+    const titled = own.filter(({ projectId }) => [...there!, ...clips].includes(projectId))
+    const text = setTold(there!, clips, {
+      projectIds: titled.map(({ projectId }) => projectId),
+      titles: titled.map(({ title }) => title),
+      shapes: titled.map(aspectOf),
+    })
+    show(run, [text], { projectIds: clips, collectionId: titled[0]?.collectionId ?? null, clips })
+  }
+
   /** The run stops; in the place of a lost video, its owner may send another one. */
   const refuse = (handle: RunHandle, { check, reason, text, card }: Loss): StoredRun => {
     // Who cancels a run has ended it.
@@ -129,5 +147,5 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     runCollections.closeFor(run)
   }
 
-  return { deliver, recall, refuse, close }
+  return { deliver, recall, arrange, refuse, close }
 }

@@ -74,7 +74,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
   const { meanings } = collaborators
   const { waitForSources, openCollection } = createRunOpening(collaborators)
   const results = createRunResults(collaborators, now)
-  const { deliver, recall, refuse, close } = createRunEnding(collaborators, now)
+  const { deliver, recall, arrange, refuse, close } = createRunEnding(collaborators, now)
   const hearAndSee = createPreparing(collaborators, now)
   const time = (): string => new Date(now()).toISOString()
 
@@ -112,6 +112,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
     })
     if (mishap?.outcome === 'fail') return void fail(handle)
     if (brief.baseProject) return iterate(handle, brief.baseProject.projectId)
+    if (brief.outputs === 0) return arrange(handle)
     return create(handle, sources, creditsExpected)
   }
 
