@@ -11,7 +11,7 @@ import {
   sharesOf,
   withPlanLines,
 } from '../../requests/index.ts'
-import { heardVideosOf } from '../../runs/price/new-results.ts'
+import { heardVideosOf } from '../../runs/film/heard-videos.ts'
 import type { StoredConversation } from '../conversation/conversation-shelf.ts'
 import { videosIn } from '../conversation/conversation-videos.ts'
 import { videosOfChange } from '../wish/finished-clips/clips-there.ts'

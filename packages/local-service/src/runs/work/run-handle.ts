@@ -1,3 +1,4 @@
+import { enterStage, type RunStage } from '../record/run-progress.ts'
 import type { StoredRun } from '../record/stored-run.ts'
 
 /** One run as its work sees it: the newest state, and the way to change it. */
@@ -16,3 +17,9 @@ export function running(handle: RunHandle): StoredRun {
   if (!run || run.status === 'CANCELLED') throw new RunCancelled()
   return run
 }
+
+export const enter = (handle: RunHandle, stage: RunStage, at: string): void =>
+  void handle.change({ progress: enterStage(running(handle).progress, stage, at) })
+
+export const fail = (handle: RunHandle, at: string): StoredRun =>
+  handle.change({ status: 'FAILED', reason: 'INTERNAL', finishedAt: at })

@@ -72,3 +72,5 @@ export function createRunOpening({ media, runCollections, jobs }: Collaborators)
     },
   }
 }
+
+export type RunOpening = ReturnType<typeof createRunOpening>

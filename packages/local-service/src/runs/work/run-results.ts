@@ -186,3 +186,5 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     },
   }
 }
+
+export type RunResults = ReturnType<typeof createRunResults>

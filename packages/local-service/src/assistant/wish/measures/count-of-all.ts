@@ -1,5 +1,5 @@
 import { countNamed } from '../../../requests/index.ts'
-import { resultsFor } from '../../../runs/price/estimates.ts'
+import { resultsFor } from '../../../runs/price/price.ts'
 import type { Facts } from '../facts.ts'
 import { MAX_OUTPUTS } from '../wish.ts'
 
