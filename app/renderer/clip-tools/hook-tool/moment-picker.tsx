@@ -1,3 +1,4 @@
+import type { KeptRange } from '@kavrix/editor-document/kept-ranges'
 import { skipToken, useQuery } from '@tanstack/react-query'
 import { Play, Scissors } from 'lucide-react'
 import { useId } from 'react'
@@ -5,7 +6,6 @@ import { useTranslation } from 'react-i18next'
 
 import { Button, formatClock } from '../../design-system/index.ts'
 import { captureVideoThumbnail } from '../../features/uploads/index.ts'
-import type { KeptRange } from '../hook/ranges/index.ts'
 import {
   clipTimeOfSourceTime,
   matchingCandidate,

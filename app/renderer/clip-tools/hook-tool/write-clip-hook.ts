@@ -1,4 +1,5 @@
 import type { EditorDocument } from '@kavrix/editor-document'
+import { withOwnEnds } from '@kavrix/editor-document/kept-ranges'
 
 import {
   type AgentHookText,
@@ -16,7 +17,6 @@ import {
   readCollectionHook,
   withoutHookText,
 } from '../hook/layers/index.ts'
-import { withOwnEnds } from '../hook/ranges/index.ts'
 
 export type Headline = { text: string; look: HookTextLook; original: AgentHookText | null }
 

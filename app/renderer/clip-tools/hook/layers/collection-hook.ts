@@ -9,8 +9,12 @@ import {
   ticksToSeconds,
   type VideoClip,
 } from '@kavrix/editor-document'
-
-import { contentEndOf, hookIdPrefix, type KeptRange, mainRowOf } from '../ranges/index.ts'
+import {
+  contentEndOf,
+  hookIdPrefix,
+  type KeptRange,
+  mainRowOf,
+} from '@kavrix/editor-document/kept-ranges'
 
 export const hookTextId = `${hookIdPrefix}-text`
 const hookRecordingId = `${hookIdPrefix}-recording`

@@ -8,8 +8,7 @@ import {
   type TimelineItem,
   type VideoClip,
 } from '@kavrix/editor-document'
-
-import { PARKED_BROLL_ROW_ID } from '../../../editor/media/b-roll-clips.ts'
+import { PARKED_BROLL_ROW_ID } from '@kavrix/editor-document/kept-ranges'
 import {
   clipCovering,
   cutMaterialOf,
@@ -23,7 +22,8 @@ import {
   withCutMaterial,
   withOwnEnds,
   withTimeline,
-} from '../ranges/index.ts'
+} from '@kavrix/editor-document/kept-ranges'
+
 import {
   type CollectionHook,
   type HookLead,

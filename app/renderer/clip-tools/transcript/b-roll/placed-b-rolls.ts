@@ -1,4 +1,5 @@
-import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
+import type { BrollClip } from '@kavrix/editor-document/kept-ranges'
+
 import type { KeptRange } from '../../hook/index.ts'
 import { type SourceRange, sourceTimeAtKept } from '../../kept-time.ts'
 import type { SpokenWord } from '../../words/index.ts'

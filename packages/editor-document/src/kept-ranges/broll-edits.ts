@@ -7,13 +7,8 @@ import {
   type Tick,
   type TimelineItem,
   type VideoClip,
-} from '@kavrix/editor-document'
-
-import {
-  BROLL_ID_PREFIX,
-  type BrollClip,
-  removeClipFromDocument,
-} from '../../../editor/media/b-roll-clips.ts'
+} from '../index.ts'
+import { BROLL_ID_PREFIX, type BrollClip, removeClipFromDocument } from './b-roll-clips.ts'
 import { insertIntoBrollRow } from './parked-brolls.ts'
 import {
   floorToFrame,

@@ -5,8 +5,7 @@ import {
   type Transition,
   type VideoClip,
   withNearbyWords,
-} from '@kavrix/editor-document'
-
+} from '../index.ts'
 import {
   areOfOneScene,
   type FilmPart,

@@ -8,8 +8,7 @@ import {
   type TimelineItem,
   type VideoClip,
   walkItems,
-} from '@kavrix/editor-document'
-
+} from '../index.ts'
 import { isKept, joinedPieces, type Piece } from './joined-pieces.ts'
 import { isOfMainVideo, type KeptRange, storedMainTranscript } from './main-video.ts'
 import { cutMaterialOf, frameTicksOf } from './rows.ts'

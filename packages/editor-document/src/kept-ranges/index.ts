@@ -1,7 +1,12 @@
 /** A clip as a list of kept ranges of one long video, and the B-roll that follows them. */
 
+export * from './b-roll-clips.ts'
 export * from './broll-edits.ts'
+export * from './clip-framing.ts'
 export * from './main-video.ts'
+export { frameTakenIn } from './new-moments.ts'
+export * from './rebuild-with-words.ts'
+export * from './transcript-edits.ts'
 export { rebuildWithHook } from './rebuild.ts'
 export { endRowsWithFilm } from './film-end.ts'
 export { withOwnEnds } from './item-ends.ts'

@@ -5,12 +5,13 @@ import {
   type Tick,
   ticksToSeconds,
   type VideoClip,
-} from '@kavrix/editor-document'
-
-import type { TimedWord } from '../../words/index.ts'
+} from '../index.ts'
 import { cutMaterialOf } from './rows.ts'
 
-export { isSameSourceClip, mainRowOf } from '@kavrix/editor-document'
+export { isSameSourceClip, mainRowOf } from '../index.ts'
+
+/** A word as documents keep it, in seconds of the main video's content. */
+export type TimedWord = { text: string; startTime: number; endTime: number }
 
 /** Seconds of the main video's content, played at its own speed unless another one is given. */
 export type KeptRange = { startTime: number; endTime: number; speed?: number }

@@ -7,15 +7,14 @@ import {
   ticksToSeconds,
   type Tick,
   type VideoClip,
-} from '@kavrix/editor-document'
-
+} from '../index.ts'
 import {
   clipCovering,
   isSameSourceClip,
   mainAssetClips,
   mainRowOf,
   mainVideoAssetId,
-} from '../../hook/index.ts'
+} from './main-video.ts'
 
 export type ClipFraming = Pick<VideoClip, 'transform' | 'crop' | 'layout' | 'backdrop'>
 

@@ -1,7 +1,6 @@
-import type { EditorDocument } from '@kavrix/editor-document'
-
-import type { TimedWord } from '../../words/index.ts'
-import { type KeptRange, keptRanges, rebuildWithHook } from '../ranges/index.ts'
+import type { EditorDocument } from '../index.ts'
+import { type KeptRange, keptRanges, type TimedWord } from './main-video.ts'
+import { rebuildWithHook } from './rebuild.ts'
 import { withWordsNear } from './transcript-edits.ts'
 
 function spanOf(ranges: readonly KeptRange[]): KeptRange | null {

@@ -5,8 +5,7 @@ import {
   mergeFields,
   type Tick,
   withNearbyWords,
-} from '@kavrix/editor-document'
-
+} from '../index.ts'
 import { clipCovering, isOfMainVideo, mainRowOf, storedMainTranscript } from './main-video.ts'
 import { type Returned, type WholeFilm, withPresentLooks } from './present-looks.ts'
 import { cutMaterialOf, floorToFrame, frameTicksOf } from './rows.ts'

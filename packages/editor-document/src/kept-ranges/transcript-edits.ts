@@ -7,19 +7,16 @@ import {
   type VideoClip,
   withDeletedWords,
   withNearbyWords,
-} from '@kavrix/editor-document'
-
-import type { TimedWord } from '../../words/index.ts'
+} from '../index.ts'
 import {
   contentEndOf,
-  cutMaterialOf,
   type KeptRange,
   mainVideoAssetId,
-  mapRows,
   storedMainTranscript,
-  withClips,
-  withCutMaterial,
-} from '../ranges/index.ts'
+  type TimedWord,
+} from './main-video.ts'
+import { cutMaterialOf, mapRows, withCutMaterial } from './rows.ts'
+import { withClips } from './scenes.ts'
 
 const WINDOW_MARGIN_SECS = 2
 

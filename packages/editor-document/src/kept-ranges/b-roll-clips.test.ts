@@ -1,7 +1,7 @@
-import type { EditorDocument } from '@kavrix/editor-document'
-import { image, project, text, video } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
+import type { EditorDocument } from '../index.ts'
+import { image, project, text, video } from '../test-projects.ts'
 import { brollClips, removeClipFromDocument } from './b-roll-clips.ts'
 
 const small = { transform: { x: 0, y: 0, width: 480, height: 270 } }

@@ -7,7 +7,7 @@ import {
   mapLayers,
   reconcileTransitions,
   type Tick,
-} from '@kavrix/editor-document'
+} from '../index.ts'
 
 export const frameTicksOf = ({ project }: EditorDocument): Tick =>
   frameDurationTicks(project.timeline.fps)

@@ -9,8 +9,7 @@ import {
   type Tick,
   type TimelineItem,
   type VideoClip,
-} from '@kavrix/editor-document'
-
+} from '../index.ts'
 import { contentEndOf, isSameSourceClip, mainAssetClips, mainRowOf } from './main-video.ts'
 import { floorToFrame } from './rows.ts'
 

@@ -7,9 +7,8 @@ import {
   reconcileTransitions,
   type Tick,
   type TimelineItem,
-} from '@kavrix/editor-document'
-
-import { PARKED_BROLL_ROW_ID } from '../../../editor/media/b-roll-clips.ts'
+} from '../index.ts'
+import { PARKED_BROLL_ROW_ID } from './b-roll-clips.ts'
 import { cutEndsOf, endOf } from './item-ends.ts'
 import { mainAssetClips, mainRowOf } from './main-video.ts'
 import {

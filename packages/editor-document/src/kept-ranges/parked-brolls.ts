@@ -8,13 +8,8 @@ import {
   type Tick,
   type TimelineItem,
   type VideoClip,
-} from '@kavrix/editor-document'
-
-import {
-  BROLL_ROW_ID,
-  isBrollClip,
-  PARKED_BROLL_ROW_ID,
-} from '../../../editor/media/b-roll-clips.ts'
+} from '../index.ts'
+import { BROLL_ROW_ID, isBrollClip, PARKED_BROLL_ROW_ID } from './b-roll-clips.ts'
 import { contentEndOf } from './main-video.ts'
 import { cutMaterialOf, floorToFrame, snapToFrame } from './rows.ts'
 import type { SourceSpan } from './scenes.ts'

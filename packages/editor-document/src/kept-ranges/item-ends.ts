@@ -6,8 +6,7 @@ import {
   itemDurationTicks,
   type Tick,
   type TimelineItem,
-} from '@kavrix/editor-document'
-
+} from '../index.ts'
 import { cutMaterialOf, mapRows } from './rows.ts'
 
 type CutEnd = CutMaterial['ends'][number]

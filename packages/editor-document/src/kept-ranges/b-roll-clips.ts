@@ -7,7 +7,7 @@ import {
   type MediaReference,
   ticksToSeconds,
   type TimelineItem,
-} from '@kavrix/editor-document'
+} from '../index.ts'
 
 export const BROLL_ROW_ID = 'brolls'
 /** Hidden; it keeps the cut-aways that fall outside the kept ranges of a clip. */

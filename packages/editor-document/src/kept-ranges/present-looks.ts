@@ -1,5 +1,4 @@
-import type { CutMaterial, Tick } from '@kavrix/editor-document'
-
+import type { CutMaterial, Tick } from '../index.ts'
 import {
   areOfOneScene,
   type FilmPart,

@@ -4,8 +4,7 @@ import {
   type EditorDocument,
   type Layer,
   type TimelineItem,
-} from '@kavrix/editor-document'
-
+} from '../index.ts'
 import { endRowsWithFilm } from './film-end.ts'
 import { withOwnEnds } from './item-ends.ts'
 import { mainClipsForRanges } from './main-clips.ts'
