@@ -1,6 +1,6 @@
 import { readFile, writeFile } from 'node:fs/promises'
 
-import type { EditorDocument } from '@kavrix/editor-document'
+import { type Display, type EditorDocument, readEditorDocument } from '@kavrix/editor-document'
 
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
@@ -8,6 +8,11 @@ import { DOCUMENT_BUCKET, type Storage } from '../../storage/storage.ts'
 
 /** A clip as the assistant would make it, and as it is by the wishes and the hand of its owner */
 export type Versions = { made: EditorDocument; own: EditorDocument }
+
+export const areInOneShape = (...clips: [EditorDocument, EditorDocument]): boolean => {
+  const [one, other] = clips.map(({ project }) => project.display) as [Display, Display]
+  return one.width === other.width && one.height === other.height
+}
 
 type Collaborators = { projects: Pick<ProjectShelf, 'allOf' | 'documentPathOf'>; storage: Storage }
 
@@ -17,7 +22,7 @@ export function createClipVersions({ projects, storage }: Collaborators) {
     `${DOCUMENT_BUCKET}/projects/${userId}/${projectId}/plain.json`
 
   const read = async (path: string): Promise<EditorDocument> =>
-    JSON.parse(await readFile(storage.fileOf(storage.get(path)!), 'utf8')) as EditorDocument
+    readEditorDocument(JSON.parse(await readFile(storage.fileOf(storage.get(path)!), 'utf8')))
 
   return {
     /** Nothing of a clip that is as it was first made */

@@ -75,3 +75,14 @@ test('letters that nobody has changed look as they were ordered', () => {
   )
   expect(next).toEqual(ordered)
 })
+
+test('captions stand where their owner has put them, wherever the faces are now', () => {
+  const next = clipIn('9:16')
+  next.project.captions!.placement.y = 0.6
+  const placement = { x: 0.5, y: 0.3 }
+  keepOwnLetters(
+    next,
+    changed((own) => void Object.assign(own.project.captions!, { placement })),
+  )
+  expect(next.project.captions).toMatchObject({ placement })
+})

@@ -11,7 +11,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { HEADLINE } from '../../projects/clip-document.ts'
-import type { Versions } from './clip-versions.ts'
+import { areInOneShape, type Versions } from './clip-versions.ts'
 
 const headlineIn = ({ project }: EditorDocument): TextClip | undefined =>
   allLayers(project)
@@ -30,12 +30,15 @@ export function withOwnWords(words: CaptionWord[], own: CaptionWord[]): CaptionW
   )
 }
 
-function keepCaptions(next: CaptionStyle, made: CaptionStyle, own: CaptionStyle): void {
+type Captions = Record<'next' | 'made' | 'own', CaptionStyle>
+
+function keepCaptions({ next, made, own }: Captions, isInShape: boolean): void {
   const fields = Object.keys({ ...made, ...own }) as (keyof CaptionStyle)[]
   for (const field of fields) {
-    if (field === 'transcripts') continue
-    const isOwn = !isDeepStrictEqual(own[field], made[field])
-    if (isOwn && isDeepStrictEqual(next[field], made[field]))
+    if (field === 'transcripts' || isDeepStrictEqual(own[field], made[field])) continue
+    // Where they stand depends on the faces, which nobody has ordered to be others.
+    const isPlace = isInShape && field === 'placement'
+    if (isPlace || isDeepStrictEqual(next[field], made[field]))
       Object.assign(next, { [field]: own[field] })
   }
   for (const [film, words] of Object.entries(own.transcripts)) {
@@ -67,8 +70,10 @@ function keepHeadline(next: EditorDocument, { made, own }: Versions): void {
  * what that was ordered to have otherwise.
  */
 export function keepOwnLetters(next: EditorDocument, versions: Versions): void {
+  const { captions } = next.project
   const { captions: made } = versions.made.project
   const { captions: own } = versions.own.project
-  if (next.project.captions && made && own) keepCaptions(next.project.captions, made, own)
+  if (captions && made && own)
+    keepCaptions({ next: captions, made, own }, areInOneShape(next, versions.own))
   keepHeadline(next, versions)
 }

@@ -12,8 +12,7 @@ import type { Brief } from '../brief.ts'
 import type { Moment } from '../clips/moment.ts'
 import type { ClipVersions } from '../dressing/clip-versions.ts'
 import type { Dressing } from '../dressing/dressing.ts'
-import { keepOwnLetters } from '../dressing/own-letters.ts'
-import { keepOwnShots } from '../dressing/own-shots.ts'
+import { ownClipAs } from '../dressing/own-clip.ts'
 import { type KnownResults, makingOf } from '../price/known-results.ts'
 import type { Pace } from '../price/pace.ts'
 import { changeOutput, expectEnd } from '../record/run-progress.ts'
@@ -117,8 +116,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
           dress(index, filled, document)
           if (!before) return
           await versions.keepPlain(project, document as EditorDocument)
-          keepOwnLetters(document as EditorDocument, before)
-          keepOwnShots(document as EditorDocument, before)
+          Object.assign(document, ownClipAs(document as EditorDocument, before))
           projects.change(projectId, { hasPlainCover: true })
         })
       }

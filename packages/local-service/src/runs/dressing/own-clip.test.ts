@@ -1,9 +1,12 @@
 import {
   type EditorDocument,
   readEditorDocument,
+  setItemSpeed,
   splitItem,
+  type TimelineItem,
   type VideoClip,
 } from '@kavrix/editor-document'
+import { audio, image, layoutOf, text } from '@kavrix/editor-document/testing'
 import type { Aspect } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
@@ -11,7 +14,7 @@ import type { Area } from '../../drawing/shapes.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
 import { clipDocumentOf, DISPLAY_SIZES } from '../../projects/clip-document.ts'
 import { onFrameGrid } from '../../projects/document-time.ts'
-import { keepOwnShots } from './own-shots.ts'
+import { ownClipAs } from './own-clip.ts'
 
 const MEDIA = { mediaId: 'talk', fileName: 'talk.mp4', source: 'talk.mp4' } as StoredMedia
 const WORDS = ['We', 'sold', 'everything'].map((text, at) => {
@@ -52,10 +55,10 @@ test.each([
   ['a shorter clip', clipOf(3, 6), ['3 0.25', '5 0.1']],
   ['a longer clip, to the end of the shot', clipOf(0, 10), ['0 0.25', '5 0.1', '7 0.4']],
   ['a clip of other moments', clipOf(8, 10), ['8 0.25']],
-  ['a clip in another shape', clipOf(2, 8, '1:1'), ['2 0.25', '5 0.25']],
+  ['a clip in another shape', clipOf(2, 8, '1:1'), ['2 0.25', '5 0.25', '7 0.25']],
 ])('a framing made by hand is kept as far as it can be in %s', (_, next, framing) => {
-  keepOwnShots(next, framedByHand())
-  expect(framingIn(next)).toEqual(framing)
+  const clip = ownClipAs(next, framedByHand())
+  expect(framingIn(clip)).toEqual(framing)
 })
 
 test('colours, sound and captions that somebody has changed in a shot stay in every shape', () => {
@@ -69,9 +72,60 @@ test('colours, sound and captions that somebody has changed in a shot stay in ev
     audio: { assetId: 'talk', gain: 2 },
   })
   const next = clipOf(1, 7, '16:9')
-  keepOwnShots(next, { made: clipOf(2, 8), own })
-  const [first, second] = shotsIn(readEditorDocument(next))
+  const clip = ownClipAs(next, { made: clipOf(2, 8), own })
+  const [first, second] = shotsIn(readEditorDocument(clip))
   expect(first).toMatchObject({ lut, audio: { gain: 2 }, transform: { width: 1_920 } })
   expect(first!.captioned!.words!.map(({ text }) => text)).toEqual(['We', 'SOLD', 'everything'])
   expect(second).toEqual(shotsIn(clipOf(1, 7, '16:9'))[1])
+})
+
+const over = (document: EditorDocument, rows: Record<string, TimelineItem>): EditorDocument => {
+  const { layers } = document.project.timeline
+  layers.push(...Object.entries(rows).map(([id, item]) => ({ id, clips: [item] })))
+  for (const kind of ['audio', 'image'] as const) {
+    const id = kind === 'audio' ? 'song' : 'picture'
+    document.media.push({ id, kind, source: { type: 'url', url: `https://media.test/${id}` } })
+  }
+  return document
+}
+
+const HALF = { transform: { x: 540, y: 480, width: 540, height: 960 } }
+const WHOLE = { transform: { x: 540, y: 960, width: 1_080, height: 1_920 } }
+
+/** What is seen and heard over the film, as "id from–to" in seconds */
+function layoutOver(document: EditorDocument): string {
+  const {
+    main: _main,
+    'brolls-parked': _parked,
+    ...rows
+  } = layoutOf(readEditorDocument(document).project)
+  return Object.values(rows).filter(Boolean).join(', ')
+}
+
+test.each([
+  ['a shorter clip', clipOf(2, 5), 'song 0–3, note 1–2'],
+  ['a longer clip', clipOf(0, 10), 'song 0–10, note 1–2, broll-dog 5.5–6.5'],
+  ['a later clip', clipOf(4, 10), 'song 0–6, note 1–2, broll-dog 1.5–2.5'],
+  ['a square clip', clipOf(2, 8, '1:1'), 'song 0–6, note 1–2, broll-dog 3.5–4.5'],
+])('music, texts and pictures that somebody has put into a clip are in %s', (_, next, layout) => {
+  const own = over(clipOf(2, 8), {
+    music: audio('song', 0, 6),
+    notes: text('note', 1, 1, HALF),
+    brolls: image('broll-dog', 3.5, 1, WHOLE),
+  })
+  expect(layoutOver(ownClipAs(next, { made: clipOf(2, 8), own }))).toBe(layout)
+})
+
+test('a picture that somebody has taken away stays away, and a new one comes', () => {
+  const logo = { logo: image('logo', 3, 3, { ...HALF, image: { assetId: 'film-look' } }) }
+  const next = over(clipOf(2, 7), { ...logo, brolls: image('broll-cat', 1, 1, WHOLE) })
+  const made = over(clipOf(2, 8), logo)
+  expect(layoutOver(ownClipAs(next, { made, own: clipOf(2, 8) }))).toBe('broll-cat 1–2')
+})
+
+test('a shot plays at the speed that somebody has given it', () => {
+  const own = clipOf(2, 8)
+  own.project = setItemSpeed(own.project, 'shot-1', 2).project
+  const clip = ownClipAs(clipOf(2, 7), { made: clipOf(2, 8), own })
+  expect(layoutOf(clip.project).main).toBe('shot-1 0–1.5, shot-2 1.5–3.5')
 })
