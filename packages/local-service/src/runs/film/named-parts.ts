@@ -22,7 +22,6 @@ export type NamedParts = {
 
 /** What is longer is a choice of moments, and no clip of its own; beside a topic, it is the place to look for it. */
 const LONGEST_PART_MS = 185_000
-
 const LONGEST_BESIDE_TOPIC_MS = 90_000
 
 const durationOf = ({ source }: HeardVideo): number => source.durationMs ?? 0
