@@ -1,4 +1,5 @@
 import type { MediaShelf } from '../../media/media-shelf.ts'
+import type { Brief } from '../../runs/brief.ts'
 import { json, NO_CONTENT, Refusal } from '../../server/answer.ts'
 import { optionalTextIn, textIn } from '../../server/fields.ts'
 import { readFields } from '../../server/request.ts'
@@ -16,6 +17,16 @@ export function keptResourcesOf(
   const owned = new Set(media.allOf(userId).map(({ mediaId }) => mediaId))
   return resources.filter(({ mediaId }) => owned.has(mediaId))
 }
+
+/** What of it a plan shows that came after a point in time */
+export const resourcesSince = (
+  conversation: StoredConversation,
+  media: MediaShelf,
+  since = '',
+): NonNullable<Brief['resources']> =>
+  keptResourcesOf(conversation, media)
+    .filter(({ addedAt }) => addedAt > since)
+    .map(({ mediaId, note }) => ({ mediaId, note }))
 
 /** The material that a user lays beside a conversation. */
 export function createResourceRoutes(

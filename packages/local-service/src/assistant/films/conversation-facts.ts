@@ -1,31 +1,12 @@
-import { meanOf } from '@kavrix/request-reader'
-
-import {
-  type ClipSentence,
-  type LikelyPassage,
-  type Part,
-  saidPassagesOf,
-  sharedMsOf,
-  speechIn,
-  spokenSentencesOf,
-  storyPartsIn,
-  storySentencesOf,
-  type Stretch,
-  titlesIn,
-  topicSearchIn,
-  wordsWithin,
-} from '../../choosing/index.ts'
+import { type Part, saidPassagesOf, sharedMsOf, topicSearchIn } from '../../choosing/index.ts'
 import { filmWordOf } from '../../film-names/film-words.ts'
 import { isNameOf } from '../../film-names/film.ts'
 import type { KnownMeanings } from '../../meaning/known-meanings.ts'
-import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import type { MediaShelf } from '../../media/media-shelf.ts'
-import type { SpokenWord } from '../../media/speech.ts'
 import type { Transcripts } from '../../media/transcripts.ts'
 import { aspectOf } from '../../projects/clip-document.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
-import { isMood, topicNamed } from '../../requests/index.ts'
-import { heardVideosOf } from '../../runs/film/heard-videos.ts'
+import { topicNamed } from '../../requests/index.ts'
 import type { Delivered } from '../../runs/record/delivered.ts'
 import type { StoredRun } from '../../runs/record/stored-run.ts'
 import { toldPartsOf } from '../../runs/record/taken.ts'
@@ -35,8 +16,10 @@ import { lengthOf, ownVideosOf, videosIn } from '../conversation/conversation-vi
 import type { Facts } from '../wish/facts.ts'
 import { filmsOf, knownFilmsOf } from './films-spoken-of.ts'
 import { heardFilmsOf } from './films-wanted.ts'
+import { meaningsHeard } from './meanings-heard.ts'
+import { createWordsHeard } from './words-heard.ts'
 
-type Collaborators = {
+export type Collaborators = {
   store: Pick<RecordStore, 'table'>
   media: MediaShelf
   projects: ProjectShelf
@@ -55,44 +38,8 @@ export function factsOf(
   const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
   const partsOf = (projectId: string) =>
     deliveredIn(conversationId).filter((part) => part.projectId === projectId)
-  // Many ask for the same words, and reading those of hours takes long.
-  const heard = new Map<string, HeardVideo | undefined>()
-  const heardIn = (mediaId: string): HeardVideo | undefined => {
-    if (!heard.has(mediaId))
-      heard.set(mediaId, heardVideosOf({ media: [mediaId] }, { media, transcripts })[0])
-    return heard.get(mediaId)
-  }
-  const sentences = new Map<string, Part[]>()
-  const sentencesIn = (video: HeardVideo): Part[] => {
-    const { mediaId } = video.source
-    if (!sentences.has(mediaId)) {
-      const all = spokenSentencesOf(wordsIn(video))
-      sentences.set(
-        mediaId,
-        all.map(({ startMs, endMs }) => ({ mediaId, startMs, endMs })),
-      )
-    }
-    return sentences.get(mediaId)!
-  }
-  /** Those of all sentences of a video that mostly lie in these parts, by their places */
-  const sentencesWithin = (video: HeardVideo, parts: Part[]): number[] =>
-    sentencesIn(video).flatMap(({ startMs, endMs }, at) => {
-      const middle = (startMs + endMs) / 2
-      return parts.some((part) => middle >= part.startMs && middle < part.endMs) ? at : []
-    })
-  const wordsOf = (part: Part): SpokenWord[] => {
-    const video = heardIn(part.mediaId)
-    return video ? wordsWithin(wordsIn(video), part) : []
-  }
-  const saidWithin = (part: Part): string =>
-    wordsOf(part)
-      .map(({ text }) => text)
-      .join(' ')
-  const spokenAround = (parts: Part[], planned?: Stretch[]): ClipSentence[] | undefined => {
-    const video = parts[0] && heardIn(parts[0].mediaId)
-    if (!video || wordsIn(video).length === 0) return undefined
-    return storySentencesOf(speechIn({ videos: [video], barred: [] }, video), parts, planned)
-  }
+  const words = createWordsHeard({ media, transcripts })
+  const { saidWithin, titleWithin, spokenAround, storiesIn } = words
   return {
     videoMs: lengthOf(videos) ?? Infinity,
     videoCount: videos.length,
@@ -127,49 +74,17 @@ export function factsOf(
         )
       return passages.filter(({ isSaid }) => isSaid).map(showing)
     },
-    meantIn: (name, projectIds) => {
-      const shown = projectIds.map(partsOf)
-      const used = [...new Set(shown.flat().map(({ mediaId }) => mediaId))]
-      const heard = heardVideosOf({ media: used }, { media, transcripts })
-      const found = (heard.length > 0 && knownMeanings?.passagesOf(name, heard)) || []
-      // Who names the moose means no clip in which nobody speaks of it.
-      const isSaid = found[0]?.isSaid && !isMood(name)
-      const passages = isSaid ? found.filter((each) => each.isSaid) : found
-      const isShown = ({ around }: LikelyPassage, parts: Part[]): boolean =>
-        parts.some((part) => part.mediaId === around.mediaId && sharedMsOf(part, around) > 0)
-      return shown.map((parts) => passages.find((each) => isShown(each, parts))?.likeness ?? 0)
-    },
-    kindsOf: (parts) => {
-      const video = heardIn(parts[0]!.mediaId)
-      if (!video || !knownMeanings) return new Float32Array()
-      const kinds = knownMeanings.kindsIn(video)
-      const own = kinds && sentencesWithin(video, parts).flatMap((at) => kinds[at] ?? [])
-      return own && (own.length > 0 ? meanOf(own) : new Float32Array())
-    },
-    nearnessOf: (phrases, parts) => {
-      const video = heardIn(parts[0]!.mediaId)
-      if (!video || !knownMeanings) return {}
-      const near = phrases.map((phrase) => knownMeanings.nearnessIn(phrase, video))
-      if (near.includes(undefined)) return undefined
-      const inside = sentencesWithin(video, parts)
-      if (inside.length === 0) return {}
-      const nearest = near.map((ofAll) => Math.max(...inside.map((at) => ofAll![at] ?? 0)))
-      return Object.fromEntries(phrases.map((phrase, at) => [phrase, nearest[at]!]))
-    },
+    ...meaningsHeard(words, partsOf, knownMeanings),
     partsOf: (projectId) =>
       toldPartsOf(partsOf(projectId)).map(({ mediaId, startMs, endMs }) => {
         return { mediaId, startMs, endMs }
       }),
     saidIn: (projectId) => partsOf(projectId).map(saidWithin).join(' '),
     saidWithin,
-    titleWithin: (part) => titlesIn(wordsOf(part))[0] ?? '',
+    titleWithin,
     spokenNear: (projectId, planned) => spokenAround(toldPartsOf(partsOf(projectId)), planned),
     spokenAround,
-    storiesTold: () =>
-      filmsOf(conversation, media).flatMap(({ mediaId }) => {
-        const video = heardIn(mediaId)
-        return video ? storyPartsIn(speechIn({ videos: [video], barred: [] }, video), mediaId) : []
-      }),
+    storiesTold: () => filmsOf(conversation, media).flatMap(({ mediaId }) => storiesIn(mediaId)),
     resultsOf: (projectIds) => {
       const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
       return {

@@ -13,7 +13,7 @@ import type { Foresight } from '../../runs/foresight/foresight.ts'
 import type { Answerer } from '../answers/answers.ts'
 import { answeredByMeaning, type Hear } from '../answers/films-told/film-questions.ts'
 import type { Planned, Reply } from '../answers/reply.ts'
-import type { StoredConversation } from '../conversation/conversation-shelf.ts'
+import type { MessagePart, StoredConversation } from '../conversation/conversation-shelf.ts'
 import { latestTextIn, withoutProject } from '../conversation/latest-text.ts'
 import type { FilmHearing } from '../films/film-hearing.ts'
 import { filmsOf, inFilmWords, knownFilmsOf } from '../films/films-spoken-of.ts'
@@ -38,10 +38,25 @@ export type FoundReply = Reply & {
   unheard?: string[]
 }
 
+/** Finds the answer to the latest message of a conversation. */
+export type ReplyFinder = (
+  conversation: StoredConversation,
+  language: string,
+) => Promise<FoundReply>
+
+/** An answer as its message holds it */
+export function partsOf({ text, card, ways, ofFilm, toldParts }: FoundReply): MessagePart[] {
+  const buttons = ways && { type: 'choices' as const, options: ways }
+  return [
+    { type: 'text', text, ofFilm, toldParts },
+    ...[card, buttons].flatMap((each) => each ?? []),
+  ]
+}
+
 const LONGEST_HEARING_SECONDS = 15
 
 /** Finds the answer to the latest message of a conversation, with all that its films tell. */
-export function createReplyFinder(collaborators: Collaborators) {
+export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
   const { media, answerOf, factsOf, transcripts, jobs } = collaborators
   const { meanings, knownMeanings, foresee, films } = collaborators
 
@@ -80,7 +95,7 @@ export function createReplyFinder(collaborators: Collaborators) {
     return looking.catch(() => undefined)
   }
 
-  return async (conversation: StoredConversation, language: string): Promise<FoundReply> => {
+  return async (conversation, language) => {
     const films = filmsOf(conversation, media)
     // Which of several films tells of something is known once all of them are heard.
     const sources = films.map(({ mediaId }) => media.get(mediaId)!)

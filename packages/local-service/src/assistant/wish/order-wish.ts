@@ -189,5 +189,6 @@ function withOrder(wish: Wish, text: string, facts: Facts): Wish {
   return withOwnLooks({ ...next, clips, last }, presentOf(earlier, facts))
 }
 
-export const there = (wish: Wish, facts: Facts): Present =>
+/** What a message speaks of that is written now */
+export const presentIn = (wish: Wish, facts: Facts): Present =>
   wish.goal ? presentOf(asLeft(wish), facts).present : { state: 'none' }

@@ -5,7 +5,7 @@ import type { Facts } from './facts.ts'
 import { wishForOne } from './finished-clips/plan-for-some.ts'
 import { placesNamed } from './named-clips/named-clips.ts'
 import { takenOut } from './offers/chosen-clips.ts'
-import { asLeft, there, withMessage } from './order-wish.ts'
+import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { wantsOthers, type Wish } from './wish.ts'
 
 export const besideChange = (wish: Wish): Wish | undefined =>
@@ -56,7 +56,7 @@ export function ofOthersNamed(wish: Wish, written: string, facts: Facts) {
   const open = results?.projectIds.indexOf(projectId) ?? -1
   if (!all || !made || !results || open < 0) return undefined
   const text = written.slice(header.length)
-  const { passages } = readingOf(messageLineOf(text), there(made, facts))
+  const { passages } = readingOf(messageLineOf(text), presentIn(made, facts))
   // What is only said in another clip may be meant of this one.
   const clips = { ...results, spokenOf: [open] }
   const named = passages.flatMap((each) =>

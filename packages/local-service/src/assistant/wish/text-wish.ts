@@ -12,7 +12,7 @@ import { offersTaken } from './offers/offers-taken.ts'
 import { messageMeant } from './offers/spoken-of.ts'
 import { sameAgain } from './once-more.ts'
 import { withOldKept, withOldTurned } from './open-plan/old-ones.ts'
-import { asLeft, there, withMessage } from './order-wish.ts'
+import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
 import { withLetIn } from './told-stories/told-clips.ts'
 import type { Wish } from './wish.ts'
@@ -89,7 +89,7 @@ function withOtherText({ options = [], ...wish }: Wish, written: string, facts: 
   if (taken) return { ...firstWishOf(wish, taken.text, facts), shows: taken.shows }
   const meantText = header
     ? written
-    : messageMeant(written, { ...wish, options }, there(wish, facts))
+    : messageMeant(written, { ...wish, options }, presentIn(wish, facts))
   const text = wish.isDone && wish.results ? withNumbers(meantText, wish.results) : meantText
   const meant = header ? wish : wishOfAll(wish, text, facts)
   const earlier: Wish = {

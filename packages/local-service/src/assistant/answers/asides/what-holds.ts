@@ -4,7 +4,7 @@ import type { StoredMedia } from '../../../media/media-record.ts'
 import type { MediaShelf } from '../../../media/media-shelf.ts'
 import type { Transcripts } from '../../../media/transcripts.ts'
 import type { ProjectShelf } from '../../../projects/project-shelf.ts'
-import { clipsThat, levelOf } from '../../../runs/brief.ts'
+import { type Brief, clipsThat } from '../../../runs/brief.ts'
 import { lengthIn } from '../../../runs/foresight/spoken-length.ts'
 import type { Estimator } from '../../../runs/price/estimates.ts'
 import type { Delivered } from '../../../runs/record/delivered.ts'
@@ -14,6 +14,7 @@ import { factsOf } from '../../films/conversation-facts.ts'
 import { filmsOf } from '../../films/films-spoken-of.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { presentOf } from '../../wish/clips-spoken-of/present.ts'
+import type { Facts } from '../../wish/facts.ts'
 import { advisedCount } from '../../wish/measures/advised-count.ts'
 import type { Wish } from '../../wish/wish.ts'
 import { clipValuesFor } from '../clips-told/clips-answered.ts'
@@ -24,6 +25,7 @@ import { briefOf } from '../plans-told/brief-writing.ts'
 import type { Draft, Turn } from '../reply.ts'
 import type { Told } from './asides.ts'
 import { countAskedIn } from './asked-price.ts'
+import { minutesTold, pricesTold } from './prices-told.ts'
 import { topicBefore } from './topic-before.ts'
 
 export type Collaborators = {
@@ -43,10 +45,21 @@ const titlesOf = (titles: string[]): string =>
 const nameOf = ({ name, fileName }: Pick<StoredMedia, 'name' | 'fileName'>): string =>
   name ?? fileName
 
-const minutesTold = (minutes: number): string =>
-  Math.round(minutes) <= 1 ? 'a minute' : `${Math.round(minutes)} minutes`
-
-const creditsTold = (credits: number): string => (credits > 0 ? `${credits} credits` : 'nothing')
+/** The finished clips as a question speaks of them: "is the first one square? And how long is it?" */
+const clipsAsked = (
+  there: Partial<Wish>,
+  plan: Brief | undefined,
+  places: number[],
+  facts: Facts,
+) => {
+  const spokenOf = places.length > 0 ? { spokenOf: places } : {}
+  const finished = { ...(there as Wish), isDone: true, ...spokenOf }
+  return {
+    results: there.results ?? { projectIds: [], titles: [], shapes: [] },
+    clips: there.results ? presentOf(finished, facts) : { titles: [] },
+    plan,
+  }
+}
 
 /** What answers are made of, as it is now. Each value is worked out only where a text names it. */
 export function whatHoldsIn(
@@ -54,7 +67,6 @@ export function whatHoldsIn(
   { card, told }: Draft,
   collaborators: Collaborators,
 ): Told {
-  const { estimator, credits, projects } = collaborators
   const { userId, messages } = conversation
   const facts = factsOf(conversation, collaborators)
   const shown = card?.type === 'brief' ? card.brief : undefined
@@ -72,17 +84,10 @@ export function whatHoldsIn(
   const clips = asked === undefined && !wish.isDone ? wish.clips : undefined
   const priced = { ...wish, count: asked ?? (wish.goal && wish.count), clips }
   const brief = shown ?? briefOf(priced, wish.goal ?? 'CLIPS', used, language)
-  const way = levelOf(brief)
-  const estimate = () => estimator.estimate(userId, brief)[way]
-  const ofOne = () => estimator.estimate(userId, { ...brief, outputs: 1, clips: undefined })
   const runs = parts.flatMap((part) => (part.type === 'run' ? part.runId : []))
   const filmMs = lengthOf(videos)
   const advised = advisedCount(filmMs)
-  const costOf = (each: typeof way = way) => ofOne()[each].creditsExpected
-  const price = () => estimate().creditsExpected
-  const here = () => credits.spentBy(userId, runs)
-  const all = () => credits.spentBy(userId)
-  const own = projects.allOf(userId)
+  const own = collaborators.projects.allOf(userId)
   // Beside a plan, too, somebody may ask about what there is.
   const there: Partial<Wish> = wish.isDone ? wish : (wish.before ?? {})
   const { projectIds = [] } = there.results ?? {}
@@ -111,35 +116,9 @@ export function whatHoldsIn(
     advised: advised === present.count ? 'as many' : advised,
     // The page calls it otherwise where a plan was there before.
     button: REPLIES.buttons[plans > 1 ? 'further' : 'first'],
-    time: () => minutesTold((estimate().minutesMin + estimate().minutesMax) / 2),
-    price: () => creditsTold(price()),
-    eachOfThem: () =>
-      brief.outputs > 1 && price() === costOf() * brief.outputs
-        ? filled(REPLIES.eachOfThem, { each: costOf() })
-        : '',
-    each: () => costOf(),
-    fast: () => costOf('basic'),
-    professional: () => costOf('advanced'),
-    left: () => credits.balanceOf(userId),
-    here: () => creditsTold(here()),
-    spent: () =>
-      here() > 0 && here() < all()
-        ? `${here()} credits in this chat and ${all()} in all`
-        : creditsTold(all()),
-    total: () => creditsTold(here() + price()),
+    ...pricesTold(userId, brief, runs, collaborators),
   }
-  // "Is the first one square? And how long is it?"
-  const { places = [] } = wish.latest?.spoken ?? {}
-  const finished = {
-    ...(there as Wish),
-    isDone: true,
-    ...(places.length > 0 && { spokenOf: places }),
-  }
-  const ofClips = {
-    results: there.results ?? { projectIds: [], titles: [], shapes: [] },
-    clips: there.results ? presentOf(finished, facts) : { titles: [] },
-    plan: open,
-  }
+  const ofClips = clipsAsked(there, open, wish.latest?.spoken.places ?? [], facts)
   const taken = collaborators.deliveredIn(conversation.conversationId)
   // What a plan takes out is in none of its clips.
   const gone = open ? clipsThat(open, 'replaced') : []

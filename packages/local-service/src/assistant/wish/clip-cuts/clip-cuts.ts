@@ -92,6 +92,52 @@ const cuttingIn = ({ spoken, orders }: Read, pieces: CutPiece[]): CutPiece[] => 
   ...pieces.filter((piece) => piece.asStory.length > 0 || isOfWhole(piece)),
 ]
 
+/** What the pieces of a message that speak of the same clips make of them; `ids` are those that it names. */
+function readingsOf(own: CutPiece[], ids: string, clips: SpokenClip[]): Read[] {
+  const isNamed = ({ projectId }: SpokenClip): boolean => ids.includes(projectId)
+  const [likeliest] = clips
+  const isMeant = (clip: SpokenClip): boolean =>
+    ids ? isNamed(clip) : clip === likeliest && (clip.isSpokenOf || clips.length === 1)
+  // What another clip says is none that an unnamed one lacks.
+  const isElsewhere = (clip: SpokenClip, piece: CutPiece): boolean =>
+    !ids && clips.some((each) => each !== clip && isSaidIn(ownStoryIn(each.sentences), piece))
+  const storyOf = (clip: SpokenClip): ClipSentence[] =>
+    isMeant(clip)
+      ? storyReached(
+          clip.sentences,
+          own.filter((piece) => !isElsewhere(clip, piece)),
+        )
+      : ownStoryIn(clip.sentences)
+  const told = clips.map((clip): SpokenClip => ({ ...clip, sentences: storyOf(clip) }))
+  const named = told.filter(isNamed)
+  const others = told.filter((clip) => !isNamed(clip))
+  const namesOf = (all: SpokenClip[]): string[] => all.map(({ name }) => name)
+  const ofNamed = named.length > 0 ? readIn(own, named, namesOf(others), true) : []
+  // Of two clips with a pew, the one with the beer is meant.
+  if (ofNamed.some(({ share }) => share >= LEAST_SHARE.edge)) return ofNamed
+  // "Not in place of the neck" speaks of a clip, and of no sentence in any.
+  // Who names a clip speaks of another one only where that surely says what they name.
+  return readIn(own, [...named, ...others], namesOf(told), false).filter(
+    ({ clip, share }) =>
+      named.length === 0 || named.includes(clip) || share >= LEAST_SHARE.mentioned,
+  )
+}
+
+const isSame = ({ clip, after }: Read): boolean => isDeepStrictEqual(after, shownIn(clip.sentences))
+
+/** Whether a message surely speaks of what is said in a clip, also where nothing is to do */
+function isSure(each: Read): boolean {
+  const isPlanned = each.clip.sentences.some(({ isShown, isThere }) => isShown !== isThere)
+  return (
+    each.isWhole ||
+    each.orders.filter(({ share }) => share >= SURELY_SAID).length > 1 ||
+    each.orders.some(({ wants, share, piece: { isOfSentence, isQuoted } }) => {
+      const isOfSaid = wants === 'start' || wants === 'end' || isOfSentence || isQuoted
+      return share >= SURELY_SAID && (isOfSaid || isPlanned)
+    })
+  )
+}
+
 /** What a message makes of what is said in finished clips; none where it wants anything else. */
 export function clipCutsIn(
   text: string,
@@ -111,61 +157,18 @@ export function clipCutsIn(
   const isOfSaid = ({ isNew, isAsked, isOfSentence, isQuoted, sentence }: CutPiece): boolean =>
     !isNew && !isAsked && (isOfSentence || isQuoted || !isOfClips(sentence))
   const ofClips = Map.groupBy(pieces.filter(isOfSaid), clipsOf)
-  const readings = [...ofClips].flatMap(([ids, own]) => {
-    const isNamed = ({ projectId }: SpokenClip): boolean => ids.includes(projectId)
-    const [likeliest] = clips
-    const isMeant = (clip: SpokenClip): boolean =>
-      ids ? isNamed(clip) : clip === likeliest && (clip.isSpokenOf || clips.length === 1)
-    // What another clip says is none that an unnamed one lacks.
-    const isElsewhere = (clip: SpokenClip, piece: CutPiece): boolean =>
-      !ids && clips.some((each) => each !== clip && isSaidIn(ownStoryIn(each.sentences), piece))
-    const storyOf = (clip: SpokenClip): ClipSentence[] =>
-      isMeant(clip)
-        ? storyReached(
-            clip.sentences,
-            own.filter((piece) => !isElsewhere(clip, piece)),
-          )
-        : ownStoryIn(clip.sentences)
-    const told = clips.map((clip): SpokenClip => ({ ...clip, sentences: storyOf(clip) }))
-    const named = told.filter(isNamed)
-    const others = told.filter((clip) => !isNamed(clip))
-    const namesOf = (all: SpokenClip[]): string[] => all.map(({ name }) => name)
-    const ofNamed = named.length > 0 ? readIn(own, named, namesOf(others), true) : []
-    // Of two clips with a pew, the one with the beer is meant.
-    if (ofNamed.some(({ share }) => share >= LEAST_SHARE.edge)) return ofNamed
-    // "Not in place of the neck" speaks of a clip, and of no sentence in any.
-    // Who names a clip speaks of another one only where that surely says what they name.
-    return readIn(own, [...named, ...others], namesOf(told), false).filter(
-      ({ clip, share }) =>
-        named.length === 0 || named.includes(clip) || share >= LEAST_SHARE.mentioned,
-    )
-  })
+  const readings = [...ofClips].flatMap(([ids, own]) => readingsOf(own, ids, clips))
   // What is said of another clip may sound like a sentence of this one.
   const read = readings.filter(({ clip, share }) =>
     readings.every((other) => other.clip.projectId !== clip.projectId || other.share <= share),
   )
-  const isSame = ({ clip, after }: Read): boolean =>
-    isDeepStrictEqual(after, shownIn(clip.sentences))
-  const isPlanned = ({ clip }: Read): boolean =>
-    clip.sentences.some(({ isShown, isThere }) => isShown !== isThere)
-  const isSure = (each: Read): boolean =>
-    each.isWhole ||
-    each.orders.filter(({ share }) => share >= SURELY_SAID).length > 1 ||
-    each.orders.some(({ wants, share, piece: { isOfSentence, isQuoted } }) => {
-      const isOfSaid = wants === 'start' || wants === 'end' || isOfSentence || isQuoted
-      return share >= SURELY_SAID && (isOfSaid || isPlanned(each))
-    })
   const changed = read.filter((each) => !isSame(each) && isPossible(each.clip, each.after))
   const meant = changed.length > 0 ? changed : read.filter((each) => isSame(each) && isSure(each))
+  const cutting = meant.flatMap((each) => cuttingIn(each, pieces))
   return {
     cuts: meant.map(({ clip, after }) => cutOf(clip, after)),
     isSame: changed.length === 0,
     isWithin: changed.some(({ orders, clip }) => isWithinSentence(orders, clip.sentences)),
-    rest: restOf(
-      orders,
-      pieces,
-      meant.flatMap((each) => cuttingIn(each, pieces)),
-      isOfClips,
-    ),
+    rest: restOf(orders, pieces, cutting, isOfClips),
   }
 }

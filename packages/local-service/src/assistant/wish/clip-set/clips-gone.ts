@@ -1,6 +1,7 @@
 import { countNamed } from '../../../requests/index.ts'
+import type { Facts } from '../facts.ts'
 import type { Successors, Wish } from '../wish.ts'
-import { type ClipSet, successorIn } from './clip-set.ts'
+import { type ClipSet, setAfter, type SetOrder, successorIn } from './clip-set.ts'
 
 /** "No, I want both", "can I have all four" */
 const BOTH =
@@ -18,6 +19,18 @@ export type Clips = {
   all: ClipSet
   successors: Successors
 }
+
+/** All clips of a conversation, by what has become of them */
+export function clipsKnown(there: Wish, facts: Facts): Clips {
+  const { projectIds: set } = there.results!
+  const sets = [...(there.sets ?? []).map((each) => facts.resultsOf(each).projectIds), set]
+  const { makings = {}, successors = {} } = there
+  return { set, sets, earlier: earlierIn(there), all: Object.keys(makings), successors }
+}
+
+/** The clips that are there as an order leaves them */
+export const setWith = ({ sets, successors }: Clips, order: SetOrder): ClipSet =>
+  setAfter(sets, successors, order)
 
 /** Who wants more clips than there are, and has had so many, wants those that went last beside what came for them. */
 export function allIn(text: string, { set, sets, successors }: Clips): ClipSet {

@@ -9,8 +9,8 @@ import { namesPlace, placesNamed, placesOfAll, tellsApart } from '../named-clips
 import { type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { BACK, calledBack, isAsWanted, namedBack } from './called-back.ts'
 import { changeUndone, OTHERS } from './change-undone.ts'
-import { type ClipSet, setAfter, type SetOrder } from './clip-set.ts'
-import { allIn, earlierIn, goneIn } from './clips-gone.ts'
+import type { ClipSet } from './clip-set.ts'
+import { allIn, type Clips, clipsKnown, goneIn, setWith } from './clips-gone.ts'
 import { inOrderOf } from './clips-ordered.ts'
 
 /** "Delete it" */
@@ -67,6 +67,79 @@ export const mayKeepAll = ({ said }: Latest): boolean =>
 /** Nobody can tell which clips are meant: of those that are there, or of those that went. */
 export type Unknown = 'there' | 'gone'
 
+/** What there is when a message speaks of a set of clips */
+type Told = { there: Wish; said: Reading; clips: Clips; facts: Facts }
+
+/** The set once a message has called clips back, or has undone a change */
+function withBack({ there, said, clips, facts }: Told, isOut: boolean) {
+  const { text, subjects, passages } = said
+  const { set, earlier } = clips
+  // Each order is read by itself: nobody can tell here what is to go, and what to come.
+  if (isOut && namesIn(said, false).length > 1) return 'there'
+  // What only points at a clip that is there names none that went.
+  const isWanted = ({ mark, text: words }: MarkedPassage): boolean =>
+    mark !== 'unwanted' && mark !== 'length' && text.includes(words)
+  const wanted = namesIn({ ...said, passages: passages.filter(isWanted) }, false)
+  const order =
+    wanted.length > 0 ? namedBack(wanted, text, clips, facts) : changeUndone(said, clips, facts)
+  // Who misses clips of which none has gone has them all.
+  if (!order && subjects.includes('back')) return earlier.length > 0 ? 'gone' : set
+  if (!order) return undefined
+  if (Array.isArray(order)) return order
+  const isInstead = order.isInstead === true && !there.isNamingGone
+  return isInstead && isAsWanted(text, order.back ?? [], clips, facts)
+    ? set
+    : setWith(clips, { ...order, isInstead })
+}
+
+/** What a message that takes clips out says of those that went before: some of them may be meant to stay */
+function goneNamed({ there, said, clips, facts }: Told) {
+  const here = withNames(there.results!, facts)
+  const goneBy = (words: string): ClipSet =>
+    placesNamed(words, here).length > 0 ? [] : calledBack(words, clips, facts).ids
+  const names = namesIn(said, false).map(goneBy)
+  const gone = names.flat()
+  // "Only the two about the jars, the other four should stay", once all went
+  const others =
+    gone.length > 0 ? (goneIn(clips).at(-1) ?? []).filter((id) => !gone.includes(id)) : []
+  const back = namesIn(said, true).flatMap((words) =>
+    OTHERS.test(words) && others.length > 0 ? others : goneBy(words),
+  )
+  return { back, isAllGone: names.length > 0 && names.every(({ length }) => length > 0) }
+}
+
+/** The set once a message has taken clips out */
+function withoutThose(told: Told, spoken: Latest['spoken']): ClipSet | Unknown {
+  const { there, said, clips, facts } = told
+  const { set } = clips
+  const { text, passages } = said
+  const here = withNames(there.results!, facts)
+  const names = namesIn(said, false)
+  const isLeaving = passages.some((each) => isKept(said, each))
+  const withoutPlaces = (places: number[]): ClipSet | Unknown =>
+    places.length > 0 ? setWith(clips, { out: places.map((at) => set[at]!) }) : 'there'
+  const { back, isAllGone } = goneNamed(told)
+  if (names.length === 0 && isLeaving && ONE_OUT.test(text) && !OF_REST.test(text))
+    return withoutPlaces(placesTold(said, there, here))
+  // Of a single one, nobody can keep some.
+  if ((set.length <= 1 && isLeaving) || back.length > 0) return setWith(clips, { back })
+  // What went before needs not go.
+  if (isAllGone) return set
+  // "Only one, I don't need two" points at none.
+  const isPointing = POINTING_OUT.test(text) || passages.length > 0
+  // "Throw the others out", where none was named before
+  const isOfOthers = spoken.count === set.length && names.some((words) => OTHERS.test(words))
+  if ((!isPointing || isOfOthers) && set.length > 1) return 'there'
+  const isOfAll = set.length === 1 || spoken.count === set.length
+  const meant = isOfAll ? [...set.keys()] : newestOf(there)
+  const out = spoken.isOfSome ? spoken.places.slice(-spoken.count) : meant
+  if (out.length > 0) return withoutPlaces(out)
+  const refused = placesRefused(said, here)
+  // "Only the cake", which none tells, throws nothing away.
+  const isOfKeeping = OF_REST.test(text) && isLeaving
+  return withoutPlaces(refused.length > 0 || isOfKeeping ? refused : placesTold(said, there, here))
+}
+
 /**
  * The clips that a message wants the set to be from now on, where nothing has to be made for it: some are
  * taken out, or come back. Nothing where it wants anything else.
@@ -79,17 +152,12 @@ export function setWanted(
   const { acts, subjects, passages, text } = said
   if (!there.results || passages.some((each) => isLength(each) && !isOfVersion(said, each)))
     return undefined
-  const { successors = {}, results } = there
-  const { projectIds: set } = results
-  const sets = [...(there.sets ?? []).map((each) => facts.resultsOf(each).projectIds), set]
-  const earlier = earlierIn(there)
-  const clips = { set, sets, earlier, all: Object.keys(there.makings ?? {}), successors }
-  const after = (order: SetOrder): ClipSet => setAfter(sets, successors, order)
+  const clips = clipsKnown(there, facts)
   // "Too many now, keep the first two"
   const isOfKept =
     passages.length > 0 && /\bkeep\b/i.test(text) && passages.every(({ mark }) => mark === 'kept')
   const all = said.looks.aspect ? [] : allIn(text, clips)
-  if (all.length > 0) return after({ back: all })
+  if (all.length > 0) return setWith(clips, { back: all })
   const isOfTool =
     (acts.includes('tool') || (isOfKept && !wantsOthers(said))) &&
     subjects.every((each) => WHOLE.has(each) || each === 'back')
@@ -99,62 +167,9 @@ export function setWanted(
   const isLeaving = subjects.includes('delete') && passages.some((each) => isKept(said, each))
   const isBack = !isLeaving && (subjects.includes('back') || (BACK.test(text) && !isOfWords))
   if (!isOfTool && !isBack) return undefined
-
-  if (subjects.includes('sequence')) return inOrderOf(said, set, facts)
+  if (subjects.includes('sequence')) return inOrderOf(said, clips.set, facts)
   const isOut = isOfTool && (isOfKept || subjects.includes('delete'))
-  const here = withNames(results, facts)
-  const isHere = (words: string): boolean => placesNamed(words, here).length > 0
-  const names = namesIn(said, false)
-  if (isBack) {
-    // Each order is read by itself: nobody can tell here what is to go, and what to come.
-    if (isOut && names.length > 1) return 'there'
-    // What only points at a clip that is there names none that went.
-    const isWanted = ({ mark, text: words }: MarkedPassage): boolean =>
-      mark !== 'unwanted' && mark !== 'length' && text.includes(words)
-    const wanted = namesIn({ ...said, passages: passages.filter(isWanted) }, false)
-    const order =
-      wanted.length > 0 ? namedBack(wanted, text, clips, facts) : changeUndone(said, clips, facts)
-    // Who misses clips of which none has gone has them all.
-    if (!order && subjects.includes('back')) return earlier.length > 0 ? 'gone' : set
-    if (!order) return undefined
-    if (Array.isArray(order)) return order
-    const isInstead = order.isInstead === true && !there.isNamingGone
-    return isInstead && isAsWanted(text, order.back ?? [], clips, facts)
-      ? set
-      : after({ ...order, isInstead })
-  }
-  if (!isOut) return undefined
-  const goneBy = (words: string): ClipSet =>
-    isHere(words) ? [] : calledBack(words, clips, facts).ids
-  const gone = names.flatMap(goneBy)
-  // "Only the two about the jars, the other four should stay", once all went
-  const others =
-    gone.length > 0 ? (goneIn(clips).at(-1) ?? []).filter((id) => !gone.includes(id)) : []
-  const back = namesIn(said, true).flatMap((words) =>
-    OTHERS.test(words) && others.length > 0 ? others : goneBy(words),
-  )
-  const isLeavingSome = names.length === 0 && passages.some((each) => isKept(said, each))
-  if (isLeavingSome && ONE_OUT.test(text) && !OF_REST.test(text)) {
-    const out = placesTold(said, there, here).map((at) => set[at]!)
-    return out.length > 0 ? after({ out }) : 'there'
-  }
-  // Of a single one, nobody can keep some.
-  const isKeeping = set.length <= 1 && passages.some((each) => isKept(said, each))
-  if (isKeeping || back.length > 0) return after({ back })
-  // What went before needs not go.
-  if (names.length > 0 && names.every((words) => goneBy(words).length > 0)) return set
-  // "Only one, I don't need two" points at none.
-  const isPointing = POINTING_OUT.test(text) || passages.length > 0
-  // "Throw the others out", where none was named before
-  const isOfOthers = spoken.count === set.length && names.some((words) => OTHERS.test(words))
-  if ((!isPointing || isOfOthers) && set.length > 1) return 'there'
-  const isOfAll = set.length === 1 || spoken.count === set.length
-  const meant = isOfAll ? set : newestOf(there).map((at) => set[at]!)
-  const out = spoken.isOfSome ? spoken.places.slice(-spoken.count).map((at) => set[at]!) : meant
-  if (out.length > 0) return after({ out })
-  const refused = placesRefused(said, here)
-  // "Only the cake", which none tells, throws nothing away.
-  const isOfKeeping = OF_REST.test(text) && passages.some((each) => isKept(said, each))
-  const told = refused.length > 0 || isOfKeeping ? refused : placesTold(said, there, here)
-  return told.length > 0 ? after({ out: told.map((at) => set[at]!) }) : 'there'
+  const told = { there, said, clips, facts }
+  if (isBack) return withBack(told, isOut)
+  return isOut ? withoutThose(told, spoken) : undefined
 }

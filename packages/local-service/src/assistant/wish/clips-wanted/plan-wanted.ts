@@ -1,4 +1,4 @@
-import { doOverlap } from '../../../choosing/index.ts'
+import { doOverlap, type Part } from '../../../choosing/index.ts'
 import {
   isLength,
   type PlanLine,
@@ -63,6 +63,54 @@ export function inPlace(entries: Entry[], there?: Wish): Entry[] {
 const isOfSame = (one: ToldStory, other: ToldStory): boolean =>
   one.mediaId === other.mediaId && doOverlap(one, other)
 
+/** The clips of which a message wants the same */
+const idsThat = (entries: Entry[], end: PlannedClip['becomes']): string[] =>
+  entries.flatMap(({ projectId = [], becomes }) => (becomes === end ? projectId : []))
+
+/** Clips that only go or come back, for which nothing has to be made */
+function setWith(wish: Wish, there: Wish, entries: Entry[], latest: Latest, facts: Facts): Wish {
+  const back = entries.flatMap(({ projectId, isBack }) => (isBack && projectId) || [])
+  const out = idsThat(entries, 'replaced')
+  if (back.length + out.length === 0) return unchanged({ ...there, talk: wish.talk }, latest)
+  const set = there.results!.projectIds
+  const next = setAfter([...(there.sets ?? []), set], there.successors ?? {}, { out, back })
+  return {
+    ...arranged(there, next, facts),
+    latest: { ...latest, acts: ['tool'], isChange: false },
+  }
+}
+
+/** What nobody wants to be shown: what was planned, and is no longer */
+function refusedAfter(plan: Wish | undefined, told: ToldStory[], stories: Story[]): Part[] {
+  const going = stories
+    .flatMap(({ planned }) => planned.flatMap((each) => each.told ?? []))
+    .filter((story) => isTold(story) && !told.some((each) => isOfSame(each, story)))
+    .map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs }))
+  // Whoever wants a story again has refused it no longer.
+  return [...(plan?.refused ?? []), ...going].filter(
+    (part) => !told.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)),
+  )
+}
+
+/** A message once its plan is there: it does nothing else, but may still ask something. */
+const latestPlanned = (
+  latest: Latest,
+  places: number[],
+  there: number,
+  hasNew: boolean,
+): Latest => ({
+  ...asChange(latest),
+  // "One more, and what have I spent so far?"
+  acts: ['change', ...questionsIn(latest)],
+  said: {
+    ...latest.said,
+    subjects: latest.said.subjects.filter((each) => !/^(?:cut|delete|back|sequence)$/.test(each)),
+    passages: latest.said.passages.filter((each) => hasNew || isLength(each)),
+  },
+  spoken: { isOfSome: places.length < there, places, count: places.length },
+  isOfPlanned: true,
+})
+
 /** What there is to be once a message is done: a plan for it, or clips that only go or come back */
 export function wishWith(
   wish: Wish,
@@ -74,45 +122,22 @@ export function wishWith(
   const there = thereIn(wish)
   const news = entries.filter(isNew)
   const made = entries.filter(isMade)
-  const ids = (end: PlannedClip['becomes']): string[] =>
-    entries.flatMap(({ projectId = [], becomes }) => (becomes === end ? projectId : []))
-  if (there && made.length === 0) {
-    const back = entries.flatMap(({ projectId, isBack }) => (isBack && projectId) || [])
-    const out = ids('replaced')
-    if (back.length + out.length === 0) return unchanged({ ...there, talk: wish.talk }, latest)
-    const set = there.results!.projectIds
-    const next = setAfter([...(there.sets ?? []), set], there.successors ?? {}, { out, back })
-    return {
-      ...arranged(there, next, facts),
-      latest: { ...latest, acts: ['tool'], isChange: false },
-    }
-  }
+  if (there && made.length === 0) return setWith(wish, there, entries, latest, facts)
   const plan = wish.isDone ? undefined : wish
   const [aspect] = made.map((each) => each.aspect!)
-  const isFurther = there !== undefined
   const request =
     news.length > 0
-      ? withPlanLines((plan ?? there ?? wish).request, linesOf(news, latest, isFurther))
+      ? withPlanLines((plan ?? there ?? wish).request, linesOf(news, latest, there !== undefined))
       : (there ?? wish).request
   const clips = entries.map(({ told: _told, ...clip }): PlannedClip => ({
     ...clip,
     aspect: isMade(clip) && clip.aspect !== aspect ? clip.aspect : undefined,
   }))
-  const told = news.flatMap(({ told: own }) =>
-    own && isTold(own) ? { ...own, isMeant: true } : [],
-  )
-  const going = stories
-    .flatMap(({ planned }) => planned.flatMap((each) => each.told ?? []))
-    .filter((story) => isTold(story) && !told.some((each) => isOfSame(each, story)))
-    .map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs }))
-  // Whoever wants a story again has refused it no longer.
-  const refused = [...(plan?.refused ?? []), ...going].filter(
-    (part) => !told.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)),
-  )
-  const touched = [...ids('changed'), ...ids('replaced')]
+  const shows = news.flatMap(({ told }) => (told && isTold(told) ? { ...told, isMeant: true } : []))
+  const changed = idsThat(entries, 'changed')
+  const touched = [...changed, ...idsThat(entries, 'replaced')]
   const set = there?.results?.projectIds ?? []
   const places = set.flatMap((id, at) => (touched.includes(id) ? at : []))
-  const changed = ids('changed')
   return {
     ...(there ?? wish),
     ...(there && keepingOf(there)),
@@ -123,28 +148,15 @@ export function wishWith(
     isDone: undefined,
     aspect,
     clips: there || clips.some((each) => each.aspect ?? each.lasting) ? clips : undefined,
-    shows: told,
-    refused,
+    shows,
+    refused: refusedAfter(plan, shows, stories),
     told: plan?.told,
     before: there ?? wish.before,
     from: there && { ...there, results: facts.resultsOf(changed) },
     isArranged: undefined,
     open: there ? 'changed' : undefined,
     spokenOf: places.length > 0 ? places : undefined,
-    latest: {
-      ...asChange(latest),
-      // "One more, and what have I spent so far?"
-      acts: ['change', ...questionsIn(latest)],
-      said: {
-        ...latest.said,
-        subjects: latest.said.subjects.filter(
-          (each) => !/^(?:cut|delete|back|sequence)$/.test(each),
-        ),
-        passages: latest.said.passages.filter((each) => news.length > 0 || isLength(each)),
-      },
-      spoken: { isOfSome: places.length < set.length, places, count: places.length },
-      isOfPlanned: true,
-    },
+    latest: latestPlanned(latest, places, set.length, news.length > 0),
     last: plan && { ...plan, last: undefined },
   }
 }

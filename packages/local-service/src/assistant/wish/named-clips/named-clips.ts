@@ -46,50 +46,34 @@ export function placesOfAll(names: string[], clips: NamedClips, kept: number[] =
   return places.some(({ length }) => length === 0) ? [] : [...new Set(places.flat())]
 }
 
-/**
- * The places of the clips that some words mean which are known to mean some: by what sets them apart, by
- * their places, or by what they are about. None where nobody can tell; `kept` are those that the same
- * message leaves as they are.
- */
-export function placesNamed(words: string, clips: NamedClips, kept: number[] = []): number[] {
-  const { titles, spokenOf = [] } = clips
-  const all = [...titles.keys()]
-  if (isAnyone(words)) return []
-  const count = countNamed(words) ?? spokenOf.length
-  if (THAT.test(words) && spokenOf.length > 0 && spokenOf.length === count) return spokenOf
-  const but = BUT.exec(words)
-  if (but) {
-    const out = placesNamed(words.slice(but.index + but[0].length), clips)
-    return all.filter((at) => !out.includes(at))
-  }
-  const [length = ''] = LASTING.exec(inDigits(words)) ?? []
-  if (length) {
-    const left = inDigits(words).replace(length, ' ')
-    const about = tellingIn(left).length > 0 ? tellingAny(left, all, clips) : []
-    const lasting = lastingAs(length, about.length > 0 ? about : all, clips.lengthsMs)
-    return isOfSeveral(words) ? lasting : oneOf(lasting, clips)
-  }
-  if (REST.test(words)) return othersNamed(words, clips, kept)
-  if (namesNone(words)) return countedAlike(words, clips)
-  const film = isOfSeveral(words) && clips.filmCalled?.(tellingIn(words))
-  if (film) {
-    const own = groupNamed(words, clips)
-    return all.filter(
-      (at) => clips.films?.[at]?.includes(film) && (own.length === 0 || own.includes(at)),
-    )
-  }
-  const isOfPlaces = OF_ALL.test(inDigits(words))
+/** "The 12 second one" */
+function lastingNamed(words: string, length: string, clips: NamedClips): number[] {
+  const all = [...clips.titles.keys()]
+  const left = inDigits(words).replace(length, ' ')
+  const about = tellingIn(left).length > 0 ? tellingAny(left, all, clips) : []
+  const lasting = lastingAs(length, about.length > 0 ? about : all, clips.lengthsMs)
+  return isOfSeveral(words) ? lasting : oneOf(lasting, clips)
+}
+
+/** All clips of a film that words name together with what sets them apart, "the square hiking ones" */
+function allOfFilm(words: string, film: string, clips: NamedClips): number[] {
+  const own = groupNamed(words, clips)
+  return [...clips.titles.keys()].filter(
+    (at) => clips.films?.[at]?.includes(film) && (own.length === 0 || own.includes(at)),
+  )
+}
+
+/** What names clips one by one, "the moose and the storm"; a list of places is one piece. */
+function piecesOf(words: string): string[] {
   const parts = /\bof\b/i.test(words) ? [words] : words.split(AND).filter(Boolean)
-  const pieces = parts.length > 1 || isOfPlaces ? parts : words.split(COMMA).filter(Boolean)
-  if (pieces.length > 1) {
-    const places = pieces.map((piece) => placesNamed(piece, clips, kept))
-    // Of "the moose and the storm", nobody means one alone.
-    const isUnknown = pieces.some(
-      (piece, at) => places[at]!.length === 0 && tellingIn(piece).length > 0,
-    )
-    return isUnknown ? [] : inOrder(places.flat())
-  }
-  if (isOfPlaces) return placedIn(words, all)
+  const isParted = parts.length > 1 || OF_ALL.test(inDigits(words))
+  return isParted ? parts : words.split(COMMA).filter(Boolean)
+}
+
+/** By what sets clips apart, by their places among these, or by what they are about */
+function placesAmong(words: string, clips: NamedClips, kept: number[]): number[] {
+  const { titles } = clips
+  const all = [...titles.keys()]
   const group = groupNamed(words, clips)
   // "Keep the first three, and the funniest of the others"
   const among = (group.length > 0 ? group : all).filter(
@@ -114,6 +98,40 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
   if (isOfSeveral(words)) return group
   // Of those that were made together, the last one was added last.
   return NEW.test(words) ? group.slice(-1) : oneOf(group, clips)
+}
+
+/**
+ * The places of the clips that some words mean which are known to mean some: by what sets them apart, by
+ * their places, or by what they are about. None where nobody can tell; `kept` are those that the same
+ * message leaves as they are.
+ */
+export function placesNamed(words: string, clips: NamedClips, kept: number[] = []): number[] {
+  const { titles, spokenOf = [] } = clips
+  const all = [...titles.keys()]
+  if (isAnyone(words)) return []
+  const count = countNamed(words) ?? spokenOf.length
+  if (THAT.test(words) && spokenOf.length > 0 && spokenOf.length === count) return spokenOf
+  const but = BUT.exec(words)
+  if (but) {
+    const out = placesNamed(words.slice(but.index + but[0].length), clips)
+    return all.filter((at) => !out.includes(at))
+  }
+  const [length] = LASTING.exec(inDigits(words)) ?? []
+  if (length) return lastingNamed(words, length, clips)
+  if (REST.test(words)) return othersNamed(words, clips, kept)
+  if (namesNone(words)) return countedAlike(words, clips)
+  const film = isOfSeveral(words) && clips.filmCalled?.(tellingIn(words))
+  if (film) return allOfFilm(words, film, clips)
+  const pieces = piecesOf(words)
+  if (pieces.length > 1) {
+    const places = pieces.map((piece) => placesNamed(piece, clips, kept))
+    // Of "the moose and the storm", nobody means one alone.
+    const isUnknown = pieces.some(
+      (piece, at) => places[at]!.length === 0 && tellingIn(piece).length > 0,
+    )
+    return isUnknown ? [] : inOrder(places.flat())
+  }
+  return OF_ALL.test(inDigits(words)) ? placedIn(words, all) : placesAmong(words, clips, kept)
 }
 
 /** "The one with the dog", "the 7 second one", but not "the other one" and "clip 2" */

@@ -11,7 +11,7 @@ import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { saysGoing } from '../message/giving-way.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
-import { wantsOthers, type Wish } from '../wish.ts'
+import { type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { joinedPlans } from './joined-plans.ts'
 
 /** What comes back into the set, or is taken out: nothing stands in its place but what comes next. */
@@ -105,6 +105,68 @@ export const withFurther = (orders: string[], present: Present): string[] =>
     return [...all.slice(0, place), whole]
   }, [])
 
+/** What an order comes to without any others */
+type WishAfter = (earlier: Wish, order: string) => Wish
+
+/** "The long one back, and bin the short one": what came for one that comes back is known by that. */
+function withCounterpart(orders: string[], there: Wish, wishAfter: WishAfter): string[] {
+  const made = there.made!
+  const counterparts = orders.flatMap((order) => {
+    const next = wishAfter(there, order)
+    const back = next.isArranged ? next.made!.filter((id) => !made.includes(id)) : []
+    return back.flatMap((id) => successorIn(made, there.successors ?? {}, id) ?? [])
+  })
+  const [id, ...others] = counterparts
+  if (id === undefined || others.length > 0) return orders
+  const number = there.results!.projectIds.indexOf(id) + 1
+  return orders.map((order) => order.replace(COMPARED, filled(REPLIES.which.name, { number })))
+}
+
+/** Whether an order leads to a plan for clips that are there */
+function isPlanned({ open, clips, latest }: Wish, isArranged: boolean): boolean {
+  const { isChange, said, acts } = latest!
+  // "Bigger captions on all of them" is done by hand.
+  const isIdle = !isChange && !said.looks.aspect && !said.looks.level && !wantsOthers({ acts })
+  if (open !== 'changed' || !clips || (isIdle && !isArranged)) return false
+  // "I keep one and three, and the middle one wide"
+  return said.passages.length === 0 || said.passages.some((each) => !isKept(said, each))
+}
+
+/** The plans of several orders with that of the next one, which may go on with what the last one names */
+function withNext(plans: Wish[], own: Wish, order: string): Wish[] {
+  const before = plans.at(-1)
+  const { said, spoken, acts } = own.latest!
+  // "The second one square and wide" names it once.
+  const isNamed = said.passages.some(({ mark }) => /results|kept|some|count/.test(mark))
+  if (!before || (spoken.isOfSome && isNamed)) return [...plans, own]
+  // "The third is dull, get me another", but "the first one shorter, and another one"
+  const isSame = acts.includes('others') && clipsThat(before, 'replaced').length > 0
+  const left = isSame ? [...plans.slice(0, -1), withoutNew(before)] : plans
+  // "One more, and then all of them square"
+  const { aspect } = ALL.test(order) ? said.looks : {}
+  const earlier = aspect ? left.map((plan) => ({ ...plan, aspect })) : left
+  return [...earlier, behind(before, own)]
+}
+
+/** What a message does that holds several orders, with those of which nobody can tell what they mean */
+function latestOf(latest: Latest, read: Latest[], undone: string[]): Latest {
+  const acts = [...new Set(read.flatMap((each) => each.acts))]
+  const subjects = [...new Set(read.flatMap(({ said }) => said.subjects))]
+  const places = [...new Set(read.flatMap(({ spoken }) => spoken.places))]
+  return {
+    ...latest,
+    acts,
+    said: { ...latest.said, acts, subjects },
+    spoken: { isOfSome: places.length > 0, places, count: places.length },
+    isByHand: false,
+    isChange: true,
+    doubted: [],
+    missed: undefined,
+    inDoubt: undefined,
+    undone,
+  }
+}
+
 /**
  * What several orders of one message do to finished clips, each read as if it had been sent alone.
  * Nothing where they lead to no plan together.
@@ -114,76 +176,36 @@ export function wishOfOrders(
   text: string,
   orders: string[],
   facts: Facts,
-  wishAfter: (earlier: Wish, order: string) => Wish,
+  wishAfter: WishAfter,
 ): Wish | undefined {
-  const { latest } = changedWish(there, text, facts)
-  if (isOnlyOut(latest!.said) && latest!.spoken.isOfSome) return undefined
-  const isNamingGone = latest!.said.subjects.includes('delete')
-  const read: Wish[] = []
-  // "The long one back, and bin the short one": what came for one that comes back is known by that.
-  const counterparts = isNamingGone
-    ? orders.flatMap((order) => {
-        const { isArranged, made = [] } = wishAfter({ ...there, isNamingGone }, order)
-        const back = isArranged ? made.filter((id) => !there.made!.includes(id)) : []
-        return back.flatMap((id) => successorIn(there.made!, there.successors ?? {}, id) ?? [])
-      })
-    : []
-  const place = there.results!.projectIds.indexOf(counterparts[0] ?? '')
-  const name = filled(REPLIES.which.name, { number: place + 1 })
-  const plans: Wish[] = []
+  const latest = changedWish(there, text, facts).latest!
+  if (isOnlyOut(latest.said) && latest.spoken.isOfSome) return undefined
+  const isNamingGone = latest.said.subjects.includes('delete')
+  const start = { ...there, isNamingGone }
+  const named = isNamingGone ? withCounterpart(orders, start, wishAfter) : orders
+  const read: Latest[] = []
   const undone: string[] = []
-  for (const each of orders) {
-    const order = counterparts.length === 1 ? each.replace(COMPARED, name) : each
-    const spokenOf = read.at(-1)?.latest?.spoken.places ?? there.spokenOf
-    const wish = wishAfter({ ...there, spokenOf, isNamingGone }, order)
+  let plans: Wish[] = []
+  for (const [at, order] of named.entries()) {
+    const spokenOf = read.at(-1)?.spoken.places ?? there.spokenOf
+    const wish = wishAfter({ ...start, spokenOf }, order)
     if (wish.latest?.isOfUnknown) {
-      undone.push(withoutJoin(each))
+      undone.push(withoutJoin(orders[at]!))
       continue
     }
-    read.push(wish)
+    read.push(wish.latest!)
     const own = wish.isArranged ? planOfSet(there, wish) : wish
-    // "Bigger captions on all of them" is done by hand.
-    const { isChange, said, acts } = own.latest!
-    const isIdle = !isChange && !said.looks.aspect && !said.looks.level && !wantsOthers({ acts })
-    if (own.open !== 'changed' || !own.clips || (isIdle && !wish.isArranged)) continue
-    // "I keep one and three, and the middle one wide"
-    if (said.passages.length > 0 && said.passages.every((each) => isKept(said, each))) continue
-    const before = plans.at(-1)
-    // "The second one square and wide" names it once.
-    const isNamed = said.passages.some(({ mark }) => /results|kept|some|count/.test(mark))
-    if (!before || (own.latest!.spoken.isOfSome && isNamed)) plans.push(own)
-    else {
-      // "The third is dull, get me another", but "the first one shorter, and another one"
-      const isSame = own.latest!.acts.includes('others') && clipsThat(before, 'replaced').length > 0
-      if (isSame) plans.splice(-1, 1, withoutNew(before))
-      // "One more, and then all of them square"
-      const { aspect } = ALL.test(order) ? own.latest!.said.looks : {}
-      const earlier = aspect ? plans.map((plan) => ({ ...plan, aspect })) : plans
-      plans.splice(0, plans.length, ...earlier, behind(before, own))
-    }
+    if (isPlanned(own, wish.isArranged === true)) plans = withNext(plans, own, order)
   }
   if (plans.length === 0) return undefined
   const joined = plans.reduce((all, next) => joinedPlans(all, next, facts))
-  const plan = withKept(withoutShown(joined, there), there, latest!.said, facts)
+  const plan = withKept(withoutShown(joined, there), there, latest.said, facts)
   // Nobody loses every clip by words that may have been misread.
-  if (plan.count === 0 && clipsThat(plan, 'kept').length === 0) return ofUnknown(there, latest!)
-  const acts = [...new Set(read.flatMap((wish) => wish.latest!.acts))]
-  const subjects = [...new Set(read.flatMap((wish) => wish.latest!.said.subjects))]
-  const places = [...new Set(read.flatMap((wish) => wish.latest!.spoken.places))]
+  if (plan.count === 0 && clipsThat(plan, 'kept').length === 0) return ofUnknown(there, latest)
+  const next = latestOf(latest, read, undone)
   return {
     ...(plan.count === 0 ? arranged(there, clipsThat(plan, 'kept'), facts) : plan),
-    spokenOf: places,
-    latest: {
-      ...latest!,
-      acts,
-      said: { ...latest!.said, acts, subjects },
-      spoken: { isOfSome: places.length > 0, places, count: places.length },
-      isByHand: false,
-      isChange: true,
-      doubted: [],
-      missed: undefined,
-      inDoubt: undefined,
-      undone,
-    },
+    spokenOf: next.spoken.places,
+    latest: next,
   }
 }

@@ -1,0 +1,32 @@
+import { isDeepStrictEqual } from 'node:util'
+
+import type { StoredConversation } from '../../conversation/conversation-shelf.ts'
+import { type Collaborators, factsOf } from '../../films/conversation-facts.ts'
+import { filled, REPLIES } from '../../replies.ts'
+import { clipNames, setTold } from '../clips-told/clips-told.ts'
+import type { Draft } from '../reply.ts'
+
+/** Clips that only come back or go are put together at once, and it costs nothing. */
+export function setShown(
+  conversation: StoredConversation,
+  { before, clips, remarks }: { before: string[]; clips: string[]; remarks: string[] },
+  collaborators: Collaborators,
+): Draft {
+  const facts = factsOf(conversation, collaborators)
+  if (isDeepStrictEqual(before, clips)) {
+    const there = clipNames(facts.resultsOf(clips), clips)
+    return { told: [filled(REPLIES.asides.made, { clips: there }), ...remarks] }
+  }
+  const first = collaborators.projects
+    .allOf(conversation.userId)
+    .find(({ projectId }) => projectId === (clips[0] ?? before[0]))
+  return {
+    told: [setTold(before, clips, facts.resultsOf([...before, ...clips])), ...remarks],
+    card: {
+      type: 'projects',
+      projectIds: clips,
+      collectionId: first?.collectionId ?? null,
+      clips,
+    },
+  }
+}
