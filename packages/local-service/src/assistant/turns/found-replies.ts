@@ -124,7 +124,7 @@ export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
 }
 
 /** An answer as it is shown. */
-export const inFilmNames = ({ text, card, ...reply }: Reply, films: Film[]): Reply => ({
+const inFilmNames = ({ text, card, ...reply }: Reply, films: Film[]): Reply => ({
   ...reply,
   text: withFilmNames(text, films),
   card: card?.type === 'brief' ? { ...card, summary: withFilmNames(card.summary, films) } : card,

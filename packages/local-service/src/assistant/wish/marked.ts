@@ -12,3 +12,6 @@ export const markedIn =
 /** "3" and "it" name nothing. */
 export const isTelling = (phrase: string): boolean =>
   tellingStemsIn(phrase).some((stem) => /\p{L}|\d{3}/u.test(stem))
+
+/** Whether it names a clip that is there */
+export const isOfClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'

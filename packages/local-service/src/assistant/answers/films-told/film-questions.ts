@@ -6,9 +6,9 @@ import { ORDINALS } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
 import { storiesIn } from '../../../runs/foresight/foreseen-results.ts'
 import { lengthIn } from '../../../runs/foresight/spoken-length.ts'
+import { FURTHER } from '../../questions/question-words.ts'
 import {
   type Asked,
-  FURTHER,
   IN_THERE,
   isOfFilm,
   kindsAsked,

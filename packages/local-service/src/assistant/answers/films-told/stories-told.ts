@@ -17,7 +17,7 @@ import { momentsFor } from '../../../runs/choice/moments.ts'
 import { meantPassagesOf } from '../../../runs/film/meant-passages.ts'
 import { filmFor } from '../../../runs/film/run-film.ts'
 import { takenOf } from '../../../runs/record/taken.ts'
-import { FURTHER } from '../../questions/questions-asked.ts'
+import { FURTHER } from '../../questions/question-words.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { offersOf, type Said } from '../../wish/offers/offered-parts.ts'
 import { quoteOf } from './contents-told.ts'
@@ -39,7 +39,7 @@ const nounsIn = (text: string): string[] => [
 ]
 
 /** The sentence of each part that tells most of what only its story speaks of */
-export function gistsOf(parts: Part[], heard: HeardVideo[]): string[] {
+function gistsOf(parts: Part[], heard: HeardVideo[]): string[] {
   const sentences = heard.flatMap((video) =>
     spokenSentencesOf(wordsIn(video)).map(({ text, startMs, endMs }) => {
       const nouns = nounsIn(text.split(' ').slice(0, WORDS_OF_GIST).join(' '))

@@ -28,7 +28,7 @@ const NOTHING: Found = { places: [], share: 0 }
 
 const isOfEdge = (wants?: CutWant): boolean => wants === 'start' || wants === 'end'
 
-const between = (from: number, to: number): number[] =>
+export const between = (from: number, to: number): number[] =>
   Array.from({ length: Math.max(0, to - from) }, (_, at) => from + at)
 
 function placesCounted(

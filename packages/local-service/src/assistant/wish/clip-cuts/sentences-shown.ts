@@ -1,10 +1,7 @@
 import type { ClipSentence } from '../../../choosing/index.ts'
 import type { CutPiece } from '../../../requests/index.ts'
-import type { CutOrder } from './cut-orders.ts'
+import { between, type CutOrder } from './cut-orders.ts'
 import type { SpokenClip } from './cut-told.ts'
-
-const between = (from: number, to: number): number[] =>
-  Array.from({ length: Math.max(0, to - from) }, (_, at) => from + at)
 
 export const shownIn = (sentences: ClipSentence[]): number[] =>
   [...sentences.keys()].filter((at) => sentences[at]!.isShown)

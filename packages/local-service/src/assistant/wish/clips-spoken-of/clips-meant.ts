@@ -4,7 +4,7 @@ import {
   type MarkedPassage,
   type Reading,
 } from '../../../requests/index.ts'
-import { markedIn } from '../marked.ts'
+import { isOfClip, markedIn } from '../marked.ts'
 import { placesCounted } from '../named-clips/named-clips.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { speaksOfOne, speaksOfSeveral } from './number-words.ts'
@@ -17,8 +17,6 @@ export const ALL =
 /** But not "the rest of the story" */
 export const REST =
   /(?<!\blike )\bthe (?:others|other (?:ones?|two|three|\d+|clips?)|rest)\b(?! of (?:the|her|his|my|our))/i
-
-const isClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
 
 const placesOf = (count: number, without: number[] = []): number[] =>
   Array.from({ length: count }, (_, at) => at).filter((at) => !without.includes(at))
@@ -91,9 +89,9 @@ export function idsMeant(there: Wish, latest: Latest): string[] | undefined {
 export function withoutClips(latest: Latest): Reading {
   const { said } = latest
   const { passages } = clearlySaid(said, { state: 'made', form: 'clips' })
-  const clips = passages.filter(isClip).map(({ start }) => start)
+  const clips = passages.filter(isOfClip).map(({ start }) => start)
   const without = (marked: MarkedPassage[]): MarkedPassage[] =>
-    marked.filter((each) => !isClip(each) && !clips.includes(each.start))
+    marked.filter((each) => !isOfClip(each) && !clips.includes(each.start))
   const inDoubt = said.inDoubt && { ...said.inDoubt, passages: without(said.inDoubt.passages) }
   const left = without(said.passages)
   // "The moose clip in widescreen" strikes no moose.

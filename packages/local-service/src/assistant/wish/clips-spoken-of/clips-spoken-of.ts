@@ -5,11 +5,11 @@ import {
   type Reading,
   shapeIn,
 } from '../../../requests/index.ts'
+import { OTHERS } from '../named-clips/clips-grouped.ts'
 import { isAnyone, placesNamed, placesOfAll } from '../named-clips/named-clips.ts'
 import { changesPlan, NOBODY, type Spoken } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
 
-const REST = /\b(?:others?|rest|remaining)\b/i
 const SEVERAL = /\b(?:them|they|these|those|all|every\w*|each|both|clips|ones|others|rest)\b/i
 
 export const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
@@ -74,11 +74,11 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   // "Make the others wide, too" means all that aren't.
   const { shapes = [] } = clips
   const { aspect } = said.looks
-  const isOfOthers = named.length > 0 && named.every(({ text }) => REST.test(text))
+  const isOfOthers = named.length > 0 && named.every(({ text }) => OTHERS.test(text))
   if (isOfOthers && present.state === 'made' && shapes.some((shape) => shape === aspect))
     return spokenAs(all.filter((at) => shapes[at] !== aspect))
   // "Swap the second, and leave the rest": whatever is not named stays anyway.
-  const staying = names.filter((each) => isKept(said, each) && !REST.test(each.text))
+  const staying = names.filter((each) => isKept(said, each) && !OTHERS.test(each.text))
   const stayingPlaces = staying.reduce<number[][]>(
     (all, each) => [...all, placesNamed(each.text, clips, all.flat())],
     [],

@@ -11,7 +11,8 @@ import { arranged, keepingOf } from '../clip-set/arranged.ts'
 import { setAfter } from '../clip-set/clip-set.ts'
 import type { Facts } from '../facts.ts'
 import { isTelling } from '../marked.ts'
-import { asChange } from '../open-plan/open-plan.ts'
+import { isNew } from '../measures/own-looks.ts'
+import { asChange, isSameStory } from '../open-plan/open-plan.ts'
 import { shareLineOf } from '../topics/topic-shares.ts'
 import { ALL_TOPICS, ONLY_NAMED } from '../topics/whole-list.ts'
 import { changesPlan, type Latest, type Wish } from '../wish.ts'
@@ -47,8 +48,6 @@ function linesOf(news: Entry[], latest: Latest, isFurther: boolean): PlanLine[] 
   ]
 }
 
-const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
-
 /** Clips in the order in which everybody counts them */
 export function inPlace(entries: Entry[], there?: Wish): Entry[] {
   const set = there?.results?.projectIds ?? []
@@ -59,9 +58,6 @@ export function inPlace(entries: Entry[], there?: Wish): Entry[] {
   }
   return entries.toSorted((one, other) => placeOf(one) - placeOf(other))
 }
-
-const isOfSame = (one: ToldStory, other: ToldStory): boolean =>
-  one.mediaId === other.mediaId && doOverlap(one, other)
 
 /** The clips of which a message wants the same */
 const idsThat = (entries: Entry[], end: PlannedClip['becomes']): string[] =>
@@ -84,7 +80,7 @@ function setWith(wish: Wish, there: Wish, entries: Entry[], latest: Latest, fact
 function refusedAfter(plan: Wish | undefined, told: ToldStory[], stories: Story[]): Part[] {
   const going = stories
     .flatMap(({ planned }) => planned.flatMap((each) => each.told ?? []))
-    .filter((story) => isTold(story) && !told.some((each) => isOfSame(each, story)))
+    .filter((story) => isTold(story) && !told.some((each) => isSameStory(each, story)))
     .map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs }))
   // Whoever wants a story again has refused it no longer.
   return [...(plan?.refused ?? []), ...going].filter(

@@ -11,6 +11,9 @@ import { placesNamed } from '../named-clips/named-clips.ts'
 import type { Wish } from '../wish.ts'
 import { lengthLinesOf } from './length-lines.ts'
 
+/** A plan makes it of the film, and of no clip that is there. */
+export const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
+
 /** All clips that there are to be, also the new ones that look like any other. */
 export function clipsWanted({ clips = [], count = 1 }: Wish): PlannedClip[] {
   const missing = count - clips.filter(isMade).length
@@ -18,8 +21,8 @@ export function clipsWanted({ clips = [], count = 1 }: Wish): PlannedClip[] {
     becomes: 'new',
   }))
   // The film may hold fewer than were asked for.
-  let left = clips.filter(({ becomes }) => becomes === 'new').length + Math.min(0, missing)
-  return [...clips.filter(({ becomes }) => becomes !== 'new' || left-- > 0), ...added]
+  let left = clips.filter(isNew).length + Math.min(0, missing)
+  return [...clips.filter((clip) => !isNew(clip) || left-- > 0), ...added]
 }
 
 type Look = Pick<PlannedClip, 'aspect' | 'lasting'>

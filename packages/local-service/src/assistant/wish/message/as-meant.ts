@@ -14,6 +14,7 @@ import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { withNamedClips } from '../clips-spoken-of/titled-clips.ts'
 import { withLengthOfOther } from '../measures/lengths-alike.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
+import { OTHERS } from '../named-clips/clips-grouped.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { besideUnlessGone } from './giving-way.ts'
@@ -91,8 +92,6 @@ const isExchanged = ({ acts, subjects, passages }: Reading): boolean =>
   subjects.length > 0 &&
   (acts.includes('others') || !acts.includes('more')) &&
   ['results', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind))
-
-const OTHERS = /\b(?:others?|rest|remaining)\b/i
 
 /** "Delete only the sea, the others stay": where the others stay, what is named beside them goes. */
 function withGoing(said: Reading): Reading {

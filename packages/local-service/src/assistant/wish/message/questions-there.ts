@@ -6,6 +6,7 @@ import {
   placesNamed,
   type Reading,
 } from '../../../requests/index.ts'
+import { isOfClip } from '../marked.ts'
 
 /** "Only from the questions" */
 const FROM_THEM = /\b(?:only|just|from)\b/i
@@ -14,8 +15,6 @@ const isLeftOut = ({ mark, text }: MarkedPassage): boolean =>
   placesNamed(text, mark === 'leftOut').some(({ isOut, isOfQuestions }) => isOut && isOfQuestions)
 
 const CHANGING = new Set<Act>(['others', 'more', 'tool'])
-
-const isClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
 
 /** Whether questions are to go, or to come back in. */
 export const isOfQuestions = ({ letIn, passages }: Reading): boolean =>
@@ -35,7 +34,7 @@ export function asOfQuestions(said: Reading, request: string): Reading {
   const passages = said.passages.filter((each) => !isBack(each))
   const isAny = passages.length < said.passages.length
   const read = { ...said, passages, letIn: isAny ? refused.map(({ phrase }) => phrase) : undefined }
-  const isAll = passages.every((each) => isClip(each) || isLeftOut(each))
+  const isAll = passages.every((each) => isOfClip(each) || isLeftOut(each))
   if (!isAll || !isOfQuestions(read)) return read
   const acts = said.acts.map((act) => (CHANGING.has(act) ? 'change' : act))
   const subjects = said.acts.includes('tool') ? [] : said.subjects

@@ -9,7 +9,7 @@ export const OLD = /\b(?:old|older|earlier|previous)\b ?/i
 export const OF_THOSE = /(?<!\b(?:both|all(?: \w+)?)) (?:of|from) (?:these|those|them|that|it)$/i
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
 const VERSIONS = /\bversions?\b/i
-export const REST = /\b(?:others?|rest|remaining)\b/i
+export const OTHERS = /\b(?:others?|rest|remaining)\b/i
 const OTHER_ONE = /\bother(?: new| old)?(?: one| clip)?$/i
 
 /** What sets some clips apart from the others: that they are new, their shape, or the film that they show. */
@@ -44,7 +44,7 @@ export function othersNamed(words: string, clips: NamedClips, kept: number[]): n
   )
   // "The other Teddy one"
   const about =
-    tellingIn(words.replace(REST, ' ')).length > 0 ? tellingAny(words, places, clips) : []
+    tellingIn(words.replace(OTHERS, ' ')).length > 0 ? tellingAny(words, places, clips) : []
   const [all = [], ...groups] = [about.length > 0 ? about : places, alike, added, newest].map(
     (group) => group.filter((at) => !named.includes(at)),
   )

@@ -9,8 +9,8 @@ import {
   OLD,
   oneOf,
   onlyOneOfFilm,
+  OTHERS,
   othersNamed,
-  REST,
 } from './clips-grouped.ts'
 import { placedIn } from './clips-placed.ts'
 import { rankedIn } from './clips-ranked.ts'
@@ -118,7 +118,7 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
   }
   const [length] = LASTING.exec(inDigits(words)) ?? []
   if (length) return lastingNamed(words, length, clips)
-  if (REST.test(words)) return othersNamed(words, clips, kept)
+  if (OTHERS.test(words)) return othersNamed(words, clips, kept)
   if (namesNone(words)) return countedAlike(words, clips)
   const film = isOfSeveral(words) && clips.filmCalled?.(tellingIn(words))
   if (film) return allOfFilm(words, film, clips)

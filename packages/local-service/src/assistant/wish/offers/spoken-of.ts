@@ -10,7 +10,7 @@ import {
   readingOf,
   takenOutOf,
 } from '../../../requests/index.ts'
-import { FURTHER, namedIn } from '../../questions/questions-asked.ts'
+import { FURTHER, namedIn } from '../../questions/question-words.ts'
 import { isOfWholeClips } from '../clips-spoken-of/whole-clips.ts'
 import type { Offer } from '../offer.ts'
 import { changesPlan, type Wish } from '../wish.ts'

@@ -1,11 +1,9 @@
 import { askedOf, type PlanLine, topicsTogether, withPlanLines } from '../../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../../../runs/brief.ts'
 import type { Facts } from '../facts.ts'
-import { clipsWanted } from '../measures/own-looks.ts'
+import { clipsWanted, isNew } from '../measures/own-looks.ts'
 import { shareLineOf, sharesPlanned } from '../topics/topic-shares.ts'
 import type { Wish } from '../wish.ts'
-
-const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
 
 /** What a plan does with each clip, each with the look that it gets by it. */
 function clipsOf(plan: Wish): PlannedClip[] {

@@ -1,7 +1,8 @@
 import { isLength, type MarkedPassage, messageLineOf, readingOf } from '../../../requests/index.ts'
-import type { PlannedClip, ToldStory } from '../../../runs/brief.ts'
+import type { ToldStory } from '../../../runs/brief.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
+import { isNew } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { namesPlace, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
@@ -17,8 +18,6 @@ const inFilm = (stories: ToldStory[], mediaIds: string[]): number[] =>
     const films = mediaIds.indexOf(one.mediaId) - mediaIds.indexOf(other.mediaId)
     return films || one.startMs - other.startMs
   })
-
-const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
 
 /**
  * An open plan once a message wants its new clips in another order: as it names them, or else as they

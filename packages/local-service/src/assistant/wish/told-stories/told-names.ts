@@ -1,4 +1,3 @@
-import { doOverlap } from '../../../choosing/index.ts'
 import { isSmallWord, tellingStemsIn } from '../../../english/words.ts'
 import type { MarkedPassage, Reading } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
@@ -8,6 +7,7 @@ import { saysGoing } from '../message/giving-way.ts'
 import { placesCalled } from '../named-clips/clips-about.ts'
 import { namesPlace, placesCounted } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
+import { isSameStory } from '../open-plan/open-plan.ts'
 import type { Wish } from '../wish.ts'
 
 /** What a message names: a story that a plan has told, or something that none has shown yet */
@@ -66,9 +66,6 @@ function joined(marked: MarkedPassage[], text: string): MarkedPassage[] {
     return [...all.slice(0, -1), { ...last, text: text.slice(last.start, endOf(each)) }]
   }, [])
 }
-
-const isSameStory = (one: ToldStory, other: ToldStory): boolean =>
-  one.mediaId === other.mediaId && doOverlap(one, other)
 
 /**
  * The only story that is called so, or else that tells the most of all that some words name; of those that tell

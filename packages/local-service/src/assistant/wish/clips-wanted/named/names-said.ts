@@ -8,9 +8,11 @@ import {
 import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import { EXCEPT } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
+import { isOfClip } from '../../marked.ts'
 import { placesAbout } from '../../named-clips/clips-about.ts'
+import { OTHERS } from '../../named-clips/clips-grouped.ts'
 import { namesPlace, placesNamed } from '../../named-clips/named-clips.ts'
-import { isOfClip, partsSaidIn, type Said } from './parts-said.ts'
+import { partsSaidIn, type Said } from './parts-said.ts'
 import { withShapeOfGone, withShapesNamed } from './shapes-named.ts'
 
 /** All that a message says, with the places of the clips that each of its names means */
@@ -20,7 +22,6 @@ export type NamesSaid = {
   places: Map<MarkedPassage, number[]>
 }
 
-const OTHERS = /\b(?:others?|rest|remaining)\b/i
 /** "Everything else" */
 const ELSE = /^ else\b/i
 const BOTH = /\bboth\b/i

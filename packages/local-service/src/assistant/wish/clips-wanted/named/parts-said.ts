@@ -7,6 +7,7 @@ import {
 } from '../../../../requests/index.ts'
 import { presentOf, type PresentPlan } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
+import { isOfClip } from '../../marked.ts'
 import { changesPlan, type Latest, type Wish } from '../../wish.ts'
 
 /** Also behind a smiley */
@@ -14,8 +15,6 @@ const SENTENCES = /(?<=[.!?]\s+|:[()]\s+)(?=\S)/
 
 /** One thing that a message says, with what it names for that */
 export type Said = { read: Reading; names: MarkedPassage[]; besides: MarkedPassage[] }
-
-export const isOfClip = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'kept'
 
 /** What a message says, one thing after the other */
 export function partsSaidIn(

@@ -1,6 +1,7 @@
 import { type MarkedPassage, shapeIn } from '../../../../requests/index.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
-import { isOfClip, type Said } from './parts-said.ts'
+import { isOfClip } from '../../marked.ts'
+import type { Said } from './parts-said.ts'
 
 const SHAPE = String.raw`(?:horizontal|landscape|wide|vertical|portrait|upright|tall|square)`
 /** "All the wide ones", "uprights", "the tall", but not "the tall goat" and "make the first one wide" */

@@ -1,7 +1,7 @@
 import type { MarkedPassage, Reading } from '../../../../requests/index.ts'
+import { isOfClip } from '../../marked.ts'
 import type { Wish } from '../../wish.ts'
 import { plannedBy } from '../there/planned.ts'
-import { isOfClip } from './parts-said.ts'
 import type { SureChange } from './sure-changes.ts'
 
 /** "I never said that the tiger should go" */

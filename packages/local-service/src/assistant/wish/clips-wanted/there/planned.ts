@@ -3,7 +3,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { askedOf, sharesOf, topicOf } from '../../../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../../../runs/brief.ts'
-import { clipsWanted } from '../../measures/own-looks.ts'
+import { clipsWanted, isNew } from '../../measures/own-looks.ts'
 import type { Wish } from '../../wish.ts'
 
 export const SHAPES: Record<Aspect, Shape> = { '9:16': 'upright', '16:9': 'wide', '1:1': 'square' }
@@ -22,8 +22,6 @@ export const untold = (topic?: string): ToldStory => ({
 })
 
 export const isTold = ({ mediaId }: ToldStory): boolean => mediaId !== ''
-
-const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
 
 /** What is to be shown just as it was told keeps its parts, also where that is one. */
 const shownBy = ({ isAsLong }: PlannedClip, told?: ToldStory): ToldStory | undefined =>
