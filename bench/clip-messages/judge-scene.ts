@@ -2,7 +2,7 @@ import { type Areas, ask, type Chat, startChat, wayBackTo } from './chat.ts'
 import { type Clip, clipTold } from './clip.ts'
 import { readFilm } from './film.ts'
 import type { MarkedMessage, Scene, Wanted } from './notation.ts'
-import { buttonsIn, type Outcome, outcomeOf } from './outcome.ts'
+import { buttonsIn, type Outcome, outcomeOf, turnedOnCard } from './outcome.ts'
 import { answerWith, carryOut } from './right-answer.ts'
 import { isRight } from './verdict.ts'
 
@@ -16,7 +16,7 @@ export type JudgedMessage = {
   came: string
   isRight: boolean
   buttons: string[]
-  /** One of the buttons below the answer leads to what is right. */
+  /** One of the buttons below the answer, or the box on its card, leads to what is right. */
   isOffered: boolean
   ms: number
 }
@@ -47,6 +47,8 @@ async function judge(message: MarkedMessage, chat: Chat): Promise<JudgedMessage>
   const outcome = outcomeOf(answer, chat)
   const buttons = buttonsIn(answer)
   const isTaken = isRight(wanted, outcome, chat.there)
+  const turned = turnedOnCard(answer)
+  const isOnCard = turned.length > 0 && isRight(wanted, outcomeOf(turned, chat), chat.there)
   return {
     film: chat.film.name,
     sign,
@@ -56,7 +58,7 @@ async function judge(message: MarkedMessage, chat: Chat): Promise<JudgedMessage>
     came: outcomeTold(outcome, chat),
     isRight: isTaken,
     buttons,
-    isOffered: !isTaken && (await isAnyRight(buttons, wanted, chat)),
+    isOffered: !isTaken && (isOnCard || (await isAnyRight(buttons, wanted, chat))),
     ms,
   }
 }

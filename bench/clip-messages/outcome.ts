@@ -1,3 +1,5 @@
+import { keepsOldClips, withOldClips } from '@kavrix/service-records'
+
 import type { MessagePart } from '../../packages/local-service/src/assistant/conversation/conversation-shelf.ts'
 import { type Brief, clipsThat } from '../../packages/local-service/src/runs/brief.ts'
 import { resultsForeseenIn } from '../../packages/local-service/src/runs/foresight/foreseen-results.ts'
@@ -33,6 +35,15 @@ export function outcomeOf(parts: MessagePart[], chat: Chat): Outcome {
   const isQuestion = card?.type === 'choices' || text.trim().endsWith('?')
   return { kind: isQuestion ? 'question' : 'answer', text, clips: chat.there }
 }
+
+/** The plan as the box on its card makes it, which keeps the old clips or doesn't */
+export const turnedOnCard = (parts: MessagePart[]): MessagePart[] =>
+  parts.flatMap((part) => {
+    const areKept = part.type === 'brief' ? keepsOldClips(part.brief) : undefined
+    return part.type === 'brief' && areKept !== undefined
+      ? { ...part, brief: withOldClips(part.brief, !areKept) }
+      : []
+  })
 
 /** What somebody may choose who sees that their message was taken for something else */
 export const buttonsIn = (parts: MessagePart[]): string[] =>

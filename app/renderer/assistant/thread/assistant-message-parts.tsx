@@ -10,7 +10,7 @@ import type {
 } from '../../foundation/api/index.ts'
 import { BriefCard, BriefCardReveal, useNewestBrand } from '../brief/index.ts'
 import { MessageText } from '../message-text/index.ts'
-import { OtherWays, useBriefQuestionsPending, useIsBrandLeftOut } from '../questions/index.ts'
+import { useBriefQuestionsPending, useIsBrandLeftOut } from '../questions/index.ts'
 import { MediaChipRow } from '../resources/index.ts'
 import { type BriefRunStates, RUN_STATUSES, type StartOverState } from '../run-state/index.ts'
 import { RunCard, RunResultCards } from '../runs/index.ts'
@@ -110,12 +110,6 @@ function PartCard({
           startOver={startOver}
         />
       )
-    }
-    case 'choices': {
-      // Questions stand above the composer; these belong to a plan to which nobody has said anything yet.
-      const isLast = stored !== undefined && stored.messageId === thread.messages?.at(-1)?.messageId
-      const isOpen = isLast && stored.messageId === stored.openBriefMessageId
-      return isOpen ? <OtherWays options={part.options} /> : null
     }
     case 'projects':
       return (

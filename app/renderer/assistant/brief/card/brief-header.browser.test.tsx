@@ -25,3 +25,20 @@ test('a plan names the clips that it replaces, and every format of those that it
   await expect.element(page.getByRole('definition').nth(1)).toHaveTextContent('Soup')
   await expect.element(page.getByRole('definition').nth(2)).toHaveTextContent('Square, Vertical')
 })
+
+test('a plan that only takes a clip out says just that', async () => {
+  const clips = [
+    { projectId: 'soup', becomes: 'replaced' },
+    { projectId: 'bread', becomes: 'kept' },
+  ]
+  const brief = { goal: 'CLIPS', outputs: 0, format: { aspect: '9:16' }, clips }
+  mountScreen(
+    <BriefHeader
+      brief={brief as unknown as AgentBrief}
+      projects={{ soup: { title: 'Soup' } } as unknown as Conversation['projects']}
+    />,
+    {} as Domain,
+  )
+  await expect.element(page.getByRole('term')).toHaveTextContent('Takes out')
+  await expect.element(page.getByRole('definition')).toHaveTextContent('Soup')
+})

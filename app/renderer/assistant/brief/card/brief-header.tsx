@@ -35,6 +35,8 @@ export function BriefHeader({
     .filter(({ becomes }) => becomes === 'replaced')
     // Those that were deleted before make room, and lose nobody anything.
     .flatMap(({ projectId = '' }) => projects?.[projectId] ?? [])
+  const changed = made.filter(({ becomes }) => becomes === 'changed').length
+  const isFilled = outputs - changed > 0
   const replacedName =
     replaced.length === 1
       ? replaced[0]!.title || t('result.untitled')
@@ -42,8 +44,12 @@ export function BriefHeader({
   return (
     <header className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 px-5 py-4">
       <dl className="flex min-w-0 gap-8">
-        <Fact label={t('brief.facts.result')} value={result} isWhole={replaced.length > 0} />
-        {replaced.length > 0 && <Fact label={t('brief.facts.replaced')} value={replacedName} />}
+        {(outputs > 0 || replaced.length === 0) && (
+          <Fact label={t('brief.facts.result')} value={result} isWhole={replaced.length > 0} />
+        )}
+        {replaced.length > 0 && (
+          <Fact label={t(`brief.facts.${isFilled ? 'replaced' : 'gone'}`)} value={replacedName} />
+        )}
         {formatNames.length > 0 && (
           <Fact label={t('brief.facts.format')} value={formatNames.join(', ')} />
         )}

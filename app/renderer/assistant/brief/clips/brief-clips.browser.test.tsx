@@ -61,6 +61,18 @@ test('finished clips are taken into a plan and out of it, by the keyboard, too',
   await expect.element(clip(/soup Square/)).toHaveAttribute('aria-pressed', 'true')
 })
 
+test('the old clip stays beside its new version for whoever says so on the card', async () => {
+  mountScreen(<Card messageId="old" />, {} as Domain)
+  const soup = (end: RegExp) => page.getByRole('button', { name: end })
+  const keep = page.getByRole('checkbox', { name: 'Keep the old version as well' })
+  await expect.element(keep).not.toBeChecked()
+  await page.getByText('Keep the old version as well').click()
+  await expect.element(soup(/soup Square, beside this one/)).toBeVisible()
+  await expect.element(page.getByText('10 credits')).toBeVisible()
+  await keep.click()
+  await expect.element(soup(/soup Square$/)).toBeVisible()
+})
+
 test('a clip that gets two further versions is listed once, with both', async () => {
   const [soup, bread] = BRIEF.clips!
   const square = { ...soup!, isBeside: true }

@@ -1,10 +1,11 @@
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
-import type { AgentBrief, Conversation } from '../../../foundation/api/index.ts'
+import { type AgentBrief, type Conversation, keepsOldClips } from '../../../foundation/api/index.ts'
 import { choosableClips, shapeOf, withClipToggled } from './chosen-clips.ts'
 import { FinishedClips } from './finished-clips.tsx'
 import { NewMoments } from './new-moments.tsx'
+import { OldClips } from './old-clips.tsx'
 
 type BriefClipsProps = {
   /** As it was proposed */
@@ -40,21 +41,24 @@ export function BriefClips({
   const hasMoments = original.others !== undefined
   const isAlone = listed.length === 1 && !hasMoments
   const hint = isAlone ? t('said.hint') : isOpen && t('hint')
-  if (!hasFinished && !hasMoments) return null
+  const hasChanged = keepsOldClips(original) !== undefined
+  if (!hasFinished && !hasMoments && !hasChanged) return null
   return (
     <section aria-label={t('title')} className="@container border-t border-outline px-5 py-4">
-      <div className="mb-3 flex items-baseline gap-4 text-caption text-on-surface-muted">
-        <p className="min-w-0 flex-1">{hasFinished ? hint : t('moments_hint')}</p>
-        <p
-          aria-live="polite"
-          className={cn(
-            'font-semibold text-on-surface tabular-nums transition-opacity',
-            isUpdating && 'opacity-dim-2',
-          )}
-        >
-          {typeof cost === 'number' && t('cost', { count: cost })}
-        </p>
-      </div>
+      {(hasFinished || hasMoments) && (
+        <div className="mb-3 flex items-baseline gap-4 text-caption text-on-surface-muted">
+          <p className="min-w-0 flex-1">{hasFinished ? hint : t('moments_hint')}</p>
+          <p
+            aria-live="polite"
+            className={cn(
+              'font-semibold text-on-surface tabular-nums transition-opacity',
+              isUpdating && 'opacity-dim-2',
+            )}
+          >
+            {typeof cost === 'number' && t('cost', { count: cost })}
+          </p>
+        </div>
+      )}
       {hasFinished && (
         <FinishedClips
           original={original}
@@ -64,6 +68,9 @@ export function BriefClips({
           isAlone={isAlone}
           onChange={onChange}
         />
+      )}
+      {hasChanged && (
+        <OldClips className={cn(hasFinished && 'mt-3')} {...{ original, brief, onChange }} />
       )}
       {hasFinished && hasMoments && (
         <p className="mt-5 mb-3 text-caption text-on-surface-muted">{t('moments_hint')}</p>

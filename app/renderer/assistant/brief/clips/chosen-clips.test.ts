@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 
-import type { AgentBrief, ForeseenResult, Project } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  type ForeseenResult,
+  keepsOldClips,
+  type Project,
+  withOldClips,
+} from '../../../foundation/api/index.ts'
 import { choosableClips, withClipToggled } from './chosen-clips.ts'
 
 const project = (projectId: string, width: number) => ({ projectId, width, height: 9 }) as Project
@@ -78,6 +84,33 @@ test.each([
 test('a clip that only gets another length keeps its own shape', () => {
   const shapeAfter = (plan: Plan) => withClipToggled(plan, 'b', plan, PROJECTS)!.clips![1]!.aspect
   expect([shapeAfter(SHORTER), shapeAfter(SQUARE)]).toEqual(['16:9', undefined])
+})
+
+const MIXED: Plan = {
+  ...SQUARE,
+  outputs: 2,
+  clips: [
+    { projectId: 'a', becomes: 'changed' },
+    { projectId: 'b', becomes: 'changed', isBeside: true },
+    { projectId: 'c', becomes: 'kept' },
+  ],
+}
+test.each<[string, Plan, (string | boolean)[], string]>([
+  ['all old ones stay', MIXED, [true], 'ab'],
+  ['those stay of which it was proposed', MIXED, [true, false], 'b'],
+  ['what comes back is as it was proposed', MIXED, ['a', 'a'], 'b'],
+  ['what comes in keeps its old one, too', SQUARE, [true, 'b'], 'ab'],
+  ['none stays', BOTH, [false, 'c'], ''],
+])('%s', (_, original, choices, staying) => {
+  const { clips } = choices.reduce<Plan>(
+    (plan, choice) =>
+      typeof choice === 'string'
+        ? withClipToggled(plan, choice, original, PROJECTS)!
+        : withOldClips(plan, choice, original),
+    original,
+  )
+  expect(clips!.flatMap((clip) => (clip.isBeside ? clip.projectId : [])).join('')).toBe(staying)
+  expect(keepsOldClips({ clips })).toBe(staying === 'ab')
 })
 
 test('what is cut out of a clip is cut out of no other one, but that gets as short', () => {

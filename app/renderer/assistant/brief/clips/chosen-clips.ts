@@ -3,7 +3,9 @@ import {
   choosableClipIds,
   type ForeseenResult,
   joiningClips,
+  keepsOldClips,
   type Project,
+  withOldClips,
 } from '../../../foundation/api/index.ts'
 import { countOf, fillsPlaces, type Plan, type PlannedClip, planInStep } from './plan-in-step.ts'
 
@@ -48,6 +50,17 @@ function withResultsIn(
   return { ...others, [place]: [...others[place], ...own] }
 }
 
+/** A clip that comes in keeps its old one, or not, as somebody has chosen that since for those that are in. */
+function asOthers(planned: PlannedClip[], plan: Plan, original: Plan): PlannedClip[] {
+  const changed = new Set(
+    plan.clips!.flatMap(({ projectId, becomes }) => (becomes === 'changed' ? projectId : [])),
+  )
+  const proposed = original.clips!.filter(({ projectId }) => changed.has(projectId))
+  const [areKept, wereKept] = [keepsOldClips(plan), keepsOldClips({ clips: proposed })]
+  const isChosen = areKept !== undefined && wereKept !== undefined && areKept !== wereKept
+  return isChosen ? withOldClips({ clips: planned }, areKept).clips! : planned
+}
+
 /**
  * A plan that leaves a clip as it is, or does with it what it does with others. Nothing where it has nothing to do
  * with it, or nothing to show instead.
@@ -66,7 +79,7 @@ export function withClipToggled<Planned extends Plan>(
   if (planned.length === 0) return undefined
   const kept: PlannedClip[] = isProposed ? [{ projectId, becomes: 'kept' }] : proposed
   const present = plan.clips!.filter(isOwn)
-  const next = present[0]!.becomes === 'kept' ? planned : kept
+  const next = present[0]!.becomes === 'kept' ? asOthers(planned, plan, original) : kept
   // Clips that are only taken out leave as many to be made.
   const isReplaced = fillsPlaces(original)
   const madeOf = (clips: PlannedClip[]): number =>

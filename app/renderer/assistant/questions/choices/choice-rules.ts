@@ -71,7 +71,7 @@ export function withoutPriceSentence(detail: string): string {
     : detail
 }
 
-/** Those beside a plan ask nothing: they stand below it. */
+/** Answers of earlier versions have some beside a plan, which ask nothing. */
 function optionsIn(message: AssistantMessage | undefined): ChoiceOption[] | undefined {
   return message?.role === 'ASSISTANT' && message.parts.every(({ type }) => type !== 'brief')
     ? message.parts.find((part) => part.type === 'choices')?.options

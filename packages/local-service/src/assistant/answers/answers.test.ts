@@ -657,3 +657,18 @@ test('whoever agrees to a plan is shown that one, with all that it has told', as
   expect(told.card).toMatchObject({ brief: { results: [{}, {}] } })
   expect(chat.hear('Yes, go ahead').card).toEqual(told.card)
 })
+
+test('whoever wants to keep the old version as well gets the same plan beside it', () => {
+  const chat = openChat()
+  const planAfter = (text: string) => {
+    const { card, planned } = chat.hear(text)
+    return { brief: card?.type === 'brief' ? card.brief : undefined, planned }
+  }
+  for (const text of ['1 clip', 'start']) chat.hear(text)
+  const { brief } = planAfter('make it square')
+  const [clip] = brief!.clips!
+  expect(planAfter('please keep the old version as well')).toEqual({
+    brief: { ...brief, clips: [{ ...clip, isBeside: true }] },
+    planned: undefined,
+  })
+})

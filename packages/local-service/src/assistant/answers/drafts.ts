@@ -18,7 +18,7 @@ import { type Collaborators as Known, whatHoldsIn } from './asides/what-holds.ts
 import { remarksOn } from './limits.ts'
 import { notedIn } from './noted.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
-import { newPlanFor, planAgreedTo } from './plan-drafts.ts'
+import { newPlanFor, planAgreedTo, planBesideOld } from './plan-drafts.ts'
 import { isAgreed, isChanged, isComplaint, isWithoutTopic, isYes } from './plan-due.ts'
 import { briefOf, inOwnShape } from './plans-told/brief-writing.ts'
 import { createProposals } from './plans-told/proposals.ts'
@@ -92,6 +92,8 @@ export function createDrafts(collaborators: Collaborators) {
         : asking(turn, question, used.media)
     if (!isAgreed(wish) && !isChanged(wish) && !hasCome(turn)) return heardIn(turn)
     if (isWithoutTopic(wish)) return { told: remarks, question: REPLIES.truth.offers.other }
+    const besideOld = planBesideOld(turn, proposals)
+    if (besideOld) return besideOld
     const brief = briefOf(wish, wish.goal!, used, language)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     return isAgreed(wish)

@@ -79,3 +79,16 @@ export function planAgreedTo(
     planned: isUntold ? { brief: proposed, named: { topic: true, place: true } } : undefined,
   }
 }
+
+/** The open plan with the old ones of clips kept beside it: each of its clips shows what it was to show. */
+export function planBesideOld(
+  { conversation, wish, remarks }: Turn,
+  proposals: Proposals,
+): Draft | undefined {
+  const open = wish.latest?.isOfOldOnes && openCardIn(conversation.messages)
+  if (!open) return undefined
+  const brief = { ...open.brief, clips: wish.clips }
+  const { plan } = proposals.toldOf(conversation.userId, brief, wish)
+  const words = { opening: REPLIES.amended, told: remarks }
+  return proposals.propose(conversation.userId, brief, plan, words)
+}

@@ -1,11 +1,10 @@
+import type { Outcome } from '@kavrix/request-reader'
+
 /** A button with what it says for the person */
 export type Offer = {
   label: string
   detail?: string
   reply: string
-  /**
-   * Which of the other ways to take the last message it chooses, from 1 on, or that a plan treats the old clips the
-   * other way
-   */
-  way?: number | 'old'
+  /** What becomes of the clips where the last message was meant so */
+  way?: Outcome
 }

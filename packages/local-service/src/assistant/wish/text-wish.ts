@@ -11,7 +11,7 @@ import { placeOffered } from './offers/offered-parts.ts'
 import { offersTaken } from './offers/offers-taken.ts'
 import { messageMeant } from './offers/spoken-of.ts'
 import { sameAgain } from './once-more.ts'
-import { withOldKept, withOldTurned } from './open-plan/old-ones.ts'
+import { withOldKept } from './open-plan/old-ones.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
 import { withLetIn } from './told-stories/told-clips.ts'
@@ -46,20 +46,12 @@ function ofClips({ options = [], ...wish }: Wish, written: string, facts: Facts)
   return wishOfClips({ ...earlier, isArranged: undefined }, messageLineOf(text), facts)
 }
 
-/** An open plan once somebody has said, or chosen, what becomes of the clips that it changes */
-function ofOldOnes({ options = [], ...plan }: Wish, written: string, facts: Facts) {
-  const isChosen = options.some(({ reply, way }) => way === 'old' && reply === written)
-  return (isChosen ? withOldTurned : withOldKept)(plan, written, facts)
-}
-
 /** What somebody meant who chooses one of the other ways to take their message */
 function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish | undefined {
   const { way } = options?.find(({ reply }) => reply === written) ?? {}
-  if (!ways || !way || way === 'old') return undefined
+  if (!ways || !way) return undefined
   const { from, text } = ways
-  const next = from.goal
-    ? wishOfClips(from, text, facts, way)
-    : wishOfFirstClips(from, text, facts, way)
+  const next = wishOfClips(from, text, facts, way)
   const told = next && withTalk(next, from, text)
   return told && withTalk(told, told, written)
 }
@@ -74,7 +66,7 @@ function withOwnText({ ways, ...earlier }: Wish, written: string, facts: Facts):
   if (again) return again
   const other = otherWay({ ...earlier, ways }, written, facts)
   if (other) return other
-  const withOld = ofOldOnes(earlier, written, facts)
+  const withOld = withOldKept(earlier, written, facts)
   if (withOld) return withTalk(withOld, earlier, written)
   // Whoever chooses none of these answers no question.
   const wish = { ...earlier, options: earlier.options?.filter(({ way }) => !way) }

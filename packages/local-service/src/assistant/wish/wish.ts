@@ -3,6 +3,7 @@ import type { Aspect } from '@kavrix/service-records'
 import type { Part } from '../../choosing/index.ts'
 import { type Act, askedOf, type Form, type Reading } from '../../requests/index.ts'
 import type { Brief, Goal, PlannedClip, ToldStory } from '../../runs/brief.ts'
+import type { OtherWay } from './clips-wanted/outcomes/other-ways.ts'
 import type { Results, Stop } from './facts.ts'
 import type { Offer } from './offer.ts'
 
@@ -41,6 +42,8 @@ export type Latest = {
   isOfUnknown?: boolean
   /** It speaks of what is planned, and of nothing else. */
   isOfPlanned?: boolean
+  /** It keeps the old ones of clips that the plan changes, and wants nothing else to be different. */
+  isOfOldOnes?: boolean
   /** It keeps the other clips than those that it speaks of, and may say nothing of these. */
   isKeeping?: boolean
   /** What it orders beside all that was done, in its own words */
@@ -96,7 +99,7 @@ export type Wish = {
   ways?: {
     from: Wish
     text: string
-    others: { label: string; brings?: Part }[]
+    others: OtherWay[]
   }
   /** The places of the clips that the last message was about. */
   spokenOf?: number[]

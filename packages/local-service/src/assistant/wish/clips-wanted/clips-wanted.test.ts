@@ -174,8 +174,8 @@ test('whatever else a message may mean leads to another outcome each', () => {
   ]
   const offered = unclear.map((text) => {
     const { others } = wishOfClips(MADE, text, FACTS)!.ways!
-    const outcomes = [0, ...others.keys().map((at) => at + 1)].map((way) =>
-      outcomeTold(wishOfClips(MADE, text, FACTS, way)!),
+    const outcomes = [undefined, ...others.map(({ outcome }) => outcome)].map((chosen) =>
+      outcomeTold(wishOfClips(MADE, text, FACTS, chosen)!),
     )
     expect(new Set(outcomes).size).toBe(outcomes.length)
     return others.length

@@ -115,10 +115,15 @@ function withParts({ told, rest }: PartsApart, stories: Story[], said: Said, fac
 
 /**
  * What a message makes of clips that are there or planned: a network tells of each story in which shapes it is to
- * be shown from then on, and how many others there are to be. Nothing where it speaks of anything else. `way` counts
- * what else the message may mean, from 1 on.
+ * be shown from then on, and how many others there are to be. Nothing where it speaks of anything else. Of
+ * several ways to take it, somebody may have chosen one.
  */
-export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wish | undefined {
+export function wishOfClips(
+  wish: Wish,
+  text: string,
+  facts: Facts,
+  chosen?: Outcome,
+): Wish | undefined {
   const there = thereIn(wish)
   if (formOf(wish) !== 'clips' || (there && formOf(there) !== 'clips')) return undefined
   const stories = storiesKnown(wish, facts)
@@ -147,10 +152,12 @@ export function wishOfClips(wish: Wish, text: string, facts: Facts, way = 0): Wi
   const likeliest = afterMessage(wish, latest, stories, facts)
   // Whoever asks again when that is known gets the answer.
   if (!likeliest) return unchanged(wish, latest)
-  const others = otherWaysOf(likeliest, stories, facts)
-  const after = others[way - 1]?.outcome ?? likeliest
+  // A clip may have been deleted since it was offered.
+  const isChosen = chosen?.stories.length === stories.length
+  const after = isChosen ? chosen : likeliest
+  const others = isChosen ? [] : otherWaysOf(likeliest, stories, facts)
   const next = isAsBefore(after, stories)
     ? unchanged(wish, latest)
     : planFor(after, stories, latest, { wish, there, text }, facts)
-  return { ...next, ways: { from: wish, text, others: way > 0 ? [] : others } }
+  return { ...next, ways: { from: wish, text, others } }
 }

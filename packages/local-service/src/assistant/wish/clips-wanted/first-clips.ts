@@ -5,7 +5,6 @@ import type { Facts } from '../facts.ts'
 import { firstWishOf } from '../message/first-wish.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { asCounted } from './outcomes/as-counted.ts'
-import { otherWaysOf } from './outcomes/other-ways.ts'
 import { wishWith } from './plan-wanted.ts'
 import { changingBy } from './shown/changes-wanted.ts'
 import { newStories, withNames } from './shown/new-stories.ts'
@@ -15,14 +14,9 @@ import { storiesKnown } from './there/stories-known.ts'
 
 /**
  * What a first order wants of the stories that a film tells, once somebody has listened to it. Nothing where it
- * names none of them: then any will do. `way` counts what else it may mean, from 1 on.
+ * names none of them: then any will do.
  */
-export function wishOfFirstClips(
-  earlier: Wish,
-  text: string,
-  facts: Facts,
-  way = 0,
-): Wish | undefined {
+export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wish | undefined {
   const first = firstWishOf(earlier, text, facts)
   const { latest } = first
   if (!latest || (first.goal && formOf(first) !== 'clips')) return undefined
@@ -32,10 +26,8 @@ export function wishOfFirstClips(
   if (all.length === 0) return undefined
   const known = knownBy(all, latest.text, [], facts)
   const found = known && clipsAfter(latest.text, [], known, false)
-  const likeliest = found && asCounted(found, first.isCountOpen ? undefined : first.count, all)
-  if (!likeliest || likeliest.stories.every(({ shapes }) => shapes.length === 0)) return undefined
-  const others = otherWaysOf(likeliest, all, facts)
-  const after = others[way - 1]?.outcome ?? likeliest
+  const after = found && asCounted(found, first.isCountOpen ? undefined : first.count, all)
+  if (!after || after.stories.every(({ shapes }) => shapes.length === 0)) return undefined
   const { stories, left } = withNames(latest.said, after, all, facts)
   const changing = changingBy(latest, text, wish, wish, facts)
   const entries = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
@@ -51,6 +43,6 @@ export function wishOfFirstClips(
   return {
     ...wishWith(wish, [...named, ...news], stories, latest, facts),
     last: undefined,
-    ways: { from: earlier, text, others: way > 0 ? [] : others },
+    ways: { from: earlier, text, others: [] },
   }
 }

@@ -1,6 +1,5 @@
 import type { ClipsAfter, Outcome, Shape, StoryAfter } from '@kavrix/request-reader'
 
-import type { Part } from '../../../../choosing/index.ts'
 import { filled, REPLIES } from '../../../replies.ts'
 import type { Facts } from '../../facts.ts'
 import type { Story } from '../there/stories-known.ts'
@@ -8,12 +7,7 @@ import type { Story } from '../there/stories-known.ts'
 const { ways } = REPLIES.buttons
 
 /** What else a message may mean, as a button says it */
-export type OtherWay = {
-  label: string
-  outcome: Outcome
-  /** What of the film comes only then: a plan that shows it anyway needs no such button. */
-  brings?: Part
-}
+export type OtherWay = { label: string; outcome: Outcome }
 
 /** One that is less likely than this is mostly not meant. */
 const MOST_LACK = 2.2
@@ -84,11 +78,7 @@ export function otherWaysOf(after: ClipsAfter, stories: Story[], facts: Facts): 
   for (const { lack, ...outcome } of after.others) {
     if (lack > MOST_LACK || found.length === MOST_WAYS) break
     const label = labelOf(after, outcome, stories, facts)
-    if (!label || found.some((each) => each.label === label)) continue
-    const brings = stories.find(
-      (_, at) => after.stories[at]!.shapes.length === 0 && outcome.stories[at]!.shapes.length > 0,
-    )
-    found.push({ label, outcome, brings: brings?.whole })
+    if (label && found.every((each) => each.label !== label)) found.push({ label, outcome })
   }
   return found
 }
