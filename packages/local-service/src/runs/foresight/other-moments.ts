@@ -10,6 +10,7 @@ import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
 import { filmFor } from '../film/run-film.ts'
 import type { Taken } from '../record/taken.ts'
 import { foreseenOf } from './foreseen-results.ts'
+import { sureWishesOf } from './sure-wishes.ts'
 
 /** As many as somebody looks through */
 const MOST = 24
@@ -54,7 +55,7 @@ export function otherMomentsFor(
     .map((moment) => foreseenOf(moment, brief))
 }
 
-/** What a card lists to choose from is told apart by what each is about. */
+/** What a card lists to choose from is told apart by what each is about, and was asked for. */
 export function withSubjects(
   results: ForeseenResult[],
   others: ForeseenResult[] | undefined,
@@ -71,10 +72,12 @@ export function withSubjects(
       )
       .map(({ text }) => text)
       .join(' ')
-  const subjects = subjectsOf(listed.map(saidIn))
+  const said = listed.map(saidIn)
+  const subjects = subjectsOf(said)
+  const wishes = sureWishesOf(listed, said)
   const told = (result: ForeseenResult): ForeseenResult => {
     const at = listed.indexOf(result)
-    return at < 0 ? result : { ...result, subjects: subjects[at] }
+    return at < 0 ? result : { ...result, subjects: subjects[at], wishes: wishes[at] }
   }
   return { results: results.map(told), others: others.map(told) }
 }
