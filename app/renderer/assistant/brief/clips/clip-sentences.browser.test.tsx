@@ -38,7 +38,14 @@ const BRIEF: AgentBrief = {
     },
   ],
 }
-const project = { projectId: 'baby', title: 'The train', width: 9, height: 16, posterUrl: null }
+const project = {
+  projectId: 'baby',
+  title: 'The train',
+  width: 9,
+  height: 16,
+  posterUrl: null,
+  durationMs: 15_000,
+}
 
 function Card() {
   const { chosen: brief = BRIEF, choose } = useChosenBrief('sentences')
@@ -61,7 +68,7 @@ test('a clip that loses its point shows so at once, and gets it back by a click'
   await expect.element(point).toHaveAttribute('aria-pressed', 'false')
   await point.click()
   await expect.element(point).toHaveAttribute('aria-pressed', 'true')
-  await expect.element(page.getByText('Changes · 15 s')).toBeVisible()
+  await expect.element(page.getByText('Stays as it is · 15 s')).toBeVisible()
 
   // The others go by the keyboard, and the last one stays.
   await userEvent.tab({ shift: true })

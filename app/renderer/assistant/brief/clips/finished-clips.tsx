@@ -11,7 +11,7 @@ import { choosableClips, newShapeOf, shapeOf, withClipToggled } from './chosen-c
 import { withSentenceToggled } from './chosen-sentences.ts'
 import { ClipSentences, leftOutOf } from './clip-sentences.tsx'
 import { countOf } from './plan-in-step.ts'
-import { lengthTextOf } from './result-length.ts'
+import { isSaidAgain, lengthTextOf } from './result-length.ts'
 
 type FinishedClipsProps = {
   original: AgentBrief
@@ -62,8 +62,10 @@ export function FinishedClips({
               `clips.${isBack ? 'back' : own.some((clip) => gone.includes(clip)) ? 'gone' : becomes}`,
             ))
         const isLacking = !next && !isPicked && !isBack && isReplacing
-        const end = isBeside ? t('clips.beside', { end: change }) : change
         const made = brief.results?.find((each) => each.projectId === projectId)
+        const isIdle = shapes.length === 0 && made !== undefined && isSaidAgain(made, project)
+        const changed = isBeside ? t('clips.beside', { end: change }) : change
+        const end = isIdle ? t('clips.kept') : changed
         // Versions of one clip have the same title.
         const isOfSeveral = listed.some((each) => each !== project && each.title === title)
         const isShapeTold = isOfSeveral || (hasShapes && shapes.length === 0)

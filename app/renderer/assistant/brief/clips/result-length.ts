@@ -1,9 +1,19 @@
-import type { ForeseenResult } from '../../../foundation/api/index.ts'
+import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
+
+const msOf = ({ parts }: Pick<ForeseenResult, 'parts'>): number =>
+  parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+
+/** Less than anybody sees: a clip ends with its last whole frame. */
+const SAME_MS = 100
+
+/** Whether a clip says just what the finished one says that it shows anew, and as fast */
+export const isSaidAgain = (made: ForeseenResult, { durationMs }: Project): boolean =>
+  made.story?.sentences.every(({ isSaid, wasSaid = false }) => isSaid === wasSaid) === true &&
+  Math.abs(msOf(made) - (durationMs ?? Infinity)) < SAME_MS
 
 /** "32 s", "1 min 5 s": whole seconds, as players and lists show them */
-export function lengthTextOf({ parts }: Pick<ForeseenResult, 'parts'>): string {
-  const ms = parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
-  const seconds = Math.max(1, Math.floor(ms / 1000))
+export function lengthTextOf(result: Pick<ForeseenResult, 'parts'>): string {
+  const seconds = Math.max(1, Math.floor(msOf(result) / 1000))
   const rest = seconds % 60
   if (seconds < 60) return `${seconds} s`
   return [`${Math.floor(seconds / 60)} min`, rest > 0 && `${rest} s`].filter(Boolean).join(' ')

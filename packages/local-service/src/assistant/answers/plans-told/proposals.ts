@@ -16,6 +16,7 @@ import { wantsOthers, type Wish } from '../../wish/wish.ts'
 import { stayingTold } from '../clips-told/clips-told.ts'
 import type { Draft } from '../reply.ts'
 import { whichGoOf } from '../which-clips.ts'
+import { withoutIdleChanges } from './idle-changes.ts'
 import { isMute, planTold } from './plan-told.ts'
 import { createPricedPlans } from './priced-plans.ts'
 import { projectChangeFor } from './project-change.ts'
@@ -100,7 +101,8 @@ export function createProposals(collaborators: Collaborators) {
     remarksOnIt: string[],
   ): Draft => {
     const { userId, messages } = conversation
-    const limited = withinCredits(wanted, account.balanceOf(userId), (brief) =>
+    const changing = withoutIdleChanges(wanted, plannedResultsOf(userId, wanted))
+    const limited = withinCredits(changing, account.balanceOf(userId), (brief) =>
       estimator.estimate(userId, brief),
     )
     const { brief } = limited
