@@ -71,9 +71,6 @@ export default defineConfig({
     expect: { poll: { timeout: 60_000 } },
     // Node and Chromium run side by side, and many of their tests start programs of their own.
     maxWorkers: Math.ceil(availableParallelism() * 0.6),
-    // A starved machine can make real sound and real windows miss their moment. The report marks
-    // every second try: a test that needs one is unsteady and is to be mended.
-    retry: process.env.CI ? 2 : 0,
     projects: [
       {
         extends: true,
