@@ -1,5 +1,6 @@
 import '../design-system/styles.css'
 
+import { MotionGlobalConfig } from 'motion/react'
 import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
@@ -16,6 +17,9 @@ const ENGLISH = import.meta.glob<Catalog>('../locales/en/*.json', {
 for (const [path, catalog] of Object.entries(ENGLISH)) {
   ensureLocaleResources(getI18n(), 'en', { [path.replace(/^.*\/|\.json$/g, '')]: catalog })
 }
+
+// No place is measured and nothing is clicked while it is still on its way.
+MotionGlobalConfig.skipAnimations = true
 
 export type Mounted = { container: HTMLElement; update: (content: ReactNode) => void }
 
