@@ -1,5 +1,6 @@
 /** Which stretches of a video answer a request, by what is said in it. */
 
+export { bestTogether } from './best-together.ts'
 export {
   beside,
   doOverlap,

@@ -11,7 +11,7 @@ export const meaningsHeard = (
   { heardIn, heardOf, sentencesWithin }: WordsHeard,
   partsOf: (projectId: string) => Part[],
   knownMeanings?: Pick<KnownMeanings, 'passagesOf' | 'nearnessIn' | 'kindsIn'>,
-): Pick<Facts, 'meantIn' | 'kindsOf' | 'nearnessOf'> => ({
+): Pick<Facts, 'meantIn' | 'toldOf' | 'kindsOf' | 'nearnessOf'> => ({
   meantIn: (name, projectIds) => {
     const shown = projectIds.map(partsOf)
     const used = [...new Set(shown.flat().map(({ mediaId }) => mediaId))]
@@ -23,6 +23,15 @@ export const meaningsHeard = (
     const isShown = ({ around }: LikelyPassage, parts: Part[]): boolean =>
       parts.some((part) => part.mediaId === around.mediaId && sharedMsOf(part, around) > 0)
     return shown.map((parts) => passages.find((each) => isShown(each, parts))?.likeness ?? 0)
+  },
+  toldOf: (name, stories) => {
+    const heard = heardOf([...new Set(stories.map(({ mediaId }) => mediaId))])
+    const passages = knownMeanings && heard.length > 0 ? knownMeanings.passagesOf(name, heard) : []
+    const isOf = ({ mediaId, startMs }: LikelyPassage, story: Part): boolean =>
+      mediaId === story.mediaId && startMs >= story.startMs && startMs < story.endMs
+    return (
+      passages && stories.map((story) => passages.find((each) => isOf(each, story))?.likeness ?? 0)
+    )
   },
   kindsOf: (parts) => {
     const video = heardIn(parts[0]!.mediaId)

@@ -48,6 +48,8 @@ export type Facts = {
   storiesTold: () => Part[]
   /** How much each result has to do with a name that nobody says; nothing where that isn't known */
   meantIn: (name: string, projectIds: string[]) => number[]
+  /** How much each of these stories tells of what somebody names; nothing while that is being looked for */
+  toldOf: (name: string, stories: Part[]) => number[] | undefined
   /** The films that a result shows, by their words */
   filmsIn: (projectId: string) => string[]
   /** The only film whose name holds these stems, by its word, where there are several */

@@ -1,4 +1,4 @@
-import { doOverlap } from '../../choosing/index.ts'
+import { bestTogether, doOverlap } from '../../choosing/index.ts'
 import type { Share } from '../../requests/index.ts'
 import type { TopicPassage } from '../film/wanted-passages.ts'
 
@@ -12,19 +12,6 @@ const SHORTEST_PART_MS = 6_000
 
 const isOfStory = (one: TopicPassage, other: TopicPassage): boolean =>
   one.mediaId === other.mediaId && doOverlap(one.around, other.around)
-
-/** The stories that still tell of it beside those of others */
-function openTo({ passages }: Wanted, taken: TopicPassage[]): TopicPassage[] {
-  const [best] = passages
-  return passages.filter(
-    (each) =>
-      each.likeness >= NEARLY * best!.likeness && !taken.some((other) => isOfStory(each, other)),
-  )
-}
-
-/** How much somebody loses who gets the next likely story instead */
-const lostWithout = ([best, next]: TopicPassage[]): number =>
-  best ? best.likeness - (next?.likeness ?? 0) : -Infinity
 
 /**
  * Where two things are told in one story, it is cut where the one ends and the other begins; nothing where
@@ -51,30 +38,43 @@ function cutApart(one: TopicPassage, other: TopicPassage): TopicPassage[] | unde
   return first === one ? [before, behind] : [behind, before]
 }
 
+/** What tells of each thing, of all of them together the most: no two have the same story */
+function storiesOfEach(wanted: Wanted[]): (TopicPassage | undefined)[] {
+  const nearly = wanted.map(({ passages }) =>
+    passages.filter(({ likeness }) => likeness >= NEARLY * passages[0]!.likeness),
+  )
+  const stories = nearly
+    .flat()
+    .reduce<TopicPassage[]>(
+      (all, each) => (all.some((story) => isOfStory(each, story)) ? all : [...all, each]),
+      [],
+    )
+  const tellingOf = (own: TopicPassage[], story: TopicPassage): TopicPassage | undefined =>
+    own.find((each) => isOfStory(each, story))
+  const found = bestTogether(
+    nearly.map((own) => stories.map((story) => tellingOf(own, story)?.likeness ?? -Infinity)),
+  )
+  return nearly.map((own, at) =>
+    found[at] === undefined ? undefined : tellingOf(own, stories[found[at]]!),
+  )
+}
+
 /**
- * The story of each thing that is wanted by itself: no two have the same one, and whoever would lose most by
- * another one chooses first. Nothing for what is only told in the same words as another thing.
+ * The story of each thing that is wanted by itself. Two that are only told in one share that; nothing for what is
+ * only told in the same words as another thing.
  */
 export function storiesApart(wanted: Wanted[]): Map<Share, TopicPassage> {
-  const own = new Map<Share, TopicPassage>()
-  const left = new Set(wanted.filter(({ passages }) => passages.length > 0))
-  while (left.size > 0) {
-    const taken = [...own.values()]
-    const [next] = [...left]
-      .map((each) => ({ each, open: openTo(each, taken) }))
-      .toSorted((one, other) => lostWithout(other.open) - lostWithout(one.open))
-    const { each, open } = next!
-    left.delete(each)
-    if (open[0]) {
-      own.set(each.share, open[0])
-      continue
-    }
-    const best = each.passages[0]!
+  const told = wanted.filter(({ passages }) => passages.length > 0)
+  const stories = storiesOfEach(told)
+  const own = new Map(told.flatMap(({ share }, at) => (stories[at] ? [[share, stories[at]]] : [])))
+  for (const [at, { share, passages }] of told.entries()) {
+    if (stories[at]) continue
+    const best = passages[0]!
     const sharing = [...own].find(([, story]) => doOverlap(story.around, best))
     const parts = sharing && cutApart(sharing[1], best)
     if (!parts) continue
     own.set(sharing[0], parts[0]!)
-    own.set(each.share, parts[1]!)
+    own.set(share, parts[1]!)
   }
   return own
 }

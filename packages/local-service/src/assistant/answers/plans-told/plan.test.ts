@@ -25,6 +25,7 @@ const FACTS = {
   kindsOf: () => new Float32Array(),
   partsOf: () => [],
   meantIn: () => [],
+  toldOf: () => [],
   filmsIn: () => [],
   filmCalled: () => undefined,
   showing: () => [],

@@ -60,16 +60,17 @@ const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(t
 type Said = { wish: Wish; there?: Wish; text: string; apart?: ToldStory[] }
 
 /** A plan for what a message makes of the clips */
-function planFor(after: Outcome, stories: Story[], latest: Latest, said: Said, facts: Facts): Wish {
+function planFor(found: Outcome, stories: Story[], latest: Latest, said: Said, facts: Facts): Wish {
   const { wish, there, text, apart = [] } = said
   const { present } = presentOf(there ?? wish, facts)
   // "Another version of the ring one, 15 seconds": of finished clips, its own words tell more.
   const isOfMore =
     wish.isDone === true &&
-    apart.length + comingIn(after, stories) === 0 &&
+    apart.length + comingIn(found, stories) === 0 &&
     (wantsBoth(text) || readingOf(latest.said.text, present).acts.includes('more'))
   const changing = { ...changingBy(latest, text, wish, there ?? wish, facts), isOfMore }
-  const named = withNames(latest.said, after, stories, facts)
+  const named = withNames(latest.said, found, stories, facts)
+  const { after } = named
   const entries = named.stories.flatMap((story, at) =>
     entriesFor(story, after.stories[at]!, changing),
   )

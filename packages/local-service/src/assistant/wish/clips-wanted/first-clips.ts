@@ -26,9 +26,9 @@ export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wis
   if (all.length === 0) return undefined
   const known = knownBy(all, latest.text, [], facts)
   const found = known && clipsAfter(latest.text, [], known, false)
-  const after = found && asCounted(found, first.isCountOpen ? undefined : first.count, all)
-  if (!after || after.stories.every(({ shapes }) => shapes.length === 0)) return undefined
-  const { stories, left } = withNames(latest.said, after, all, facts)
+  const meant = found && asCounted(found, first.isCountOpen ? undefined : first.count, all)
+  if (!meant || meant.stories.every(({ shapes }) => shapes.length === 0)) return undefined
+  const { stories, after, left } = withNames(latest.said, meant, all, facts)
   const changing = changingBy(latest, text, wish, wish, facts)
   const entries = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
   // A length that the order wants of all clips is told once.

@@ -22,6 +22,7 @@ const FACTS: Facts = {
   kindsOf: () => new Float32Array(),
   partsOf: () => [],
   meantIn: () => [],
+  toldOf: () => [],
   filmsIn: () => [],
   filmCalled: () => undefined,
   showing: () => [],

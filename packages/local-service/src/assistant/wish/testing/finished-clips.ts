@@ -68,6 +68,7 @@ export function finishedClips(stories: Record<string, string[]>): { made: Wish; 
     nearnessOf: () => ({}),
     kindsOf: () => new Float32Array(),
     meantIn: () => [],
+    toldOf: () => [],
     filmsIn: () => [],
     filmCalled: () => undefined,
     isDelivered: true,

@@ -27,6 +27,7 @@ const FACTS = {
   videoMs: 600_000,
   filmsIn: () => [],
   meantIn: () => [],
+  toldOf: () => [],
   showing: () => [],
   saidIn: () => '',
   saidWithin: ({ startMs }: ToldStory) => SAID[NAMES[startMs / 60_000]!],

@@ -18,6 +18,7 @@ const FACTS = {
   videoMs: 180_000,
   filmsIn: () => [],
   meantIn: () => [],
+  toldOf: () => [],
   showing: () => [],
   saidIn: () => '',
   saidWithin: ({ startMs }: ToldStory) => SAID[startMs / 60_000],

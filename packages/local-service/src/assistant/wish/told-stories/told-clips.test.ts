@@ -19,6 +19,7 @@ const FACTS = {
   videoMs: 180_000,
   filmsIn: () => [],
   meantIn: () => [],
+  toldOf: () => [],
   showing: (phrase: string) => SAID.filter((text) => text.includes(phrase.split(' ').at(-1)!)),
   saidIn: () => '',
   saidWithin: ({ startMs }: ToldStory) => SAID[startMs / 60_000],

@@ -15,6 +15,7 @@ import type { Facts } from '../../facts.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { isTold, untold } from '../there/planned.ts'
 import { isUntold, type Story } from '../there/stories-known.ts'
+import { storiesNamed } from './stories-named.ts'
 
 const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
 
@@ -26,10 +27,11 @@ export function together(text: string, passages: MarkedPassage[]): string[] {
   const [first, ...others] = passages
   if (!first) return []
   const last = others.reduce(
-    (end, { start, text: words }) => (start - end <= NEAR ? start + words.length : end),
-    first.start + first.text.length,
+    (before, each) => (each.start - before.start - before.text.length <= NEAR ? each : before),
+    first,
   )
-  return [text.slice(first.start, last)]
+  // "Tender moments" are marked as "tender ones".
+  return [text.slice(first.start, last.start) + last.text]
 }
 
 /** Whether a story tells all that these words name */
@@ -37,13 +39,6 @@ function isToldBy(words: string, { said, topic = '' }: KnownStory): boolean {
   const stems = tellingIn(words)
   const told = new Set(tellingIn(`${said} ${topic}`))
   return stems.length > 0 && stems.every((stem) => told.has(stem))
-}
-
-/** How much of what a name tells is said in a story */
-function shareTold(name: MarkedPassage, { said }: KnownStory): number {
-  const stems = tellingIn(name.text)
-  const told = new Set(tellingIn(said))
-  return stems.filter((stem) => told.has(stem)).length / stems.length
 }
 
 /** "Five, the funniest ones" tells of all of them, and "one of them funny" of one. */
@@ -59,38 +54,54 @@ const isOfAll = (name: string): boolean => isOnlyMood(name) || wantsAdvice(name)
 const isOf = (kind: string, { whole }: Story, facts: Facts): boolean =>
   !wantsAdvice(kind) || isUseful(facts.kindsOf([whole!])) !== false
 
+const BETWEEN_THINGS = /,? and (?=\S)|, (?=\S)/g
+
+/** "His opinion on the bridge, when he retires": as many things as clips are wanted, each by itself */
+function withEachThing(said: Reading, count: number): Reading {
+  const partsOf = (each: MarkedPassage): MarkedPassage[] => {
+    if (!isWanted(each)) return [each]
+    const breaks = [...each.text.matchAll(BETWEEN_THINGS)]
+    const starts = [0, ...breaks.map(({ 0: words, index }) => index + words.length)]
+    return starts.map((start, at) => ({
+      ...each,
+      start: each.start + start,
+      text: each.text.slice(start, breaks[at]?.index),
+    }))
+  }
+  const passages = said.passages.flatMap(partsOf)
+  const things = passages.filter(isWanted)
+  const isOfEach = things.length === count && things.every(({ text }) => tellingIn(text).length > 0)
+  return isOfEach ? { ...said, passages } : said
+}
+
 /**
- * The stories with what a message calls those of which it wants a first clip, and what it says beside that. Each
- * gets the name of which it tells most.
+ * The stories with what a message calls those of which it wants a first clip, what becomes of each, and what it says
+ * beside that.
  */
 export function withNames(
-  said: Reading,
-  after: Outcome,
+  message: Reading,
+  found: Outcome,
   stories: Story[],
   facts: Facts,
-): { stories: Story[]; left: Reading } {
-  const first = stories.filter(
-    (story, at) => isUntold(story) && after.stories[at]!.shapes.length > 0,
-  )
+): { stories: Story[]; after: Outcome; left: Reading } {
+  const first = stories.filter((each, at) => isUntold(each) && found.stories[at]!.shapes.length > 0)
+  const said = withEachThing(message, first.length + found.added)
   const wanted = said.passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
   const ofAll = wanted.filter((each) => isOfAll(each.text) && !isCounted(each, said))
   const [kind] = ofAll.length > 1 ? together(said.text, ofAll) : ofAll.map(({ text }) => text)
-  const names = wanted.filter((each) => !ofAll.includes(each))
-  const pairs = first.flatMap((story) =>
-    names.map((name) => ({ story, name, share: shareTold(name, story.known) })),
-  )
-  const own = new Map<Story, MarkedPassage>()
-  const isFree = (name: MarkedPassage): boolean => ![...own.values()].includes(name)
-  for (const { story, name } of pairs.toSorted((one, other) => other.share - one.share))
-    if (!own.has(story) && isFree(name)) own.set(story, name)
+  const named = wanted.filter((each) => !ofAll.includes(each))
+  const count = Math.max(0, first.length - named.length)
+  const kinds = kind ? Array.from({ length: count }, () => ({ ...ofAll[0]!, text: kind })) : []
+  const { after, names } = storiesNamed([...named, ...kinds], found, stories, facts)
+  const own = new Set(names.values())
   return {
+    after,
     stories: stories.map((story) => {
-      const isOfKind = kind !== undefined && first.includes(story) && isOf(kind, story, facts)
-      const name = own.get(story)?.text ?? (isOfKind ? kind : undefined)
-      const topics = name && [topicPhraseOf(name)]
-      return topics ? { ...story, whole: { ...story.whole!, topics } } : story
+      const name = names.get(story)
+      if (!name || (kinds.includes(name) && !isOf(name.text, story, facts))) return story
+      return { ...story, whole: { ...story.whole!, topics: [topicPhraseOf(name.text)] } }
     }),
-    left: { ...said, passages: said.passages.filter(isFree) },
+    left: { ...said, passages: said.passages.filter((each) => !own.has(each)) },
   }
 }
 
