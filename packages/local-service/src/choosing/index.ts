@@ -41,7 +41,7 @@ export {
   titlesIn,
 } from './spoken-moments.ts'
 export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
-export { tellingWordsIn } from './telling-words.ts'
+export { isPieceOfFilm, tellingWordsIn } from './telling-words.ts'
 export { titlesOf } from './titles.ts'
 export {
   besideUnwanted,

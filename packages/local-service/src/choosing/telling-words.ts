@@ -86,6 +86,8 @@ const PIECE_OF_FILM =
   /^(?:stor(?:y|ies)|tales?|anecdotes?|parts?|bits?|moments?|scenes?|sections?|passages?|segments?|clips?|things?|stuff|ones?|tips|tricks|hacks|advice|lessons)$/
 
 /** "Her old boss Bernadette" */
+export const isPieceOfFilm = (word: string): boolean => PIECE_OF_FILM.test(word)
+
 const WHO_IT_IS = /^(?:\p{L}+ )+(?<name>\p{L}+)$/u
 const JOINT = /\b(?:of|with|and|or|about|for|from|in|on|at|to|by|when|where|who|how|what|why)\b/i
 
@@ -135,8 +137,10 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
 
   const wordsOf = ({ phrase, stems, details = [] }: AskedTopic): TellingWord[] => {
     const named = new Set([...stems, ...details].map(plainStemOf))
-    const words = wordsIn(phrase).filter((word) => named.has(stemOf(word)))
-    const telling = words.filter((word) => !PIECE_OF_FILM.test(word))
+    const words = wordsIn(phrase).filter(
+      (word) => named.has(stemOf(word)) || tellingStemsIn(word).some((stem) => named.has(stem)),
+    )
+    const telling = words.filter((word) => !isPieceOfFilm(word))
     const all = [...new Set(telling.length > 0 ? telling : words)].map((word) => {
       const told = known.get(word) ?? read(word)
       known.set(word, told)

@@ -1,4 +1,5 @@
-import { isMentioned, topicSearchIn, wordsWithin } from '../../choosing/index.ts'
+import { isMentioned, isPieceOfFilm, topicSearchIn, wordsWithin } from '../../choosing/index.ts'
+import { type Word, wordsWithTagsIn } from '../../english/grammar.ts'
 import { tellingStemsIn } from '../../english/words.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import {
@@ -21,12 +22,15 @@ function listIn(phrase: string): string[] {
   const things = phrase.split(/,? (?:and|n|&) /)
   if (things.length > 1)
     return things.every((each) => tellingStemsIn(each).length > 0) ? things : []
-  const words = phrase.replace(/^(?:the|an?|my|your|our) /i, '').split(' ')
-  const isList =
-    words.length > 1 &&
-    words.length <= MOST_WORDS &&
-    words.every((word) => /^\p{Ll}+$/u.test(word) && tellingStemsIn(word).length === 1)
-  return isList ? words : []
+  const words = wordsWithTagsIn(phrase.replace(/^(?:the|an?|my|your|our) /i, ''))
+  // "Going deaf" and "the snail story" are one thing.
+  const isThing = ({ text, is }: Word): boolean =>
+    /^\p{Ll}+$/u.test(text) &&
+    is('Noun') &&
+    !isPieceOfFilm(text) &&
+    tellingStemsIn(text).length === 1
+  const isList = words.length > 1 && words.length <= MOST_WORDS && words.every(isThing)
+  return isList ? words.map(({ text }) => text) : []
 }
 
 /** Where each thing of a list has a story, and no story tells of two, they are as many topics. */
