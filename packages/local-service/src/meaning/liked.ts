@@ -11,11 +11,11 @@ const LIKINGS: Liking[] = [
   { words: /\b(?:sad(?:dest)?|cry|tears|tragic|heart-?breaking)\b/iu, kinds: [0, 1] },
   {
     words:
-      /\b(?:touching|moving|emotional|heart-?warming|warm|romantic|sweet\p{L}*|inspir\p{L}+)\b/iu,
+      /\b(?:touching|moving|emotional|heart-?warming|warm|tender|gentle|heartfelt|romantic|sweet\p{L}*|inspir\p{L}+)\b/iu,
     kinds: [0, 0, 1],
   },
   { words: /\b(?:useful|practical|helpful|clever|wise)\b/iu, kinds: [0, 0, 0, 1] },
-  { words: /\b(?:dramatic|scary|exciting)\b/iu, kinds: [0, 0, 0, 0, 1] },
+  { words: /\b(?:dramatic|scar(?:y|iest)|exciting|thrilling)\b/iu, kinds: [0, 0, 0, 0, 1] },
 ]
 const USEFUL = 3
 
