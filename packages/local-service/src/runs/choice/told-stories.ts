@@ -52,7 +52,9 @@ function storyAgain(
   if (isOut) return undefined
   // Whole stories that nobody has told yet may be too long for a clip.
   const wanted = length ?? (title ? undefined : USUAL_LENGTHS.clip)
-  if (!wanted || isAsWanted(shownMsOf(told), wanted)) return told
+  const isWhole = !title && shownMsOf(told) <= (wanted?.mostMs ?? 0)
+  // What lies around a whole story belongs to others.
+  if (!wanted || isWhole || isAsWanted(shownMsOf(told), wanted)) return told
   return storyIn(film, { ...story, name: told.title }, wanted, { request })[0]
 }
 
