@@ -1,4 +1,5 @@
-import { isSmallWord, NUMBER_WORDS, stemOf, wordsIn } from '../english/words.ts'
+import { NUMBER_WORDS } from '../english/numbers-said.ts'
+import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { leadsOn } from './clause-words.ts'
 

@@ -1,7 +1,7 @@
 import { interestOf } from '@kavrix/meaning'
 import { sentencesOf, sentenceTextOf } from '@kavrix/speech/sentences'
 
-import { stemOf, wordsIn } from '../english/words.ts'
+import { stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
 import { isStemSaid } from '../film-names/film-words.ts'
 import { placeFrom, type SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
@@ -146,8 +146,12 @@ function knownSentencesOf(words: SpokenWord[]): Spoken[] {
   return sentences
 }
 
+/** Numbers as they are said, and as people write them */
+const stemsSaidIn = (text: string): ReadonlySet<string> =>
+  new Set([...wordsIn(text).map(stemOf), ...tellingStemsIn(text)])
+
 const stemsOf = (spoken: Spoken): ReadonlySet<string> =>
-  (spoken.stems ??= new Set(wordsIn(`${spoken.question ?? ''} ${spoken.text}`).map(stemOf)))
+  (spoken.stems ??= stemsSaidIn(`${spoken.question ?? ''} ${spoken.text}`))
 
 export function spokenSentencesOf(
   words: SpokenWord[],

@@ -1,5 +1,6 @@
+import { isSameNumber, withNumbersWritten } from '../english/numbers-said.ts'
 import { wordLikenessOf } from '../english/word-likeness.ts'
-import { stemOf, wordsIn } from '../english/words.ts'
+import { stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
 import { isOpenFor, plainStemOf } from '../film-names/film-words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
@@ -85,9 +86,9 @@ function rarestOf(words: TellingWord[]): TellingWord[] {
 const PIECE_OF_FILM =
   /^(?:stor(?:y|ies)|tales?|anecdotes?|parts?|bits?|moments?|scenes?|sections?|passages?|segments?|clips?|things?|stuff|ones?|tips|tricks|hacks|advice|lessons)$/
 
-/** "Her old boss Bernadette" */
 export const isPieceOfFilm = (word: string): boolean => PIECE_OF_FILM.test(word)
 
+/** "Her old boss Bernadette" */
 const WHO_IT_IS = /^(?:\p{L}+ )+(?<name>\p{L}+)$/u
 const JOINT = /\b(?:of|with|and|or|about|for|from|in|on|at|to|by|when|where|who|how|what|why)\b/i
 
@@ -96,7 +97,10 @@ const textOf = (words: TellingWord[]): string => words.map(({ text }) => text).j
 /** Words tell a story by how few of the others they are said in. */
 export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
   const sentences = talks.map((words) =>
-    spokenSentencesOf(words).map(({ text }) => [...new Set(wordsIn(text.toLowerCase()))]),
+    spokenSentencesOf(words).map(({ text }) => {
+      const said = wordsIn(text.toLowerCase())
+      return [...new Set([...said, ...withNumbersWritten(said)])]
+    }),
   )
   const mostStories = Math.max(FEWEST_STORIES, sentences.flat().length / LEAST_APART)
   const known = new Map<string, TellingWord>()
@@ -115,9 +119,11 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
   }
 
   const read = (text: string): TellingWord => {
+    const [written = text] = withNumbersWritten([text.toLowerCase()])
     const likenesses = new Map<string, number>()
     const likenessOf = (word: string): number => {
-      const likeness = likenesses.get(word) ?? wordLikenessOf(text, word)
+      const likeness =
+        likenesses.get(word) ?? (isSameNumber(written, word) ? 1 : wordLikenessOf(text, word))
       likenesses.set(word, likeness)
       return likeness
     }

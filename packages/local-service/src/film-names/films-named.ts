@@ -1,4 +1,5 @@
-import { NUMBER_WORDS, tellingStemsIn } from '../english/words.ts'
+import { NUMBER_WORDS } from '../english/numbers-said.ts'
+import { tellingStemsIn } from '../english/words.ts'
 import { BY_PLACE, filmAt, type Found } from './film-at.ts'
 import { filmWordOf } from './film-words.ts'
 import { type Film, KIND } from './film.ts'

@@ -1,5 +1,6 @@
 import { wordsWithTagsIn } from '../english/grammar.ts'
-import { NUMBER_WORDS, stemOf, tellingStemsIn } from '../english/words.ts'
+import { NUMBER_WORDS } from '../english/numbers-said.ts'
+import { stemOf, tellingStemsIn } from '../english/words.ts'
 import { FILM_WORD, filmWordOf } from './film-words.ts'
 import { type Film, FILM, isNameOf, KIND } from './film.ts'
 

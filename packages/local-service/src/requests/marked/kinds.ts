@@ -1,7 +1,8 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
-import { NUMBER_WORDS, tellingStemsIn } from '../../english/words.ts'
+import { NUMBER_WORDS } from '../../english/numbers-said.ts'
+import { tellingStemsIn } from '../../english/words.ts'
 import { isClause, isOnlyMood, likeOf, moodNamed, sadnessRefused } from '../words/moods.ts'
 
 const NUMBER = String.raw`(?:${NUMBER_WORDS.slice(1).join('|')}|\d+|half|something)\b`

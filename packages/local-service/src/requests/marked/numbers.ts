@@ -1,16 +1,8 @@
-import { NUMBER_WORDS } from '../../english/words.ts'
-
-const TEENS = 'thirteen fourteen fifteen sixteen seventeen eighteen nineteen'.split(' ')
-const TENS = 'twenty thirty forty fifty sixty seventy eighty ninety'.split(' ')
-const VALUES = new Map([
-  ...NUMBER_WORDS.map((word, value): [string, number] => [word, value]),
-  ...TEENS.map((word, at): [string, number] => [word, 13 + at]),
-  ...TENS.map((word, at): [string, number] => [word, 20 + at * 10]),
-])
+import { NUMBER_WORDS, NUMBERS, TENS } from '../../english/numbers-said.ts'
 
 const ONES = NUMBER_WORDS.slice(1, 10).join('|')
 const IN_WORDS = new RegExp(
-  String.raw`\b(?:(${TENS.join('|')})[ -]?(${ONES})|${[...VALUES.keys()].join('|')})\b`,
+  String.raw`\b(?:(${TENS.join('|')})[ -]?(${ONES})|${[...NUMBERS.keys()].join('|')})\b`,
   'g',
 )
 
@@ -29,7 +21,7 @@ export const inDigits = (text: string): string =>
     (said, [words, digits]) => said.replace(words, digits),
     text.toLowerCase().replaceAll('’', "'"),
   ).replaceAll(IN_WORDS, (word, tens?: string, ones?: string) =>
-    String(tens && ones ? VALUES.get(tens)! + VALUES.get(ones)! : VALUES.get(word)),
+    String(tens && ones ? NUMBERS.get(tens)! + NUMBERS.get(ones)! : NUMBERS.get(word)),
   )
 
 export const numbersIn = (text: string): number[] =>
