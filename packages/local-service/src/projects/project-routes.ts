@@ -33,7 +33,7 @@ export function createProjectRoutes(shelf: ProjectShelf, storage: Storage): User
     ),
     userRoute('PATCH', 'projects/:projectId', async (request) => {
       const title = textIn(await readFields(request), 'title')
-      const project = shelf.change(projectIn(request).projectId, { title })
+      const project = shelf.change(projectIn(request).projectId, { title, isNamed: true })
       return json(shelf.answerOf(project, request.addresses))
     }),
     userRoute('DELETE', 'projects/:projectId', (request) => {

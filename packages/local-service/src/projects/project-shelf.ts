@@ -107,7 +107,13 @@ export function createProjectShelf(
     },
     answerOf: (project, addresses) => {
       const { userId: _owner, detections: _detections, place: _place, poster, ...own } = project
-      const { madeParts: _made, ownParts: _own, hasPlainCover: _plain, ...shared } = own
+      const {
+        madeParts: _made,
+        ownParts: _own,
+        hasPlainCover: _plain,
+        isNamed: _named,
+        ...shared
+      } = own
       return {
         ...shared,
         number: numberOf(project),

@@ -29,6 +29,8 @@ export type StoredProject = {
   analysis?: QualityAnalysis
   /** The shots and faces of its source, as a path in storage. */
   detections?: { mediaId: string; contentHash: string; path: string }
+  /** Somebody has chosen its title. */
+  isNamed?: true
   /** Its first picture lacks what its owner has changed in the letters of the clip that was there before. */
   hasPlainCover?: true
   /** What it showed of its film when the assistant had made it */

@@ -48,7 +48,7 @@ export function createFinishing({ projects, media, storage }: Collaborators) {
       const headline = writeHeadline(project, document, brief.request, family)
       if (headline !== undefined) await projects.write(project, document)
       if (headline !== undefined && isNamedAfterIt)
-        projects.change(project.projectId, { title: headline })
+        projects.change(project.projectId, { title: headline, isNamed: true })
       return headline
     },
   }

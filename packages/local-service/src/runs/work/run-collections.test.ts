@@ -208,10 +208,10 @@ test('what somebody has changed in a clip by hand stays so in every one that is 
   const conversation = await openConversation()
   const [made] = (await conversation.run('1 clip of 8 seconds', [mediaId])).projectIds
   const path = `projects/${made}`
-  const { project, document: cut, shots } = await documentIn(made)
-  shots.splice(1)
-  Object.assign(shots[0]!, { durationTicks: secondsToTicks(3), opacity: 0.5 })
-  const base = { baseRevision: project.headRevision }
+  const { project: own, document, shots: left } = await documentIn(made)
+  left.splice(1)
+  Object.assign(left[0]!, { durationTicks: secondsToTicks(3), opacity: 0.5 })
+  const base = { baseRevision: own.headRevision }
   const { revision, upload } = await client.ask(
     newRevisionSchema,
     'POST',
@@ -219,16 +219,17 @@ test('what somebody has changed in a clip by hand stays so in every one that is 
     base,
   )
   const { url, method, headers } = upload
-  await fetch(url, { method, headers, body: JSON.stringify(cut) })
+  await fetch(url, { method, headers, body: JSON.stringify(document) })
   await client.outcome('POST', `${path}/revisions/${revision}/commit`, { kind: 'CHECKPOINT' })
-  await conversation.run(`About «cats» (project ${made}, version 2):\nCall it "Kittens"`)
+  await client.outcome('PATCH', path, { title: 'Mine' })
+  await conversation.run(`About «Mine» (project ${made}, version 2):\nCall it "Kittens"`)
 
   for (const [wish, width] of [
     ['Make it square', 1_080],
     ['Make it wide', 1_920],
   ] as const) {
-    const next = await documentIn((await conversation.run(wish)).projectIds[0])
-    expect(next.project).toMatchObject({ width, height: 1_080, durationMs: 3_000 })
-    expect(next.shots.map(({ opacity }) => opacity)).toEqual([0.5])
+    const { project, shots } = await documentIn((await conversation.run(wish)).projectIds[0])
+    expect(project).toMatchObject({ title: 'Mine', width, height: 1_080, durationMs: 3_000 })
+    expect(shots.map(({ opacity }) => opacity)).toEqual([0.5])
   }
 })

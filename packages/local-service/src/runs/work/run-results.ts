@@ -67,6 +67,11 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     return known.map((alike) => alike.find(isUnchanged) ?? (hasNew ? alike.at(-1) : undefined))
   }
 
+  const ownTitleOf = (userId: string, moment: Moment) => {
+    const before = projects.allOf(userId).find(({ projectId }) => projectId === moment.projectId)
+    return before?.isNamed && { title: before.title, isNamed: before.isNamed }
+  }
+
   /** Every result is there, as being worked on, from the start of the editing. */
   const open = (run: StoredRun, collectionId: string, moments: Moment[]): Result[] => {
     const { userId, runId, brief } = run
@@ -78,8 +83,8 @@ export function createRunResults(collaborators: Collaborators, now: () => number
       // A result without a size would be listed as horizontal until it is made.
       const size = DISPLAY_SIZES[moment.aspect ?? brief.format.aspect]
       const origin = { collectionId, originRunId: runId, originOutput: index + 1 }
-      const project =
-        there[index] ?? projects.add({ userId, title: moment.title, type, ...size, ...origin })
+      const title = ownTitleOf(userId, moment) ?? { title: moment.title }
+      const project = there[index] ?? projects.add({ userId, ...title, type, ...size, ...origin })
       return { moment, index, project, isToFail: index === failing }
     })
     collections.change(collectionId, {})
@@ -133,7 +138,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
 
   const edit = async (handle: RunHandle, result: Result, dressing: Dressing): Promise<void> => {
     const { moment, index, project } = result
-    const begun = { status: 'EDITING', title: moment.title, startedAt: time() } as const
+    const begun = { status: 'EDITING', title: project.title, startedAt: time() } as const
     handle.change({ progress: changeOutput(running(handle).progress, index, begun, time()) })
     const isMade = await fill(running(handle), result, dressing)
     const run = running(handle)
