@@ -38,6 +38,7 @@ import { createRenders } from './renders/renders.ts'
 import { createAgentRuns } from './runs/agent-runs.ts'
 import { createCollectionLook } from './runs/dressing/brand.ts'
 import { createClipVersions } from './runs/dressing/clip-versions.ts'
+import { createEarlierPictures } from './runs/dressing/earlier-pictures.ts'
 import { createFinishing } from './runs/dressing/finishing.ts'
 import { createForesight } from './runs/foresight/foresight.ts'
 import { createEstimator } from './runs/price/estimates.ts'
@@ -175,6 +176,7 @@ export async function openAreas(options: ServiceOptions) {
   )
   const finishing = createFinishing({ projects, media, storage })
   const versions = createClipVersions({ projects, storage })
+  const mayShow = createEarlierPictures(store)
   const work = createRunWork(
     {
       media,
@@ -190,6 +192,7 @@ export async function openAreas(options: ServiceOptions) {
       knownResultsFor,
       finishing,
       versions,
+      mayShow,
       foresee,
       meanings,
       pace,

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
 
+import { BROLL_ID_PREFIX, BROLL_ROW_ID } from '@kavrix/editor-document/kept-ranges'
+
 import { REPLIES } from '../../assistant/replies.ts'
 import { spokenSentencesOf, titlesOf } from '../../choosing/index.ts'
 import { isSmallWord, stemOf, wordsIn } from '../../english/words.ts'
@@ -17,9 +19,6 @@ type Sentence = ReturnType<typeof spokenSentencesOf>[number]
 type Spot = { startMs: number; endMs: number; held: number; said?: Sentence }
 type Cutaway = { startTicks: number; durationTicks: number }
 
-/** The clip tools look for them there, and know them by their ids. */
-const ROW_ID = 'brolls'
-const ID_PREFIX = 'broll-'
 const LONGEST_MS = 5_000
 const SHORTEST_MS = 1_200
 const SILENT_STEP_MS = 6_000
@@ -40,7 +39,7 @@ function spotsIn(result: OpenResult, lengthMs: number, stems: string[]): Spot[] 
     const { startMs, endMs, topical } = sentence
     return { startMs, endMs, held: topical.length, said: sentence }
   })
-  const taken = (rowIn(result, ROW_ID)?.clips ?? []) as Cutaway[]
+  const taken = (rowIn(result, BROLL_ROW_ID)?.clips ?? []) as Cutaway[]
   const openingMs = openingMsOf(durationMs)
   return (spoken.length > 0 ? spoken : silentSpotsOf(durationMs))
     .map((spot) => {
@@ -80,8 +79,8 @@ export function placeCutaway(result: OpenResult, material: Material) {
   const why = said ? REPLIES.cutaway.replace('{quote}', () => titlesOf([said])[0]!) : null
   const { width, height } = result.project
   lay(result, media, {
-    rowId: ROW_ID,
-    clipId: `${ID_PREFIX}${randomUUID()}`,
+    rowId: BROLL_ROW_ID,
+    clipId: `${BROLL_ID_PREFIX}${randomUUID()}`,
     ...place,
     within: { left: 0, top: 0, width, height },
     isCentred: true,

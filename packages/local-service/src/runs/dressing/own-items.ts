@@ -11,7 +11,6 @@ import {
 import {
   cutMaterialOf,
   mapRows,
-  PARKED_BROLL_ROW_ID,
   withCutMaterial,
   withTimeline,
 } from '@kavrix/editor-document/kept-ranges'
@@ -19,24 +18,7 @@ import {
 import { FRAME_TICKS } from '../../projects/document-time.ts'
 import { areInOneShape, type Versions } from './clip-versions.ts'
 import { inShape } from './item-shape.ts'
-
-/** Texts, pictures, music: all that is shown or heard over the film */
-const itemsOver = (document: EditorDocument): TimelineItem[] =>
-  allLayers(document.project)
-    .filter((row) => row.id !== mainRowOf(document)?.id && row.id !== PARKED_BROLL_ROW_ID)
-    .flatMap(({ clips }) => clips)
-
-function pictureOf(item: TimelineItem): string | undefined {
-  if (item.kind === 'image') return item.image.assetId
-  if (item.kind === 'gif') return item.gif.assetId
-  return item.kind === 'video' ? item.video.assetId : undefined
-}
-
-/** A picture has another id each time that the assistant places it. */
-const isLike =
-  (item: TimelineItem) =>
-  (other: TimelineItem): boolean =>
-    other.id === item.id || (pictureOf(item) !== undefined && pictureOf(item) === pictureOf(other))
+import { isLike, itemsOver } from './items-over.ts'
 
 const endOf = ({ startTicks, durationTicks = 0 }: TimelineItem): Tick => startTicks + durationTicks
 

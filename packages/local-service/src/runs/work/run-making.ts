@@ -8,6 +8,7 @@ import type { StoredMedia } from '../../media/media-record.ts'
 import type { MediaShelf } from '../../media/media-shelf.ts'
 import type { Transcripts } from '../../media/transcripts.ts'
 import { createDressing } from '../dressing/dressing.ts'
+import type { EarlierPictures } from '../dressing/earlier-pictures.ts'
 import type { Foreseen } from '../foresight/fitted-plan.ts'
 import type { Foresight } from '../foresight/foresight.ts'
 import { remarksOn } from '../foresight/remarks.ts'
@@ -23,6 +24,7 @@ import type { RunResults } from './run-results.ts'
 
 type Collaborators = {
   media: MediaShelf
+  mayShow: EarlierPictures
   knownResultsFor: KnownResults
   foresee: Foresight
   meanings: Pick<Nearness, 'readAhead'>
@@ -37,8 +39,18 @@ type Collaborators = {
 
 /** A run that makes new results: it hears its films, finds what they are to show, and makes that. */
 export function createRunMaking(collaborators: Collaborators, now: () => number) {
-  const { media, knownResultsFor, foresee, meanings, pace, jobs, opening, results, ending } =
-    collaborators
+  const {
+    media,
+    mayShow,
+    knownResultsFor,
+    foresee,
+    meanings,
+    pace,
+    jobs,
+    opening,
+    results,
+    ending,
+  } = collaborators
   const hearAndSee = createPreparing(collaborators, now)
   const time = (): string => new Date(now()).toISOString()
 
@@ -94,7 +106,7 @@ export function createRunMaking(collaborators: Collaborators, now: () => number)
     const titles = moments.map(({ title }) => title)
     handle.change({ progress: awaitOutputs(progress, titles) })
     enter(handle, 'EDIT', time())
-    const dressing = createDressing(running(handle), moments, videos, media)
+    const dressing = createDressing(running(handle), moments, videos, { media, mayShow })
     await results.make(handle, collectionId, moments, dressing)
     if (running(handle).projectIds.length === 0) return void fail(handle, time())
     enter(handle, 'DELIVER', time())

@@ -11,6 +11,7 @@ import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { Log } from '../../server/web-server.ts'
 import { levelOf } from '../brief.ts'
 import type { ClipVersions } from '../dressing/clip-versions.ts'
+import type { EarlierPictures } from '../dressing/earlier-pictures.ts'
 import type { Finishing } from '../dressing/finishing.ts'
 import type { Foresight } from '../foresight/foresight.ts'
 import type { Estimator } from '../price/estimates.ts'
@@ -49,6 +50,7 @@ type Collaborators = {
   knownResultsFor: KnownResults
   finishing: Finishing
   versions: ClipVersions
+  mayShow: EarlierPictures
   foresee: Foresight
   meanings: Pick<Nearness, 'readAhead'>
   pace: Pace
