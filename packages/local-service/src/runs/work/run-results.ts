@@ -99,6 +99,14 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     !projects.drafts.all().some((draft) => draft.projectId === projectId) &&
     !projects.revisions.all().some((row) => row.projectId === projectId && row.revision > 1)
 
+  /** What was brought into a clip is at hand in the one that takes its place, too. */
+  const shareMedia = (userId: string, before: string, projectId: string): void => {
+    for (const { mediaId, projectIds } of media.allOf(userId)) {
+      if (projectIds.includes(before) && !projectIds.includes(projectId))
+        media.change(mediaId, { projectIds: [...projectIds, projectId] })
+    }
+  }
+
   /**
    * Whether the result came about: its owner may delete it while it is being made, and a video may
    * have no picture there. The others are made all the same.
@@ -130,6 +138,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
           Object.assign(document, own)
           projects.change(projectId, { hasPlainCover: true })
         })
+        if (moment.projectId) shareMedia(run.userId, moment.projectId, projectId)
       }
       return !isToFail
     } catch (error) {
