@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { timedWordsOf } from '../media/speech.ts'
 import { askedOf } from '../requests/index.ts'
-import { isMentioned, spokenMomentsOf, titlesIn } from './index.ts'
+import { isMentioned, spokenMomentIn, spokenMomentsOf, titlesIn } from './index.ts'
 import { spokenSentencesOf } from './sentences.ts'
 
 test.each([
@@ -61,13 +61,14 @@ test('a word that looks like a longer form is found all the same', () => {
   expect(isMentioned(words, topic!)).toBe(true)
 })
 
-test('clips hold what was asked for, in any of its forms, and are named after it', () => {
+test('clips hold what was asked for, in any of its forms, and are called as without that', () => {
   const moments = spokenMomentsOf(SPEECH, 2, askedOf('2 clips about the price, 20 seconds'))
-  expect(moments.map(({ title, topicShare }) => [title, topicShare > 0])).toEqual([
-    ['Why did we change our prices?', true],
-    ['Pricing is a story that you tell 100 times', true],
-  ])
-  expect(moments.map(({ why }) => why)).toEqual(['It opens with a question.', 'It has a number.'])
+  expect(moments.map(({ topicShare }) => topicShare > 0)).toEqual([true, true])
+  expect(moments[0]!.why).toMatch(/^It opens with a question/)
+  expect(moments[1]!.why).toMatch(/^It has a number/)
+  expect(moments.map(({ title }) => title)).toEqual(
+    moments.map((moment) => spokenMomentIn(SPEECH, moment)!.title),
+  )
 })
 
 test.each([
@@ -300,6 +301,9 @@ test.each([
   ['Ten minutes before the doors opened he broke a string.', /^The doors/],
   ['Each wanted one half. Who they were getting divorced.', /^Who/],
   ['You should never be ashamed of checking the bolts twice.', /^(?:Be )?ashamed/i],
+  ['When Nora was six she ran away from home with a very big and heavy old suitcase.', /^Nora/],
+  ['We had a terrible row in the kitchen that night and collected the passports.', /^Collected/],
+  ['So after nineteen long days we opened all eight hundred boxes again.', /^Eight/],
 ])('no title of "%s" begins in the middle of a phrase', (text, torn) => {
   for (const title of titlesIn(timedWordsOf(text, 0))) expect(title).not.toMatch(torn)
 })

@@ -1,7 +1,8 @@
 import { LONGEST_CLIP_MS } from '../requests/index.ts'
 import type { Stretch } from './film.ts'
-import { type Sentence, type Speech, spokenSentencesOf } from './sentences.ts'
+import { type Speech, spokenSentencesOf } from './sentences.ts'
 import { rangeOf } from './spoken-moments.ts'
+import { isIn, storiesAround } from './stories-around.ts'
 
 /** A sentence of the story that a clip tells, with the air around it */
 export type ClipSentence = Stretch & {
@@ -13,27 +14,6 @@ export type ClipSentence = Stretch & {
   isOpening: boolean
   /** It belongs to another story, which the clip may still reach. */
   isBeyond?: boolean
-}
-
-const isIn = ({ startMs, endMs }: Stretch, shown: Stretch[]): boolean => {
-  const middle = (startMs + endMs) / 2
-  return shown.some((part) => middle >= part.startMs && middle < part.endMs)
-}
-
-/** From where to where the stories go of which these parts show some, by the places of their sentences */
-function storiesAround(sentences: Sentence[], shown: Stretch[]) {
-  const first = sentences.findIndex((each) => isIn(each, shown))
-  const last = sentences.findLastIndex((each) => isIn(each, shown))
-  const opening = sentences.findLastIndex((each, at) => each.opening > 0 && at <= first)
-  const next = sentences.findIndex((each, at) => each.opening > 0 && at > last)
-  return { first, last, from: Math.max(0, opening), to: next === -1 ? sentences.length : next }
-}
-
-/** All that is said in the stories of which these parts show some */
-export function storySaidAround(speech: Speech, shown: Stretch[]): Sentence[] {
-  const sentences = spokenSentencesOf(speech.words)
-  const { first, from, to } = storiesAround(sentences, shown)
-  return first === -1 ? [] : sentences.slice(from, to)
 }
 
 /**

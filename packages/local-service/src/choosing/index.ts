@@ -15,12 +15,9 @@ export {
   type Stretch,
 } from './film.ts'
 export { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses } from './pauses.ts'
-export {
-  type ClipSentence,
-  partsShowing,
-  storySaidAround,
-  storySentencesOf,
-} from './clip-sentences.ts'
+export { type ClipSentence, partsShowing, storySentencesOf } from './clip-sentences.ts'
+export { titlesShowing } from './clip-titles.ts'
+export { storySaidAround } from './stories-around.ts'
 export { quotesOf, saidBeside, sharesSaid } from './sentence-named.ts'
 export { withoutRetakes } from './retakes.ts'
 export {
@@ -42,7 +39,7 @@ export {
 } from './spoken-moments.ts'
 export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { isPieceOfFilm, tellingWordsIn } from './telling-words.ts'
-export { titlesOf } from './titles.ts'
+export { titlesBySentence, titlesOf } from './titles.ts'
 export {
   besideUnwanted,
   type LikelyPassage,

@@ -1,11 +1,12 @@
 import { placeFrom, type SpokenWord } from '../media/speech.ts'
 import type { AskedTopic, ClipLength } from '../requests/index.ts'
+import { titlesShowing } from './clip-titles.ts'
 import type { Stretch } from './film.ts'
 import { type Judgement, judgementOf } from './judgement.ts'
 import { bestPassagesOf, lengthOf, type Passage } from './passages.ts'
 import { sentencesIn, type Speech, spokenSentencesOf } from './sentences.ts'
 import { atMost, shorterStoryOf } from './shorter-stories.ts'
-import { titleOfPassage, titlesOf } from './titles.ts'
+import { titlesOf } from './titles.ts'
 import { USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'
 
 /** A stretch of a video that begins and ends with whole sentences. */
@@ -49,10 +50,12 @@ export function rangeOf(passage: Passage, { words, durationMs }: Speech) {
 export function momentOf(
   passage: Passage,
   speech: Speech,
-  titles = new Set<string>(),
+  taken = new Set<string>(),
   isAsked = false,
 ): SpokenMoment {
-  const title = titleOfPassage(passage, titles)
+  const titles = titlesShowing(speech, passage)
+  const title = titles.find((each) => !taken.has(each)) ?? `${titles[0]} (${taken.size + 1})`
+  taken.add(title)
   const topicShare = passage.filter(({ topical }) => topical.length > 0).length / passage.length
   const { score, ...judgement } = judgementOf(passage, title)
   return {
@@ -68,7 +71,7 @@ export function momentOf(
 export function momentOfParts(
   parts: Passage[],
   speech: Speech,
-  ...titled: [titles?: Set<string>, isAsked?: boolean]
+  ...titled: [taken?: Set<string>, isAsked?: boolean]
 ): SpokenMoment {
   const [first, ...further] = parts.map((part) => rangeOf(part, speech))
   const moment = { ...momentOf(parts.flat(), speech, ...titled), ...first }

@@ -6,7 +6,7 @@ import {
   storyPartsIn,
   storySentencesOf,
   type Stretch,
-  titlesIn,
+  titlesShowing,
   wordsWithin,
 } from '../../choosing/index.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
@@ -62,7 +62,11 @@ export function createWordsHeard({ media, transcripts }: Collaborators) {
     const video = heardIn(mediaId)
     return video ? storyPartsIn(speechIn({ videos: [video], barred: [] }, video), mediaId) : []
   }
-  const titleWithin = (part: Part): string => titlesIn(wordsOf(part))[0] ?? ''
+  const titleWithin = (part: Part): string => {
+    const video = heardIn(part.mediaId)
+    const speech = video && speechIn({ videos: [video], barred: [] }, video)
+    return (speech && titlesShowing(speech, [part])[0]) ?? ''
+  }
   return { heardOf, heardIn, sentencesWithin, saidWithin, titleWithin, spokenAround, storiesIn }
 }
 

@@ -1,6 +1,6 @@
 import { askedIn } from '../asked/asked-in.ts'
 import type { Brief } from '../brief.ts'
-import { counted } from '../clips/counted-titles.ts'
+import { withTitlesCounted } from '../clips/counted-titles.ts'
 import { clipAsCut } from '../clips/exact-clips.ts'
 import { type Moment, storyTakenBy } from '../clips/moment.ts'
 import { type Meant, saidIn } from '../film/meant-passages.ts'
@@ -19,13 +19,14 @@ export function momentsFor(brief: Brief, film: RunFilm, meant?: Meant): Moment[]
   const [cut, others] = [true, false].map((isCut) =>
     (changed?.clips ?? []).filter((clip) => isExact(clip) === isCut),
   ) as [ShownClip[], ShownClip[]]
-  if (cut.length === 0) return counted(chosenFor(brief, film, meant))
+  if (cut.length === 0) return withTitlesCounted(chosenFor(brief, film, meant))
   const asked = askedIn(videos, brief)
   const clips = cut.flatMap((clip) => clipAsCut(clip, videos, asked) ?? [])
   const outputs = brief.outputs - cut.length
   const shown = [...film.shown, ...clips.map(storyTakenBy)]
   const left = { ...film, shown, changed: { ...changed, clips: others } }
-  return counted([...clips, ...(outputs > 0 ? chosenFor({ ...brief, outputs }, left, meant) : [])])
+  const chosen = outputs > 0 ? chosenFor({ ...brief, outputs }, left, meant) : []
+  return withTitlesCounted([...clips, ...chosen])
 }
 
 function chosenFor(

@@ -1,4 +1,10 @@
-import { type Part, speechIn, spokenMomentIn, titlesIn, wordsWithin } from '../../choosing/index.ts'
+import {
+  type Part,
+  speechIn,
+  spokenMomentIn,
+  titlesShowing,
+  wordsWithin,
+} from '../../choosing/index.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import type { Asked } from '../../requests/index.ts'
 import { behindCut, tidyVideoOf } from '../film/tidying.ts'
@@ -26,14 +32,15 @@ export function clipShowing(
   const sequels = others.map((part): NextPart => {
     return { source, startMs: part.startMs, endMs: part.endMs, isCut: true }
   })
-  const spoken = spokenMomentIn(speechIn({ videos, barred: [] }, video), rangeOf(parts))
+  const speech = speechIn({ videos, barred: [] }, video)
+  const spoken = spokenMomentIn(speech, rangeOf(parts))
   const [clip] = spoken
     ? [spokenClipOf(spoken, source)]
     : silentMomentsOf(source, [{ startMs, endMs }], request)
   const words = parts.flatMap((part) => wordsWithin(wordsIn(video), part))
   const said = words.map(({ text }) => text).join(' ')
   const name = uncounted(title)
-  const told = name && isSaid(name, said) ? name : titlesIn(words)[0]
+  const told = name && isSaid(name, said) ? name : titlesShowing(speech, parts)[0]
   const named = spoken && told && { title: told, headline: told }
   return { ...clip!, ...named, startMs, endMs, sequels }
 }

@@ -8,7 +8,8 @@ import {
   speechIn,
   storySaidAround,
   type Stretch,
-  titlesOf,
+  titlesBySentence,
+  titlesShowing,
   withoutPauses,
   wordsWithin,
 } from '../../choosing/index.ts'
@@ -107,14 +108,17 @@ function storyOf(
   if (!heard.some((sentence) => sentence.isSaid)) return undefined
   const sentences = fitted(fitted(heard, 'wasSaid', there), 'isSaid', parts)
   const skipped = skippedIn(speech, sentences, parts, pauseMsOf(asked))
-  const placeOf = (name: string): number => heard.findIndex(({ text }) => isSaid(name, text))
-  const names = [title, ...titlesOf(around).filter((name) => name !== uncounted(title))]
-  const titles = names.map((text) => ({ text, sentence: placeOf(uncounted(text)!) }))
+  const ranked = titlesBySentence(around)
+  const name = uncounted(title)!
+  const byItself = there.length > 0 ? titlesShowing(speech, toldPartsOf(there))[0] : name
+  const isChosen = name !== byItself || !ranked.some(({ text }) => text === name)
+  const chosen = { text: title, sentence: heard.findIndex(({ text }) => isSaid(name, text)) }
+  const titles = isChosen ? [chosen, ...ranked.filter(({ text }) => text !== name)] : ranked
   return {
     sentences,
     ...(skipped.length > 0 && { skipped }),
     // Whoever has called it otherwise wants to keep that.
-    ...(titles[0]!.sentence >= 0 && { titles: titles.filter(({ sentence }) => sentence >= 0) }),
+    ...(titles.length > 0 && titles[0]!.sentence >= 0 && { titles }),
   }
 }
 

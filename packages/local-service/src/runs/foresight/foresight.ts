@@ -8,6 +8,7 @@ import type { Named } from '../asked/named.ts'
 import { withParted } from '../asked/parted-topics.ts'
 import { inFull } from '../asked/told-in-full.ts'
 import type { Brief, PlannedClip } from '../brief.ts'
+import { withTitlesCounted } from '../clips/counted-titles.ts'
 import type { Moment } from '../clips/moment.ts'
 import type { ChangedClips } from '../record/changed-clips.ts'
 import type { Delivered } from '../record/delivered.ts'
@@ -86,7 +87,7 @@ export const createForesight =
     const sources = videos.map(({ source }) => source)
     const told = resultsForeseenIn(order.brief)?.flatMap((each) => momentForeseen(each, sources))
     if (told?.length === order.brief.outputs)
-      return { brief: order.brief, moments: told, remarks: [] }
+      return { brief: order.brief, moments: withTitlesCounted(told), remarks: [] }
     const brief = { ...order.brief, shows: newStoriesIn(order.brief), results: undefined }
     const known = {
       videos,
