@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { timedWordsOf } from '../media/speech.ts'
 import { askedOf } from '../requests/index.ts'
-import { isMentioned, spokenMomentIn, spokenMomentsOf, titlesIn } from './index.ts'
+import { isMentioned, spokenMomentsOf, titlesIn } from './index.ts'
 import { spokenSentencesOf } from './sentences.ts'
 
 test.each([
@@ -61,14 +61,23 @@ test('a word that looks like a longer form is found all the same', () => {
   expect(isMentioned(words, topic!)).toBe(true)
 })
 
-test('clips hold what was asked for, in any of its forms, and are called as without that', () => {
+test('clips hold what was asked for, in any of its forms', () => {
   const moments = spokenMomentsOf(SPEECH, 2, askedOf('2 clips about the price, 20 seconds'))
   expect(moments.map(({ topicShare }) => topicShare > 0)).toEqual([true, true])
   expect(moments[0]!.why).toMatch(/^It opens with a question/)
   expect(moments[1]!.why).toMatch(/^It has a number/)
-  expect(moments.map(({ title }) => title)).toEqual(
-    moments.map((moment) => spokenMomentIn(SPEECH, moment)!.title),
+})
+
+test('a moment is called the same, whatever it was asked for', () => {
+  const words = timedWordsOf(
+    'Then I bought an oven. It was too wide for the door. So we took out a window. The neighbours came with candles.',
+    0,
   )
+  const speech = { words, durationMs: words.at(-1)!.end }
+  const titles = ['1 clip', '1 clip about the window', '1 clip about the candles'].map(
+    (request) => spokenMomentsOf(speech, 1, { topic: askedOf(request).topic })[0]!.title,
+  )
+  expect(new Set(titles).size).toBe(1)
 })
 
 test.each([

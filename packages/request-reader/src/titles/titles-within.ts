@@ -5,6 +5,7 @@ import { knownVocabulary } from '../vocabulary.ts'
 import { callingIn } from './calling.ts'
 import { type Sentence, sentenceOf } from './sentence.ts'
 import { saidIn, type Span, spansIn, toldOfTitle } from './told-of-titles.ts'
+import { kindsIn } from './word-kinds.ts'
 
 /** A stretch of a sentence that may name a clip, and how well it does: each 1 more makes it 2.7 times as likely. */
 type Title = { text: string; sentence: number; worth: number }
@@ -12,14 +13,11 @@ type Title = { text: string; sentence: number; worth: number }
 /** The stories of two long films, and their words */
 const [MOST_KEPT, MOST_WORDS_KEPT] = [600, 8_000]
 
-/** What it counts that a title holds a word that people call the story by: as in training/titles/train.py */
-const WORTH_OF_CALLING = 1.5
-const LEAST_CALLING = 0.2
 const MANY_WORDS = 4
 
 type Through = ReturnType<typeof readLayers>['through']
 
-let known: Through | undefined
+let layers: Through | undefined
 
 /** What a word says as the one before a title, its first and last one, and the one behind it; and as one within it */
 type Meaning = { beside: Float32Array; inside: Float32Array }
@@ -67,23 +65,20 @@ function stateOf({ first, behind }: Span, { roles, upTo }: Said, told: Float32Ar
 
 /** All that a clip with these sentences may be called, in their words */
 export const titlesWithin = readOnce(MOST_KEPT, (said: string[]): Title[] => {
-  const through = (known ??= readLayers('titles').through)
+  const through = (layers ??= readLayers('titles').through)
   const sentences = said.map(sentenceOf)
   const spans = spansIn(sentences)
   if (spans.length === 0) return []
-  const counts = saidIn(sentences)
-  const told = through(
-    'known',
-    spans.map((span) => toldOfTitle(span, sentences, counts)),
-  )
-  const bySentence = sentences.map((sentence) => saidBy(sentence, through))
-  const states = spans.map((span, at) => stateOf(span, bySentence[span.sentence]!, told[at]!))
-  const worths = through('worth', states)
   const calling = callingIn(sentences, through)
+  const story = { sentences, said: saidIn(sentences), calling, kinds: sentences.map(kindsIn) }
+  const told = spans.map((span) => toldOfTitle(span, story))
+  const [known, plain] = [through('known', told), through('plain', told)]
+  const bySentence = sentences.map((sentence) => saidBy(sentence, through))
+  const states = spans.map((span, at) => stateOf(span, bySentence[span.sentence]!, known[at]!))
+  const worths = through('worth', states)
   return spans.map(({ sentence, first, behind }, at) => {
     const words = sentences[sentence]!.words.slice(first, behind)
-    const called = Math.max(0, ...words.map(({ stem }) => calling.get(stem ?? '') ?? 0))
-    const worth = worths[at]![0]! + WORTH_OF_CALLING * Math.log(called + LEAST_CALLING)
+    const worth = worths[at]![0]! + plain[at]![0]!
     return { text: words.map(({ text }) => text).join(' '), sentence, worth }
   })
 })

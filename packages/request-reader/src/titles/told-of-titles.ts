@@ -1,11 +1,14 @@
 import type { SaidWord, Sentence } from './sentence.ts'
 import { isWhole, mayBegin, mayEnd } from './whole-phrases.ts'
+import { type SentenceKinds, toldOfKinds } from './word-kinds.ts'
 
 /** A stretch of words in one of several sentences, from its first word to the one behind it */
 export type Span = { sentence: number; first: number; behind: number }
 
-const [FEWEST_WORDS, MOST_WORDS, MOST_LETTERS] = [2, 10, 52]
+const [FEWEST_WORDS, MOST_WORDS, MOST_LETTERS] = [2, 11, 56]
 const LONG = 42
+/** So surely a story may be called by words that nobody would think of. */
+const LEAST_CALLING = 0.2
 
 const lengthOf = (words: SaidWord[]): number =>
   words.reduce((sum, { text }) => sum + text.length + 1, -1)
@@ -43,11 +46,26 @@ export function saidIn(sentences: Sentence[]): Map<string, number> {
 const isName = ({ bare }: SaidWord): boolean =>
   /^\p{Lu}/u.test(bare) && !['I', "I'"].includes(bare.slice(0, 2))
 
-/** What is known of a stretch beside the words in it */
+/** How surely people call the story by the likeliest word of a stretch, and by all of them */
+function toldOfCalling(stems: string[], calling: Map<string, number>): number[] {
+  const called = stems.map((stem) => calling.get(stem) ?? 0)
+  const most = Math.max(0, ...called)
+  return [most, called.reduce((sum, own) => sum + own, 0), Math.log(most + LEAST_CALLING)]
+}
+
+export type Story = {
+  sentences: Sentence[]
+  /** In how many sentences each stem is said */
+  said: Map<string, number>
+  /** How surely people call the story by each stem */
+  calling: Map<string, number>
+  kinds: SentenceKinds[]
+}
+
+/** What is known of a stretch beside the meaning of its words */
 export function toldOfTitle(
   { sentence, first, behind }: Span,
-  sentences: Sentence[],
-  said: Map<string, number>,
+  { sentences, said, calling, kinds }: Story,
 ): Float32Array {
   const { words, isAsking } = sentences[sentence]!
   const own = words.slice(first, behind)
@@ -77,6 +95,11 @@ export function toldOfTitle(
       sentence / Math.max(1, sentences.length - 1),
       isAsking,
       words.length / 20,
+      ...toldOfCalling(
+        telling.map(({ stem }) => stem!),
+        calling,
+      ),
+      ...toldOfKinds(kinds[sentence]!, sentences[sentence]!, [first, behind]),
     ].map(Number),
   )
 }

@@ -14,8 +14,6 @@ BATCH, ROUNDS, RATE = 16, 10, 3e-3
 FEWEST = 4
 # What is said ten times as often counts five times as much.
 POWER = 0.7
-# So surely a story may be called by words that nobody would think of.
-LEAST = 0.2
 
 
 class Words:
@@ -39,14 +37,12 @@ class Words:
         return -(self.shares * network(self.known).log_softmax(0)).sum()
 
     @torch.no_grad()
-    def calling(self, network, stems):
-        """The logarithm of how surely one of these calls it, beside the surest word of all"""
+    def calling(self, network):
+        """How surely each word calls the story, beside the surest one of all"""
         if not self.order:
-            return torch.zeros(len(stems))
+            return {}
         worths = network(self.known)
-        likely = (worths - worths.max()).exp().tolist()
-        best = [max((likely[self.order[stem]] for stem in some if stem), default=0) for some in stems]
-        return (torch.tensor(best) + LEAST).log()
+        return dict(zip(self.order, (worths - worths.max()).exp().tolist()))
 
 
 def learnt(stories):

@@ -6,6 +6,7 @@ from pathlib import Path
 from clips.films import lines_of
 
 FOLDER = Path(__file__).parent / "chosen"
+JUDGED = Path(__file__).parent / "judged.txt"
 # As src/titles/told-of-titles.ts parts a sentence
 WORD = re.compile(r"\S+")
 
@@ -36,6 +37,19 @@ def chosen_in(path):
             places = [place_of(title, sentences) for title in told[2].split("|")]
             if any(places):
                 yield (film, story), sentences, [place for place in places if place]
+
+
+def judged_in(path):
+    """Each story with its best titles, those that are no worse than others, and those that it must not have"""
+    for story in path.read_text("utf8").split("\n\n"):
+        lines = story.strip().splitlines()[1:]
+        sentences = [line for line in lines if line[:2] not in ("+ ", ". ", "- ")]
+        found = {sign: [place_of(line[2:], sentences) for line in lines if line[:2] == f"{sign} "] for sign in "+.-"}
+        yield sentences, *([place for place in places if place] for places in found.values())
+
+
+def all_judged():
+    return [*judged_in(JUDGED)]
 
 
 def all_chosen():

@@ -21,6 +21,8 @@ class TitlesNetwork(nn.Module):
         self.beside = nn.Linear(ENTRY_SIZE, ROLES * SIZE)
         self.inside = nn.Linear(ENTRY_SIZE, 2 * SIZE)
         self.worth = nn.Linear(SIZE, 1)
+        # What counts whatever the words mean
+        self.plain = nn.Linear(TOLD_OF_TITLE, 1)
         self.dropout = nn.Dropout(dropout)
 
     def forward(self, told, vectors, places):
@@ -35,7 +37,7 @@ class TitlesNetwork(nn.Module):
         states = self.known(told) + mean / (behind - first)[:, None] + whole / MANY_WORDS
         for role, place in zip(roles, (first - 1, first, behind - 1, behind)):
             states = states + role.index_select(0, place)
-        return self.worth(self.dropout(torch.relu(states)))[:, 0]
+        return (self.worth(self.dropout(torch.relu(states))) + self.plain(told))[:, 0]
 
 
 class CallingNetwork(nn.Module):

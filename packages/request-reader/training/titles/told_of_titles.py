@@ -6,10 +6,14 @@ import numpy as np
 
 from titles.marked import WORD
 from titles.whole_phrases import is_whole, may_begin, may_end
+from titles.word_kinds import TOLD_OF_KINDS, told_of_kinds
 from words import VECTORS, VECTOR_STEP, WORDS, plain, stem_of
 
-FEWEST_WORDS, MOST_WORDS, MOST_LETTERS = 2, 10, 52
-TOLD_OF_TITLE = 20
+FEWEST_WORDS, MOST_WORDS, MOST_LETTERS = 2, 11, 56
+TOLD_OF_SPAN, TOLD_OF_CALLING = 20, 3
+TOLD_OF_TITLE = TOLD_OF_SPAN + TOLD_OF_CALLING + TOLD_OF_KINDS
+# So surely a story may be called by words that nobody would think of.
+LEAST_CALLING = 0.2
 MARKS = ",;:.!?…–—"
 SIGNS = MARKS + "\"'“”()"
 
@@ -100,7 +104,7 @@ class Story:
                         continue
                     self.spans.append((at, first, behind))
                     told.append(told_of_one(sentences, at, first, behind, said_in))
-        self.told = np.array(told, np.float32).reshape(-1, TOLD_OF_TITLE)
+        self.told = np.array(told, np.float32).reshape(-1, TOLD_OF_SPAN)
         # Where the words of all sentences lie, each sentence behind an empty place and before one
         places, self.starts = [], []
         for sentence in sentences:
@@ -109,6 +113,16 @@ class Story:
             places += sentence.places
         places.append(-1)
         self.places = np.array(places)
+
+    def told_with(self, calling):
+        """Beside all else, how surely people call the story by the likeliest word of each stretch, and by all of them"""
+        called = []
+        for stems in self.stems():
+            own = [calling.get(stem, 0) for stem in stems if stem]
+            most = max(own, default=0)
+            called.append((most, sum(own), math.log(most + LEAST_CALLING)))
+        called = np.array(called, np.float32).reshape(-1, TOLD_OF_CALLING)
+        return np.concatenate([self.told, called, told_of_kinds(self.sentences, self.spans)], 1)
 
     def vectors(self):
         return vectors_of(self.places)
