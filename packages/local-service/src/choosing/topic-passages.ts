@@ -83,6 +83,8 @@ const SHORTEST_EDGE_MS = 8_000
 const SHARE_OF_OPENING = 0.3
 const TOUCHED = 0.5
 const LEAST_BESIDE = -1
+/** What a story is about, it mostly says at once. */
+const WORTH_OF_OPENING = 3
 const OPENING_SENTENCES = 2
 const MOST_OF_TOPIC = 1 / 2
 /** The likeliest passage is surely meant with so much likeness, and with so little of it elsewhere. */
@@ -164,7 +166,10 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
         )
         return sum + WORTH_IN_STORY * once + again + third / 2
       }, 0)
-      const ofStory = meantByAll(meant.slice(first, last + 1)) + inStory
+      const opening = said.slice(first, Math.min(last + 1, first + OPENING_SENTENCES))
+      const atOnce =
+        whole > 0 ? Math.min(1, opening.reduce((sum, each) => sum + each, 0) / whole) : 0
+      const ofStory = meantByAll(meant.slice(first, last + 1)) + inStory + WORTH_OF_OPENING * atOnce
       const likenesses = own.map(
         (_, at) => WORTH_OF_WORDS * said[first + at]! + toldAround(own, at) + ofStory,
       )
