@@ -1,7 +1,6 @@
 import { createMissing } from '@kavrix/request-reader'
 
 import type { ClipLength } from '../requests/index.ts'
-import { lengthOf, type Passage } from './passages.ts'
 import type { Sentence } from './sentences.ts'
 
 /** What it costs to be as much longer or shorter as somebody wants it to be long; below a limit, less matters more. */
@@ -13,7 +12,7 @@ const AIR_MS = 500
 /** So much longer than asked, nobody takes an opening and a point for a shorter clip. */
 const MOST_OVER = 1.5
 /** Nobody who wants less wants hardly anything. */
-const LEAST_LEFT = 0.6
+export const LEAST_LEFT = 0.6
 const MOST_WAYS = 5
 /** A longer story loses several sentences at a time, and each of them only once. */
 const [LONG_STORY, SHARE_AT_ONCE] = [40, 0.1]
@@ -21,10 +20,15 @@ const [LONG_STORY, SHARE_AT_ONCE] = [40, 0.1]
 /** Below a limit, nobody wants to lose more than they have to. */
 export const atMost = (wanted: ClipLength): ClipLength => ({ ...wanted, bestMs: wanted.mostMs })
 
+/** What has to be known of a sentence to tell its story without others */
+export type StorySentence = Pick<Sentence, 'text' | 'startMs' | 'endMs' | 'topical' | 'isOfAsker'>
+
 /** What matters in a story */
 export type Point = {
   /** The sentence that its clip is named after */
-  named?: Sentence
+  named?: StorySentence
+  /** Those without which nobody wants it */
+  staying?: StorySentence[]
   /** How much sentences have to do with what was asked for, where more is known than their words */
   likenesses?: { startMs: number; likeness: number }[]
 }
@@ -33,7 +37,7 @@ export type Point = {
 type Way = { kept: number[]; cost: number }
 
 /** How much each sentence tells of a topic: a word of it that few others of the story say tells most. */
-function toldIn(story: Passage, likenesses: Point['likenesses'] = []): number[] {
+function toldIn(story: StorySentence[], likenesses: Point['likenesses'] = []): number[] {
   const meant = new Map(likenesses.map(({ startMs, likeness }) => [startMs, likeness]))
   const worthOf = (stem: string): number =>
     1 / story.filter(({ topical }) => topical.includes(stem)).length
@@ -44,7 +48,7 @@ function toldIn(story: Passage, likenesses: Point['likenesses'] = []): number[] 
 }
 
 /** What each sentence is missed for beside its story, from 0 for the one that tells least of what was asked for */
-function worthsIn(story: Passage, { named, likenesses }: Point): number[] {
+function worthsIn(story: StorySentence[], { named, likenesses }: Point): number[] {
   const shares = toldIn(story, likenesses)
   const [least, most] = [Math.min(...shares), Math.max(...shares)]
   return story.map(
@@ -55,17 +59,20 @@ function worthsIn(story: Passage, { named, likenesses }: Point): number[] {
 }
 
 /** A question wants what comes next. */
-const isOpenEnd = ({ text, isOfAsker }: Sentence): boolean => isOfAsker || text.endsWith('?')
+const isOpenEnd = ({ text, isOfAsker }: StorySentence): boolean => isOfAsker || text.endsWith('?')
 
-const partsShowing = (story: Passage, kept: number[]): Passage[] =>
-  kept.reduce<Passage[]>((parts, at, place) => {
+const partsShowing = <Told extends StorySentence>(story: Told[], kept: number[]): Told[][] =>
+  kept.reduce<Told[][]>((parts, at, place) => {
     if (place > 0 && kept[place - 1] === at - 1) parts.at(-1)!.push(story[at]!)
     else parts.push([story[at]!])
     return parts
   }, [])
 
-const shownMsOf = (parts: Passage[]): number =>
-  parts.reduce((sum, part) => sum + lengthOf(part), (parts.length - 1) * AIR_MS)
+const shownMsOf = (parts: StorySentence[][]): number =>
+  parts.reduce(
+    (sum, part) => sum + part.at(-1)!.endMs - part[0]!.startMs,
+    (parts.length - 1) * AIR_MS,
+  )
 
 /** Ways to leave out one more sentence; what an editor would sooner do costs less. */
 function waysWithout({ kept, cost }: Way, missed: number[], worths: number[]): Way[] {
@@ -95,17 +102,21 @@ function bestOf(ways: Way[]): Way[] {
  * A story that is told in less time: what an editor would miss least goes first, and what was asked for stays.
  * Nothing where no sentence is short enough.
  */
-export function shorterStoryOf(
-  story: Passage,
+export function shorterStoryOf<Told extends StorySentence>(
+  story: Told[],
   { bestMs, mostMs }: ClipLength,
   point: Point = {},
-): Passage[] | undefined {
+): Told[][] | undefined {
   const isLimit = mostMs <= bestMs
   const longestMs = isLimit ? mostMs : Math.max(mostMs, bestMs * MOST_OVER)
   const costOfLength = COST_OF_LENGTH[isLimit ? 'limit' : 'wanted']
   const missing = createMissing(story.map(({ text }) => text))
   const worths = worthsIn(story, point)
-  let best: { parts: Passage[]; cost: number } | undefined
+  let best: { parts: Told[][]; cost: number } | undefined
+  const staying = (point.staying ?? []).map((sentence) =>
+    story.findIndex((each) => each === sentence),
+  )
+  const keepsPoint = ({ kept }: Way): boolean => staying.every((at) => kept.includes(at))
   let ways: Way[] = [{ kept: [...story.keys()], cost: 0 }]
   while (ways.length > 0) {
     const longer = ways.filter((way) => {
@@ -119,7 +130,8 @@ export function shorterStoryOf(
         best = { parts, cost }
       return way.kept.length > 1 && ms > bestMs * LEAST_LEFT
     })
-    ways = bestOf(longer.flatMap((way) => waysWithout(way, missing(way.kept), worths)))
+    const shorter = longer.flatMap((way) => waysWithout(way, missing(way.kept), worths))
+    ways = bestOf(shorter.filter(keepsPoint))
   }
   return best?.parts
 }

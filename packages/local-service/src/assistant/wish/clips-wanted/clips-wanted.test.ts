@@ -182,3 +182,27 @@ test('whatever else a message may mean leads to another outcome each', () => {
   })
   expect(Math.max(...offered)).toBeGreaterThan(0)
 })
+
+const WEDDING = [
+  'I was booked for a wedding in Wales once.',
+  'The best man had lost his voice, so I read his speech.',
+  'It said, and then of course there was Sandra.',
+  "The bride's name was Ellie.",
+  'So I said, there was Sandra, the dog, what a good dog.',
+  'And the whole tent went, ahh.',
+  'The groom hugged me so hard that he cracked a rib.',
+]
+
+test.each([
+  ['wedding one drags. get it under 30 secs but the dog line has to land', 'what a good dog'],
+  ['20 secs max please. the cracked rib must land', 'cracked a rib'],
+])('a story is shortened around what has to stay: %j', (text, staying) => {
+  const { made, facts } = finishedClips({ wedding: WEDDING })
+  const { parts } = wishOfClips(made, text, facts)!.clips![0]!.cut!
+  const shown = WEDDING.filter((_, at) =>
+    parts.some(({ startMs, endMs }) => startMs <= at * SENTENCE_MS && endMs > at * SENTENCE_MS),
+  )
+  expect(shown.length).toBeGreaterThan(1)
+  expect(shown.length).toBeLessThanOrEqual(5)
+  expect(shown.join(' ')).toContain(staying)
+})

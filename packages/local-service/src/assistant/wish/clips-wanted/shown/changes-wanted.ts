@@ -12,7 +12,7 @@ import { orderOfNew } from '../named/parts-said.ts'
 import type { Changing } from '../there/planned-clips.ts'
 import { SHAPES } from '../there/planned.ts'
 import type { Clip } from '../there/stories-known.ts'
-import { cutWanted, toldAsWanted } from './sentences-wanted.ts'
+import { cutWanted, shorterAround, toldAsWanted } from './sentences-wanted.ts'
 
 /** How long something is to last that lasts so long now, as a plan tells it */
 function lastingAfter(
@@ -91,12 +91,18 @@ export function changingBy(
       const sure = named?.sure.get(clip.projectId)
       if (sure && !sure.extent) return undefined
       const extent = sure?.extent ?? extentOfStory
+      const read = sure?.read ?? latest.said
       if (extent === 'cut') {
-        const cut = cutWanted(clip, former, said, facts)
+        const asLong = lastingAfter(read, 'lasting', clip.lengthMs, there, facts)
+        const cut = cutWanted(clip, former, said, facts, asLong)
         return cut && { cut }
       }
-      const lasting =
-        lastingAfter(sure?.read ?? latest.said, extent, clip.lengthMs, there, facts) ?? planned
+      const lasting = lastingAfter(read, extent, clip.lengthMs, there, facts) ?? planned
+      const staying = read.passages.flatMap((each) =>
+        /^(?:wanted|kept)$/.test(each.mark) ? each.text : [],
+      )
+      const cut = lasting && shorterAround(clip, staying, lasting, facts)
+      if (cut) return { cut }
       return lasting ? { lasting } : undefined
     },
     ofTold: (told, extent, id) =>

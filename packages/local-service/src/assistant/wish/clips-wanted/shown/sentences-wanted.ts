@@ -4,9 +4,11 @@ import {
   type ClipSentence,
   type Part,
   partsShowing,
+  placesAround,
+  sharesSaid,
   type Stretch,
 } from '../../../../choosing/index.ts'
-import { countNamed } from '../../../../requests/index.ts'
+import { countNamed, lengthToldIn } from '../../../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../../../runs/brief.ts'
 import { cutOf } from '../../clip-cuts/cut-told.ts'
 import type { Facts } from '../../facts.ts'
@@ -79,19 +81,49 @@ function placesWanted(
   return isSame || shown.length === 0 || isMissedThere(shown, text, sentences) ? undefined : shown
 }
 
-/** What a clip shows once a message was carried out that wants something in it gone, or in; nothing where that is as it was */
+/**
+ * What a clip shows once a message was carried out that wants something in it gone, or in; nothing where that is
+ * as it was. Whoever also tells how long it is to last wants more than the one sentence that has to stay.
+ */
 export function cutWanted(
   { projectId }: Clip,
   versions: Clip[],
   said: Said,
   facts: Facts,
+  lasting?: string,
 ): PlannedClip['cut'] {
   const planned = said.plan.clips?.find((each) => each.projectId === projectId)?.cut?.parts
   const sentences = near(facts.spokenNear(projectId, planned) ?? [])
   const former = versions.flatMap((each) => facts.partsOf(each.projectId))
   const [first] = facts.partsOf(projectId)
   const shown = first && placesWanted({ mediaId: first.mediaId, sentences, former }, said, facts)
-  return shown && cutOf({ projectId, name: '', sentences }, shown).cut
+  const length = lasting ? lengthToldIn(lasting) : undefined
+  const told = shown && length ? placesAround(sentences, shown, length) : shown
+  return told && cutOf({ projectId, name: '', sentences }, told).cut
+}
+
+/** "The free breakfast" is told by "breakfast" alone. */
+const LEAST_SAID = 0.4
+
+/** What a clip shows that is to be shorter without losing what is named of it; nothing where none of that is said there */
+export function shorterAround(
+  { projectId }: Clip,
+  named: string[],
+  lasting: string,
+  facts: Facts,
+): PlannedClip['cut'] {
+  const length = lengthToldIn(lasting)
+  const sentences = (facts.spokenNear(projectId) ?? []).filter(({ isShown }) => isShown)
+  const lengthMs = sentences.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+  if (!length || lengthMs <= length.mostMs) return undefined
+  const staying = named.flatMap((words) => {
+    const shares = sharesSaid(words, sentences)
+    const most = Math.max(...shares)
+    return most >= LEAST_SAID ? shares.indexOf(most) : []
+  })
+  if (staying.length === 0) return undefined
+  const places = placesAround(sentences, [...new Set(staying)], length)
+  return cutOf({ projectId, name: '', sentences }, places).cut
 }
 
 /** The same of a story that a plan has told */
