@@ -23,3 +23,22 @@ test.each([
   const parts = shorterStoryOf(sentences, { leastMs: 0, bestMs: mostMs, mostMs })!
   expect(parts.flat().map(({ text }) => BOAT.indexOf(text))).toEqual(shown)
 })
+
+const VAN = [
+  "Then there's the van, you have to know about the van.",
+  'I bought it from a florist in Hull, and it still smells of lilies when it rains.',
+  "People get in and go quiet, because they think somebody's died.",
+  'One night in Leeds I gave a lift to the support act, a lovely lad called Dominic.',
+  "And after ten minutes he says, very softly, I'm so sorry for your loss.",
+  'I said thank you, because it was easier.',
+  'He sent my wife a card.',
+  'She opened it at breakfast, and she said, who exactly have we lost?',
+]
+
+test.each([0.4, 0.5, 0.6, 0.7, 0.8])('who “he” is stays in %d of a story', (share) => {
+  const sentences = spokenSentencesOf(timedWordsOf(VAN.join(' '), 0))
+  const mostMs = sentences.at(-1)!.endMs * share
+  const parts = shorterStoryOf(sentences, { leastMs: 0, bestMs: mostMs, mostMs })!
+  const shown = parts.flat().map(({ text }) => VAN.indexOf(text))
+  expect(shown.includes(3) || !shown.some((at) => at === 4 || at === 6)).toBe(true)
+})

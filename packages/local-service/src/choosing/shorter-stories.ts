@@ -2,11 +2,14 @@ import { createMissing } from '@kavrix/request-reader'
 
 import type { ClipLength } from '../requests/index.ts'
 import type { Sentence } from './sentences.ts'
+import { createStrangers } from './strangers.ts'
 
 /** What it costs to be as much longer or shorter as somebody wants it to be long; below a limit, less matters more. */
 const COST_OF_LENGTH = { wanted: 14, limit: 10 }
 /** Of the sentence that its clip is named after, and of the one that tells most of what was asked for */
 const [WORTH_OF_NAME, WORTH_OF_TOPIC] = [2, 4]
+/** Of each "he" whom nobody knows */
+const COST_OF_STRANGER = 3
 /** What is heard before and after the words of each part */
 const AIR_MS = 500
 /** So much longer than asked, nobody takes an opening and a point for a shorter clip. */
@@ -74,8 +77,16 @@ const shownMsOf = (parts: StorySentence[][]): number =>
     (parts.length - 1) * AIR_MS,
   )
 
+type Missed = {
+  /** How much each of those that are kept is missed */
+  missing: (kept: number[]) => number[]
+  worths: number[]
+  strangersAmong: (kept: number[]) => number
+}
+
 /** Ways to leave out one more sentence; what an editor would sooner do costs less. */
-function waysWithout({ kept, cost }: Way, missed: number[], worths: number[]): Way[] {
+function waysWithout({ kept, cost }: Way, { missing, worths, strangersAmong }: Missed): Way[] {
+  const missed = missing(kept)
   const costs = missed.map((each, place) => each + worths[kept[place]!]!)
   if (kept.length > LONG_STORY) {
     const count = Math.ceil(kept.length * SHARE_AT_ONCE)
@@ -83,10 +94,12 @@ function waysWithout({ kept, cost }: Way, missed: number[], worths: number[]): W
     return [{ kept: kept.filter((_, place) => costs[place]! >= highest!), cost }]
   }
   const least = Math.min(...missed)
-  return costs.map((each, place) => ({
-    kept: kept.toSpliced(place, 1),
-    cost: cost + each - least,
-  }))
+  const strangers = strangersAmong(kept)
+  return costs.map((each, place) => {
+    const left = kept.toSpliced(place, 1)
+    const more = strangersAmong(left) - strangers
+    return { kept: left, cost: cost + each - least + COST_OF_STRANGER * more }
+  })
 }
 
 function bestOf(ways: Way[]): Way[] {
@@ -110,8 +123,12 @@ export function shorterStoryOf<Told extends StorySentence>(
   const isLimit = mostMs <= bestMs
   const longestMs = isLimit ? mostMs : Math.max(mostMs, bestMs * MOST_OVER)
   const costOfLength = COST_OF_LENGTH[isLimit ? 'limit' : 'wanted']
-  const missing = createMissing(story.map(({ text }) => text))
-  const worths = worthsIn(story, point)
+  const said = story.map(({ text }) => text)
+  const missed = {
+    missing: createMissing(said),
+    worths: worthsIn(story, point),
+    strangersAmong: createStrangers(said),
+  }
   let best: { parts: Told[][]; cost: number } | undefined
   const staying = (point.staying ?? []).map((sentence) =>
     story.findIndex((each) => each === sentence),
@@ -130,7 +147,7 @@ export function shorterStoryOf<Told extends StorySentence>(
         best = { parts, cost }
       return way.kept.length > 1 && ms > bestMs * LEAST_LEFT
     })
-    const shorter = longer.flatMap((way) => waysWithout(way, missing(way.kept), worths))
+    const shorter = longer.flatMap((way) => waysWithout(way, missed))
     ways = bestOf(shorter.filter(keepsPoint))
   }
   return best?.parts

@@ -15,7 +15,7 @@ function readDirection(word: string): Float32Array | undefined {
   return length ? vector.map((value) => value / length) : undefined
 }
 
-function directionOf(word: string): Float32Array | undefined {
+export function directionOf(word: string): Float32Array | undefined {
   if (!directions.has(word)) directions.set(word, readDirection(word))
   return directions.get(word)
 }
