@@ -6,6 +6,7 @@ import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { lengthLinesOf } from '../../measures/length-lines.ts'
 import { LASTING } from '../../named-clips/lasting-as.ts'
+import { placesNamed } from '../../named-clips/named-clips.ts'
 import type { Latest, Wish } from '../../wish.ts'
 import { namedThere } from '../named/named-there.ts'
 import { orderOfNew } from '../named/parts-said.ts'
@@ -46,6 +47,17 @@ function lastingAfter(
 
 const toldMsOf = ({ startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): number =>
   parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+
+/** What a message wants to hear or to keep, unless that names other clips than this one */
+function stayingIn({ passages }: Reading, clip: Clip, there: Wish, facts: Facts): string[] {
+  const clips = presentOf(there, facts)
+  const place = there.results?.projectIds.indexOf(clip.projectId) ?? -1
+  return passages.flatMap(({ mark, text }) => {
+    if (mark !== 'wanted' && mark !== 'kept') return []
+    const places = placesNamed(text, clips)
+    return places.length === 0 || places.includes(place) ? text : []
+  })
+}
 
 /** A story that a clip tells which went */
 function toldOf(clip: Clip, facts: Facts): ToldStory | undefined {
@@ -98,10 +110,8 @@ export function changingBy(
         return cut && { cut }
       }
       const lasting = lastingAfter(read, extent, clip.lengthMs, there, facts) ?? planned
-      const staying = read.passages.flatMap((each) =>
-        /^(?:wanted|kept)$/.test(each.mark) ? each.text : [],
-      )
-      const cut = lasting && shorterAround(clip, staying, lasting, facts)
+      const cut =
+        lasting && shorterAround(clip, stayingIn(read, clip, there, facts), lasting, facts)
       if (cut) return { cut }
       return lasting ? { lasting } : undefined
     },
