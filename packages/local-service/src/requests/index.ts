@@ -66,6 +66,7 @@ export {
   type Step,
   wantsCutaway,
 } from './words/looks.ts'
+export { namesPartOfClip } from './words/parts-of-clips.ts'
 export { messageLineOf, scriptIn, withAddition } from './words/message-text.ts'
 export { inEnglish } from './words/own-sentences.ts'
 export { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'

@@ -26,6 +26,7 @@ import { withoutScript } from './words/message-text.ts'
 import { isOnlyMood } from './words/moods.ts'
 import { otherShapeIn, withShapesSpelt } from './words/other-shapes.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
+import { namesPartOfClip } from './words/parts-of-clips.ts'
 import { postingTimeIn } from './words/posting-time.ts'
 
 const SHAPES: Partial<Record<Subject, Aspect>> = { upright: '9:16', wide: '16:9', square: '1:1' }
@@ -52,13 +53,23 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 /** Not a word of it is known, and there is nothing to doubt. */
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
-/** "The priest w the mask", "w/o the first sentence" */
-const withWithSpelt = (text: string): string =>
-  text.replaceAll(/(?<=^|\s)w\/o(?=\s)/gi, 'without').replaceAll(/(?<=^|\s)w\/?(?=\s)/gi, 'with')
+/** "The priest w the mask", "w/o the first sentence", "it was better b4", "goose + lamb" */
+const withShortWordsSpelt = (text: string): string =>
+  text
+    .replaceAll(/(?<=^|\s)w\/o(?=\s)/gi, 'without')
+    .replaceAll(/(?<=^|\s)w\/?(?=\s)/gi, 'with')
+    .replaceAll(/\bb4\b/gi, 'before')
+    .replaceAll(/(?<=\p{L}\s)\+(?=\s\p{L})/gu, 'and')
+
+/** "Could that bit come out?" is said of no whole clip. */
+const withCutSaid = (subjects: Subject[], text: string): Subject[] =>
+  namesPartOfClip(text) && !subjects.includes('cut')
+    ? subjects.map((each) => (each === 'delete' ? 'cut' : each))
+    : subjects
 
 function read(message: string, present: Present): Reading {
   const said = withShapesSpelt(
-    withCreditsSpelt(withQuestionsSpelt(withWithSpelt(withoutScript(inEnglish(message))))),
+    withCreditsSpelt(withQuestionsSpelt(withShortWordsSpelt(withoutScript(inEnglish(message))))),
   )
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
   const own = ownReplyIn(message)
@@ -72,9 +83,8 @@ function read(message: string, present: Present): Reading {
   const reading = withPostingTime(withMood(readingWithFilms(text, present) ?? NOTHING, text), text)
   const { acts, passages, struck, likelihood, leastSure } = reading
   const isJoining = present.state === 'made' && wantsJoining(text)
-  const subjects = isJoining
-    ? [...new Set([...reading.subjects, 'join' as const])]
-    : reading.subjects
+  const wanted = withCutSaid(reading.subjects, text)
+  const subjects = isJoining ? [...new Set([...wanted, 'join' as const])] : wanted
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withEachSpeaker(
       withWrittenList(

@@ -2,6 +2,7 @@ import {
   isLength,
   type MarkedPassage,
   ordersSaidIn,
+  type Present,
   type Reading,
   readingOf,
 } from '../../../../requests/index.ts'
@@ -16,6 +17,32 @@ const SENTENCES = /(?<=[.!?]\s+|:[()]\s+)(?=\S)/
 /** One thing that a message says, with what it names for that */
 export type Said = { read: Reading; names: MarkedPassage[]; besides: MarkedPassage[] }
 
+/** "And the ring one": what only names clips says them of the order before it. */
+function isOnlyNaming({ acts, subjects, passages, looks }: Reading): boolean {
+  const { aspect, length, level } = looks
+  return (
+    acts.every((act) => act === 'change') &&
+    subjects.length === 0 &&
+    passages.length > 0 &&
+    passages.every(({ mark }) => mark === 'results') &&
+    (aspect ?? length ?? level) === undefined
+  )
+}
+
+const JOINED = /^\W*(?:and|&|or)\b/i
+
+/** "Bin the roof one and the ring one" is a single order. */
+const withNamesJoined = (orders: string[], present: Present): string[] =>
+  orders.reduce<string[]>((all, order) => {
+    const last = all.at(-1)
+    const isOfLast =
+      last !== undefined &&
+      JOINED.test(order) &&
+      readingOf(last, present).subjects.includes('delete') &&
+      isOnlyNaming(readingOf(order, present))
+    return isOfLast ? [...all.slice(0, -1), last + order] : [...all, order]
+  }, [])
+
 /** What a message says, one thing after the other */
 export function partsSaidIn(
   { text }: Reading,
@@ -25,7 +52,7 @@ export function partsSaidIn(
   let end = 0
   return text
     .split(SENTENCES)
-    .flatMap((sentence) => ordersSaidIn(sentence, present))
+    .flatMap((sentence) => withNamesJoined(ordersSaidIn(sentence, present), present))
     .map((part) => {
       const start = end
       end += part.length

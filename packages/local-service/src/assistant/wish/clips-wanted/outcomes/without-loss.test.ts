@@ -14,8 +14,12 @@ const [GONE, CUT]: StoryAfter[] = [
   { shapes: ['upright'], extent: 'cut' },
 ]
 
-const endAfter = (subjects: Subject[], others: ClipsAfter['others'] = []): StoryAfter => {
-  const latest = { acts: ['tool'], said: { subjects } } as unknown as Latest
+const endAfter = (
+  subjects: Subject[],
+  others: ClipsAfter['others'] = [],
+  text = '',
+): StoryAfter => {
+  const latest = { acts: ['tool'], said: { subjects, text } } as unknown as Latest
   return withoutLoss({ stories: [GONE!], added: 0, others }, latest, [GOAT]).stories[0]!
 }
 
@@ -23,5 +27,6 @@ test('nobody loses a clip by what they say of its sentences', () => {
   const cut = { stories: [CUT!], added: 0, lack: 3 }
   expect(endAfter(['cut'], [cut])).toEqual(CUT)
   expect(endAfter(['cut'])).toEqual({ shapes: ['upright'], extent: 'same' })
+  expect(endAfter([], [cut], 'could that bit come out')).toEqual(CUT)
   expect(endAfter(['cut', 'delete'], [cut])).toEqual(GONE)
 })
