@@ -3,8 +3,8 @@ import { isDeepStrictEqual } from 'node:util'
 import { askedOf, isLength as namesLength } from '../../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { areAlike } from '../clip-set/arranged.ts'
-import { VERSION } from '../clips-spoken-of/titled-clips.ts'
 import { formOf, type Successors, wantsOthers, type Wish } from '../wish.ts'
+import { staysBeside } from './versions-kept.ts'
 
 /** What clips are about, whatever their number, length and shape, and whatever is to stay out. */
 const subjectOf = ({ request }: Wish): string[] => askedOf(request).topic?.stems.toSorted() ?? []
@@ -40,25 +40,11 @@ export function clipsAfter(clips: PlannedClip[], before: Wish, after: Wish): Pla
   })
 }
 
-/** "The first two in wide as well", "upright, and keep the wide ones" */
-const BESIDE = /\b(?:on top|addition\w*|extra|alongside|next to|second time)\b/i
-/** Where others are wide, "wide, too" is said of the shape, and else of a further one. */
-const LIKEWISE = /\b(?:also|as well|too)\b/i
-/** "…, and keep the long one" */
-const KEEPING =
-  /\b(?:keep|leave)\b.*\b(?:originals?|versions?|(?:old|long|short|tall|upright|vertical|portrait|wide|horizontal|landscape|square) ones?)\b/i
-/** "That one again as a square", "and a wide one", but "make them wide again", "make it a wide one" */
-const BESIDE_ONE = /\b(?:again|both|keep)\b|(?<!\bit )(?:\binto )?\ban? [\w:]+ one\b/i
-
-/** Whether clips are wanted in another shape beside their own: in doubt, nobody loses one. */
-function isBeside({ results }: Wish, ids: string[], { latest }: Wish): boolean {
+/** Whether clips are wanted in another shape beside their own */
+function isBeside({ results: there }: Wish, ids: string[], { latest }: Wish): boolean {
   const { text, looks } = latest!.said
-  const isLikeOthers = results?.projectIds.some(
-    (id, at) => !ids.includes(id) && results.shapes[at] === looks.aspect,
-  )
-  const isFurther = LIKEWISE.test(text) || (ids.length === 1 && BESIDE_ONE.test(text))
-  const isSaid = BESIDE.test(text) || (isFurther && !isLikeOthers)
-  return VERSION.test(text) || KEEPING.test(text) || (looks.aspect !== undefined && isSaid)
+  const wanted = looks.aspect === 'own' ? undefined : looks.aspect
+  return ids.some((id) => staysBeside(text, { id, ids, wanted, there }))
 }
 
 /** What becomes of each clip that is there, where a message means some of them. */

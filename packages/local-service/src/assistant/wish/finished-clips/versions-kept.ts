@@ -1,9 +1,15 @@
+import type { Aspect } from '@kavrix/service-records'
+
+import { shapeIn } from '../../../requests/index.ts'
 import { VERSION } from '../clips-spoken-of/titled-clips.ts'
+import type { Results } from '../facts.ts'
 
 /** "Another version", but not "make it a short version", "into a short version" */
 const OTHER_VERSION = new RegExp(String.raw`(?<!\b(?:into|it|them|\d+) )${VERSION.source}`, 'i')
 
-const OLD = String.raw`(?:(?:old|original|former|previous|existing|earlier|current|present|long|short|uncut|full|whole)(?:er)? (?:[\w'’-]+ ){0,2}(?:ones?|versions?|cuts?|clips?)|originals?(?=\W*$|[.,;!?]| (?:as|too|also)\b)|(?:first|other|this|that|my|your) versions?)`
+const SHAPE = String.raw`(?:tall|upright|vertical|portrait|wide|horizontal|landscape|square)`
+
+const OLD = String.raw`(?:mine|my own|(?:the|my|our) ${SHAPE} (?:ones?|versions?|clips?)|(?:old|original|former|previous|existing|earlier|current|present|long|short|uncut|full|whole)(?:er)? (?:[\w'’-]+ ){0,2}(?:ones?|versions?|cuts?|clips?)|originals?(?=\W*$|[.,;!?]| (?:as|too|also)\b)|(?:first|other|this|that|my|your) versions?)`
 
 /** "Keep the long one", "the first version must remain", but not "keep the first one" */
 const KEEPING = new RegExp(
@@ -12,9 +18,14 @@ const KEEPING = new RegExp(
 )
 const BOTH =
   /\b(?:need|want|keep|have) (?:them |to (?:have|keep) )?both(?: of them| versions)?(?=\W*$|[.,;!?])/i
+/** "Keep the tall one" says nothing of a square one. */
+const KEPT_SHAPE = new RegExp(
+  String.raw`\b(?:keep|leave)\b[^.!?;,]*?\b(${SHAPE}) |\b(${SHAPE}) (?:ones?|versions?|clips?)\b[^.!?;,]* (?:remains?|stays?|kept)\b`,
+  'i',
+)
 const UNTOUCHED = /\b(?:keep|leave)\b[^.!?;,]* (?:untouched|alone|as (?:it is|they are))\b/i
 const NEXT_TO =
-  /\b(?:next to|alongside|besides?|in addition to) (?:it|this|that|the|my|these|those)\b(?: [\w-]+ (?:ones?|versions?|clips?)\b| one\b)?/i
+  /\b(?:next to|alongside|besides?|in addition to|additionally to|on top of) (?:it|this|that|the|my|these|those|what)\b(?: [\w-]+ (?:ones?|versions?|clips?)\b| one\b)?/i
 const AGAIN =
   /\b(?:a )?second time\b|\btwice\b|\b(?:additional|further|extra) (?:one|clip)\b(?=.*\bagain\b)/i
 const BACK_TOO = /\bback\b[^.!?;,]* (?:too|as well|also)\b/i
@@ -35,6 +46,59 @@ export const namesVersion = (text: string): boolean =>
 /** Whether a message wants another version of a clip beside the one that is there */
 export const wantsBoth = (text: string): boolean =>
   [OTHER_VERSION, KEEPING, BOTH, NEXT_TO, AGAIN, BACK_TOO].some((words) => words.test(text))
+
+/** "Wide, too", "also as a square", but not "the second one too" */
+const ALSO_SHAPED = [
+  /\b(?:also|too|as well|additionally)\b((?: [\w:]+){1,4})/gi,
+  /((?:[\w:]+ ){1,3})(?:also|too|as well)\b/gi,
+]
+/** "On top", "a second time" */
+const ADDED = /\b(?:on top|addition\w*|extra|alongside|next to|second time)\b/i
+/** "That one again as a square", "and a wide one", but "make them wide again", "make it a wide one" */
+const ONE_MORE = /\b(?:again|both)\b|(?<!\bit )(?:\binto )?\ban? [\w:]+ one\b/i
+const INSTEAD = new RegExp(
+  String.raw`\b(?:instead|in (?:its|their) place|replac\w+|rather than|(?:don['’]?t|no longer|not) need\b[^.!?]*\b(?:old|any ?more|${SHAPE}))\b`,
+  'i',
+)
+
+/** A clip of which somebody wants another version */
+export type OtherVersion = {
+  id: string
+  /** All of which they want one */
+  ids: string[]
+  wanted?: Aspect
+  there?: Pick<Results, 'projectIds' | 'shapes'>
+}
+
+/**
+ * Whether a clip stays beside another version of it, by what a message says of the clip that is there; nothing where
+ * that is left open.
+ */
+export function staysBeside(
+  text: string,
+  { id, ids, wanted, there = { projectIds: [], shapes: [] } }: OtherVersion,
+): boolean | undefined {
+  const { projectIds, shapes } = there
+  const own = shapes[projectIds.indexOf(id)]
+  const [, late, early] = KEPT_SHAPE.exec(text) ?? []
+  const kept = shapeIn(late ?? early ?? '')
+  if (INSTEAD.test(text)) return false
+  if (wantsBoth(text) && (!kept || kept === own)) return true
+  if (!wanted || wanted === own) return undefined
+  // "Both wide, and one more about the van, wide, too" is only said of another one.
+  const isAlso = ALSO_SHAPED.some((each) =>
+    [...text.matchAll(each)].some(
+      ({ 1: words, index }) =>
+        shapeIn(words!) === wanted && shapeIn(text.slice(0, index)) !== wanted,
+    ),
+  )
+  const isFurther = isAlso || (ids.length === 1 && ONE_MORE.test(text))
+  // Where others are wide, "wide, too" is said of the shape, and else of a further one.
+  const isLikeOthers = projectIds.some(
+    (each, at) => each !== id && !ids.includes(each) && shapes[at] === wanted,
+  )
+  return ADDED.test(text) || (isFurther && !isLikeOthers) ? true : undefined
+}
 
 /** What a message says beside that clips stay as they are */
 export const withoutKeeping = (text: string): string =>

@@ -4,13 +4,14 @@ import { inDigits, isLength, msNamed, type Reading } from '../../../../requests/
 import type { ToldStory } from '../../../../runs/brief.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
+import { staysBeside } from '../../finished-clips/versions-kept.ts'
 import { lengthLinesOf } from '../../measures/length-lines.ts'
 import { LASTING } from '../../named-clips/lasting-as.ts'
 import { placesNamed } from '../../named-clips/named-clips.ts'
 import type { Latest, Wish } from '../../wish.ts'
 import { namedThere } from '../named/named-there.ts'
 import { orderOfNew } from '../named/parts-said.ts'
-import type { Changing } from '../there/planned-clips.ts'
+import { ASPECTS, type Changing } from '../there/planned-clips.ts'
 import { SHAPES } from '../there/planned.ts'
 import type { Clip } from '../there/stories-known.ts'
 import { cutWanted, shorterAround, toldAsWanted } from './sentences-wanted.ts'
@@ -89,8 +90,13 @@ export function changingBy(
   const ofNew = plan.isDone ? orderOfNew(latest, plan, facts) : undefined
   // "Only the last two": as long as the plan would have made them all
   const planned = plan.isDone ? undefined : plan.clips?.find(({ lasting }) => lasting)?.lasting
+  const ids = [...(named?.meant?.keys() ?? [])]
   return {
     isAsPlanned: named !== undefined,
+    staysBeside: ({ projectId: id }, wanted) =>
+      plan.isDone
+        ? staysBeside(text, { id, ids, wanted: ASPECTS[wanted], there: there.results })
+        : undefined,
     isMeant: ({ projectId, shape }, clips) => {
       if (named?.sure.has(projectId)) return named.sure.get(projectId)!.extent !== undefined
       // What is sure of the length of one version is said of no other.

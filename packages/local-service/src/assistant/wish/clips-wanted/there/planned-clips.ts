@@ -26,6 +26,8 @@ export type Changing = {
   isAsPlanned?: boolean
   /** Another clip is wanted, and a change is all that is said of it: the old one stays, too. */
   isOfMore?: boolean
+  /** Whether a clip stays beside another version of it in such a shape, where a message says so */
+  staysBeside: (clip: Clip, wanted: Shape) => boolean | undefined
   /** What of a clip that is there */
   ofClip: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined
   /** What of a story that is only told, and what a clip tells that went */
@@ -42,7 +44,7 @@ function entryOfClip(
   { shapes, extent }: StoryAfter,
   shape: Shape,
   source: Clip,
-  { ofClip, isMeant, isOfMore, isAsPlanned }: Changing,
+  { ofClip, isMeant, isOfMore, isAsPlanned, staysBeside }: Changing,
 ): Entry[] {
   const { former, planned, clips } = story
   const isSame = source.shape === shape
@@ -57,7 +59,10 @@ function entryOfClip(
   const versions = former.filter((each) => each.shape === shape)
   if (extent === 'before' && isSame) {
     const old = versions.findLast((each) => each.lengthMs !== source.lengthMs)
-    const own: Entry = { projectId: source.projectId, becomes: isOfMore ? 'kept' : 'replaced' }
+    const own: Entry = {
+      projectId: source.projectId,
+      becomes: isOfMore || staysBeside(source, shape) ? 'kept' : 'replaced',
+    }
     return old ? [back(old.projectId), own] : [kept(source.projectId)]
   }
   const isPlanned = extent === 'planned' && own?.becomes === 'changed'
@@ -73,7 +78,9 @@ function entryOfClip(
   const isStillBeside = planned.some(
     ({ clip, shape: own }) => clip.projectId === source.projectId && clip.isBeside && own === shape,
   )
-  const isBeside = isOfMore || (isSame ? isStillBeside : shapes.includes(source.shape))
+  const isBeside =
+    isOfMore ||
+    (staysBeside(source, shape) ?? (isSame ? isStillBeside : shapes.includes(source.shape)))
   return [
     {
       projectId: source.projectId,
