@@ -5,7 +5,6 @@ import {
   partsOf,
   type Present,
   type Reading,
-  readingOf,
 } from '../../requests/index.ts'
 import { wishOfCuts } from './clip-cuts/cut-wish.ts'
 import { ofUnknown } from './clip-set/arranged.ts'
@@ -23,15 +22,14 @@ import { firstWishOf } from './message/first-wish.ts'
 import { NO_NEW } from './message/giving-way.ts'
 import { placesInTurn } from './named-clips/clips-about.ts'
 import { wishOfNewFilm } from './new-film.ts'
-import { joinedPlans } from './open-plan/joined-plans.ts'
 import { newIn, withTopicsKept } from './open-plan/open-plan.ts'
 import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './open-plan/planned-anew.ts'
-import { planOfSet, wishOfOrders, withFurther } from './open-plan/several-orders.ts'
+import { wishOfOrders, withFurther } from './open-plan/several-orders.ts'
 import { wishSparing } from './open-plan/spared-clips.ts'
 import { startedAgain } from './started-again.ts'
 import { planInOrder } from './told-stories/planned-order.ts'
 import { withoutRefused } from './told-stories/told-clips.ts'
-import { changesPlan, type Latest, type Wish } from './wish.ts'
+import type { Latest, Wish } from './wish.ts'
 
 /** "No, 4 was right": what was wanted before the last change counts again. */
 function takenBack(earlier: Wish, latest: Latest): Wish | undefined {
@@ -86,25 +84,6 @@ function ofWholeClips(plan: Wish, text: string, facts: Facts): Wish | undefined 
   return own.isArranged ? plannedAnew(plan, own, facts) : undefined
 }
 
-/** "Put that back how it was. The other two should be shorter": what comes back does so first. */
-function withBackFirst(there: Wish, text: string, facts: Facts): Wish | undefined {
-  const { present } = presentOf(there, facts)
-  const sentences = text.split(/(?<=[.!?])\s+/)
-  const isBack = (sentence: string): boolean => {
-    const said = readingOf(sentence, present)
-    return said.subjects.includes('back') && isOfWholeClips(said)
-  }
-  const next = sentences.findIndex(isBack) + 1
-  const rest = sentences.slice(next).join(' ')
-  if (next === 0 || !changesPlan(readingOf(rest, present).acts) || isBack(rest)) return undefined
-  const own = withMessage(there, sentences.slice(0, next).join(' '), facts)
-  if (!own.isArranged) return undefined
-  const plan = withMessage(there, rest, facts)
-  return plan.open === 'changed' && plan.clips
-    ? joinedPlans(planOfSet(there, own), plan, facts)
-    : own
-}
-
 /** "The wall is good, leave it. The other two are too long": those that a message names before "the others" */
 function withNamedBefore(wish: Wish, text: string): Wish {
   const end = text.search(REST)
@@ -146,8 +125,6 @@ function afterMessage(wish: Wish, text: string, facts: Facts, written: string): 
   if (!there?.isDone || open) return withOrder(wish, text, facts)
   const ofNewFilm = isDone && wish.newFilms?.length && wishOfNewFilm(wish, text, facts)
   if (ofNewFilm) return ofNewFilm
-  const backFirst = isDone && withBackFirst(there, text, facts)
-  if (backFirst) return backFirst
   const asBefore = orderAgain(earlier, text, facts)
   if (asBefore) return asBefore
   const { present } = presentOf(there, facts)

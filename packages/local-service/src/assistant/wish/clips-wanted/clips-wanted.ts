@@ -1,14 +1,14 @@
 import type { Outcome } from '@kavrix/request-reader'
 
-import { isOnlyAsking, readingOf } from '../../../requests/index.ts'
+import { isOnlyAsking, namesPartOfClip, readingOf } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
 import { ofUnknown } from '../clip-set/arranged.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
-import { wantsBoth } from '../finished-clips/versions-kept.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { asChange } from '../open-plan/open-plan.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
+import { withClipsBack } from './back/with-clips-back.ts'
 import { withOnlyThose } from './only-those.ts'
 import { afterMessage } from './outcomes/after-message.ts'
 import { comingIn } from './outcomes/as-counted.ts'
@@ -67,7 +67,8 @@ function planFor(found: Outcome, stories: Story[], latest: Latest, said: Said, f
   const isOfMore =
     wish.isDone === true &&
     apart.length + comingIn(found, stories) === 0 &&
-    (wantsBoth(text) || readingOf(latest.said.text, present).acts.includes('more'))
+    !namesPartOfClip(text) &&
+    readingOf(latest.said.text, present).acts.includes('more')
   const changing = { ...changingBy(latest, text, wish, there ?? wish, facts), isOfMore }
   const named = withNames(latest.said, found, stories, facts)
   const { after } = named
@@ -135,7 +136,12 @@ export function wishOfClips(
   const latest = changedWish(there ?? wish, text, facts).latest!
   if (wish.isDone && isOfUnknownPerson(wish, latest, facts))
     return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
-  const back = wish.isDone && withAllBack(wish, latest, facts)
+  const back =
+    wish.isDone &&
+    (withClipsBack(wish, latest, stories, facts, (earlier, rest) =>
+      wishOfClips(earlier, rest, facts),
+    ) ??
+      withAllBack(wish, latest, facts))
   if (back) return back
   if (isOfOtherKind(latest)) return undefined
   // "A short version of it, too" is no summary of the film.

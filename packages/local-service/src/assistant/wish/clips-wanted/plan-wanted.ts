@@ -8,7 +8,7 @@ import {
 } from '../../../requests/index.ts'
 import { isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
 import { arranged, keepingOf } from '../clip-set/arranged.ts'
-import { setAfter } from '../clip-set/clip-set.ts'
+import { setAfter, withBack } from '../clip-set/clip-set.ts'
 import type { Facts } from '../facts.ts'
 import { isTelling } from '../marked.ts'
 import { isNew } from '../measures/own-looks.ts'
@@ -50,11 +50,14 @@ function linesOf(news: Entry[], latest: Latest, isFurther: boolean): PlanLine[] 
 
 /** Clips in the order in which everybody counts them */
 export function inPlace(entries: Entry[], there?: Wish): Entry[] {
-  const set = there?.results?.projectIds ?? []
+  const { results, sets = [], successors = {} } = there ?? {}
+  const set = results?.projectIds ?? []
   const placeOf = ({ projectId = '' }: Entry): number => {
-    const at = set.indexOf(projectId)
-    const next = there?.successors?.[projectId]
-    return at >= 0 ? at : next && set.includes(next) ? set.indexOf(next) - 0.5 : set.length
+    if (set.includes(projectId)) return set.indexOf(projectId)
+    // One that went has the place to which it would come back.
+    return sets.flat().includes(projectId)
+      ? withBack([...sets, set], successors, projectId, true).indexOf(projectId) - 0.5
+      : set.length
   }
   return entries.toSorted((one, other) => placeOf(one) - placeOf(other))
 }

@@ -6,6 +6,7 @@ import { isLength, type Reading, shapeIn } from '../../../../requests/index.ts'
 import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
+import type { NamedClips } from '../../named-clips/clip-names.ts'
 import { isOfSeveral, placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import type { NamesSaid } from './names-said.ts'
@@ -48,7 +49,7 @@ function fateOf({ read, besides }: Said, own?: Aspect): Fate | undefined {
 }
 
 /** Whether a single name surely means the clip that tells most of it: "soldering" is said in several. */
-function isClear(words: string, place: number, clips: PresentPlan): boolean {
+export function isClear(words: string, place: number, clips: NamedClips): boolean {
   if (tellingIn(words).length === 0 || isOfSeveral(words)) return true
   const likenesses =
     clips.meant?.(

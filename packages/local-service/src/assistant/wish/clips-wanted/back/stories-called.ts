@@ -1,0 +1,69 @@
+import { wordsIn } from '../../../../english/words.ts'
+import { ALL } from '../../clips-spoken-of/clips-meant.ts'
+import type { Facts } from '../../facts.ts'
+import type { NamedClips } from '../../named-clips/clip-names.ts'
+import { placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
+import { namesPlace, placesCounted, placesNamed } from '../../named-clips/named-clips.ts'
+import { tellingIn } from '../../named-clips/telling-words.ts'
+import type { Wish } from '../../wish.ts'
+import { isClear } from '../named/orders-named.ts'
+import type { Said } from '../named/parts-said.ts'
+import type { Story } from '../there/stories-known.ts'
+
+/** "The long one with the scones": what comes behind tells of the version, and names no other clip. */
+const WITHIN = /\b(?:with|including|has|had|miss\w*|lacks?|without)\b[^.!?;]*$/i
+
+export type Known = { there: Wish; stories: Story[]; names: NamedClips; facts: Facts }
+
+/** Whether a story tells all of a name that any does, and most of it */
+const isSure = (name: string, place: number, names: NamedClips): boolean =>
+  isClear(name, place, names) &&
+  wordsIn(name).every((word) => {
+    const telling = placesTelling(word, names)
+    return telling.length === 0 || telling.includes(place)
+  })
+
+/** The stories that some words mean, by what they tell or by the place of a clip that is there */
+export function storiesCalled(words: string, { there, stories, names }: Known): number[] {
+  if (tellingIn(words).length > 0) {
+    const places = placesNamed(words, names)
+    return places.length > 1 || places.every((at) => isSure(words, at, names)) ? places : []
+  }
+  const { projectIds } = there.results!
+  return placesCounted(words, projectIds.length).map((at) =>
+    stories.findIndex(({ clips }) => clips.some(({ projectId }) => projectId === projectIds[at])),
+  )
+}
+
+const BOTH = /\bboth\b/i
+/** Behind a sentence, it makes that a name of a single clip. */
+const ONE = 'clip'
+
+export const namesIn = ({ read: { text, passages } }: Said): string[] =>
+  passages
+    .filter(
+      ({ mark, text: words, start }) =>
+        (mark === 'results' || mark === 'wanted') &&
+        (tellingIn(words).length > 0 || namesPlace(words)) &&
+        !WITHIN.test(text.slice(0, start)),
+    )
+    .map(({ text: words }) => words)
+
+/** The stories that a part of a message wants back; nothing where nobody can tell */
+export function storiesWanted(part: Said, before: string, known: Known): number[] | undefined {
+  const { names: clips, stories } = known
+  const places = namesIn(part).map((words) => storiesCalled(words, known))
+  if (places.length > 0 && places.every(({ length }) => length > 0))
+    return [...new Set(places.flat())]
+  if (ALL.test(part.read.text) || BOTH.test(part.read.text)) {
+    const changed = stories.flatMap((each, at) =>
+      each.clips.length > 0 && each.former.length > 0 ? at : [],
+    )
+    return BOTH.test(part.read.text) && changed.length !== 2 ? undefined : changed
+  }
+  if (places.length > 0) return undefined
+  // "Old version back for the van", "The van makes no sense now. Old version back for that one"
+  return [part.read.text, before]
+    .map((text) => placesAbout(`${text} ${ONE}`, clips))
+    .find(({ length }) => length === 1)
+}

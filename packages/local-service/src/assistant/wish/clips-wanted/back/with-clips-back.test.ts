@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+
+import type { Facts } from '../../facts.ts'
+import { clipsShowing } from '../../testing/clips-showing.ts'
+import type { Wish } from '../../wish.ts'
+import { wishOfClips } from '../clips-wanted.ts'
+
+/** The ring and the roof were cut after they were made, and the trumpet went. */
+const { made: MADE, facts: FACTS } = clipsShowing({
+  ring: [0, 3],
+  roof: [4, 6],
+  trumpet: [7, 8],
+  'short ring': [0, 1],
+  'short roof': [4, 5],
+})
+const SET = ['short ring', 'short roof']
+const THERE: Wish = {
+  ...MADE,
+  made: SET,
+  results: FACTS.resultsOf(SET),
+  sets: [
+    ['trumpet', 'ring', 'roof'],
+    ['trumpet', 'short ring', 'short roof'],
+  ],
+  successors: { ring: 'short ring', roof: 'short roof' },
+  newest: ['short roof'],
+}
+
+/** The clips that are there at once, or else what a plan does */
+function after(text: string, there = THERE, facts: Facts = FACTS): string[] {
+  const { isArranged, made, clips = [] } = wishOfClips(there, text, facts)!
+  if (isArranged) return made!
+  return clips.map(({ projectId, becomes, isBack }) =>
+    [projectId ?? 'another', isBack ? 'comes back' : becomes].join(' '),
+  )
+}
+
+test.each([
+  ['the ring one back to how it was', ['ring', 'short roof']],
+  ['ring was better long. put it back how it was', ['ring', 'short roof']],
+  ["Old version back for the ring. The roof one's fine.", ['ring', 'short roof']],
+  ['the ring one was better b4, misses the lady in Canada. put it back', ['ring', 'short roof']],
+  ['bring back the long roof one with the beam', ['short ring', 'roof']],
+  ['ring + roof back to full length', ['ring', 'roof']],
+  ['both shortened ones back to what they were', ['ring', 'roof']],
+  ['i want the ring back long, and the trumpet one stays binned', ['ring', 'short roof']],
+  ['put the ring back how it was, and lose the roof one', ['ring']],
+  ['bring the trumpet back', ['trumpet', 'short ring', 'short roof']],
+])('%j leaves %j', (text, left) => {
+  expect(after(text)).toEqual(left)
+})
+
+test('what else is ordered is planned with the clip that comes back', () => {
+  expect(after('the ring one back to the long one, and make the roof one square')).toEqual([
+    'ring comes back',
+    'short roof changed',
+    'short ring replaced',
+  ])
+})
+
+test('a clip that comes back changed stands in its old place', () => {
+  const [first] = after('the trumpet one back, and make it square')
+  expect(first).toBe('trumpet changed')
+})

@@ -1,0 +1,65 @@
+import type { PlannedClip } from '../../../../runs/brief.ts'
+import { filled, REPLIES } from '../../../replies.ts'
+import { arranged, keepingOf } from '../../clip-set/arranged.ts'
+import { type ClipSet, withBack } from '../../clip-set/clip-set.ts'
+import type { Facts } from '../../facts.ts'
+import type { Latest, Wish } from '../../wish.ts'
+import type { Story } from '../there/stories-known.ts'
+import { type Back, clipsCalledBack } from './clips-called-back.ts'
+
+/** Each comes to the place of the clip that is there instead, or to the one that it had. */
+const setWith = (there: Wish, back: Back[]): ClipSet =>
+  back.reduce(
+    (set, { id, now }) =>
+      now
+        ? set.map((each) => (each === now ? id : each))
+        : withBack([...(there.sets ?? []), set], there.successors ?? {}, id, true),
+    there.results!.projectIds,
+  )
+
+/** "Make it square": a single clip that comes back is "it". */
+const withNumber = (text: string, [place, ...others]: number[]): string =>
+  place === undefined || others.length > 0
+    ? text
+    : text.replace(
+        /\b(?:it|(?:that|this)(?: one)?)\b/i,
+        filled(REPLIES.which.name, { number: place + 1 }),
+      )
+
+/**
+ * What there is once the clips are back that a message names, and all else is done that it orders. Nothing where it
+ * wants none back, or where it isn't sure which: `wishAfter` reads what it says beside.
+ */
+export function withClipsBack(
+  there: Wish,
+  latest: Latest,
+  stories: Story[],
+  facts: Facts,
+  wishAfter: (there: Wish, text: string) => Wish | undefined,
+): Wish | undefined {
+  const called = clipsCalledBack(there, latest, stories, facts)
+  if (!called) return undefined
+  const { back, rest } = called
+  const set = setWith(there, back)
+  const own: Wish = {
+    ...arranged(there, set, facts),
+    latest: { ...latest, acts: ['tool'], isChange: false },
+  }
+  if (!rest) return own
+  // What else is ordered is said of the clips as they are then: "the goat back how it was, and make it square"
+  const places = back.map(({ id }) => set.indexOf(id))
+  const next = wishAfter(
+    { ...own, isArranged: undefined, spokenOf: places },
+    withNumber(rest, places),
+  )
+  if (next?.isArranged) return { ...arranged(there, next.made!, facts), latest: own.latest }
+  if (next?.open !== 'changed' || !next.clips)
+    return { ...own, latest: { ...own.latest!, undone: [rest] } }
+  const isBack = (each: PlannedClip): boolean =>
+    each.becomes === 'kept' && back.some(({ id }) => id === each.projectId)
+  const clips = next.clips.map((each) => (isBack(each) ? { ...each, isBack: true } : each))
+  const gone = back.flatMap(({ now }): PlannedClip[] =>
+    now ? [{ projectId: now, becomes: 'replaced' }] : [],
+  )
+  return { ...next, ...keepingOf(there), clips: [...clips, ...gone], before: there }
+}
