@@ -1,5 +1,6 @@
 import { messageLineOf, readingOf } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
+import { withOnlyNamed } from './clip-set/only-named.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import { wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
@@ -71,7 +72,7 @@ function withOwnText({ ways, ...earlier }: Wish, written: string, facts: Facts):
   // Whoever chooses none of these answers no question.
   const wish = { ...earlier, options: earlier.options?.filter(({ way }) => !way) }
   const next = ofClips(wish, written, facts) ?? withOtherText(wish, written, facts)
-  return withTalk(next, wish, written)
+  return withTalk(withOnlyNamed(wish, next, facts), wish, written)
 }
 
 function withOtherText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {
