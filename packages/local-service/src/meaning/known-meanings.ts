@@ -26,10 +26,16 @@ export function createKnownMeanings(meanings: Meanings & Nearness): KnownMeaning
     },
     complete: async () => {
       const open = [...missing]
-      for (const [key, [topic, videos]] of open) {
-        const [passages = []] = await meanings.passagesAbout([topic], videos)
-        known.set(key, passages)
-        missing.delete(key)
+      const idsOf = ([, [, videos]]: (typeof open)[0]): string =>
+        videos.map(({ source }) => source.mediaId).join('\n')
+      // All that is asked of the same films is looked for at once.
+      for (const group of Map.groupBy(open, idsOf).values()) {
+        const topics = group.map(([, [topic]]) => topic)
+        const found = await meanings.passagesAbout(topics, group[0]![1][1])
+        for (const [at, [key]] of group.entries()) {
+          known.set(key, found[at] ?? [])
+          missing.delete(key)
+        }
       }
       const isNear = await nearness.complete()
       return isNear || open.length > 0
