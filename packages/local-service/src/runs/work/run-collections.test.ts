@@ -111,15 +111,13 @@ test('the clips of a conversation are one set, and those in whose place others c
     const inOrder = current.toSorted((one, other) => one.number - other.number)
     return { all: projects.length, current: inOrder.map(({ projectId }) => projectId) }
   }
-  const upright = await conversation.run('Make it 2 clips')
   // What is there is not made a second time.
-  expect(upright.projectIds.slice(0, 1)).toEqual(made.projectIds)
-  expect(await setNow()).toEqual({ all: 2, current: upright.projectIds })
+  const further = await conversation.run('Make it 2 clips')
+  const upright = [...made.projectIds, ...further.projectIds]
+  expect(await setNow()).toEqual({ all: 2, current: upright })
 
-  await conversation.run(
-    `About «dogs» (project ${upright.projectIds[0]}, version 1):\nCall it "Puppies"`,
-  )
-  expect(await setNow()).toEqual({ all: 2, current: upright.projectIds })
+  await conversation.run(`About «dogs» (project ${upright[0]}, version 1):\nCall it "Puppies"`)
+  expect(await setNow()).toEqual({ all: 2, current: upright })
 
   const wide = await conversation.run('Make them all wide')
   expect(await setNow()).toEqual({ all: 4, current: wide.projectIds })
@@ -127,9 +125,9 @@ test('the clips of a conversation are one set, and those in whose place others c
     { collectionId, title: 'dogs', status: 'COMPLETE', projectCount: 4, expectedOutputs: 4 },
   ])
   await conversation.say('The first ones were better')
-  expect(await setNow()).toEqual({ all: 4, current: upright.projectIds })
+  expect(await setNow()).toEqual({ all: 4, current: upright })
   await conversation.say('Drop the first one')
-  expect(await setNow()).toEqual({ all: 4, current: upright.projectIds.slice(1) })
+  expect(await setNow()).toEqual({ all: 4, current: upright.slice(1) })
 })
 
 test('a plan of which only a deletion is left takes that clip out, and makes nothing', async () => {
