@@ -43,6 +43,7 @@ test.each([
   [['the goat wide for the telly. Keep the tall one for phones'], 'ring, roof, goat 16:9 beside'],
   [['the goat one wide for a friend, keep mine as is tho'], 'ring, roof, goat 16:9 beside'],
   [['Ring + goat also 1:1.'], 'ring 1:1 beside, roof, goat 1:1 beside'],
+  [['make the roof one shorter', 'Goat also 1:1.'], 'ring, roof lasting, goat 1:1 beside'],
   [['the goat one square, keep the rest as is'], 'ring, roof, goat 1:1'],
   [['now bin the ring one and the goat one'], 'roof'],
   [['make the roof one shorter'], 'ring, roof lasting, goat'],

@@ -15,6 +15,8 @@ export type CalledBack = {
   back: Back[]
   /** What else the message orders */
   rest: string
+  /** Whether that names clips itself */
+  isNaming: boolean
 }
 
 /** What tells that a clip which is there is wanted as it was: "the mop back in" only misses a sentence. */
@@ -99,5 +101,6 @@ export function clipsCalledBack(
       .map(({ read }) => read.text)
       .join(' ')
       .trim(),
+    isNaming: rest.some((part) => namesIn(part).length > 0),
   }
 }

@@ -44,7 +44,7 @@ test.each([
   ['ring + roof back to full length', ['ring', 'roof']],
   ['both shortened ones back to what they were', ['ring', 'roof']],
   ['i want the ring back long, and the trumpet one stays binned', ['ring', 'short roof']],
-  ['put the ring back how it was, and lose the roof one', ['ring']],
+  ['put the ring back how it was, and lose the roof one, everyones heard it', ['ring']],
   ['bring the trumpet back', ['trumpet', 'short ring', 'short roof']],
 ])('%j leaves %j', (text, left) => {
   expect(after(text)).toEqual(left)

@@ -17,9 +17,9 @@ const setWith = (there: Wish, back: Back[]): ClipSet =>
     there.results!.projectIds,
   )
 
-/** "Make it square": a single clip that comes back is "it". */
-const withNumber = (text: string, [place, ...others]: number[]): string =>
-  place === undefined || others.length > 0
+/** "Make it square": a single clip that comes back is "it", but not in "lose the van one, everybody has seen it". */
+const withNumber = (text: string, [place, ...others]: number[], isNaming: boolean): string =>
+  place === undefined || others.length > 0 || isNaming
     ? text
     : text.replace(
         /\b(?:it|(?:that|this)(?: one)?)\b/i,
@@ -39,7 +39,7 @@ export function withClipsBack(
 ): Wish | undefined {
   const called = clipsCalledBack(there, latest, stories, facts)
   if (!called) return undefined
-  const { back, rest } = called
+  const { back, rest, isNaming } = called
   const set = setWith(there, back)
   const own: Wish = {
     ...arranged(there, set, facts),
@@ -50,7 +50,7 @@ export function withClipsBack(
   const places = back.map(({ id }) => set.indexOf(id))
   const next = wishAfter(
     { ...own, isArranged: undefined, spokenOf: places },
-    withNumber(rest, places),
+    withNumber(rest, places, isNaming),
   )
   if (next?.isArranged) return { ...arranged(there, next.made!, facts), latest: own.latest }
   if (next?.open !== 'changed' || !next.clips)

@@ -94,9 +94,7 @@ export function changingBy(
   return {
     isAsPlanned: named !== undefined,
     staysBeside: ({ projectId: id }, wanted) =>
-      plan.isDone
-        ? staysBeside(text, { id, ids, wanted: ASPECTS[wanted], there: there.results })
-        : undefined,
+      staysBeside(text, { id, ids, wanted: ASPECTS[wanted], there: there.results }),
     isMeant: ({ projectId, shape }, clips) => {
       if (named?.sure.has(projectId)) return named.sure.get(projectId)!.extent !== undefined
       // What is sure of the length of one version is said of no other.
