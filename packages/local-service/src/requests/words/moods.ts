@@ -29,10 +29,14 @@ const MOMENT =
 /** These can be heard. */
 const SAID = /\b(?:jok|quot|swear)\p{L}*/iu
 
-/** "The funniest stories", but not "the funny bit with the goat" and "the joke" */
+/** What a clip is to become, not which stories it tells */
+const BECOMING = /^more \p{L}+$/iu
+
+/** "The funniest stories", but not "the funny bit with the goat", "the joke" and "more exciting" */
 export const isOnlyMood = (wish: string): boolean =>
   isMood(wish) &&
   !SAID.test(wish) &&
+  !BECOMING.test(wish) &&
   !/\p{L}/u.test(wish.replaceAll(new RegExp(MOOD, 'giu'), '').replaceAll(MOMENT, ''))
 
 /** "The practical tips", but not "her advice to beginners", which is one thing */
