@@ -1,13 +1,16 @@
+import { storiesOf } from '../choosing/index.ts'
+
 /** Of funny, sad, touching, useful, exciting and inviting stories, how much somebody wants each kind */
 type Liking = { words: RegExp; kinds: number[] }
 
 const LIKINGS: Liking[] = [
   {
-    // Whoever wants to laugh wants nobody to die.
     words:
-      /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|silly|ridiculous|absurd|cheerful|happ(?:y|iest))\b/iu,
-    kinds: [1, -1],
+      /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|silly|ridiculous|absurd)\b/iu,
+    kinds: [1],
   },
+  // What is sad at first may be the happiest story in the end.
+  { words: /\b(?:cheerful|happ(?:y|iest))\b/iu, kinds: [1, 0, 0.5] },
   { words: /\b(?:sad(?:dest)?|cry|tears|tragic|heart-?breaking)\b/iu, kinds: [0, 1] },
   {
     words:
@@ -24,17 +27,34 @@ export const isUseful = (kinds?: Float32Array): boolean | undefined =>
   kinds?.[USEFUL] === undefined ? undefined : kinds[USEFUL] > 0
 
 const USUAL = 2
+/** A welcome is mostly told with a joke, but nobody wants to see it. */
+const WORTH_OF_INTEREST = 1 / 2
 /** There are always some that are liked best, and none of the others is lost. */
 const LEAST = 0.1
 
-export type Taste = (kinds: Float32Array) => number
+/** Sentences of a film, each with how much viewers like what it tells */
+type Told = { opening: number; interest: number }
 
-/** How well a sentence meets what stories shall be like, by what kind of thing it tells; nothing where no kind is meant */
+/** How well each sentence meets what stories shall be like */
+export type Taste = (sentences: Told[], kinds: Float32Array[]) => number[]
+
+/** What somebody likes, by what kind of thing each sentence tells; nothing where no kind is meant */
 export function tasteFor(like = ''): Taste | undefined {
   const likings = LIKINGS.filter(({ words }) => words.test(like))
   if (likings.length === 0) return undefined
-  return (own) => {
-    const liked = likings.flatMap(({ kinds }) => kinds.map((share, at) => share * own[at]!))
-    return Math.max(LEAST, liked.reduce((sum, each) => sum + each, 0) / likings.length + USUAL)
+  const metBy = (own: Float32Array): number =>
+    likings
+      .flatMap(({ kinds }) => kinds.map((share, at) => share * own[at]!))
+      .reduce((sum, each) => sum + each, 0) / likings.length
+  return (sentences, kinds) => {
+    const met = sentences.map(
+      ({ interest }, at) => metBy(kinds[at]!) + WORTH_OF_INTEREST * interest + USUAL,
+    )
+    return storiesOf(sentences).flatMap(({ first, last }) => {
+      const told = met.slice(first, last + 1)
+      const whole = told.reduce((sum, each) => sum + each, 0) / told.length
+      // One joke makes no sad story funny.
+      return told.map((each) => Math.max(LEAST, (each + whole) / 2))
+    })
   }
 }

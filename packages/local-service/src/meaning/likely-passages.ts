@@ -96,10 +96,12 @@ export function createMeanings(
           const { like, stems } = topics[at]!
           const taste = tasteFor(like)
           return each.passagesBy(
-            talks.map((talk) => {
+            talks.map((talk, place) => {
               // "Funny ones" are about nothing, and "funny ones about the cat" are.
               const about = taste && stems.length === 0 ? [] : likenessesOf(talk, own)
-              return taste ? kindsOf(talk).map((own, at) => taste(own) + (about[at] ?? 0)) : about
+              if (!taste) return about
+              const met = taste(spokenSentencesOf(wordsIn(spoken[place]!)), kindsOf(talk))
+              return met.map((each, at) => each + (about[at] ?? 0))
             }),
           )
         })
