@@ -53,6 +53,19 @@ test.each<[string, Marked[], Marked[]]>([
     [['other', 'with my face blurred']],
   ],
   ['one about anything', [['wanted', 'anything']], []],
+  [
+    'nothing sad. 4 funny ones',
+    [
+      ['wanted', 'sad'],
+      ['count', '4'],
+      ['wanted', 'funny'],
+    ],
+    [
+      ['unwanted', 'anything sad'],
+      ['count', '4'],
+      ['wanted', 'funny ones'],
+    ],
+  ],
   ['12 clips, no doubles', [['other', 'no doubles']], []],
 ])('what "%s" wants of some clips, marked as %j, counts as %j', (whole, marked, counted) => {
   const passages = marked.map(([mark, text]): MarkedPassage => {

@@ -25,12 +25,21 @@ const ALWAYS_SO =
 /** "One about the storm and one about anything" */
 const ANYTHING = /^(?:anything|whatever|something)(?: (?:else|good|you (?:like|want|choose)))*$/i
 
+/** "Nothing" of "nothing sad", where only what is refused is marked */
+const REFUSING = /\b(?:nothing|not|no) (?:(?:too|very|really|anything) )?$/i
+
 /** "3 funny, 1 serious": what so many of them are like counts as what they are about. */
-export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]): MarkedPassage[] {
+export function asKinds(
+  passage: MarkedPassage,
+  at: number,
+  all: MarkedPassage[],
+  whole: string,
+): MarkedPassage[] {
   const { mark, text, start } = passage
   if (mark === 'wanted' && ANYTHING.test(text)) return []
   if (mark !== 'other' && !(mark === 'wanted' && isOnlyMood(text))) return [passage]
-  const refused = sadnessRefused(text)
+  const [refusing = ''] = REFUSING.exec(whole.slice(0, start)) ?? []
+  const refused = sadnessRefused(refusing + text)
   if (refused) return [{ ...passage, mark: 'unwanted', text: refused }]
   // "Is" is no wish.
   if (tellingStemsIn(text).length === 0 || ALWAYS_SO.test(text)) return []

@@ -165,5 +165,5 @@ export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPa
     .flatMap((passage) => withoutGroup(passage, whole, passages))
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
     .flatMap(asClauses)
-    .flatMap(asKinds)
+    .flatMap((passage, at, all) => asKinds(passage, at, all, whole))
     .flatMap((passage, at, all) => withItsTopic(passage, at, all, whole))
