@@ -20,6 +20,7 @@ const TOLD: Record<string, number[]> = {
   lamb: [6, 10, 0, 0],
   'the bank': [6, 9, 1, 0],
   'the goose': [0, 0, 8, 0],
+  'funny ones': [3, 0, 16, 5],
 }
 
 const outcomeOf = (taken: number[]): Outcome => ({
@@ -37,6 +38,12 @@ test.each([
     ['lamb', 'the bank'],
     [0, 2],
     [1, 0],
+  ],
+  [
+    'a thing that is named gets its story, though no other one is as funny',
+    ['the goose', 'funny ones'],
+    [0, 2],
+    [2, 3],
   ],
   ['what no name is for stays as it was taken', ['lamb'], [0, 3], [1]],
   ['what a film tells nothing of is left to the network', ['the moon'], [3], [3]],

@@ -1,7 +1,7 @@
 import type { Outcome } from '@kavrix/request-reader'
 
 import { bestTogether } from '../../../../choosing/index.ts'
-import { type MarkedPassage, topicPhraseOf } from '../../../../requests/index.ts'
+import { isOnlyMood, type MarkedPassage, topicPhraseOf } from '../../../../requests/index.ts'
 import type { Facts } from '../../facts.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { isUntold, type Story } from '../there/stories-known.ts'
@@ -9,6 +9,8 @@ import { isUntold, type Story } from '../there/stories-known.ts'
 /** Of stories that tell as much of a name, it is for the one that says it, or that a network takes it for. */
 const WORTH_OF_WORDS = 0.1
 const WORTH_OF_OUTCOME = 0.1
+/** A thing that is named gets its own story, however funny that is, and what is to be funny another one. */
+const SHARE_OF_MOOD = 0.1
 
 /** How much of what a name tells is said in a story */
 function shareTold({ text }: MarkedPassage, { known }: Story): number {
@@ -35,14 +37,13 @@ export function storiesNamed(
   const taken = places.filter(isTaken)
   const parts = places.map((at) => stories[at]!.whole!)
   const told = names.map(({ text }) => facts.toldOf(topicPhraseOf(text), parts))
-  const worths = names.map((name, each) =>
-    places.map(
-      (at, place) =>
-        (told[each]?.[place] ?? 0) +
-        WORTH_OF_WORDS * shareTold(name, stories[at]!) +
-        (isTaken(at) ? WORTH_OF_OUTCOME : 0),
-    ),
-  )
+  const worths = names.map((name, each) => {
+    const share = isOnlyMood(name.text) ? SHARE_OF_MOOD : 1
+    return places.map((at, place) => {
+      const worth = (told[each]?.[place] ?? 0) + WORTH_OF_WORDS * shareTold(name, stories[at]!)
+      return share * (worth + (isTaken(at) ? WORTH_OF_OUTCOME : 0))
+    })
+  })
   const meant = bestTogether(worths.map((own) => own.filter((_, place) => isTaken(places[place]!))))
   const named = names.flatMap((name, at) =>
     meant[at] === undefined ? [] : { name, worths: worths[at]!, from: taken[meant[at]]! },
