@@ -22,6 +22,11 @@ export function sadnessRefused(wish: string): string | undefined {
   return SAD.test(what) ? `anything ${what}` : undefined
 }
 
+/** "This one isn't so funny", but not "not too funny" and "not so sad": what a clip lacks */
+const LACKED =
+  /\b(?:not|(?:is|are|was|were)n['’]?t) (?:(?:all|so|that|very|really|even|quite|particularly) )*(fun|funny|hilarious|amusing|entertaining|touching|moving|exciting|thrilling|inspiring|useful|helpful)\b/iu
+export const moodLackedIn = (text: string): string | undefined => LACKED.exec(text)?.[1]
+
 /** What says of no moment what it is about */
 const MOMENT =
   /\b(?:that|which|will|the|a|an|some|any|his|her|their|my|our|most|more|very|really|and|or|to|make|makes|made|me|us|you|people|bits?|parts?|ones?|moments?|clips?|shorts?|stuff|things?|thing|something|anything|stor(?:y|ies)|lines?|scenes?)\b/gi

@@ -41,6 +41,8 @@ test.each([
     ['funny', 'touching ones'],
     Array(3).fill('funny or touching ones'),
   ],
+  ['The roof isnt that funny, make others', [], Array(3).fill('funny ones')],
+  ['The roof is not so sad, make others', [], Array(3).fill(undefined)],
   ['3 clips, one with the toaster', ['the toaster'], ['the toaster', undefined, undefined]],
 ])('of “%s”, each clip is told to be about what it tells of that', (text, wanted, topics) => {
   const passages = wanted.map(

@@ -5,6 +5,8 @@ import {
   countNamed,
   isOnlyMood,
   type MarkedPassage,
+  moodLackedIn,
+  moodNamed,
   type Reading,
   sharesIn,
   topicPhraseOf,
@@ -74,6 +76,16 @@ function withEachThing(said: Reading, count: number): Reading {
   return isOfEach ? { ...said, passages } : said
 }
 
+/** "This one isn't funny, make another one": what a clip lacks, the one in its place is to be. */
+function withLacked(said: Reading): Reading {
+  const { text, passages } = said
+  const lacked = moodLackedIn(text)
+  if (!lacked || passages.some(isWanted)) return said
+  const start = text.indexOf(lacked)
+  const wanted = { mark: 'wanted' as const, text: moodNamed(lacked), start }
+  return { ...said, passages: [...passages, { ...wanted, likelihood: 1, contrary: 0 }] }
+}
+
 /**
  * The stories with what a message calls those of which it wants a first clip, what becomes of each, and what it says
  * beside that.
@@ -85,7 +97,7 @@ export function withNames(
   facts: Facts,
 ): { stories: Story[]; after: Outcome; left: Reading } {
   const first = stories.filter((each, at) => isUntold(each) && found.stories[at]!.shapes.length > 0)
-  const said = withEachThing(message, first.length + found.added)
+  const said = withEachThing(withLacked(message), first.length + found.added)
   const wanted = said.passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
   const ofAll = wanted.filter((each) => isOfAll(each.text) && !isCounted(each, said))
   const [kind] = ofAll.length > 1 ? together(said.text, ofAll) : ofAll.map(({ text }) => text)
