@@ -86,6 +86,16 @@ test('the stories of an even teller are parted by the longer pauses, whatever th
       'He gave me an ointment for udders, and I have never used anything else since.',
       'I order it by the bucket, and my neighbour thinks that I keep a cow.',
     ],
+    [
+      "This is Nils, and I've asked Nils and his dad if I may tell you this, and he said yes, if I do it well.",
+      'Nils did not want to see any mountains at all.',
+      'He sat on the roof of the camper with a comic, and he said that he could see them from there.',
+      'On the last day he was the first one up, and he has a map over his bed now.',
+    ],
+    [
+      "Right, that's me, there's soup in the kitchen and there are postcards on the piano.",
+      'And if anybody finds a sandal, walk away.',
+    ],
   ]
   let at = 0
   const words = stories.flatMap((story) =>

@@ -10,7 +10,7 @@ const LEAST_SHORT = 2 / 3
 const FEWEST_LONG = 2
 /** A smaller difference than this share is heard by nobody. */
 const UNHEARD = 0.03
-const WORTH_OF_KIND = 4
+const WORTH_OF_KIND = 6
 
 const meanOf = (values: number[]): number =>
   values.reduce((sum, each) => sum + each, 0) / values.length
