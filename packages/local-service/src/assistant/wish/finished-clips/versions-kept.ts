@@ -24,8 +24,9 @@ const KEPT_SHAPE = new RegExp(
   'i',
 )
 const UNTOUCHED = /\b(?:keep|leave)\b[^.!?;,]* (?:untouched|alone|as (?:it is|they are))\b/i
+/** "Next to the long one", "beside those", but not "next to the text" */
 const NEXT_TO =
-  /\b(?:next to|alongside|besides?|in addition to|additionally to|on top of) (?:it|this|that|the|my|these|those|what)\b(?: [\w-]+ (?:ones?|versions?|clips?)\b| one\b)?/i
+  /\b(?:next to|alongside|besides?|in addition to|additionally to|on top of) (?:(?:the|my|our|this|that|these|those) (?:[\w-]+ ){0,2}(?:ones?|versions?|clips?)|it|this|that|these|those|mine|what)\b/i
 const AGAIN =
   /\b(?:a )?second time\b|\btwice\b|\b(?:additional|further|extra) (?:one|clip)\b(?=.*\bagain\b)/i
 const BACK_TOO = /\bback\b[^.!?;,]* (?:too|as well|also)\b/i
@@ -50,10 +51,12 @@ export const wantsBoth = (text: string): boolean =>
 /** "Wide, too", "also as a square", but not "the second one too" */
 const ALSO_SHAPED = [
   /\b(?:also|too|as well|additionally)\b((?: [\w:]+){1,4})/gi,
-  /((?:[\w:]+ ){1,3})(?:also|too|as well)\b/gi,
+  /((?:[\w:]+ ){1,3})(?:also|too|as well|an['’]? all)\b/gi,
 ]
+/** "Can you also do the van in square?" */
+const ALSO_DONE = /\balso (?:do|get|have|need|want)\b[^.!?;]* (?:in|as) ((?:an? )?[\w:]+)/i
 /** "On top", "a second time" */
-const ADDED = /\b(?:on top|addition\w*|extra|alongside|next to|second time)\b/i
+const ADDED = /\b(?:on top|addition\w*|extra|second time)\b/i
 /** "That one again as a square", "and a wide one", but "make them wide again", "make it a wide one" */
 const ONE_MORE = /\b(?:again|both)\b|(?<!\bit )(?:\binto )?\ban? [\w:]+ one\b/i
 const INSTEAD = new RegExp(
@@ -92,7 +95,8 @@ export function staysBeside(
         shapeIn(words!) === wanted && shapeIn(text.slice(0, index)) !== wanted,
     ),
   )
-  const isFurther = isAlso || (ids.length === 1 && ONE_MORE.test(text))
+  const isDoneToo = shapeIn(ALSO_DONE.exec(text)?.[1] ?? '') === wanted
+  const isFurther = isAlso || isDoneToo || (ids.length === 1 && ONE_MORE.test(text))
   // Where others are wide, "wide, too" is said of the shape, and else of a further one.
   const isLikeOthers = projectIds.some(
     (each, at) => each !== id && !ids.includes(each) && shapes[at] === wanted,
