@@ -28,11 +28,12 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
     const replyWith = (asked?: Asked[], offers?: Offer[]): Reply => {
       const beside = asides?.told(asked) ?? []
       // Whoever has asked about the film goes on from what it says.
-      if (!offers || (card && !isHelp)) return { text: writtenOut(words, beside, messages), card }
+      if (!offers || (card && !isHelp))
+        return { text: writtenOut(words, beside, messages), card, ways }
       const text = writtenOut({ ...words, question: undefined }, beside, messages)
       return { text, card: offers.length > 0 ? { type: 'choices', options: offers } : undefined }
     }
-    const reply = { ...replyWith(), planned, ways }
+    const reply = { ...replyWith(), planned }
     if (!asides?.questions.length) return reply
     const used = { media: videosIn(conversation, media) }
     const heard = heardFilmsOf(conversation, collaborators)

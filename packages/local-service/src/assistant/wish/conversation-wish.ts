@@ -8,7 +8,7 @@ import { presentOf } from './clips-spoken-of/present.ts'
 import type { Facts } from './facts.ts'
 import { wishAfterResults } from './finished-clips/after-run.ts'
 import { sameOfNewFilm } from './new-film.ts'
-import type { Offer } from './offer.ts'
+import { isSettled, type Offer } from './offer.ts'
 import { spokenOfAfter } from './offers/spoken-of.ts'
 import { asLeft } from './order-wish.ts'
 import { besideChange, wishOfAll } from './project-wish.ts'
@@ -95,7 +95,7 @@ function withRun(wish: Wish, runId: string, facts: Facts): Wish {
 }
 
 function withOptions(wish: Wish, options: Partial<Offer>[]): Wish {
-  if (options.some(({ way }) => way)) return { ...wish, options }
+  if (options.some(isSettled)) return { ...wish, options }
   const offered = [...(wish.offered ?? []), ...options]
   return { ...wish, options, offered, open: wish.open && 'asked' }
 }

@@ -1,5 +1,7 @@
 import type { Outcome } from '@kavrix/request-reader'
 
+import type { ClipSet } from './clip-set/clip-set.ts'
+
 /** A button with what it says for the person */
 export type Offer = {
   label: string
@@ -7,4 +9,9 @@ export type Offer = {
   reply: string
   /** What becomes of the clips where the last message was meant so */
   way?: Outcome
+  /** The clips that there are then */
+  set?: ClipSet
 }
+
+/** Whether a button carries what it leads to: its words are not read. */
+export const isSettled = ({ way, set }: Partial<Offer>): boolean => (way ?? set) !== undefined

@@ -1,5 +1,6 @@
 import { messageLineOf, readingOf } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
+import { undone } from './clip-set/arranged.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import { wishOfClips } from './clips-wanted/clips-wanted.ts'
@@ -7,6 +8,7 @@ import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import type { Facts } from './facts.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
 import { firstWishOf } from './message/first-wish.ts'
+import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, withNumbers } from './offers/chosen-clips.ts'
 import { placeOffered } from './offers/offered-parts.ts'
 import { offersTaken } from './offers/offers-taken.ts'
@@ -65,12 +67,14 @@ export function withText(earlier: Wish, written: string, facts: Facts): Wish {
 function withOwnText({ ways, ...earlier }: Wish, written: string, facts: Facts): Wish {
   const again = sameAgain(earlier, written, facts)
   if (again) return again
+  const back = undone(earlier, written, facts)
+  if (back) return back
   const other = otherWay({ ...earlier, ways }, written, facts)
   if (other) return other
   const withOld = withOldKept(earlier, written, facts)
   if (withOld) return withTalk(withOld, earlier, written)
   // Whoever chooses none of these answers no question.
-  const wish = { ...earlier, options: earlier.options?.filter(({ way }) => !way) }
+  const wish = { ...earlier, options: earlier.options?.filter((each) => !isSettled(each)) }
   const next = ofClips(wish, written, facts) ?? withOtherText(wish, written, facts)
   return withTalk(withOnlyNamed(wish, next, facts), wish, written)
 }

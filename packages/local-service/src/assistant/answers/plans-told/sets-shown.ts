@@ -6,7 +6,9 @@ import { filled, REPLIES } from '../../replies.ts'
 import { clipNames, setTold } from '../clips-told/clips-told.ts'
 import type { Draft } from '../reply.ts'
 
-/** Clips that only come back or go are put together at once, and it costs nothing. */
+const { undo } = REPLIES.buttons
+
+/** Clips that only come back or go are put together at once, which costs nothing, and one click undoes it. */
 export function setShown(
   conversation: StoredConversation,
   { before, clips, remarks }: { before: string[]; clips: string[]; remarks: string[] },
@@ -28,5 +30,6 @@ export function setShown(
       collectionId: first?.collectionId ?? null,
       clips,
     },
+    ways: [{ label: undo, reply: undo, set: before }],
   }
 }

@@ -36,7 +36,18 @@ export function arranged(there: Wish, set: ClipSet, facts: Facts): Wish {
     newest: back.length > 0 ? back : newest.filter((id) => set.includes(id)),
     spokenOf: undefined,
     isArranged: true,
+    arrangedFrom: there.isArranged
+      ? there.arrangedFrom
+      : { ...there, arrangedFrom: undefined, options: undefined, latest: undefined },
   }
+}
+
+/** With its clips as a button has them that undoes how they were put together, and all else as it was then */
+export function undone(wish: Wish, written: string, facts: Facts): Wish | undefined {
+  const { set } = wish.options?.find(({ reply }) => reply === written) ?? {}
+  if (!set) return undefined
+  const { made, results, sets, isArranged, arrangedFrom } = arranged(wish, set, facts)
+  return { ...(wish.arrangedFrom ?? wish), made, results, sets, isArranged, arrangedFrom }
 }
 
 export const areAlike = (values: unknown[]): boolean =>
