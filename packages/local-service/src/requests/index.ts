@@ -47,6 +47,7 @@ export {
   LONGEST_CLIP_MS,
 } from './words/asked-length.ts'
 export { namesBrand } from './words/brand.ts'
+export { EXCEPTING } from './words/excepting.ts'
 export {
   isClause,
   isMood,
@@ -65,6 +66,7 @@ export {
   looksIn,
   shapeIn,
   shapeOfUse,
+  shapesTogetherIn,
   type Step,
   wantsCutaway,
 } from './words/looks.ts'

@@ -54,6 +54,14 @@ function withNamedAgain(passages: MarkedPassage[]): MarkedPassage[] {
   })
 }
 
+/** "The oven one" counts none. */
+const withoutOnes = (passages: MarkedPassage[]): MarkedPassage[] =>
+  passages.filter(({ mark, text, start }, at) => {
+    const last = passages[at - 1]
+    const isBehind = last?.mark === 'wanted' && last.start + last.text.length === start - 1
+    return mark !== 'some' || !/^one$/i.test(text) || !isBehind
+  })
+
 /** What is said of each of these clips, up to the words for others or for all. */
 function partsOf(reading: Reading, clips: MarkedPassage[]): Reading[] {
   const { text, looks, passages } = reading
@@ -102,7 +110,7 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
   if (state === 'made') return read
   const { text, looks } = read
   const isFirst = state === 'none'
-  const listed = withListed(read.passages, text)
+  const listed = withListed(withoutOnes(read.passages), text)
   const reading = { ...read, passages: isFirst ? withNamedAgain(listed) : listed }
   const { passages } = reading
   const isEach = isFirst && isOfEach(reading)

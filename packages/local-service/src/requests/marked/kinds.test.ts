@@ -66,6 +66,49 @@ test.each<[string, Marked[], Marked[]]>([
       ['wanted', 'funny ones'],
     ],
   ],
+  // What somebody refuses, or gives as the reason for it, is nothing that they want.
+  [
+    'no flood stuff, too sad',
+    [
+      ['unwanted', 'flood stuff'],
+      ['wanted', 'sad'],
+    ],
+    [
+      ['unwanted', 'flood stuff'],
+      ['unwanted', 'anything sad'],
+    ],
+  ],
+  ["that one isn't even funny", [['other', 'funny']], []],
+  [
+    'the warm and tender moments',
+    [
+      ['wanted', 'warm'],
+      ['other', 'tender'],
+    ],
+    [['wanted', 'warm and tender ones']],
+  ],
+  [
+    '2 patient stories (the pea and the bride)',
+    [
+      ['some', '2'],
+      ['wanted', 'patient stories'],
+      ['wanted', 'the pea'],
+      ['wanted', 'the bride'],
+    ],
+    [
+      ['some', '2'],
+      ['wanted', 'the pea'],
+      ['wanted', 'the bride'],
+    ],
+  ],
+  [
+    'the goose has to be in, and Mabel of course',
+    [['wanted', 'the goose']],
+    [
+      ['wanted', 'the goose'],
+      ['wanted', 'Mabel'],
+    ],
+  ],
   ['12 clips, no doubles', [['other', 'no doubles']], []],
 ])('what "%s" wants of some clips, marked as %j, counts as %j', (whole, marked, counted) => {
   const passages = marked.map(([mark, text]): MarkedPassage => {

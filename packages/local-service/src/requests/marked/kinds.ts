@@ -3,7 +3,14 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { NUMBER_WORDS } from '../../english/numbers-said.ts'
 import { tellingStemsIn } from '../../english/words.ts'
-import { isClause, isOnlyMood, likeOf, moodNamed, sadnessRefused } from '../words/moods.ts'
+import {
+  isClause,
+  isOnlyMood,
+  isRefusedBehind,
+  likeOf,
+  moodNamed,
+  sadnessRefused,
+} from '../words/moods.ts'
 
 const NUMBER = String.raw`(?:${NUMBER_WORDS.slice(1).join('|')}|\d+|half|something)\b`
 /** "One funny and one serious", "them serious and half of them light" */
@@ -25,21 +32,38 @@ const ALWAYS_SO =
 /** "One about the storm and one about anything" */
 const ANYTHING = /^(?:anything|whatever|something)(?: (?:else|good|you (?:like|want|choose)))*$/i
 
-/** "Nothing" of "nothing sad", where only what is refused is marked */
-const REFUSING = /\b(?:nothing|not|no) (?:(?:too|very|really|anything) )?$/i
+const isKind = ({ mark, text }: MarkedPassage): boolean =>
+  (mark === 'wanted' || mark === 'other') && isOnlyMood(text)
+
+/** "The warm and tender moments" are of one kind. */
+export const withKindsJoined = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
+  passages.reduce<MarkedPassage[]>((all, each) => {
+    const last = all.at(-1)
+    const end = last ? last.start + last.text.length : 0
+    const isJoined =
+      last &&
+      isKind(last) &&
+      isKind(each) &&
+      /^,?(?: and| or)? $/.test(whole.slice(end, each.start))
+    if (!isJoined) return [...all, each]
+    const text = whole.slice(last.start, each.start + each.text.length)
+    return [...all.slice(0, -1), { ...last, mark: 'wanted', text }]
+  }, [])
+
+/** "No flood stuff, too sad": what somebody gives as a reason, or refuses, is no kind of thing that they want. */
+export function withoutKindRefused(passage: MarkedPassage, whole: string): MarkedPassage[] {
+  const { text, start } = passage
+  if (!isKind(passage) || !isRefusedBehind(whole.slice(0, start))) return [passage]
+  const refused = sadnessRefused(`nothing ${text}`)
+  return refused ? [{ ...passage, mark: 'unwanted', text: refused }] : []
+}
 
 /** "3 funny, 1 serious": what so many of them are like counts as what they are about. */
-export function asKinds(
-  passage: MarkedPassage,
-  at: number,
-  all: MarkedPassage[],
-  whole: string,
-): MarkedPassage[] {
+export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]): MarkedPassage[] {
   const { mark, text, start } = passage
   if (mark === 'wanted' && ANYTHING.test(text)) return []
   if (mark !== 'other' && !(mark === 'wanted' && isOnlyMood(text))) return [passage]
-  const [refusing = ''] = REFUSING.exec(whole.slice(0, start)) ?? []
-  const refused = sadnessRefused(refusing + text)
+  const refused = sadnessRefused(text)
   if (refused) return [{ ...passage, mark: 'unwanted', text: refused }]
   // "Is" is no wish.
   if (tellingStemsIn(text).length === 0 || ALWAYS_SO.test(text)) return []

@@ -3,7 +3,14 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
-import { asKinds, withItsTopic, withSomeOfKind } from './kinds.ts'
+import {
+  asKinds,
+  withItsTopic,
+  withKindsJoined,
+  withoutKindRefused,
+  withSomeOfKind,
+} from './kinds.ts'
+import { withNamesAdded, withoutLabels } from './names-added.ts'
 import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 
 type Mark = MarkedPassage['mark']
@@ -95,6 +102,10 @@ const isClause = (text: string): boolean => wordsWithTagsIn(text).some((word) =>
 
 const OPENING_CLAUSE = /(?:^|(?<=^,? ))(?:when|where) /i
 const CLAUSE = /^,? (?:when|where|who|how) [^,.;:!?()⏎“”"]+/i
+/** "The night only four people came" tells which night. */
+const TIME = /\b(?:night|day|time|morning|evening|afternoon|week|summer|winter|year|moment)$/i
+const OF_TIME =
+  /^ (?!(?:and|or|but|in|at|of|for|with|please|too|also|one|ones|clip)\b)[^,.;:!?()⏎“”"]+/i
 const BESIDE_CLAUSE =
   /,? (?:please|pls|thanks?|too|also|as well|instead|and|but|or|so|because|since|that's|it's)$/i
 
@@ -118,7 +129,8 @@ function withClauses(passages: MarkedPassage[], whole: string): MarkedPassage[] 
       return [...told.slice(0, -1), { ...last, text: whole.slice(last.start, endOf(passage)) }]
     if (passage.mark !== 'wanted') return [...told, passage]
     const behind = whole.slice(endOf(passage), passages[at + 1]?.start)
-    const clause = (CLAUSE.exec(behind)?.[0] ?? '').trimEnd().replace(BESIDE_CLAUSE, '')
+    const found = CLAUSE.exec(behind) ?? (TIME.test(passage.text) ? OF_TIME.exec(behind) : null)
+    const clause = (found?.[0] ?? '').trimEnd().replace(BESIDE_CLAUSE, '')
     return [...told, isClause(clause) ? { ...passage, text: passage.text + clause } : passage]
   }, [])
 }
@@ -161,9 +173,16 @@ function withoutGroup(passage: MarkedPassage, whole: string, all: MarkedPassage[
 }
 
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withSomeOfKind(withClauses(withoutTorn(passages, whole), whole), whole)
+  withKindsJoined(
+    withSomeOfKind(
+      withClauses(withNamesAdded(withoutLabels(withoutTorn(passages, whole), whole), whole), whole),
+      whole,
+    ),
+    whole,
+  )
     .flatMap((passage) => withoutGroup(passage, whole, passages))
     .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
     .flatMap(asClauses)
-    .flatMap((passage, at, all) => asKinds(passage, at, all, whole))
+    .flatMap((passage) => withoutKindRefused(passage, whole))
+    .flatMap(asKinds)
     .flatMap((passage, at, all) => withItsTopic(passage, at, all, whole))

@@ -39,7 +39,7 @@ const ANY_FAMILY = /(?:^|[,.;] )you (?:pick|choose)\W*$/i
 const LENGTHS: [Step, RegExp][] = [
   [
     'less',
-    /\bshorter\b|\bhalf as long\b|(?<!\b(?:goes|go|drags) on (?:\p{L}+ )?)\btoo long\b|\bnot so long\b|\bshorten\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) long\b/iu,
+    /\bshorter\b|\bhalf as long\b|(?<!\b(?:goes|go|drags) on (?:\p{L}+ )?)\btoo long\b(?! ago)|\bnot so long\b|\bshorten\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) long\b/iu,
   ],
   [
     'more',
@@ -59,6 +59,16 @@ export const isUprightThere = (text: string): boolean => UPRIGHT_THERE.test(text
 
 /** The shape that a part of a message names; what all of it wants is learnt. */
 export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
+
+const SHAPE = SHAPES.map(([, words]) => words.source).join('|')
+const JOINT = String.raw`(?: (?:ones?|clips?|versions?))?,?(?: ?[&+/] ?| (?:and|plus|as well as) )(?:also )?(?:in )?(?:an? )?`
+const TOGETHER = new RegExp(String.raw`(?:${SHAPE})\w*${JOINT}(?:${SHAPE})`, 'gi')
+
+/** "Each in 9:16 and 1:1", but not "1:1, not 9:16" */
+export const shapesTogetherIn = (text: string): Aspect[] =>
+  (text.match(TOGETHER) ?? []).flatMap((words) =>
+    SHAPES.flatMap(([aspect, shape]) => (shape.test(words) ? aspect : [])),
+  )
 
 const USES: [Aspect, RegExp][] = [
   ['9:16', /\b(?:phones?|mobiles?|tiktok|reels?|(?:for|in|on) (?:the|my|our) stories)\b/i],

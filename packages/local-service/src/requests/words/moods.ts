@@ -1,5 +1,5 @@
 const MOOD =
-  /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|tender|gentle|heartfelt|dramatic|exciting|thrilling|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|silly|strange|absurd|cute|sweet\p{L}*|random|useful|practical|helpful|scar(?:y|iest)|hopeful|angry|proud|calm)\b/iu
+  /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|tender|gentle|heartfelt|dramatic|exciting|thrilling|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|silly|strange|absurd|cute|sweet\p{L}*|random|useful|practical|helpful|scar(?:y|iest)|hopeful|angry|proud|calm|punchy|snappy|lively|upbeat|uplifting|light-?hearted)\b/iu
 
 /** Nobody here can judge it. */
 export const isMood = (wish: string): boolean => MOOD.test(wish)
@@ -27,6 +27,15 @@ const LACKED =
   /\b(?:not|(?:is|are|was|were)n['’]?t) (?:(?:all|so|that|very|really|even|quite|particularly) )*(fun|funny|hilarious|amusing|entertaining|touching|moving|exciting|thrilling|inspiring|useful|helpful)\b/iu
 export const moodLackedIn = (text: string): string | undefined => LACKED.exec(text)?.[1]
 
+const REFUSING =
+  /(?:\b(?:no|not|nothing|never|without|too|less)|n['’]?t)(?: (?:any(?:thing)?|even|really|very|all|that|so|too|the|want|need|like|be))*\s*$/i
+
+/**
+ * "Too sad", "it isn't even funny": whatever is said of clips that way tells why somebody doesn't want some, and never
+ * what others are to be like.
+ */
+export const isRefusedBehind = (before: string): boolean => REFUSING.test(before)
+
 /** What says of no moment what it is about */
 const MOMENT =
   /\b(?:that|which|will|the|a|an|some|any|his|her|their|my|our|most|more|very|really|and|or|to|make|makes|made|me|us|you|people|bits?|parts?|ones?|moments?|clips?|shorts?|stuff|things?|thing|something|anything|stor(?:y|ies)|lines?|scenes?)\b/gi
@@ -52,9 +61,11 @@ export const wantsAdvice = (wish: string): boolean => ADVICE.test(wish)
 export const moodNamed = (said: string): string =>
   `${said.replace(/^(?:an?|the|some) | (?:ones?|moments?|clips?|bits?|parts?|stuff|stories|story|things?)$/gi, '')} ones`
 
-/** "Funny" and "the cat", of "funny ones about the cat" */
-export const partsOfKind = (phrase: string): string[] =>
-  /^(.+?) ones(?: about (.+))?$/.exec(phrase)?.slice(1) ?? []
+/** "Funny" and "the cat", of "funny ones about the cat"; "funny stories" are the same, but not "life stories" */
+export function partsOfKind(phrase: string): string[] {
+  const [, like = '', things, about] = /^(.+?) (ones|stories)(?: about (.+))?$/.exec(phrase) ?? []
+  return like && (things === 'ones' || isOnlyMood(like)) ? [like, about!] : []
+}
 
 export const likeOf = (phrase: string): string | undefined => partsOfKind(phrase)[0]
 

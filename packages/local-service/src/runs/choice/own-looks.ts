@@ -1,4 +1,4 @@
-import { beside } from '../../choosing/index.ts'
+import { beside, doOverlap } from '../../choosing/index.ts'
 import { type ClipLength, lengthToldIn } from '../../requests/index.ts'
 import type { Brief } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
@@ -21,11 +21,13 @@ export function withOwnLooks(
     const { aspect, lasting = '', isAsLong } = (!moment.isKept && looks.shift()) || {}
     // What its plan has told is as long as it was told.
     const length = isForeseen && moment.isTold ? undefined : lengthToldIn(lasting)
-    const others = moments.flatMap((each) => (each === moment ? [] : storyTakenBy(each)))
+    // Another version of it leaves it all of its story.
+    const others = moments.flatMap((each) => (doOverlap(each, moment) ? [] : storyTakenBy(each)))
     const story = { ...storyTakenBy(moment), name: uncounted(moment.title) }
     const [own = moment] = length ? storyIn(beside(film, others), story, length, { request }) : []
     const wanted = length ?? (moment.isKept || isAsLong ? undefined : lengthOfAll)
     const isShort = wanted && shownMsOf(own) < wanted.leastMs * NEARLY
-    return { ...own, ...(aspect && { aspect }), ...(isShort && { isShort }) }
+    const { topics } = moment
+    return { ...own, topics, ...(aspect && { aspect }), ...(isShort && { isShort }) }
   })
 }

@@ -1,6 +1,4 @@
-import type { Stretch } from '../../../choosing/index.ts'
 import { ordersSaidIn, type Present, readingOf } from '../../../requests/index.ts'
-import { toldPartsOf } from '../../../runs/record/taken.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { isOfWholeClips } from '../clips-spoken-of/whole-clips.ts'
@@ -14,14 +12,7 @@ import { namesIn } from './clips-called.ts'
 import type { SpokenClip } from './cut-told.ts'
 import { besideCuts, isOfHand, isOrder, latestOf, wantsLength } from './orders-beside.ts'
 import { planOfCut } from './plan-of-cut.ts'
-
-/** What an open plan will show of a finished clip that it changes */
-function plannedParts({ clips = [], foreseen = [] }: Wish, id: string): Stretch[] | undefined {
-  const clip = clips.find(({ projectId }) => projectId === id)
-  if (clip?.becomes !== 'changed') return undefined
-  const parts = foreseen.find(({ projectId }) => projectId === id)?.parts
-  return clip.cut?.parts ?? (parts && toldPartsOf(parts))
-}
+import { plannedParts } from './planned-parts.ts'
 
 /** The finished clips, the likeliest to be spoken of first, each as an open plan would leave it */
 function clipsSpoken(there: Wish, plan: Wish | undefined, facts: Facts): SpokenClip[] {

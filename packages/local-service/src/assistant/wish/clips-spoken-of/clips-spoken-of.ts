@@ -1,5 +1,6 @@
 import {
   countNamed,
+  EXCEPTING,
   isLength,
   type MarkedPassage,
   type Reading,
@@ -12,7 +13,7 @@ import type { PresentPlan } from './present.ts'
 
 const SEVERAL = /\b(?:them|they|these|those|all|every\w*|each|both|clips|ones|others|rest)\b/i
 
-export const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/i
+export const EXCEPT = new RegExp(String.raw`\b${EXCEPTING} $`, 'i')
 
 /** "Leave the dog as it was", but not "leave the dog out" */
 const LEAVING = /\bleave $/i

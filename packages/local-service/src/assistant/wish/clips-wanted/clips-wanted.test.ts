@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { askedOf } from '../../../requests/index.ts'
 import type { Results } from '../facts.ts'
 import { BAKERS, finishedClips, SENTENCE_MS } from '../testing/finished-clips.ts'
 import type { Wish } from '../wish.ts'
@@ -94,6 +95,11 @@ test.each([
     'ring 16:9, roof 16:9, goat 16:9, another 16:9',
   ],
   ['10 seconds each, but not the goat', 'ring lasting, roof lasting, goat'],
+  ['make them wide, all bar the goat one', 'ring 16:9, roof 16:9, goat'],
+  [
+    'could you make them square, and one more about the van',
+    'ring 1:1, roof 1:1, goat 1:1, another 1:1',
+  ],
   ["the ring one can go now. what's left should be square", 'ring goes, roof 1:1, goat 1:1'],
   ['ring one square too please, and the roof a bit shorter', 'ring 1:1 beside, roof lasting, goat'],
   ['number one shorter, number three too', 'ring lasting, roof, goat lasting'],
@@ -148,6 +154,21 @@ test.each(['how much is that?', 'price?', 'and the ring stays, right?'])(
     expect(outcomeOf(texts, facts)).toBe('ring lasting, roof lasting, goat')
   },
 )
+
+test('who keeps a clip by other words than it says keeps just that one, or is asked which it is', () => {
+  const text = 'The one with the clumsy uncle is lovely, leave it. The other two 10 seconds'
+  const meantIn = (name: string): number[] => (/uncle/.test(name) ? [5, 0, 1] : [])
+  const next = wishOfClips(MADE, text, { ...FACTS, meantIn })!
+  expect(outcomeTold(next)).toBe('ring, roof lasting, goat lasting')
+  expect(wishOfClips(MADE, text, FACTS)!.latest).toMatchObject({ isOfUnknown: true })
+})
+
+test('a new clip is none of what the same message refuses', () => {
+  const { clips, shows, request } = wishOfClips(MADE, 'two more, but not the trumpet one', FACTS)!
+  expect(clips!.filter(({ becomes }) => becomes === 'new')).toHaveLength(2)
+  expect(shows!.map(FACTS.saidWithin).join()).not.toContain('trumpet')
+  expect(askedOf(request).barred.map(({ phrase }) => phrase)).toEqual(['the trumpet'])
+})
 
 test('where no clip tells of somebody, it is asked which one shows them', () => {
   const wishAfter = (person: string) =>

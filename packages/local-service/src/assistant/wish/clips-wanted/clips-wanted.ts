@@ -1,14 +1,22 @@
 import type { Outcome } from '@kavrix/request-reader'
 
-import { isOnlyAsking, namesPartOfClip, readingOf } from '../../../requests/index.ts'
+import {
+  isLength,
+  isOnlyAsking,
+  lengthNamed,
+  namesPartOfClip,
+  readingOf,
+} from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
 import { ofUnknown } from '../clip-set/arranged.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { asChange } from '../open-plan/open-plan.ts'
+import { withOthersFor } from '../told-stories/told-clips.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { withClipsBack } from './back/with-clips-back.ts'
+import { lengthsOfNew } from './named/parts-said.ts'
 import { withOnlyThose } from './only-those.ts'
 import { afterMessage } from './outcomes/after-message.ts'
 import { comingIn } from './outcomes/as-counted.ts'
@@ -16,6 +24,7 @@ import { otherWaysOf } from './outcomes/other-ways.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { changingBy } from './shown/changes-wanted.ts'
 import { withLengthOfAll } from './shown/length-of-all.ts'
+import { asLooking, isPlanned, withLookOfPlan, withLooksSaid } from './shown/looks-said.ts'
 import { newStories, withNames } from './shown/new-stories.ts'
 import { type PartsApart, partsApart, withoutTold } from './shown/parts-apart.ts'
 import { secondVersions } from './shown/second-versions.ts'
@@ -25,7 +34,7 @@ import { asPlanned, isAsBefore, withThere } from './there/as-it-is.ts'
 import { entriesFor, type Entry, isOfExtent } from './there/planned-clips.ts'
 import { isTold, type Planned } from './there/planned.ts'
 import { isUntold, storiesKnown, type Story, thereIn } from './there/stories-known.ts'
-import { isOfUnknownPerson, orderLeft } from './unknown-person.ts'
+import { isOfUnknownOthers, isOfUnknownPerson, orderLeft } from './unknown-clips.ts'
 
 /** Said of a plan or of clips, and of none of them */
 const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
@@ -59,10 +68,22 @@ const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(t
 /** A message, what there was when it was written, and the parts of stories that it wants as clips of their own */
 type Said = { wish: Wish; there?: Wish; text: string; apart?: ToldStory[] }
 
+/** Of a number without a unit */
+const USUAL_MS = 30_000
+const SENTENCES = /(?<=[.!?]\s+)(?=\S)/
+
 /** A plan for what a message makes of the clips */
-function planFor(found: Outcome, stories: Story[], latest: Latest, said: Said, facts: Facts): Wish {
+function planFor(
+  wanted: Outcome,
+  stories: Story[],
+  latest: Latest,
+  said: Said,
+  facts: Facts,
+): Wish {
   const { wish, there, text, apart = [] } = said
   const { present } = presentOf(there ?? wish, facts)
+  const sentences = there ? [] : text.split(SENTENCES).map((each) => readingOf(each, present))
+  const found = there ? wanted : asLooking(wanted, stories, sentences)
   // "Another version of the ring one, 15 seconds": of finished clips, its own words tell more.
   const isOfMore =
     wish.isDone === true &&
@@ -82,11 +103,16 @@ function planFor(found: Outcome, stories: Story[], latest: Latest, said: Said, f
     after.stories.some(isOfExtent) &&
     known.every(({ becomes }) => becomes === 'kept')
   if (isIdle) return unchanged(wish, { ...latest, acts: ['tool'], isByHand: true })
+  const lasting = there && lengthNamed(lengthsOfNew(latest.said).filter(isLength), USUAL_MS)?.phrase
   const news = [
-    ...newStories(named.left, after, stories).map((told) => ({ told })),
+    ...newStories(named.left, after, stories, latest.said).map((told) => ({ told, lasting })),
     ...apart.map((told) => ({ told, isAsLong: true })),
   ].map((each): Entry => ({ becomes: 'new', aspect, ...each }))
-  const planned = withLengthOfAll(wish, [...inPlace(known, there), ...news])
+  const isAdded = (entry: Entry): boolean => !isPlanned(entry, wish)
+  const all = [...inPlace(known, there), ...news]
+  const ofPlan = wish.isDone ? all : withLookOfPlan(all, wish)
+  const looking = there ? ofPlan : withLooksSaid(ofPlan, sentences, { wish, isAdded, facts })
+  const planned = withLengthOfAll(wish, looking)
   const next = wishWith(planned.wish, planned.entries, stories, latest, facts)
   return next.isArranged && losesShape(wish, latest, facts) ? ofUnknown(wish, latest) : next
 }
@@ -134,7 +160,10 @@ export function wishOfClips(
   if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUnseen))))
     return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
-  if (wish.isDone && isOfUnknownPerson(wish, latest, facts))
+  const isOfUnknown = [isOfUnknownPerson, isOfUnknownOthers].some((isSo) =>
+    isSo(wish, latest, facts),
+  )
+  if (wish.isDone && isOfUnknown)
     return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
   const back =
     wish.isDone &&
@@ -156,6 +185,8 @@ export function wishOfClips(
   }
   const only = withOnlyThose(wish, latest.said.text, facts)
   if (only) return wishWith(wish, only, stories, asChange(latest), facts)
+  const refused = withOthersFor(wish, text, facts)
+  if (refused) return refused
   const likeliest = afterMessage(wish, latest, stories, facts)
   // Whoever asks again when that is known gets the answer.
   if (!likeliest) return unchanged(wish, latest)

@@ -1,16 +1,25 @@
 import { clipsAfter } from '@kavrix/request-reader'
 
-import { askedOf } from '../../../requests/index.ts'
+import { askedOf, isLength, type Reading } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { firstWishOf } from '../message/first-wish.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { asCounted } from './outcomes/as-counted.ts'
+import { withoutRefused } from './outcomes/without-refused.ts'
 import { wishWith } from './plan-wanted.ts'
 import { changingBy } from './shown/changes-wanted.ts'
+import { asLooking, mostOf, withLooksSaid } from './shown/looks-said.ts'
 import { newStories, withNames } from './shown/new-stories.ts'
 import { knownBy } from './there/known-stories.ts'
 import { entriesFor, type Entry } from './there/planned-clips.ts'
 import { storiesKnown } from './there/stories-known.ts'
+
+/** What is said of all lengths stands in the order itself. */
+const withoutLength = (said: Reading): Reading => ({
+  ...said,
+  looks: { ...said.looks, length: undefined },
+  passages: said.passages.filter((each) => !isLength(each)),
+})
 
 /**
  * What a first order wants of the stories that a film tells, once somebody has listened to it. Nothing where it
@@ -28,20 +37,29 @@ export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wis
   const found = known && clipsAfter(latest.text, [], known, false)
   const meant = found && asCounted(found, first.isCountOpen ? undefined : first.count, all)
   if (!meant || meant.stories.every(({ shapes }) => shapes.length === 0)) return undefined
-  const { stories, after, left } = withNames(latest.said, meant, all, facts)
+  const { said } = latest
+  const outcome = asLooking(withoutRefused(meant, all, said), all, [said])
+  const { stories, after, left } = withNames(said, outcome, all, facts)
   const changing = changingBy(latest, text, wish, wish, facts)
   const entries = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))
   // A length that the order wants of all clips is told once.
   const isOfAll = askedOf(wish.request).length !== undefined
-  const named = isOfAll ? entries.map((entry) => ({ ...entry, lasting: undefined })) : entries
-  const [{ aspect } = { aspect: undefined }] = named
-  const news = newStories(left, after, stories).map((told): Entry => ({
+  const ofAll = first.aspect === 'own' ? undefined : first.aspect
+  const aspect = ofAll ?? mostOf(entries.flatMap((entry) => entry.aspect ?? []))
+  const named = entries.map((entry): Entry => ({
+    ...entry,
+    aspect,
+    lasting: isOfAll ? undefined : entry.lasting,
+  }))
+  const news = newStories(left, after, stories, said).map((told): Entry => ({
     becomes: 'new',
     aspect,
     told,
   }))
+  const plan = { wish, isAdded: () => true, facts }
+  const planned = withLooksSaid([...named, ...news], [withoutLength(said)], plan)
   return {
-    ...wishWith(wish, [...named, ...news], stories, latest, facts),
+    ...wishWith(wish, planned, stories, latest, facts),
     last: undefined,
     ways: { from: earlier, text, others: [] },
   }

@@ -1,6 +1,7 @@
 import { doOverlap, type Part } from '../../../choosing/index.ts'
 import {
   isLength,
+  namesKind,
   type PlanLine,
   questionsIn,
   topicPhraseOf,
@@ -16,6 +17,7 @@ import { asChange, isSameStory } from '../open-plan/open-plan.ts'
 import { shareLineOf } from '../topics/topic-shares.ts'
 import { ALL_TOPICS, ONLY_NAMED } from '../topics/whole-list.ts'
 import { changesPlan, type Latest, type Wish } from '../wish.ts'
+import { mostOf } from './shown/looks-said.ts'
 import type { Entry } from './there/planned-clips.ts'
 import { isTold } from './there/planned.ts'
 import { type Story, thereIn } from './there/stories-known.ts'
@@ -41,7 +43,8 @@ function linesOf(news: Entry[], latest: Latest, isFurther: boolean): PlanLine[] 
     .map(({ text }): PlanLine => ['Without', topicPhraseOf(text)])
   return [
     ALL_TOPICS,
-    ...(topics.every(Boolean) ? [ONLY_NAMED] : []),
+    // What is to stay out says nothing of a story that somebody names, but all of what may be any.
+    ...(topics.every((topic) => topic && !namesKind(topic)) ? [ONLY_NAMED] : []),
     ...(isOpen ? without : []),
     ...[...shares].map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
     ...(isFurther ? [['Moments', 'others'] satisfies PlanLine] : []),
@@ -123,7 +126,7 @@ export function wishWith(
   const made = entries.filter(isMade)
   if (there && made.length === 0) return setWith(wish, there, entries, latest, facts)
   const plan = wish.isDone ? undefined : wish
-  const [aspect] = made.map((each) => each.aspect!)
+  const aspect = mostOf(made.map((each) => each.aspect!))
   const request =
     news.length > 0
       ? withPlanLines((plan ?? there ?? wish).request, linesOf(news, latest, there !== undefined))

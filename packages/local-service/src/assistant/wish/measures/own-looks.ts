@@ -1,12 +1,14 @@
 import {
   askedOf,
   countNamed,
+  type MarkedPassage,
   type Reading,
   sharesOf,
   topicsTogether,
 } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
+import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import type { Wish } from '../wish.ts'
 import { lengthLinesOf } from './length-lines.ts'
@@ -33,6 +35,17 @@ function lookIn(said: Reading, plan: PresentPlan): Look {
   return { aspect: aspect === 'own' ? undefined : aspect, lasting }
 }
 
+/** The places of the clips that some words name or count which a look is said of; those are `taken` that have theirs. */
+export function placesOfSome(
+  { mark, text }: MarkedPassage,
+  clips: NamedClips,
+  taken: number[],
+): number[] {
+  if (mark === 'results') return placesNamed(text, clips, taken)
+  const free = [...clips.titles.keys()].filter((at) => !taken.includes(at))
+  return free.slice(0, countNamed(text, clips.titles.length) ?? 1)
+}
+
 /** "One of them square", "the last one 15 seconds": a plan in which these new clips get a look of their own. */
 export function withOwnLooks(wish: Wish, plan: PresentPlan): Wish {
   const { latest, request, count } = wish
@@ -43,18 +56,12 @@ export function withOwnLooks(wish: Wish, plan: PresentPlan): Wish {
   const topics = sharesOf(askedOf(request).wanted, count ?? 1).flatMap((share) =>
     Array.from({ length: share.count }, () => topicsTogether(share.topics)),
   )
-  const names = all.map((_, at) => topics[at]?.phrase ?? '')
-  const looks = new Map<PlannedClip, Look>()
-  for (const said of ofSome) {
-    const { mark, text } = said.passages[0]!
-    const free = all.filter((clip) => !looks.has(clip))
-    const meant =
-      mark === 'results'
-        ? placesNamed(text, { titles: names }).map((at) => all[at]!)
-        : free.slice(0, countNamed(text, all.length) ?? 1)
-    for (const clip of meant) looks.set(clip, lookIn(said, plan))
-  }
+  const titles = all.map((_, at) => topics[at]?.phrase ?? '')
+  const looks = new Map<number, Look>()
+  for (const said of ofSome)
+    for (const at of placesOfSome(said.passages[0]!, { titles }, [...looks.keys()]))
+      looks.set(at, lookIn(said, plan))
   if (looks.size === 0) return wish
-  const clips = all.map((clip) => ({ ...clip, ...looks.get(clip) }))
+  const clips = all.map((clip, at) => ({ ...clip, ...looks.get(at) }))
   return { ...wish, clips, latest: { ...latest!, isChange: true } }
 }

@@ -1,6 +1,7 @@
 import { tellingStemsIn } from '../../../english/words.ts'
 import {
   type Act,
+  EXCEPTING,
   type MarkedPassage,
   numbersIn,
   questionsIn,
@@ -58,7 +59,7 @@ function withNewNamed(said: Reading, plan: PresentPlan): Reading {
     ...said,
     acts: ['more'],
     passages: passages.map((each): MarkedPassage => {
-      return { ...each, mark: 'wanted', text: each.text.replace(/ ones?$/i, '') }
+      return { ...each, mark: 'wanted', text: withoutOne(each.text) }
     }),
   }
 }
@@ -124,6 +125,24 @@ const withoutAudience = (said: Reading): Reading => ({
   ),
 })
 
+const REFUSED = new RegExp(String.raw`\b(?:not|no|without|${EXCEPTING})(?: (?:with|about))? $`, 'i')
+
+/** "Two more, but not the pickle one", which is no clip that is there: nothing new is to tell of it. */
+function withStoriesRefused(said: Reading, plan: PresentPlan): Reading {
+  const isRefused = ({ mark, text, start }: MarkedPassage): boolean =>
+    mark === 'results' &&
+    REFUSED.test(said.text.slice(0, start)) &&
+    tellingIn(text).length > 0 &&
+    placesTelling(text, plan).length === 0
+  if (!said.acts.some((act) => act === 'more' || act === 'others')) return said
+  const passages = said.passages.map((each): MarkedPassage => {
+    return isRefused(each) ? { ...each, mark: 'unwanted', text: withoutOne(each.text) } : each
+  })
+  return { ...said, passages }
+}
+
+const withoutOne = (name: string): string => name.replace(/ ones?$/i, '')
+
 const IN_PLACE = /\b(?:instead of|in place of) $/i
 
 /** "One about the shop, instead of the last one" is no further one. */
@@ -164,7 +183,7 @@ export function asMeant(read: Reading, plan: PresentPlan, request: string): Read
 
 function asOrdered(read: Reading, plan: PresentPlan, request: string): Reading {
   const isMade = plan.present.state === 'made'
-  const own = isMade ? withLengthOfOther(read, plan) : read
+  const own = isMade ? withStoriesRefused(withLengthOfOther(read, plan), plan) : read
   const said = withNewNamed(
     withNamedClips(withMentioned(withGoing(asOfQuestions(own, request)), plan), plan),
     plan,

@@ -16,6 +16,10 @@ const REFUSING =
 /** "Swap it", "bin the last one": whether words by themselves take something away */
 export const saysGoing = (text: string): boolean => EXCHANGING.test(text) || GOING.test(text)
 
+const LESS = /\bleav\w* (?:[^\s,.!?]+ ){0,4}?out\b|\b(?:only|just|fewer|less|enough)\b/i
+/** "Leave out the last one", "just the first two": nothing comes for those that go. */
+export const wantsFewer = (text: string): boolean => saysGoing(text) || LESS.test(text)
+
 /** Whether a finished clip is to go for what comes: nobody loses one who hasn't said so. */
 function isGivingWay(said: Reading): boolean {
   const isNamed = said.passages.some((each) => each.mark === 'results' && !isKept(said, each))

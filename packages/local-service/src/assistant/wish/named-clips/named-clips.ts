@@ -1,4 +1,4 @@
-import { countNamed, inDigits, shapeIn } from '../../../requests/index.ts'
+import { countNamed, EXCEPTING, inDigits, shapeIn } from '../../../requests/index.ts'
 import type { NamedClips } from './clip-names.ts'
 import { aboutIn, inOrder, isOfMost, isOfSeveral, likeliest, tellingAny } from './clips-about.ts'
 import {
@@ -22,7 +22,7 @@ const THAT = /^(?:it|them|(?:that|this|these|those)(?: ones?| clips?| two| three
 /** "All three of them", "both": what says how many are meant, and nothing else of them */
 const ONLY_COUNT =
   /^\W*(?:(?:all|both|every\w*|each|of|the|my|our|your|them|these|those|they|it|that|this|ones?|clips?|videos?|two|three|four|five|six|seven|eight|nine|ten|\d+)\b\W*)+$/i
-const BUT = /\b(?:all|every\w*) (?:but|except(?: for)?|apart from)\b/i
+const BUT = new RegExp(String.raw`\b(?:all|every\w*) ${EXCEPTING}\b`, 'i')
 const AND = /\s*(?:[&+;]|\band\b)\s*/i
 const COMMA = /\s*,\s*/
 

@@ -3,6 +3,7 @@ import { tellingStemsIn } from '../../../english/words.ts'
 import {
   askedOf,
   messageLineOf,
+  namesKind,
   type PlanLine,
   planPiecesOf,
   type Reading,
@@ -14,6 +15,7 @@ import type { ToldStory } from '../../../runs/brief.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
+import { wantsFewer } from '../message/giving-way.ts'
 import { GOING } from '../message/planned-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { asChange } from '../open-plan/open-plan.ts'
@@ -81,6 +83,24 @@ export function withoutRefused(plan: Wish, message: string, facts: Facts): Wish 
     latest: { ...next.latest!, isChange: true },
     last: { ...plan, last: undefined },
   }
+}
+
+const NAMING = /^(?:wanted|from|further|count|some)$/
+
+/**
+ * An open plan once a message says no more than that some of its stories aren't what somebody wants: as many others
+ * come for them, and none of those go that it doesn't name.
+ */
+export function withOthersFor(plan: Wish, message: string, facts: Facts): Wish | undefined {
+  if (plan.isDone || !plan.shows?.length || wantsFewer(message)) return undefined
+  const said = readingOf(messageLineOf(message), presentOf(plan, facts).present)
+  const { places, isGone } = refusalIn(withRefused(said), plan, facts) ?? { places: [] }
+  const isOnlyRefused = !said.passages.some(({ mark }) => NAMING.test(mark))
+  // Whoever had named a story themselves wants none in its place.
+  const isAnyone = places.every((at) => (plan.shows![at]!.topics ?? []).every(namesKind))
+  return places.length > 0 && !isGone && isOnlyRefused && isAnyone
+    ? withoutRefused(plan, message, facts)
+    : undefined
 }
 
 const partOf = ({ mediaId, startMs, endMs }: ToldStory) => ({ mediaId, startMs, endMs })

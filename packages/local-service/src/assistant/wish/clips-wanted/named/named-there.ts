@@ -7,7 +7,7 @@ import { type ClipsNamed, clipsNamedOf } from './clips-named.ts'
 import { type OrdersThere, ordersThere } from './orders-there.ts'
 import { lengthsOfNew, type Said } from './parts-said.ts'
 import type { SureChange } from './sure-changes.ts'
-import { tellsWhich, withTakenBack, wronglyCut } from './taken-back.ts'
+import { changedBeside, tellsWhich, withTakenBack, wronglyCut } from './taken-back.ts'
 
 /**
  * The clips that are there or planned and that a message names: of some it is sure what becomes of them, and of
@@ -53,7 +53,7 @@ function namedToCorrect(plan: Wish, read: Reading, clips: ClipsNamed): NamedTher
   // What it wants instead of something planned, a network tells.
   if (sure.size === 0) return undefined
   const named = namedBy(all, said)
-  const back = wronglyCut(plan, said.text, sure)
+  const back = [wronglyCut, changedBeside].flatMap((left) => left(plan, said.text, sure))
   return named && { ...named, staying: [...named.staying, ...back] }
 }
 

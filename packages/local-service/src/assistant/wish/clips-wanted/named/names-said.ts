@@ -9,7 +9,7 @@ import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import { EXCEPT } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import { isOfClip } from '../../marked.ts'
-import { placesAbout } from '../../named-clips/clips-about.ts'
+import { aboutIn, placesAbout } from '../../named-clips/clips-about.ts'
 import { OTHERS } from '../../named-clips/clips-grouped.ts'
 import { namesPlace, placesNamed } from '../../named-clips/named-clips.ts'
 import { partsSaidIn, type Said } from './parts-said.ts'
@@ -43,6 +43,18 @@ function placesOf(words: string, clips: PresentPlan): number[] {
   return places.length === count ? places : []
 }
 
+/** "The one with the shy boy is so beautiful" */
+const ONE_WITH =
+  /\b(?:the|that) (?:one|clip|story) (?:with|about|where|of) ([^,.;:!?]+?)(?= (?:is|are|was|stays|has|can|made|makes)\b|[,.;:!?]|$)/gi
+
+/** The places of the clips that a text speaks of, whatever it says of them */
+function placesMentioned(text: string, clips: PresentPlan): number[] {
+  const names = [...text.matchAll(ONE_WITH)].map(([, name]) => name!)
+  return names.length > 0
+    ? names.flatMap((name) => aboutIn(name, [...clips.titles.keys()], clips))
+    : placesAbout(text, clips)
+}
+
 /** All sentences but the last */
 const EARLIER = /^.*[.!?](?=\s)/s
 
@@ -59,12 +71,17 @@ function placesByName(
   const places = new Map(own.map((each) => [each, placesOf(each.text, clips)]))
   // "I love the goat. The other three should be wide"
   const [before = ''] = own.length > 0 ? [] : (EARLIER.exec(text.slice(0, others[0]?.start)) ?? [])
-  const namedHere = [...[...places.values()].flat(), ...placesAbout(before, clips)]
-  const named = namedHere.length > 0 ? namedHere : (clips.touched ?? [])
-  const left = [...clips.titles.keys()].filter((at) => !named.includes(at))
+  const namedHere = [...[...places.values()].flat(), ...placesMentioned(before, clips)]
+  const { touched = [], spokenOf = [], newest = [] } = clips
+  const leftBy = (named: number[]): number[] =>
+    [...clips.titles.keys()].filter((at) => !named.includes(at))
+  // Those that nothing else names, or that the last message didn't change
+  const left = [namedHere, touched, spokenOf, newest].filter(({ length }) => length > 0).map(leftBy)
   for (const each of others) {
-    const count = countNamed(each.text) ?? (own.length > 0 || clips.touched ? left.length : 0)
-    places.set(each, count === left.length ? left : [])
+    const count = countNamed(each.text)
+    const isAll = own.length > 0 || touched.length > 0
+    const found = count ? left.find(({ length }) => length === count) : isAll ? left[0] : undefined
+    places.set(each, found ?? [])
   }
   return places
 }

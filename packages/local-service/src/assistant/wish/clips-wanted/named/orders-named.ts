@@ -79,15 +79,23 @@ const isOfUnnamed = ({ names, besides, read: { looks } }: Said): boolean =>
   (besides.some(({ mark }) => mark === 'unwanted') ||
     (besides.every(isLength) && (looks.aspect ?? looks.length) !== undefined))
 
+const THEM = /\b(?:them|these|those|they)\b/i
+
 /** What is said of all clips, or of all that nothing else names: none where it isn't sure what becomes of these */
-function namedTogether(part: Said, left: number[], clips: PresentPlan): Named[] {
+function namedTogether(
+  part: Said,
+  { left, kept }: { left: number[]; kept: number[] },
+  clips: PresentPlan,
+): Named[] {
   const { text, looks, subjects } = part.read
-  const all = [...clips.titles.keys()]
-  const isOfAll = ALL.test(text) || (BOTH.test(text) && all.length === 2)
+  const all = [...clips.titles.keys()].filter((at) => !kept.includes(at))
+  // Several that came last may be "them", too.
+  const isOfThem = THEM.test(text) && (clips.newest ?? []).length < 2 && !clips.touched
+  const isOfAll = ALL.test(text) || isOfThem || (BOTH.test(text) && clips.titles.length === 2)
   const among = REST.test(text) || LEFT.test(text) ? left : isOfAll ? all : []
   // "Everything wide a bit shorter" may mean only those that are.
   const isOfBoth = looks.aspect !== undefined && (looks.length ?? part.besides[0]) !== undefined
-  if (part.names.length > 0 || isOfBoth || subjects.includes('delete')) return []
+  if (isOfBoth || subjects.includes('delete')) return []
   return among.flatMap((place) => {
     const change = sureChangeOf(part, clips.shapes?.[place])
     return change ? { place, change } : []
@@ -126,7 +134,8 @@ export function orderIn(
   // "Everything else" of a plan is all that this leaves as it is.
   const apart = namedHere.length > 0 ? namedHere : (clips.touched ?? [])
   const others = [...clips.titles.keys()].filter((at) => !apart.includes(at))
-  const together = namedTogether(part, others, clips)
+  const kept = part.names.filter((each) => isKept(said, each)).flatMap((each) => places.get(each)!)
+  const together = own.length > 0 ? [] : namedTogether(part, { left: others, kept }, clips)
   if (together.length > 0) return { text, named: together, isOfAny: false }
   const besides = part.names.reduce(
     (left, each) => left.replace(each.text, ' '),

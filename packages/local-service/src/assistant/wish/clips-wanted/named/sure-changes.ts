@@ -9,8 +9,12 @@ import type { Said } from './parts-said.ts'
 export type SureChange = { isOut?: boolean; shape?: Shape; extent?: Extent; read: Reading }
 
 /** "The first one wide, too" may want both. */
-const BESIDE =
+export const BESIDE =
   /\b(?:too|also|as well|keep|again|both (?:shape|version)s?|versions?|extra|besides|addition\w*|on top|twice)\b/i
+
+/** "All of them square, the ones that we have too" likens clips to others, and wants none twice. */
+const LIKENED = /\b(?:ones?|two|three|four|five|others?|rest|have|got) too\b/gi
+const wantsBeside = (text: string): boolean => BESIDE.test(text.replaceAll(LIKENED, ' '))
 
 function extentOf({ read, besides }: Said): Extent | undefined {
   if (besides.some(isLength)) return 'lasting'
@@ -26,11 +30,11 @@ export function sureChangeOf(said: Said, own?: Aspect): SureChange | undefined {
   if (isOfOthers || subjects.includes('cut') || !besides.every(isLength)) return undefined
   const extent = extentOf(said)
   // "A square goat as well, keep the upright one" takes none out.
-  const isOut = acts.includes('tool') || !BESIDE.test(read.text)
+  const isOut = acts.includes('tool') || !wantsBeside(read.text)
   if (subjects.includes('delete')) return isOut && !extent ? { isOut, read } : undefined
   const aspect = looks.aspect === 'own' || looks.aspect === own ? undefined : looks.aspect
   if (!aspect && !extent) return undefined
-  return aspect && BESIDE.test(read.text)
+  return aspect && wantsBeside(read.text)
     ? undefined
     : { shape: aspect && SHAPES[aspect], extent, read }
 }

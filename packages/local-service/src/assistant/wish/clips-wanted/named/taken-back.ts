@@ -40,3 +40,15 @@ export function wronglyCut(plan: Wish, text: string, sure: Map<string, SureChang
     clip.projectId && (clip.lasting ?? clip.cut) && !sure.has(id) ? id : [],
   )
 }
+
+/** "Leave everything else", "no, just delete the soup one" */
+const NOTHING_ELSE =
+  /\b(?:leave|keep)\b (?:\p{L}+ )?(?:every(?:thing|one)?|all|the (?:rest|others?|other \p{L}+))\b(?!.* out\b)|\bnothing else\b|^\W*(?:no+|nope|stop|wait)\b.*\b(?:just|only)\b/iu
+
+/** The clips that a plan changes or takes out, where a correction wants no more than what it names itself */
+export function changedBeside(plan: Wish, text: string, sure: Map<string, SureChange>): string[] {
+  if (!NOTHING_ELSE.test(text)) return []
+  return plannedBy(plan).flatMap(({ clip: { projectId, becomes } }) =>
+    projectId && becomes !== 'kept' && !sure.has(projectId) ? projectId : [],
+  )
+}

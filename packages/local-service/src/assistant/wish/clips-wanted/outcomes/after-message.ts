@@ -16,8 +16,16 @@ import { isAsBefore } from '../there/as-it-is.ts'
 import { knownBy } from '../there/known-stories.ts'
 import { isOfExtent } from '../there/planned-clips.ts'
 import { isUntold, type Story } from '../there/stories-known.ts'
-import { asCounted, asManyAsGo, furtherCounted, insteadOf, MOST_LACK } from './as-counted.ts'
+import {
+  asCounted,
+  asManyAsGo,
+  asManyAsPlanned,
+  furtherCounted,
+  insteadOf,
+  MOST_LACK,
+} from './as-counted.ts'
 import { withoutLoss } from './without-loss.ts'
+import { withoutRefused } from './without-refused.ts'
 
 /** Whoever wants more gets some, and whoever orders anything else gets what is likeliest of it. */
 function asOrdered(after: ClipsAfter, latest: Latest, stories: Story[]): ClipsAfter {
@@ -86,7 +94,11 @@ export function afterMessage(
   const before = wish.talk?.texts ?? []
   const known = knownBy(stories, text, before, facts)
   if (!known) return undefined
-  const found = clipsNamedAfter(text, before, known, stories, named, !wish.isDone)
+  const found = withoutRefused(
+    clipsNamedAfter(text, before, known, stories, named, !wish.isDone),
+    stories,
+    latest.said,
+  )
   const likeliest = wish.isDone
     ? withLengthOfNew(withoutLoss(found, latest, stories), latest, stories)
     : found
@@ -99,7 +111,7 @@ export function afterMessage(
         text,
         stories,
       )
-    : ordered
+    : asManyAsPlanned(ordered, latest.said, stories)
   if (named || !after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
   const alone = clipsAfter(text, [], withoutPlan, false)

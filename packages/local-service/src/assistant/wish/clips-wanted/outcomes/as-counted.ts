@@ -1,8 +1,16 @@
-import type { ClipsAfter, Outcome } from '@kavrix/request-reader'
+import type { ClipsAfter, Outcome, StoryAfter } from '@kavrix/request-reader'
 
-import { countNamed } from '../../../../requests/index.ts'
+import {
+  countNamed,
+  type MarkedPassage,
+  namesKind,
+  type Reading,
+} from '../../../../requests/index.ts'
+import { wantsFewer } from '../../message/giving-way.ts'
 import type { Latest } from '../../wish.ts'
-import type { Story } from '../there/stories-known.ts'
+import { isToldBy } from '../shown/new-stories.ts'
+import { asPlanned } from '../there/as-it-is.ts'
+import { isUntold, type Story } from '../there/stories-known.ts'
 
 /** What is less likely than that isn't meant, however many clips somebody has counted. */
 export const MOST_LACK = 5
@@ -46,6 +54,44 @@ export function asManyAsGo(
   const isCounted = said.passages.some(({ mark }) => mark === 'further' || mark === 'count')
   if (!acts.includes('others') || after.added === 0 || isAnyLeft || isCounted) return after
   return { ...after, added: after.added + Math.max(0, there - comingIn(after, stories)) }
+}
+
+const isRefusal = ({ mark }: MarkedPassage): boolean => mark === 'unwanted' || mark === 'results'
+
+/** Whether a plan has a story for anything else than that somebody named it */
+const isAnyone = ({ planned }: Story): boolean =>
+  planned.every(({ told }) => (told?.topics ?? []).every(namesKind))
+
+/**
+ * "Not the ferry": whoever only tells which stories of a plan they don't want gets as many others, unless they had
+ * named these themselves, and loses none that they don't name.
+ */
+export function asManyAsPlanned<After extends Outcome>(
+  after: After,
+  { text, passages }: Reading,
+  stories: Story[],
+): After {
+  const isOfRefusal = passages.length > 0 && passages.every(isRefusal) && !wantsFewer(text)
+  const isGone = (at: number): boolean =>
+    stories[at]!.clips.length === 0 &&
+    stories[at]!.planned.length > 0 &&
+    after.stories[at]!.shapes.length === 0
+  const isNamed = (at: number): boolean =>
+    passages.some((each) => isToldBy(each.text, stories[at]!.known))
+  const gone = [...stories.keys()].filter(isGone)
+  const named = gone.filter(isNamed)
+  const isAnyNew =
+    after.added > 0 ||
+    after.stories.some(({ shapes }, at) => shapes.length > 0 && isUntold(stories[at]!))
+  if (!isOfRefusal || named.length === 0 || isAnyNew) return after
+  return {
+    ...after,
+    stories: after.stories.map((story, at): StoryAfter => {
+      const isStaying = gone.includes(at) && !named.includes(at)
+      return isStaying ? asPlanned(stories).stories[at]! : story
+    }),
+    added: named.filter((at) => isAnyone(stories[at]!)).length,
+  }
 }
 
 /** With another outcome in the place of the one that a message was taken for, which it may still mean */

@@ -17,12 +17,14 @@ import type { Clip } from '../there/stories-known.ts'
 import { cutWanted, shorterAround, toldAsWanted } from './sentences-wanted.ts'
 
 /** How long something is to last that lasts so long now, as a plan tells it */
-function lastingAfter(
+export function lastingAfter(
   said: Reading,
   extent: Extent,
   lengthMs: number,
   there: Wish,
   facts: Facts,
+  /** A limit holds for one that is to be made, also where it keeps to it already. */
+  isNew = false,
 ): string | undefined {
   const step = extent === 'longer' ? 'more' : 'less'
   const isOfLength = extent === 'lasting'
@@ -35,7 +37,8 @@ function lastingAfter(
       }
   const clips = presentOf(there, facts)
   const seconds = Math.round(lengthMs / 1_000)
-  const present = { ...clips.present, seconds }
+  const state = isNew ? 'plan' : clips.present.state
+  const present = { ...clips.present, seconds, state }
   const [line] = lengthLinesOf(read, { ...clips, present, lengthMs, lengthsMs: [lengthMs] })
   if (line) return line[1]
   // One that is as short as that already stays so.
@@ -46,7 +49,7 @@ function lastingAfter(
   return ms ? `about ${Math.round(ms / 1_000)} seconds` : undefined
 }
 
-const toldMsOf = ({ startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): number =>
+export const toldMsOf = ({ startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): number =>
   parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
 
 /** What a message wants to hear or to keep, unless that names other clips than this one */
@@ -87,7 +90,9 @@ export function changingBy(
   const said = { text, plan }
   const [aspect] = [latest.said.looks.aspect].filter((each) => each !== 'own')
   const named = namedThere(plan, latest, facts)
-  const ofNew = plan.isDone ? orderOfNew(latest, plan, facts) : undefined
+  const order = plan.isDone ? orderOfNew(latest, plan, facts) : undefined
+  // "One more. The storm. 20 seconds": how long it is to be may be said later.
+  const ofNew = order?.passages.some(isLength) || order?.looks.length ? order : undefined
   // "Only the last two": as long as the plan would have made them all
   const planned = plan.isDone ? undefined : plan.clips?.find(({ lasting }) => lasting)?.lasting
   const ids = [...(named?.meant?.keys() ?? [])]
@@ -130,6 +135,7 @@ export function changingBy(
               toldMsOf(told),
               there,
               facts,
+              true,
             ),
           },
     toldOf: (clip) => toldOf(clip, facts),

@@ -7,6 +7,7 @@ import {
   type MarkedPassage,
   moodLackedIn,
   moodNamed,
+  namesKind,
   type Reading,
   sharesIn,
   topicPhraseOf,
@@ -37,7 +38,7 @@ export function together(text: string, passages: MarkedPassage[]): string[] {
 }
 
 /** Whether a story tells all that these words name */
-function isToldBy(words: string, { said, topic = '' }: KnownStory): boolean {
+export function isToldBy(words: string, { said, topic = '' }: KnownStory): boolean {
   const stems = tellingIn(words)
   const told = new Set(tellingIn(`${said} ${topic}`))
   return stems.length > 0 && stems.every((stem) => told.has(stem))
@@ -126,6 +127,7 @@ function topicsOfNew(
   { text, passages }: Reading,
   count: number,
   stories: Story[],
+  isOfOne: boolean,
 ): (string | undefined)[] {
   // What a plan has already, nobody wants once more: "the demo, plus three others".
   const planned = stories.filter((story) => story.clips.length === 0 && story.planned.length > 0)
@@ -147,6 +149,7 @@ function topicsOfNew(
           const own = shares.find(({ phrase }) => phrase === each.text)?.count ?? 1
           // "Two more about bread", but not "two more, one of them about bread"
           const isOnly =
+            isOfOne &&
             named.length === 1 &&
             passages.some(isCount) &&
             !passages.some(({ mark }) => mark === 'some')
@@ -164,11 +167,22 @@ const isCount = ({ mark, text }: MarkedPassage): boolean =>
   (mark === 'further' || mark === 'count' || mark === 'some') && (countNamed(text) ?? 0) > 1
 
 /** The new clips that a message wants; one about a planned story that was to go is about just that one. */
-export function newStories(said: Reading, after: Outcome, stories: Story[]): ToldStory[] {
+export function newStories(
+  /** Without the names of the stories that it wants already */
+  said: Reading,
+  after: Outcome,
+  stories: Story[],
+  whole = said,
+): ToldStory[] {
+  const isOfOne = whole.passages.filter(isWanted).length < 2
   const dropped = stories.filter((_, at) => after.stories[at]!.shapes.length === 0)
-  return topicsOfNew(said, after.added, stories).map((topic) => {
-    const own = topic && dropped.find(({ known }) => isToldBy(topic, known))
+  // What takes the place of a funny one is to be funny.
+  const kinds = dropped.flatMap(({ planned }) =>
+    planned.flatMap(({ told }) => told?.topics?.find(namesKind) ?? []),
+  )
+  return topicsOfNew(said, after.added, stories, isOfOne).map((named) => {
+    const own = named && dropped.find(({ known }) => isToldBy(named, known))
     const planned = own ? own.planned.flatMap(({ told }) => told ?? []) : []
-    return planned.find(isTold) ?? untold(topic)
+    return planned.find(isTold) ?? untold(named ?? kinds.shift())
   })
 }

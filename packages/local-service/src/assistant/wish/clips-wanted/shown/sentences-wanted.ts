@@ -11,6 +11,7 @@ import {
 import { countNamed, lengthToldIn } from '../../../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../../../runs/brief.ts'
 import { cutOf } from '../../clip-cuts/cut-told.ts'
+import { plannedParts } from '../../clip-cuts/planned-parts.ts'
 import type { Facts } from '../../facts.ts'
 import type { Wish } from '../../wish.ts'
 import type { Clip } from '../there/stories-known.ts'
@@ -49,6 +50,13 @@ function withFurther(places: number[], text: string, sentences: ClipSentence[]):
   return [...planned, ...next.map((_, at) => last + 1 + at)]
 }
 
+/** "You cut the best part, where he falls in" */
+const CUT_AWAY =
+  /(?<!\b(?:can|could|would|will|if|when) )\b(?:you|u)(?:['’]?ve| have)? (?:just |also )?(?:cut|dropped|lost|removed|left out|took out|deleted|killed)\b/i
+
+/** Whoever complains that something was cut wants it back, and loses nothing else for it. */
+const asWishForMore = (text: string): string => text.replace(CUT_AWAY, 'put back')
+
 const isIn = ({ startMs, endMs }: ClipSentence, parts: Stretch[]): boolean => {
   const middle = (startMs + endMs) / 2
   return parts.some((part) => middle >= part.startMs && middle < part.endMs)
@@ -65,7 +73,9 @@ function placesWanted(
 ): number[] | undefined {
   if (!sentences.some(({ isShown }) => isShown)) return undefined
   const before = plan.talk?.texts ?? []
-  const phrases = phrasesOf(text, before, 1)
+  const isMissing = CUT_AWAY.test(text)
+  const order = asWishForMore(text)
+  const phrases = phrasesOf(order, before, 1)
   const known = sentences.map((each) => ({
     said: each.text,
     isBeyond: each.isBeyond === true,
@@ -74,8 +84,10 @@ function placesWanted(
     wasThere: !each.isThere && isIn(each, former),
     nearness: facts.nearnessOf(phrases, [{ ...each, mediaId }]),
   }))
-  const after = sentencesAfter(text, before, known, !plan.isDone)
-  const found = after.flatMap((isWanted, at) => (isWanted ? at : []))
+  const after = sentencesAfter(order, before, known, !plan.isDone)
+  const found = after.flatMap((isWanted, at) =>
+    isWanted || (isMissing && sentences[at]!.isShown) ? at : [],
+  )
   const shown = withFurther(found, text, sentences)
   const isSame = sentences.every(({ isShown }, at) => isShown === shown.includes(at))
   return isSame || shown.length === 0 || isMissedThere(shown, text, sentences) ? undefined : shown
@@ -92,7 +104,7 @@ export function cutWanted(
   facts: Facts,
   lasting?: string,
 ): PlannedClip['cut'] {
-  const planned = said.plan.clips?.find((each) => each.projectId === projectId)?.cut?.parts
+  const planned = plannedParts(said.plan, projectId)
   const sentences = near(facts.spokenNear(projectId, planned) ?? [])
   const former = versions.flatMap((each) => facts.partsOf(each.projectId))
   const [first] = facts.partsOf(projectId)

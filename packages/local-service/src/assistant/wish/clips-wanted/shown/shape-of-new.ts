@@ -5,6 +5,7 @@ import type { Facts } from '../../facts.ts'
 import type { Latest, Wish } from '../../wish.ts'
 import { partsSaidIn } from '../named/parts-said.ts'
 import type { Entry } from '../there/planned-clips.ts'
+import { mostOf } from './looks-said.ts'
 
 /** "The gun, and the blood one upright, too": a shape that is only said where clips are named that are there */
 function isOfOthers({ said }: Latest, entries: Entry[], there: Wish, facts: Facts): boolean {
@@ -27,13 +28,13 @@ function shapesThen(entries: Entry[], there?: Wish): Aspect[] {
   })
 }
 
-/** The shape of new clips: the one that is named, unless that is for others, or else the one that these have */
+/** The shape of new clips: the one that is named, unless that is for others, or else the one that most of these have */
 function shapeOfNew(entries: Entry[], { latest, wish, there }: Said, isNamed: boolean): Aspect {
   const { aspect } = latest.said.looks
   if (isNamed && aspect && aspect !== 'own') return aspect
   const shapes = shapesThen(entries, there)
-  const [first] = shapes
-  if (first && shapes.every((shape) => shape === first)) return first
+  const most = mostOf(shapes)
+  if (most && shapes.filter((shape) => shape === most).length > shapes.length / 2) return most
   const planned = wish.aspect ?? there?.aspect
   return planned && planned !== 'own' ? planned : '9:16'
 }

@@ -41,8 +41,9 @@ export function plannedBy(plan: Wish): Planned[] {
     const shape = SHAPES[clip.aspect ?? aspect ?? '9:16']
     if (!isNew(clip)) return { id, clip, shape }
     const told = shownBy(clip, shows.shift()) ?? untold(topics.shift())
-    // What shows just some parts is as long as these.
-    const lasting = clip.lasting ?? (told.parts ? undefined : asked.length?.phrase)
+    // What was told just so is as long as that.
+    const isSo = clip.isAsLong || told.isExact
+    const lasting = clip.lasting ?? (isSo ? undefined : asked.length?.phrase)
     return { id, clip: { ...clip, lasting }, shape, told }
   })
 }

@@ -1,8 +1,10 @@
-import type { Reading } from '../../../requests/index.ts'
+import { countNamed, type Reading } from '../../../requests/index.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
+import { OTHERS } from '../named-clips/clips-grouped.ts'
 import { changesPlan, type Latest, type Wish } from '../wish.ts'
+import { namesSaidIn } from './named/names-said.ts'
 
 /** "The one with him" */
 const WITH_PERSON = /\b(?:with|of|about|showing) (?:him|her|them)$/i
@@ -17,6 +19,17 @@ export function isOfUnknownPerson(there: Wish, { acts, said }: Latest, facts: Fa
     if (mark !== 'results' || !WITH_PERSON.test(text)) return false
     const [, person] = [...said.text.slice(0, start).matchAll(OWN_PERSON)].at(-1) ?? []
     return person !== undefined && placesTelling(person, clips).length === 0
+  })
+}
+
+/** "The other two", of three, where nobody can tell which one is left: none is changed that may be that one. */
+export function isOfUnknownOthers(there: Wish, { acts, said }: Latest, facts: Facts): boolean {
+  const clips = presentOf(there, facts)
+  if (!changesPlan(acts) || clips.titles.length < 3) return false
+  const { places } = namesSaidIn(said, clips)
+  return [...places].some(([{ text }, found]) => {
+    const count = OTHERS.test(text) ? (countNamed(text) ?? clips.titles.length) : Infinity
+    return count < clips.titles.length && found.length === 0
   })
 }
 

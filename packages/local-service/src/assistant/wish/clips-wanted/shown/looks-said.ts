@@ -1,0 +1,244 @@
+import type { Outcome, StoryAfter } from '@kavrix/request-reader'
+import type { Aspect } from '@kavrix/service-records'
+
+import { lengthOf, sharedMsOf } from '../../../../choosing/index.ts'
+import {
+  askedOf,
+  isLength,
+  type Reading,
+  shapeIn,
+  shapesTogetherIn,
+} from '../../../../requests/index.ts'
+import type { ToldStory } from '../../../../runs/brief.ts'
+import { ALL } from '../../clips-spoken-of/clips-meant.ts'
+import { EXCEPT } from '../../clips-spoken-of/clips-spoken-of.ts'
+import type { Facts } from '../../facts.ts'
+import { placesOfSome } from '../../measures/own-looks.ts'
+import type { NamedClips } from '../../named-clips/clip-names.ts'
+import { placesAbout, placesInTurn } from '../../named-clips/clips-about.ts'
+import { placesNamed } from '../../named-clips/named-clips.ts'
+import type { Wish } from '../../wish.ts'
+import { BESIDE } from '../named/sure-changes.ts'
+import { ASPECTS, type Entry } from '../there/planned-clips.ts'
+import { isTold, type Planned, plannedBy } from '../there/planned.ts'
+import type { Story } from '../there/stories-known.ts'
+import { lastingAfter, toldMsOf } from './changes-wanted.ts'
+
+/** Whether somebody says how long clips are to be, or that they are to be longer or shorter */
+const tellsLength = ({ looks, passages, ofSome = [] }: Reading): boolean =>
+  looks.length !== undefined || passages.some(isLength) || ofSome.some(tellsLength)
+
+/** "Use the whole story" */
+const WHOLE = /\b(?:whole|full|entire|complete|uncut|everything|all of it|in full)\b/i
+
+/**
+ * Which stories are to be shown, each in the shapes and the length that it is planned in: what a message says of
+ * these, its words tell.
+ */
+export const asLooking = (after: Outcome, stories: Story[], said: Reading[]): Outcome => ({
+  ...after,
+  stories: after.stories.map((story, at): StoryAfter => {
+    const { planned, isPlannedCut } = stories[at]!.known
+    const shapes = planned.length > 0 ? planned : story.shapes.slice(0, 1)
+    const isSame = story.extent === 'same' && !said.some(({ text }) => WHOLE.test(text))
+    const isSaid = isSame || (story.extent !== 'cut' && said.some(tellsLength))
+    const extent = isPlannedCut ? 'planned' : 'same'
+    return {
+      shapes: story.shapes.length > 0 ? shapes : [],
+      extent: isSaid ? extent : story.extent,
+    }
+  }),
+})
+
+/** A clip that is to be there, once for each shape that somebody wants of it */
+type Versions = Entry[]
+
+const namesOf = (clips: Versions[], facts: Facts): NamedClips => {
+  const told = clips.map(([first]) => first!.told)
+  return {
+    titles: told.map((each) => each?.title ?? ''),
+    topics: told.map((each) => each?.topics?.join(', ') ?? ''),
+    said: () => told.map((each) => (each && isTold(each) ? facts.saidWithin(each) : '')),
+  }
+}
+
+/** What a message says of some clips, by their places */
+type Part = { read: Reading; places: number[]; isBeside: boolean }
+
+/** All up to the end of a sentence */
+const SENTENCE = /^[^.!?]*/
+const CLAUSES = /[.!?;:,()]+\s+|\s+(?:and|but|while)\s+/i
+/** "The blue honey one", where a clause goes on "in square" */
+const NAMED_BEFORE =
+  /^(?:(?:and|but|only|just) )*(?:the|my|our|his|her|their) .*?(?= (?:as|in|is|be|should|can|also|to|square|wide|landscape|horizontal|vertical|portrait|upright|tall|\d+:\d+)\b)/i
+/** But not "make it a wide one" */
+const FURTHER =
+  /^(?!.*\b(?:it|them|they|these|those|all|both|each|every\w*)\b).*\b(?:an?|one|another|extra|second) (?:[\w:]+ ){1,2}(?:one|version|copy)\b/i
+
+function partsOf(
+  read: Reading,
+  clips: NamedClips,
+  /** Whether a clip was planned before */
+  isKnown: (place: number) => boolean,
+): Part[] {
+  const isBeside = (text: string): boolean => BESIDE.test(SENTENCE.exec(text)![0])
+  const parts: Part[] = []
+  const only = clips.titles.length === 1 ? [0] : []
+  const taken = (): number[] => parts.flatMap(({ places }) => places)
+  for (const each of read.ofSome ?? []) {
+    const own = placesOfSome(each.passages[0]!, clips, taken())
+    // "The swim, one square and one wide" is one story.
+    const isAgain = own.length === 0 && only.some((at) => taken().includes(at))
+    parts.push({
+      read: each,
+      places: isAgain ? only : own,
+      isBeside: isAgain || isBeside(each.text),
+    })
+  }
+  for (const clause of read.text.split(CLAUSES)) {
+    const [name = ''] = NAMED_BEFORE.exec(clause) ?? []
+    const aspect = ALL.test(clause) ? undefined : shapeIn(clause.slice(name.length))
+    const places = placesInTurn(name, clips).filter((at) => !taken().includes(at))
+    const said = { ...read, text: clause, looks: { ...read.looks, aspect }, passages: [] }
+    if (aspect && places.length > 0) parts.push({ read: said, places, isBeside: isBeside(clause) })
+  }
+  // "One extra square version of the bride", "and a wide one of the same story"
+  if (read.looks.aspect && FURTHER.test(read.text)) {
+    const about = placesAbout(read.text, clips)
+    const places = (about.length > 0 ? about : only).filter(isKnown)
+    if (places.length > 0) parts.push({ read, places, isBeside: true })
+  }
+  return parts
+}
+
+/** "All square except the bride" */
+const exceptedIn = ({ text, passages }: Reading, clips: NamedClips): number[] =>
+  passages
+    .filter(({ start }) => EXCEPT.test(text.slice(0, start)))
+    .flatMap((each) => placesNamed(each.text, clips))
+
+type Plan = {
+  wish: Wish
+  /** The new clips that a message adds to it */
+  isAdded: (entry: Entry) => boolean
+  facts: Facts
+}
+
+function lookingAs(read: Reading, entry: Entry, { wish, facts }: Plan): Entry {
+  const { looks, passages } = read
+  const aspect = looks.aspect === 'own' ? undefined : looks.aspect
+  const extent = passages.some(isLength)
+    ? 'lasting'
+    : looks.length && (looks.length === 'less' ? 'shorter' : 'longer')
+  const toldMs = entry.told && isTold(entry.told) ? toldMsOf(entry.told) : 0
+  const lasting = extent && lastingAfter(read, extent, toldMs, wish, facts)
+  return {
+    ...entry,
+    ...(aspect && { aspect }),
+    ...(lasting && {
+      lasting,
+      isAsLong: undefined,
+      told: entry.told && { ...entry.told, parts: undefined, isExact: undefined },
+    }),
+  }
+}
+
+const shapeOf = ({ aspect }: Entry): Aspect => aspect!
+
+/** What is said of all, without the parts that are said of some */
+function ofAllIn(read: Reading, parts: Part[]): Reading {
+  if (parts.length === 0) return read
+  const text = parts.reduce((left, part) => left.replace(part.read.text, ''), read.text)
+  return { ...read, text, looks: { ...read.looks, aspect: shapeIn(text) } }
+}
+
+function withSentence(all: Versions[], read: Reading, plan: Plan): Versions[] {
+  const clips = namesOf(all, plan.facts)
+  const parts = partsOf(read, clips, (at) => !all[at]!.every(plan.isAdded))
+  const ofAll = ofAllIn(read, parts)
+  const excepted = exceptedIn(read, clips)
+  const isOfAdded = read.acts.includes('more') && !ALL.test(read.text)
+  return all.map((versions, at) => {
+    const isMeant = !excepted.includes(at) && (!isOfAdded || versions.every(plan.isAdded))
+    const own = isMeant ? asOfAll(versions, ofAll, plan) : versions
+    const others = all.flatMap((each) => (each === versions ? [] : each.map(shapeOf)))
+    return parts
+      .filter(({ places }) => places.includes(at))
+      .reduce<Versions>((before, part) => {
+        const next = withoutAgain(before.map((each) => lookingAs(part.read, each, plan)))
+        // "Square too, like the others" wants no other one beside it.
+        const isFurther = part.isBeside && !next.every((each) => others.includes(shapeOf(each)))
+        return isFurther ? withoutAgain([...before, ...next]) : next
+      }, own)
+  })
+}
+
+/** What is said of all clips; "each in 9:16 and 1:1" wants them more than once. */
+function asOfAll(versions: Versions, read: Reading, plan: Plan): Versions {
+  const own = withoutAgain(versions.map((each) => lookingAs(read, each, plan)))
+  const shapes = shapesTogetherIn(read.text)
+  return shapes.length > 1 ? shapes.map((aspect) => ({ ...own[0]!, aspect })) : own
+}
+
+const withoutAgain = (versions: Versions): Versions =>
+  versions.filter(
+    (each, at) => versions.findIndex((other) => shapeOf(other) === shapeOf(each)) === at,
+  )
+
+const MOST = 1 / 2
+
+function isOfSame(one?: ToldStory, other?: ToldStory): boolean {
+  if (!one || !other || !isTold(one) || one.mediaId !== other.mediaId) return false
+  return sharedMsOf(one, other) > MOST * Math.min(lengthOf(one), lengthOf(other))
+}
+
+/** What most of them have, or else the first one */
+export const mostOf = <Value>(values: Value[]): Value | undefined => {
+  const countOf = (value: Value): number => values.filter((each) => each === value).length
+  return values.toSorted((one, other) => countOf(other) - countOf(one))[0]
+}
+
+/** Whether an open plan has a clip already */
+export const isPlanned = ({ told }: Entry, plan: Wish): boolean =>
+  (plan.shows ?? []).some((each) => isOfSame(each, told))
+
+/** What all of them have */
+const sameOf = <Value>(values: Value[]): Value | undefined =>
+  new Set(values).size === 1 ? values[0] : undefined
+
+/** Whatever comes into an open plan looks like the clip that goes for it, or else like all that there are. */
+export function withLookOfPlan(entries: Entry[], plan: Wish): Entry[] {
+  const planned = plannedBy(plan).filter(({ told }) => told)
+  const isStaying = ({ told }: Planned): boolean =>
+    entries.some((each) => isOfSame(each.told, told))
+  const gone = planned.filter((each) => !isStaying(each))
+  const ofAll = plan.before?.isDone
+    ? {}
+    : {
+        aspect: ASPECTS[mostOf(planned.map(({ shape }) => shape))!],
+        lasting:
+          askedOf(plan.request).length?.phrase ?? sameOf(planned.map(({ clip }) => clip.lasting)),
+      }
+  return entries.map((entry) => {
+    if (entry.becomes !== 'new' || isPlanned(entry, plan)) return entry
+    const own = gone.shift()
+    const look = own ? { aspect: ASPECTS[own.shape], lasting: own.clip.lasting } : ofAll
+    return { ...entry, ...look }
+  })
+}
+
+const versionsIn = (entries: Entry[]): Versions[] =>
+  entries.reduce<Versions[]>((all, entry) => {
+    const own = all.find(([first]) => isOfSame(first!.told, entry.told))
+    own?.push(entry)
+    return own ? all : [...all, [entry]]
+  }, [])
+
+/**
+ * The clips of a plan that has made none yet, in the looks that a message wants, which is read by its sentences: what
+ * it says of all holds for all, and what it says of some for these alone. None is there twice.
+ */
+export const withLooksSaid = (entries: Entry[], sentences: Reading[], plan: Plan): Entry[] =>
+  sentences
+    .reduce((all, read) => withSentence(all, read, plan), versionsIn(entries).map(withoutAgain))
+    .flat()
