@@ -47,6 +47,27 @@ test.each([
   expect(best!.quote).toContain(story)
 })
 
+test('whoever is asked for by name is wanted with what they tell, and not where others speak of them', () => {
+  const told = [
+    "Good evening, I'm Ivo, and I drove a bus. I slept in it for a year, with a budgie. Rosa found me.",
+    "My name is Rosa, and I'm a bit nervous. I came with one suitcase. Now I have my own kitchen.",
+    "Thank you Rosa, I'm Petra, I'm the one with the keys. I make toast at night. Everybody talks then.",
+    "The winner is Ivo! Ivo gives it to Rosa's kitchen, and Rosa doesn't want it. So we draw again, Rosa.",
+  ]
+  const words = told.reduce<SpokenWord[]>(
+    (all, story) => [...all, ...timedWordsOf(story, (all.at(-1)?.end ?? 0) + 1_500)],
+    [],
+  )
+  const video: HeardVideo = { ...VIDEO, hearing: { kind: 'heard', words } }
+  const toldBy = ['Ivo', "Rosa's story", 'Petra'].map((name) => {
+    const [best] = topicSearchIn([video], topicNamed(name)).passagesBy()
+    return wordsWithin(words, best!.around)
+      .map(({ text }) => text)
+      .join(' ')
+  })
+  expect(toldBy).toEqual(told.slice(0, 3))
+})
+
 test('words alone settle what one place says, or as many as are wanted, and nothing that is unsaid', () => {
   const isSettled = (request: string, count: number) =>
     saidPassagesOf([VIDEO], topicIn(request), count) !== undefined

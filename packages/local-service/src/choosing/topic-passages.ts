@@ -1,10 +1,12 @@
 import { quoteOf } from '@kavrix/speech/sentences'
 
+import { stemOf } from '../english/words.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import { type Film, type Part, speechIn } from './film.ts'
 import { type Sentence, sentencesIn, spokenSentencesOf } from './sentences.ts'
 import { storiesOf } from './stories.ts'
+import { tellerOf } from './tellers.ts'
 import { tellingWordsIn } from './telling-words.ts'
 
 /** A sentence that is probably about a topic. */
@@ -87,6 +89,8 @@ const LEAST_BESIDE = -1
 const WORTH_OF_OPENING = 3
 const OPENING_SENTENCES = 2
 const MOST_OF_TOPIC = 1 / 2
+/** Whoever is asked for by their name is wanted with what they tell, and not where others speak of them. */
+const WORTH_OF_TELLER = 5
 /** The likeliest passage is surely meant with so much likeness, and with so little of it elsewhere. */
 const SURE = { least: 3.5, mostElsewhere: 0.5 }
 /** A place that says nearly as much of a topic as another one may be what is meant. */
@@ -169,7 +173,13 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
       const opening = said.slice(first, Math.min(last + 1, first + OPENING_SENTENCES))
       const atOnce =
         whole > 0 ? Math.min(1, opening.reduce((sum, each) => sum + each, 0) / whole) : 0
-      const ofStory = meantByAll(meant.slice(first, last + 1)) + inStory + WORTH_OF_OPENING * atOnce
+      const teller = tellerOf(sentences.slice(first, last + 1))
+      const isTeller = teller !== undefined && topic.stems.includes(stemOf(teller))
+      const ofStory =
+        meantByAll(meant.slice(first, last + 1)) +
+        inStory +
+        WORTH_OF_OPENING * atOnce +
+        (isTeller ? WORTH_OF_TELLER : 0)
       const likenesses = own.map(
         (_, at) => WORTH_OF_WORDS * said[first + at]! + toldAround(own, at) + ofStory,
       )

@@ -1,4 +1,4 @@
-import { spokenSentencesOf, storiesOf } from '../../choosing/index.ts'
+import { spokenSentencesOf, storiesOf, tellerOf } from '../../choosing/index.ts'
 import { stemOf } from '../../english/words.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import type { AskedTopic } from '../../requests/index.ts'
@@ -37,19 +37,13 @@ const speaksAs = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
     )
   })
 
-/** "Good evening, I'm Tobias's grandmother, Hannelore", "So, I'm the husband" */
-const INTRODUCTION =
-  /\b(?:I['’]m|I am|[Mm]y name(?:['’]s| is)|it['’]s me,) (?:(?<name>\p{Lu}\p{L}+)(?=[,.]| and\b|$)|\p{Lu}\p{L}+['’]s \p{L}+, (?<named>\p{Lu}\p{L}+)|(?<role>the \p{L}+)(?=,))/u
-
 /** Who speaks in the films, one after the other, by the names that they say as they begin */
 export const speakersIn = (videos: HeardVideo[]): string[] => [
   ...new Set(
     videos.flatMap((video) => {
       const sentences = spokenSentencesOf(wordsIn(video))
-      return storiesOf(sentences).flatMap(({ first }) => {
-        const opening = sentences.slice(first, first + EDGE).map(({ text }) => text)
-        const { name, named, role } = INTRODUCTION.exec(opening.join(' '))?.groups ?? {}
-        return name ?? named ?? role ?? []
+      return storiesOf(sentences).flatMap(({ first, last }) => {
+        return tellerOf(sentences.slice(first, last + 1)) ?? []
       })
     }),
   ),
