@@ -6,7 +6,7 @@ type Liking = { words: RegExp; kinds: number[] }
 const LIKINGS: Liking[] = [
   {
     words:
-      /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|silly|ridiculous|absurd)\b/iu,
+      /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|sill(?:y|ier|iest)|daft(?:er|est)?|ridiculous|absurd)\b/iu,
     kinds: [1],
   },
   // What is sad at first may be the happiest story in the end.

@@ -300,6 +300,21 @@ test.each([
     'clips, 5, about the farm + the cows + the barn',
   ],
   ['2 clips for each speaker: Anna, Ben and Carla', 'clips, 6, about Anna + Ben + Carla'],
+  // Words in a hurry, and what clips are to do to people
+  [
+    'can u do 5 funny clips of grandad for the family chat, the tractor one def',
+    'clips, 5, about funny ones + grandad + the tractor',
+  ],
+  ['4 reels pls, nothing abt hinges lol', 'clips, 4, without hinges'],
+  [
+    "the 3 daftest stories, the ones that'll make my crew wet themselves. no sad stuff",
+    'clips, 3, about daftest ones, without anything sad',
+  ],
+  // A brief that somebody pastes numbers what it wants
+  [
+    'as per brief:\n2x social edits, max 30 sec\n- Spot 1: burst pipe / rubber boat\n- Spot 2: the lawsuit (the letter)\nTone: warm. NO prices pls',
+    'clips, 2, about burst pipe and rubber boat + the lawsuit with the letter + warm ones, without prices, up to 30 seconds',
+  ],
   // Questions
   ['Is it possible to get 5 clips?', 'clips, 5'],
 ])('"%s"', (message, wish) => {

@@ -7,6 +7,7 @@ import { numberMeant } from './number-meant.ts'
 import type { Reading } from './reading.ts'
 import { isOnlyTalk, topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { withWhoIsMeant } from './who-is-meant.ts'
+import { likeOf } from './words/moods.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 const countOf = (numbers: MarkedPassage[]): number =>
@@ -75,17 +76,6 @@ const AMONG =
 /** Whoever names what has to be among them gets that, and the strongest others. */
 export const isAmongOthers = (text: string): boolean => AMONG.test(text)
 
-/** "3 clips about bread, the oven has to be one of them" */
-function themeOf({ text, passages }: Reading): string | undefined {
-  const at = passages.findIndex(({ mark }) => mark === 'count')
-  const [count, topic] = [passages[at], passages[at + 1]]
-  if (!count || topic?.mark !== 'wanted') return undefined
-  const isNext = /^(?: \p{L}+)? (?:about|on|of) $/u.test(
-    text.slice(count.start + count.text.length, topic.start),
-  )
-  return isNext ? topicPhraseOf(topic.text) : undefined
-}
-
 /** "2 more about bread" are two where there are none yet. */
 const NUMBERS = new Set<MarkedPassage['mark']>(['count', 'some', 'further'])
 
@@ -112,6 +102,25 @@ export type OrderedClips = {
 }
 
 const isNumber = ({ mark }: MarkedPassage): boolean => NUMBERS.has(mark)
+
+/** "The goose one" */
+const isSingle = ({ text }: Reading, passage: MarkedPassage): boolean =>
+  /^ one\b/i.test(text.slice(passage.start + passage.text.length))
+
+/** "Four funny clips of her, the goose one too", "3 about bread, the oven has to be one of them": what all are about */
+export function themeIn(said: Reading): MarkedPassage | undefined {
+  const { text, passages } = said
+  const number = passages.find(isNumber)
+  const [theme, ...others] = passages.filter(
+    (each) => each.mark === 'wanted' && likeOf(each.text) === undefined,
+  )
+  if (!number || !theme || (countNamed(number.text) ?? 0) <= others.length) return undefined
+  const between = text.slice(number.start + number.text.length, theme.start)
+  const areAmong = isAmongOthers(text) || others.every((each) => isSingle(said, each))
+  const isOfAll =
+    others.length > 0 && areAmong && /^[^,.;:!?]* (?:about|on|of|with) $/.test(between)
+  return isOfAll ? theme : undefined
+}
 
 /** "3 clips about the bakery", "the bakery: 3", but not "3 clips, the bakery and two others" */
 function isOfSome(said: Reading, number: MarkedPassage): boolean {
@@ -201,11 +210,17 @@ export function clipsOrdered(said: Reading): OrderedClips {
   const isList =
     shares.every((share) => share.count === 1) && topics.length > 1 && topics.length === count
   const isAmong = isAmongOthers(said.text) && topics.length < (count ?? 0)
-  const theme = themeOf(said)
+  const theme = themeIn(said)
+  const isTheme = ({ phrase }: AskedTopic): boolean =>
+    theme !== undefined && topicPhraseOf(theme.text) === phrase
+  const singles = said.passages
+    .filter((each) => each.mark === 'wanted' && isSingle(said, each))
+    .map(({ text }) => topicPhraseOf(text))
   const about = topics.map((topic): WantedTopic => {
     const share = shares.find(({ phrase }) => topicPhraseOf(phrase) === topic.phrase)
-    const isOne = isList || (isAmong && topic.phrase !== theme)
-    const own = share?.count ?? (isOne ? 1 : undefined)
+    const isAmongThem = !topic.like && (isAmong || singles.includes(topic.phrase))
+    const isOne = isList || (isAmongThem && !isTheme(topic))
+    const own = isTheme(topic) ? undefined : (share?.count ?? (isOne ? 1 : undefined))
     // "2 clips where she laughs"
     const isOfAll = topics.length === 1 && own === count
     if (own && !isOfAll) return { ...topic, count: own }

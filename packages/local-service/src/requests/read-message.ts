@@ -28,6 +28,7 @@ import { otherShapeIn, withShapesSpelt } from './words/other-shapes.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
 import { namesPartOfClip } from './words/parts-of-clips.ts'
 import { postingTimeIn } from './words/posting-time.ts'
+import { withShortWordsSpelt } from './words/short-words.ts'
 
 const SHAPES: Partial<Record<Subject, Aspect>> = { upright: '9:16', wide: '16:9', square: '1:1' }
 const LEVELS: Partial<Record<Subject, string>> = { fast: 'basic', professional: 'advanced' }
@@ -53,14 +54,6 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 /** Not a word of it is known, and there is nothing to doubt. */
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
-/** "The priest w the mask", "w/o the first sentence", "it was better b4", "goose + lamb" */
-const withShortWordsSpelt = (text: string): string =>
-  text
-    .replaceAll(/(?<=^|\s)w\/o(?=\s)/gi, 'without')
-    .replaceAll(/(?<=^|\s)w\/?(?=\s)/gi, 'with')
-    .replaceAll(/\bb4\b/gi, 'before')
-    .replaceAll(/(?<=\p{L}\s)\+(?=\s\p{L})/gu, 'and')
-
 /** "Could that bit come out?" is said of no whole clip. */
 const withCutSaid = (subjects: Subject[], text: string): Subject[] =>
   namesPartOfClip(text) && !subjects.includes('cut')
@@ -71,7 +64,7 @@ function read(message: string, present: Present): Reading {
   const said = withShapesSpelt(
     withCreditsSpelt(withQuestionsSpelt(withShortWordsSpelt(withoutScript(inEnglish(message))))),
   )
-  const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
+  const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ').replaceAll(/\s*\n\s*/g, ' \u23ce ')
   const own = ownReplyIn(message)
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }
   if (own) {
@@ -106,13 +99,16 @@ function read(message: string, present: Present): Reading {
   }
 }
 
-/** "Something funny": where only a mood is in doubt, whoever names it wants it. */
+const ONE = /^the \p{L}[^,.;:!?]* one$/iu
+
+/** "Something funny", "the goldfish one": where only that is in doubt, whoever names it wants it. */
 function withMood(reading: MessageReading, text: string): MessageReading {
   const { leastSure } = reading
   // "2 practical ones: money and paperwork"
   const isTold = leastSure !== undefined && text.includes(`${leastSure.words}:`)
-  const isMood = leastSure !== undefined && !isTold && isOnlyMood(leastSure.words)
-  const isMissed = isMood && leastSure.passages.length > reading.passages.length
+  const isNamed =
+    leastSure !== undefined && !isTold && (isOnlyMood(leastSure.words) || ONE.test(leastSure.words))
+  const isMissed = isNamed && leastSure.passages.length > reading.passages.length
   return isMissed ? { ...reading, passages: leastSure.passages, leastSure: undefined } : reading
 }
 

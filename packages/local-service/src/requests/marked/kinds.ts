@@ -108,7 +108,7 @@ export function withItsTopic(
 /** "Something funny", "the five funniest moments" */
 const KINDS = [
   /\bsomething (?:else )?(?:that['’]?s )?(?<like>\p{L}+)\b/giu,
-  /(?<!\b(?:no|not|any|other) )\b(?<like>\p{L}+) (?:moments|clips|bits|parts|scenes)\b/giu,
+  /(?<!\b(?:no|not|any|other) )\b(?<like>\p{L}+) (?:moments|clips|bits|parts|scenes|stories)\b/giu,
 ]
 
 /** "The proposal, and something funny to go with it": a kind of thing that somebody wants, whether it is marked or not */

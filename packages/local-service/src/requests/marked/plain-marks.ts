@@ -1,6 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
+import { isMood } from '../words/moods.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
 import {
@@ -16,7 +17,9 @@ import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 type Mark = MarkedPassage['mark']
 
 /** Marks that count for nothing right behind some words, or between them and others. */
-const VOID: { of: Mark[]; behind: RegExp; before?: RegExp }[] = [
+const VOID: { of: Mark[]; text?: RegExp; behind: RegExp; before?: RegExp }[] = [
+  // "The postman one" is a story, and no number.
+  { of: ['some', 'count', 'further'], text: /^one$/i, behind: /\bthe (?!other )\p{L}+ $/iu },
   // "Only 12 seconds? I need more than that"
   { of: ['length', 'most', 'least'], behind: /^\W*(?:only|just) $/i, before: /^\s*\?/ },
   // "15 seconds is still not enough"
@@ -26,6 +29,8 @@ const VOID: { of: Mark[]; behind: RegExp; before?: RegExp }[] = [
     before:
       /^(?: (?:is|are|was|were)|['’]s)?(?:n['’]t enough|(?: (?:still|just|really|way|far|much|a bit))* (?:not enough|too (?:short|little|brief)))\b/i,
   },
+  // "Tone: warm and honest"
+  { of: ['other'], behind: /(?:^|[.!?;\u23ce])[\s•*-]*$/, before: /^ ?: / },
   // "A trailer about the village, not only about the goats"
   { of: ['unwanted'], behind: /\bnot (?:only|just) (?:about )?$/i },
   // "I need these in 10 minutes", "ready by 18:00", but not "I need it in 2 minutes"
@@ -55,7 +60,10 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   const next = whole.slice(start + text.length)
   const isVoid = VOID.some(
     (each) =>
-      each.of.includes(mark) && each.behind.test(before) && (each.before?.test(next) ?? true),
+      each.of.includes(mark) &&
+      (each.text?.test(text) ?? true) &&
+      each.behind.test(before) &&
+      (each.before?.test(next) ?? true),
   )
   if (isVoid) return []
   // "One about the cat, another about the whale, a third about the bridge"
@@ -63,6 +71,21 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
     return [{ ...passage, text: 'a' }]
   const [opening = ''] = (mark === 'from' && OPENING.exec(before)) || []
   return [{ ...passage, text: opening + text, start: start - opening.length }]
+}
+
+/** "The ones that'll make my band cry": what clips will do to people is nothing that they show. */
+const EFFECT =
+  /\b(?:ones?|clips?|moments?|stor(?:y|ies)|bits?|parts?|stuff|something) (?:that|which)(?:['’]ll| will| would) [^,.;:!?\u23ce]+/giu
+
+function withoutEffects(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  const effects = [...whole.matchAll(EFFECT)]
+  const isEffect = ({ mark, text, start }: MarkedPassage): boolean =>
+    mark === 'wanted' &&
+    !isMood(text) &&
+    effects.some(
+      ({ index, 0: words }) => start + text.length > index && start < index + words.length,
+    )
+  return passages.filter((each) => !isEffect(each))
 }
 
 /** "The sheep jumping into the" | "water": one thing that is both wanted and to stay out was misread, and is neither. */
@@ -175,7 +198,13 @@ function withoutGroup(passage: MarkedPassage, whole: string, all: MarkedPassage[
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
   withKindsJoined(
     withSomeOfKind(
-      withClauses(withNamesAdded(withoutLabels(withoutTorn(passages, whole), whole), whole), whole),
+      withClauses(
+        withNamesAdded(
+          withoutLabels(withoutEffects(withoutTorn(passages, whole), whole), whole),
+          whole,
+        ),
+        whole,
+      ),
       whole,
     ),
     whole,

@@ -2,6 +2,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { tellingStemsIn } from '../../english/words.ts'
 import { looksIn } from '../words/looks.ts'
+import { likeOf } from '../words/moods.ts'
 import { countNamed } from './counts.ts'
 import { isLength } from './lengths.ts'
 import { ORDINALS } from './numbers.ts'
@@ -12,15 +13,24 @@ const LABEL = new RegExp(
   String.raw`(?<=^|[.,;:!?\u23ce(]\s*|\band )(?:the )?(?:${CLIP} ?(?:no\.? ?|number )?\d+|(?:${ORDINALS.join('|')}|last|\d+(?:st|nd|rd|th))(?: ${CLIP})?) ?[:=]\s*`,
   'giu',
 )
+/** "- Hero 2: …": a line that names and numbers a thing */
+const LINE_LABEL = /(?<=^|\u23ce\s*)(?:[•*-]\s*)?(?:\p{L}+ ?)?#?\d+ ?(?:[:=)]|[.–-](?= ))\s*/giu
 /** "Two clips: the first is …, the second is …" */
 const COUNTED_LABEL = new RegExp(
   String.raw`(?<=[.,;:\u23ce]\s*|\band )the (?:${ORDINALS.join('|')}|last|other)(?: ${CLIP})? (?:is|being|shows?|should be|would be) `,
   'giu',
 )
 const QUOTE = /"([^"]{4,})"/
+const SENTENCE_END = /[.!?;\u23ce]|$/
 const SENTENCE = /^[^.!?;\u23ce]+/
 
+const isNumber = ({ mark }: MarkedPassage): boolean => /^(?:count|some|further)$/.test(mark)
+
 type Entry = { start: number; text: string }
+
+/** "Leaking roof / paddling pool", "the lawsuit (the folder)": one story, told by two things */
+const inWords = (said: string): string =>
+  said.replaceAll(/\s*\/\s+|\s+\/\s*/g, ' and ').replace(/ \((\p{L}[^()]*)\)$/u, ' with $1')
 
 /** What an entry shows: the words that it quotes, or else its first sentence */
 function entryAt(text: string, start: number, end: number): Entry | undefined {
@@ -30,7 +40,7 @@ function entryAt(text: string, start: number, end: number): Entry | undefined {
   const { aspect, length, level } = looksIn(said)
   const isOfLook = (aspect ?? length ?? level) !== undefined
   if (isOfLook || tellingStemsIn(said).length === 0) return undefined
-  return { start: start + words.indexOf(said), text: said.trim() }
+  return { start: start + words.indexOf(said), text: inWords(said.trim()) }
 }
 
 /**
@@ -40,10 +50,10 @@ function entryAt(text: string, start: number, end: number): Entry | undefined {
 export function withWrittenList(passages: MarkedPassage[], text: string): MarkedPassage[] {
   const counted = [...text.matchAll(COUNTED_LABEL)]
   const isCounted = passages.some(
-    ({ mark, text: number }) =>
-      /^(?:count|some|further)$/.test(mark) && countNamed(number) === counted.length,
+    (each) => isNumber(each) && countNamed(each.text) === counted.length,
   )
-  const labels = isCounted ? counted : [...text.matchAll(LABEL)]
+  const lines = [...text.matchAll(LINE_LABEL)]
+  const labels = isCounted ? counted : lines.length > 1 ? lines : [...text.matchAll(LABEL)]
   const entries = labels.flatMap(
     ({ index, 0: label }, at) =>
       entryAt(text, index + label.length, labels[at + 1]?.index ?? text.length) ?? [],
@@ -51,9 +61,22 @@ export function withWrittenList(passages: MarkedPassage[], text: string): Marked
   if (entries.length < 2 || entries.length < labels.length) return passages
   const first = labels[0]!.index
   const known = { likelihood: 1, contrary: 0 }
-  const others = passages.filter((each) => each.start < first || isLength(each))
+  // "Style: funny", "no swearing": what is said behind the list holds for all of it.
+  const end = SENTENCE_END.exec(text.slice(entries.at(-1)!.start))?.index ?? 0
+  const isOfAll = ({ mark, text: said, start }: MarkedPassage): boolean =>
+    start > entries.at(-1)!.start + end && (mark === 'unwanted' || likeOf(said) !== undefined)
+  const others = passages.filter((each) => each.start < first || isLength(each) || isOfAll(each))
+  // "3x social cutdowns" are the clips that the list numbers.
+  const isOfNumber = ({ mark, start }: MarkedPassage): boolean =>
+    mark === 'wanted' &&
+    others.some(
+      (each) =>
+        isNumber(each) &&
+        countNamed(each.text) === entries.length &&
+        /^ ?[x×]? ?$/i.test(text.slice(each.start + each.text.length, start)),
+    )
   const list: MarkedPassage[] = [
-    ...others.filter(({ mark, start }) => mark !== 'count' || start >= first),
+    ...others.filter((each) => each.start >= first || !(isNumber(each) || isOfNumber(each))),
     { mark: 'count', text: String(entries.length), start: first, ...known },
     ...entries.map((entry): MarkedPassage => ({ mark: 'wanted', ...entry, ...known })),
   ]

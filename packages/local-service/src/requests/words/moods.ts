@@ -1,5 +1,5 @@
 const MOOD =
-  /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|tender|gentle|heartfelt|dramatic|exciting|thrilling|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|silly|strange|absurd|cute|sweet\p{L}*|random|useful|practical|helpful|scar(?:y|iest)|hopeful|angry|proud|calm|punchy|snappy|lively|upbeat|uplifting|light-?hearted)\b/iu
+  /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|tender|gentle|heartfelt|dramatic|exciting|thrilling|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|sill(?:y|ier|iest)|daft(?:er|est)?|strange|absurd|cute|sweet\p{L}*|random|useful|practical|helpful|scar(?:y|iest)|hopeful|angry|proud|calm|punchy|snappy|lively|upbeat|uplifting|light-?hearted)\b/iu
 
 /** Nobody here can judge it. */
 export const isMood = (wish: string): boolean => MOOD.test(wish)
@@ -18,7 +18,9 @@ export const isOfTaste = (wish: string): boolean =>
 /** "Nothing too sad" as what is to stay out: "anything sad" */
 export function sadnessRefused(wish: string): string | undefined {
   const [, what = ''] =
-    /^(?:nothing|not|no) (?:too |very |really |anything )?(\S+)$/i.exec(wish) ?? []
+    /^(?:nothing|not|no) (?:too |very |really |anything )?(\S+)(?: (?:stuff|ones?|things?|bits?|parts?|stor(?:y|ies)|clips?|moments?))?$/i.exec(
+      wish,
+    ) ?? []
   return SAD.test(what) ? `anything ${what}` : undefined
 }
 

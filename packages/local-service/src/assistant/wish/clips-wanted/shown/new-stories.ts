@@ -10,6 +10,7 @@ import {
   namesKind,
   type Reading,
   sharesIn,
+  themeIn,
   topicPhraseOf,
   wantsAdvice,
 } from '../../../../requests/index.ts'
@@ -100,13 +101,17 @@ export function withNames(
   const first = stories.filter((each, at) => isUntold(each) && found.stories[at]!.shapes.length > 0)
   const said = withEachThing(withLacked(message), first.length + found.added)
   const wanted = said.passages.filter((each) => isWanted(each) && tellingIn(each.text).length > 0)
-  const ofAll = wanted.filter((each) => isOfAll(each.text) && !isCounted(each, said))
-  const [kind] = ofAll.length > 1 ? together(said.text, ofAll) : ofAll.map(({ text }) => text)
+  const theme = themeIn(said)
+  const like = wanted.filter((each) => isOfAll(each.text) && !isCounted(each, said))
+  const ofAll = theme ? [...like, theme] : like
+  const [liked] = like.length > 1 ? together(said.text, like) : like.map(({ text }) => text)
+  const kind = theme ? [liked, theme.text].filter(Boolean).join(' about ') : liked
   const named = wanted.filter((each) => !ofAll.includes(each))
   const count = Math.max(0, first.length - named.length)
   const kinds = kind ? Array.from({ length: count }, () => ({ ...ofAll[0]!, text: kind })) : []
   const { after, names } = storiesNamed([...named, ...kinds], found, stories, facts)
   const own = new Set(names.values())
+  const left = said.passages.filter((each) => !own.has(each))
   return {
     after,
     stories: stories.map((story) => {
@@ -114,7 +119,15 @@ export function withNames(
       if (!name || (kinds.includes(name) && !isOf(name.text, story, facts))) return story
       return { ...story, whole: { ...story.whole!, topics: [topicPhraseOf(name.text)] } }
     }),
-    left: { ...said, passages: said.passages.filter((each) => !own.has(each)) },
+    left: {
+      ...said,
+      // What all of them are about is no thing by itself.
+      passages: theme
+        ? left.flatMap((each) =>
+            each === theme ? { ...each, text: kind! } : ofAll.includes(each) ? [] : each,
+          )
+        : left,
+    },
   }
 }
 

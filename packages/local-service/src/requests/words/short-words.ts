@@ -1,0 +1,36 @@
+/** What people in a hurry write for words that tell what they want */
+const SPELT = {
+  abt: 'about',
+  b4: 'before',
+  bc: 'because',
+  cos: 'because',
+  cuz: 'because',
+  esp: 'especially',
+  ppl: 'people',
+  prob: 'probably',
+  probs: 'probably',
+  rly: 'really',
+  smth: 'something',
+  tho: 'though',
+  thru: 'through',
+  w: 'with',
+  'w/': 'with',
+  'w/o': 'without',
+}
+const SHORT = new RegExp(
+  String.raw`(?<=^|[\s(])(?:${Object.keys(SPELT)
+    .toSorted((one, other) => other.length - one.length)
+    .join('|')})(?=$|[\s,.;:!?)])`,
+  'gi',
+)
+
+/** They only say how much somebody means it. */
+const EMPHASIS =
+  /(?:^|(?<=[\s(]))(?:def|deff?o|definitely|obvs) |,? (?:def|deff?o|definitely|obvs)(?=$|[\s,.;:!?)])/gi
+
+/** "The priest w the mask", "nothing abt politics", "goose + lamb" */
+export const withShortWordsSpelt = (text: string): string =>
+  text
+    .replaceAll(EMPHASIS, '')
+    .replaceAll(SHORT, (short) => SPELT[short.toLowerCase() as keyof typeof SPELT])
+    .replaceAll(/(?<=\p{L}\s)\+(?=\s\p{L})/gu, 'and')
