@@ -620,10 +620,10 @@ test('a clip that is open is made in another shape, and no others with it', () =
 test('what is written after words about one project concerns all clips again', () => {
   const header = 'About «Bread» (project clip, version 1):\n'
   const made = ['a clip about bread, 15 seconds long', 'start']
-  const plan = '“Bread”, about 20 seconds long, 9:16'
+  const plan = '“Bread”, about 25 seconds long, 9:16'
   for (const said of [['make it longer'], ['another headline: “Crumbs”', 'start']]) {
     const [about = '', ...then] = said
-    const messages = [...made, `${header}${about}`, ...then, '20 seconds, please']
+    const messages = [...made, `${header}${about}`, ...then, '25 seconds, please']
     expect(planIn(converse(messages))).toBe(plan)
   }
 })

@@ -35,6 +35,8 @@ export function wishAboutProject(
   const there = beside?.isDone ? asLeft(beside) : beside?.before
   const inOtherLook = there && wishForOne(there, projectId, text, facts)
   if (inOtherLook) return inOtherLook
+  // "Make it shorter"
+  if (next?.open === 'changed') return next
   const baseProject = { projectId, revision: Number(header[2]) }
   return { request: text, links: [], baseProject, beside, latest: next?.latest }
 }

@@ -113,6 +113,7 @@ test.each([
       ['make the second one shorter and the third one square', [1, 2]],
       ['the sea in wide please', [2]],
       ['make it square', [0]],
+      ['make it shorter', [0]],
     ] as const
   ).map(([wish, changed]): [string[], number, number[]] => [
     ['3 clips', 'start', `About «The first day» (project result-0, version 1):\n${wish}`],
