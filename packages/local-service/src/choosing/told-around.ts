@@ -24,3 +24,18 @@ export function placesAround(
   const parts = shorterStoryOf(story, atMost(wanted), { staying })
   return parts?.flat().map(({ at }) => at) ?? named
 }
+
+/** The same sentences where they last no longer than somebody wants, and else as many as there is time for beside those that are named */
+export function placesWithin(
+  sentences: ClipSentence[],
+  shown: number[],
+  named: number[],
+  wanted: ClipLength,
+): number[] {
+  if (shownMsOf(sentences, shown) <= wanted.mostMs) return shown
+  const own = [...sentences.keys()].filter((at) => !sentences[at]!.isBeyond || shown.includes(at))
+  const story = own.map((at) => ({ ...sentences[at]!, at, topical: [], isOfAsker: false }))
+  const staying = story.filter(({ at }) => named.includes(at))
+  const parts = shorterStoryOf(story, atMost(wanted), { staying })
+  return parts?.flat().map(({ at }) => at) ?? shown
+}

@@ -34,6 +34,8 @@ export type CutPiece = {
   /** "The sentence about the shoes" names no clip, and neither do words that only the film says. */
   isOfSentence: boolean
   isQuoted: boolean
+  /** "The interviewer's question" */
+  isOfQuestion: boolean
   /** The sentence of the message that it is part of */
   sentence: string
   /** It orders another clip: nothing is cut by it, and neither by a question. */
@@ -186,7 +188,8 @@ function pieceIn(text: string, shown: string, { start, end }: Span) {
       NOT_NEEDED.test(plain) || (POINTING.test(plain) && tellingStemsIn(words).length === 0),
     isOfSentence: OF_SENTENCE.test(plain),
     isQuoted: plain.includes(SAID),
-    start,
+    isOfQuestion: /\bquestions?\b/i.test(plain),
+    start: start + plain.search(/\S/),
     end,
   }
 }
@@ -239,6 +242,9 @@ function wantsBehind(
   const isOfName = before.trimEnd().endsWith(NAME) || own.trimStart().startsWith(NAME)
   const ordered = pieces.findLast(({ wants }) => wants)?.wants
   if (isOfName && (piece.isAt || piece.beside) && isEdge(ordered)) return ordered
+  // "Drop his question, so that it opens on her" wants nothing else.
+  const isOutcome = /\bso (?:that )?(?:it|they)\s*$/i.test(before)
+  if (isOutcome && isEdge(piece.wants) && ordered === 'out') return undefined
   // "It starts without his question now"
   const isTold = /\b(?:starts|begins|ends|stops|is|are|was|came|comes)\s*$/i.test(before)
   return piece.wants === 'out' && isTold ? 'lacking' : piece.wants

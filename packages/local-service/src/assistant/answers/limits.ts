@@ -1,3 +1,5 @@
+import { quoteOf } from '@kavrix/speech/sentences'
+
 import { tellingStemsIn } from '../../english/words.ts'
 import {
   type Asked,
@@ -92,7 +94,9 @@ export function remarksOn(
     ...(topic ? [filled(REPLIES.wholeTopic, { topic })] : []),
     ...(isWhole && latest.acts.includes('change') && !isCut ? keptIn(said) : []),
     ...when(latest.isAssumed === true, REPLIES.assumed),
-    ...when(latest.isWithinSentence === true, REPLIES.planned.cut),
+    ...(latest.parted ?? []).map((sentence) =>
+      filled(REPLIES.parted, { sentence: quoteOf(sentence) }),
+    ),
     ...when(said.isForeign, REPLIES.foreign),
     ...when(isOfClips && isTooLong(said, asked), REPLIES.longClip),
     ...when(subjects.includes('tight') && UMS.test(text), REPLIES.ums),

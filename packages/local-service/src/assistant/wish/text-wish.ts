@@ -1,5 +1,6 @@
 import { messageLineOf, readingOf } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
+import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
@@ -75,7 +76,8 @@ function withOwnText({ ways, ...earlier }: Wish, written: string, facts: Facts):
   if (withOld) return withTalk(withOld, earlier, written)
   // Whoever chooses none of these answers no question.
   const wish = { ...earlier, options: earlier.options?.filter((each) => !isSettled(each)) }
-  const next = ofClips(wish, written, facts) ?? withOtherText(wish, written, facts)
+  const known = ofClips(wish, written, facts)
+  const next = known ? withSentencesDone(wish, known, facts) : withOtherText(wish, written, facts)
   return withTalk(withOnlyNamed(wish, next, facts), wish, written)
 }
 

@@ -48,8 +48,8 @@ export type Latest = {
   isKeeping?: boolean
   /** What it orders beside all that was done, in its own words */
   undone?: string[]
-  /** It wants a clip to begin or end within a sentence. */
-  isWithinSentence?: boolean
+  /** Sentences of which it wants only some */
+  parted?: string[]
   /** It wants some of these back, and nobody can tell which. */
   gone?: Results
 }

@@ -4,14 +4,15 @@ import {
   type ClipSentence,
   lengthOf,
   partsShowing,
+  placesWithin,
   quotesOf,
   saidBeside,
 } from '../../../choosing/index.ts'
 import { type CutPiece, cutPiecesIn, LONGEST_CLIP_MS } from '../../../requests/index.ts'
-import { isOfWhole, restOf, type SaidOfCuts } from './beside-cuts.ts'
+import { isOfWhole, ordersLeft, restOf, type SaidOfCuts } from './beside-cuts.ts'
 import { type CutOrder, cutOrdersIn, LEAST_SHARE } from './cut-orders.ts'
 import { type ClipCut, cutOf, type SpokenClip } from './cut-told.ts'
-import { shownAfter, shownIn } from './sentences-shown.ts'
+import { keptPlaces, shownAfter, shownIn } from './sentences-shown.ts'
 import { isSaidIn, ownStoryIn, storyReached } from './story-reached.ts'
 
 const isPossible = ({ sentences }: SpokenClip, after: number[]): boolean => {
@@ -32,6 +33,14 @@ const isAlike = (one: SpokenClip, other: SpokenClip): boolean =>
 /** Who names so much of a sentence speaks of that one, also where nothing is to do. */
 const SURELY_SAID = 0.55
 
+/** A clip that was to last no longer than so still does, with all that is named for it. */
+function withinLength({ sentences, length }: SpokenClip, after: number[], orders: CutOrder[]) {
+  const added = after.filter((at) => !sentences[at]!.isShown)
+  if (!length || added.length === 0) return after
+  const named = orders.flatMap(({ wants, places }) => (wants === 'out' ? [] : places))
+  return placesWithin(sentences, after, named, length)
+}
+
 type Read = {
   clip: SpokenClip
   orders: CutOrder[]
@@ -46,7 +55,7 @@ function readIn(own: CutPiece[], clips: SpokenClip[], names: string[], isNamed: 
   const isWhole = own.some(isOfWhole)
   const read = clips.map((clip): Read => {
     const { orders, spoken } = cutOrdersIn(own, clip.sentences, names, isNamed)
-    const after = shownAfter(clip, orders, own, isWhole)
+    const after = withinLength(clip, shownAfter(clip, orders, own, isWhole), orders)
     const share = orders.reduce(
       (sum, order) => sum + (order.places.length > 0 ? order.share : 0),
       0,
@@ -63,8 +72,12 @@ export type ClipCuts = {
   cuts: ClipCut[]
   /** The clips that it surely speaks of are as it wants them already. */
   isSame: boolean
-  /** One is to begin or end within a sentence: it does so beside it. */
-  isWithin: boolean
+  /** Those in which just what is quoted, or named for an end, is meant, whether or not that changes them */
+  exact: ClipCut[]
+  /** Sentences of which only some is to be shown: they stay whole. */
+  parted: string[]
+  /** The orders of which no clip says anything */
+  left: string[]
   /** What the message says beside them, in its order */
   rest: string[]
 }
@@ -73,23 +86,42 @@ export type ClipCuts = {
 const MANY_BESIDE = 3
 
 /** "After 1887, before what he paid", of one sentence, or a quote from the middle of one */
-const isWithinSentence = (orders: CutOrder[], sentences: ClipSentence[]): boolean =>
-  orders.some(({ wants, places, beside, piece }) =>
-    places.some((at) => {
-      const { before, behind } = saidBeside(piece.words, sentences[at]!)
-      const isOfBoth = orders.some(
-        (each) => each.wants === wants && each.places.includes(at) && each.beside !== beside,
-      )
-      if (wants === 'start') return !beside && before > MANY_BESIDE
-      return wants === 'end' && (isOfBoth || (beside !== 'before' && behind > MANY_BESIDE))
-    }),
-  )
+function isPartedAt(at: number, orders: CutOrder[], sentences: ClipSentence[]): boolean {
+  const own = orders.filter(({ places }) => places.includes(at))
+  return own.some(({ wants, beside, piece }) => {
+    const { before, behind } = saidBeside(piece.words, sentences[at]!)
+    const isOfBoth = own.some((each) => each.wants === wants && each.beside !== beside)
+    if (wants === 'start') return !beside && before > MANY_BESIDE
+    if (wants === 'end') return isOfBoth || (beside !== 'before' && behind > MANY_BESIDE)
+    return wants === 'out' && keptPlaces(own).includes(at)
+  })
+}
 
-/** The pieces that a clip is cut by */
-const cuttingIn = ({ spoken, orders }: Read, pieces: CutPiece[]): CutPiece[] => [
-  ...spoken,
+const partedIn = ({ orders, clip: { sentences } }: Read): string[] =>
+  sentences.flatMap(({ text }, at) => (isPartedAt(at, orders, sentences) ? text : []))
+
+/** Whether a message quotes something of a clip, or surely names it for where that begins or ends, and counts nothing */
+const isExact = ({ orders, clip: { sentences } }: Read): boolean => {
+  const own = orders.filter(({ places }) => places.length > 0)
+  const isSurely = ({ wants, places, share, piece }: CutOrder): boolean =>
+    piece.isQuoted ||
+    piece.isOfQuestion ||
+    ((wants === 'start' || wants === 'end') &&
+      share >= SURELY_SAID &&
+      places.every((at) => !sentences[at]!.isBeyond))
+  return own.some(isSurely) && own.every(({ piece }) => !piece.counted)
+}
+
+/** The pieces that order something of what a clip says */
+const orderingIn = ({ orders }: Read, pieces: CutPiece[]): CutPiece[] => [
   ...orders.flatMap(({ places, piece }) => (places.length > 0 ? piece : [])),
   ...pieces.filter((piece) => piece.asStory.length > 0 || isOfWhole(piece)),
+]
+
+/** The pieces that a clip is cut by */
+const cuttingIn = (read: Read, pieces: CutPiece[]): CutPiece[] => [
+  ...read.spoken,
+  ...orderingIn(read, pieces),
 ]
 
 /** What the pieces of a message that speak of the same clips make of them; `ids` are those that it names. */
@@ -112,9 +144,11 @@ function readingsOf(own: CutPiece[], ids: string, clips: SpokenClip[]): Read[] {
   const named = told.filter(isNamed)
   const others = told.filter((clip) => !isNamed(clip))
   const namesOf = (all: SpokenClip[]): string[] => all.map(({ name }) => name)
-  const ofNamed = named.length > 0 ? readIn(own, named, namesOf(others), true) : []
+  // What is said of several clips holds for each.
+  const ofNamed = named.flatMap((clip) => readIn(own, [clip], namesOf(others), true))
   // Of two clips with a pew, the one with the beer is meant.
-  if (ofNamed.some(({ share }) => share >= LEAST_SHARE.edge)) return ofNamed
+  if (ofNamed.some(({ share }) => share >= LEAST_SHARE.edge))
+    return ofNamed.filter(({ share }) => share > 0)
   // "Not in place of the neck" speaks of a clip, and of no sentence in any.
   // Who names a clip speaks of another one only where that surely says what they name.
   return readIn(own, [...named, ...others], namesOf(told), false).filter(
@@ -147,7 +181,9 @@ export function clipCutsIn(
 ): ClipCuts {
   const said = clips.flatMap(({ sentences }) => sentences)
   const isRefused = ({ start, end, wants, beside }: CutPiece): boolean =>
-    !wants && !beside && refused.some((each) => each.start < end && each.end > start)
+    (!wants || wants === 'in') &&
+    !beside &&
+    refused.some((each) => each.start < end && each.end > start)
   const pieces = cutPiecesIn(text, quotesOf(text, said), names).map((piece): CutPiece =>
     isRefused(piece) ? { ...piece, wants: 'out' } : piece,
   )
@@ -168,7 +204,13 @@ export function clipCutsIn(
   return {
     cuts: meant.map(({ clip, after }) => cutOf(clip, after)),
     isSame: changed.length === 0,
-    isWithin: changed.some(({ orders, clip }) => isWithinSentence(orders, clip.sentences)),
+    exact: read.filter(isExact).map(({ clip, after }) => cutOf(clip, after)),
+    parted: meant.flatMap(partedIn),
+    left: ordersLeft(
+      orders,
+      pieces,
+      read.flatMap((each) => orderingIn(each, pieces)),
+    ),
     rest: restOf(orders, pieces, cutting, isOfClips),
   }
 }

@@ -33,15 +33,36 @@ export const between = (from: number, to: number): number[] =>
 
 function placesCounted(
   { at, count, isMore, isFewer }: NonNullable<CutPiece['counted']>,
+  wants: CutWant | undefined,
   { sentences, shown }: Story,
 ): number[] {
   const [first, last] = [shown[0]!, shown.at(-1)!]
+  // "It lacks the last line" speaks of its story.
+  const isLacking = !isMore && (wants === 'lacking' || wants === 'in')
+  if (isLacking) return at === 'start' ? between(0, count) : [...sentences.keys()].slice(-count)
   if (at === 'start') {
     if (isMore) return between(Math.max(0, first - count), first)
     return isFewer ? shown.slice(count, count + 1) : shown.slice(0, count)
   }
   if (isMore) return between(last + 1, Math.min(sentences.length, last + 1 + count))
   return isFewer ? shown.slice(-1 - count, -count) : shown.slice(-count)
+}
+
+/**
+ * How much each sentence says of what a piece names. "His question at the start" is one, whatever it asks: the first
+ * or the last, where none says more of that.
+ */
+function sharesAsked({ words, isOfQuestion, near }: CutPiece, { sentences, shown }: Story) {
+  const shares = sharesSaid(words, sentences)
+  const isKnown = (at: number): boolean => shown.includes(at) || sentences[at]!.isThere
+  const asked = [...sentences.keys()].filter(
+    (at) => isKnown(at) && sentences[at]!.text.endsWith('?'),
+  )
+  if (!isOfQuestion || asked.length === 0) return shares
+  const likeliest = asked.toSorted((one, other) => shares[other]! - shares[one]!)[0]!
+  const any = near === 'end' ? asked.at(-1)! : asked[0]!
+  const place = shares[likeliest]! >= LEAST_SHARE.counted ? likeliest : any
+  return shares.map((_, at) => Number(at === place))
 }
 
 /** The sentences that a piece of a message speaks of, where any says enough of it */
@@ -55,7 +76,7 @@ function placesSaid(piece: CutPiece, wants: CutWant | undefined, story: Story): 
     const near = piece.near ? WORTH_OF_END * (1 - away) : 0
     return share + WORTH_OF_PLACE * Number(isLikely(at)) + near
   }
-  const shares = sharesSaid(piece.words, sentences)
+  const shares = sharesAsked(piece, story)
   const least =
     LEAST_SHARE[
       isOfEdge(wants) ? 'edge' : piece.isOfSentence || piece.isQuoted ? 'sentence' : 'any'
@@ -78,8 +99,9 @@ function placesSaid(piece: CutPiece, wants: CutWant | undefined, story: Story): 
 function placesOf(piece: CutPiece, wants: CutWant | undefined, story: Story): Found {
   const named = placesSaid(piece, wants, story)
   // "The last sentence, the one with the bakery"
-  if (!piece.counted || (piece.counted.count === 1 && named.places.length > 0)) return named
-  const places = placesCounted(piece.counted, story)
+  const isNamed = named.places.length > 0 && named.share >= LEAST_SHARE.mentioned
+  if (!piece.counted || (piece.counted.count === 1 && isNamed)) return named
+  const places = placesCounted(piece.counted, wants, story)
   const shares = sharesSaid(piece.words, story.sentences)
   return { places, share: Math.max(LEAST_SHARE.counted, ...places.map((at) => shares[at]!)) }
 }

@@ -1,6 +1,7 @@
 import { quoteOf } from '@kavrix/speech/sentences'
 
 import { type ClipSentence, partsShowing } from '../../../choosing/index.ts'
+import type { ClipLength } from '../../../requests/index.ts'
 import type { PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 
@@ -10,6 +11,8 @@ export type SpokenClip = {
   /** What it is called, and what it was asked for */
   name: string
   sentences: ClipSentence[]
+  /** It was to last no longer. */
+  length?: ClipLength
   /** The last messages were about it. */
   isSpokenOf?: boolean
 }

@@ -77,7 +77,7 @@ export function wishOfCuts(
   const isOfClips = (sentence: string): boolean =>
     isOfWholeClips(latest.said) || isOfWholeClips(readingOf(sentence, present))
   const told = { orders, refused, isOfClips }
-  const { cuts, isSame, isWithin, ...beside } = clipCutsIn(said, clips, names, told)
+  const { cuts, isSame, parted, ...beside } = clipCutsIn(said, clips, names, told)
   if (cuts.length === 0) return undefined
   const rest = withNumbers(beside.rest.join(' '), said, names, there)
   const left = rest ? changedWish(there, rest, facts).latest! : undefined
@@ -100,7 +100,7 @@ export function wishOfCuts(
   const read = {
     ...ofCuts,
     said: { ...ofCuts.said, subjects },
-    isWithinSentence: isWithin,
+    parted,
     undone: other.undone,
   }
   const own = { ...plan, latest: read, spokenOf: places }

@@ -36,6 +36,12 @@ function reaching(shown: number[], from: number, to: number): number[] {
   ]
 }
 
+/** The sentences that somebody quotes to hear them: whoever wants none of the rest of one keeps it whole. */
+export const keptPlaces = (orders: CutOrder[]): number[] =>
+  orders.flatMap(({ wants, places, beside, piece }) =>
+    wants !== 'out' && piece.isQuoted && beside !== 'before' ? places : [],
+  )
+
 /** The places of the sentences that a clip shows once all that is ordered of them is done */
 export function shownAfter(
   { sentences }: SpokenClip,
@@ -76,7 +82,8 @@ export function shownAfter(
   const shown = isOfBoth ? between(from, to + 1) : reaching(before, from, to)
   // A question is nothing without its answer.
   const answers = added.flatMap((at) => (sentences[at]!.text.endsWith('?') ? at + 1 : []))
-  const out = placesOf('out').filter((at) => before.includes(at) || isWhole)
+  const kept = keptPlaces(orders)
+  const out = placesOf('out').filter((at) => (before.includes(at) || isWhole) && !kept.includes(at))
   const isOfEnd = pieces.some(({ near, wants }) => near === 'end' && wants !== 'in')
   const late = isOfEnd ? out.filter((at) => before.indexOf(at) >= before.length / 2) : []
   const lastOut = Math.min(...late)

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+
+import type { Facts } from '../facts.ts'
+import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { withText } from '../text-wish.ts'
+import type { Wish } from '../wish.ts'
+
+const { made: MADE, facts } = finishedClips({
+  ...BAKERS,
+  goat: [
+    'What did the goat do to you?',
+    'She ate the laundry first, and then she ate my hat.',
+    'My wife still laughs about it.',
+  ],
+})
+
+/** With what a plan shows of a clip */
+const FACTS: Facts = {
+  ...facts,
+  spokenNear: (id, planned) =>
+    facts.spokenNear(id)!.map((each) => {
+      const isIn = planned?.some(
+        ({ startMs, endMs }) => each.startMs >= startMs && each.endMs <= endMs,
+      )
+      return { ...each, isShown: isIn ?? true }
+    }),
+}
+
+/** What each clip that a message changes loses of what it shows, and which of its wishes nobody can do */
+function cutsBy(message: string): { cuts: Record<string, string>; latest: Wish['latest'] } {
+  const { clips = [], latest } = withText(MADE, message, FACTS)
+  const cuts = clips.flatMap(({ projectId, cut }) => (cut ? [[projectId!, cut.told]] : []))
+  return { cuts: Object.fromEntries(cuts), latest }
+}
+
+test.each([
+  [
+    'The goat in landscape as well, please. The remark about my wife need not be in it.',
+    { clip: 'goat', told: 'without “My wife still laughs about it.”' },
+  ],
+  [
+    "one more about the van, and the ring one doesn't need the bit about the sign in the window",
+    { clip: 'ring', told: 'without “We put a sign in the window.”' },
+  ],
+])('“%s” also cuts what it says of a sentence', (message, { clip, told }) => {
+  expect(cutsBy(message).cuts).toEqual({ [clip]: told })
+})
+
+test('what no clip says of a sentence that is to go is told', () => {
+  const { cuts, latest } = cutsBy(
+    'The goat one wide please. Nobody needs the line about the heater.',
+  )
+  expect(cuts).toEqual({})
+  expect(latest?.undone).toEqual(['Nobody needs the line about the heater.'])
+})
+
+test('a sentence of which half is to go stays, and is told', () => {
+  const { cuts, latest } = cutsBy(
+    'Please keep "She ate the laundry first" in the goat one. Only the second half, about my hat, should go.',
+  )
+  expect(cuts).toEqual({})
+  expect(latest?.parted).toEqual(['She ate the laundry first, and then she ate my hat.'])
+})

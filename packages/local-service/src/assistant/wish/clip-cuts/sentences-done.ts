@@ -1,0 +1,77 @@
+import type { ClipSentence } from '../../../choosing/index.ts'
+import { withoutJoin } from '../../../requests/index.ts'
+import { thereIn } from '../clips-wanted/there/stories-known.ts'
+import type { Facts } from '../facts.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import { orNone } from '../open-plan/open-plan.ts'
+import { formOf, type Wish } from '../wish.ts'
+import { clipCutsIn } from './clip-cuts.ts'
+import { clipsPlanned, withCut, withoutLoss } from './clips-planned.ts'
+import { type ClipCut, cutOf, type SpokenClip } from './cut-told.ts'
+import { sentencesSaidIn } from './sentences-said.ts'
+import { shownIn } from './sentences-shown.ts'
+
+/** A clip as it was, or as an earlier plan wanted it */
+function asBefore(before: SpokenClip[], clip: SpokenClip): SpokenClip {
+  const planned = before.find(({ projectId }) => projectId === clip.projectId)?.sentences
+  const isNew = !planned && !clip.sentences.some(({ isThere }) => isThere)
+  if (isNew) return clip
+  const wasShown = ({ startMs, isThere }: ClipSentence): boolean =>
+    planned?.some((each) => each.startMs === startMs && each.isShown) ?? isThere
+  const sentences = clip.sentences.map((each) => ({ ...each, isShown: wasShown(each) }))
+  return { ...clip, sentences }
+}
+
+const isCut = (one: SpokenClip, other: SpokenClip): boolean =>
+  one.sentences.some(({ isShown }, at) => isShown !== other.sentences[at]!.isShown)
+
+/**
+ * A plan with all that its message says of sentences: what the plan has left out of that is done in it, and what nobody
+ * finds in its clips is told.
+ */
+export function withSentencesDone(earlier: Wish, next: Wish, facts: Facts): Wish {
+  const there = thereIn(earlier)
+  const { latest } = next
+  if (!there || next.isDone || !next.clips || !latest || formOf(next) !== 'clips') return next
+  const { said } = changedWish(there, latest.text, facts).latest!
+  const { parts, orders, names, refused } = sentencesSaidIn(said, there, facts)
+  if (orders.length === 0) return next
+  // Whoever speaks of a sentence of a clip takes none out of the plan.
+  const namedIn = (order: string): string[] =>
+    names.flatMap(({ start, end, projectIds }) =>
+      order.includes(said.text.slice(start, end)) ? projectIds : [],
+    )
+  const named = orders.flatMap(namedIn)
+  const isNamingAll = orders.every((order) => namedIn(order).length > 0)
+  const plan = withoutLoss(next, earlier, named, facts)
+  const before = earlier.isDone ? [] : clipsPlanned(earlier, facts)
+  const planned = clipsPlanned({ ...plan, foreseen: earlier.foreseen }, facts).toSorted(
+    (one, other) => Number(other.isSpokenOf) - Number(one.isSpokenOf),
+  )
+  const clips = planned.map((clip) => asBefore(before, clip))
+  const cutSince = planned.flatMap((clip, at) => (isCut(clip, clips[at]!) ? clip.projectId : []))
+  const found = clipCutsIn(parts.join(''), clips, names, { orders: parts, refused })
+  const left = orders.filter((order) => found.left.includes(order))
+  // Where the plan has cut a clip for it, only what is named to the letter tells more.
+  const isOpen = ({ projectId }: ClipCut): boolean => !cutSince.includes(projectId)
+  const cuts = [
+    ...(found.isSame ? [] : found.cuts.filter(isOpen)),
+    ...(left.length > 0 ? [] : found.exact.filter((cut) => !isOpen(cut))),
+    // Where all that it wants cut is named, no other clip is.
+    ...clips.flatMap((clip) => {
+      const isOther = isNamingAll && !named.includes(clip.projectId)
+      return isOther && cutSince.includes(clip.projectId)
+        ? cutOf(clip, shownIn(clip.sentences))
+        : []
+    }),
+  ]
+  const undone = cutSince.some((id) => named.length === 0 || named.includes(id))
+    ? []
+    : left.map(withoutJoin)
+  const after = cuts.reduce((all, cut) => withCut(all, cut, facts), plan)
+  return orNone(after, {
+    ...latest,
+    parted: found.parted,
+    undone: [...new Set([...(latest.undone ?? []), ...undone])],
+  })
+}
