@@ -1,11 +1,14 @@
-import type { MarkedPassage, Reading } from '../../../requests/index.ts'
+import { isLength, type MarkedPassage, type Reading } from '../../../requests/index.ts'
 import { filled, REPLIES } from '../../replies.ts'
-import { placesAbout } from '../named-clips/clips-about.ts'
+import { ITS_PLACE } from '../clips-wanted/named/sure-changes.ts'
+import { placesAbout, placesCalled } from '../named-clips/clips-about.ts'
+import { placesNamed } from '../named-clips/named-clips.ts'
 import { wantsOthers } from '../wish.ts'
+import { withListed } from './clips-listed.ts'
 import { ALL, REST } from './clips-meant.ts'
 import type { PresentPlan } from './present.ts'
 
-const THING = /\b(?:the|that) ([\p{L}'’-]+)/giu
+const WORD = /(?<=(\b(?:the|that) )?)\b[\p{L}'’-]+/giu
 export const POINTING = /^(?:it|(?:that|this)(?: one| clip)?)$/i
 
 const clipAt = (place: number, start: number): MarkedPassage => {
@@ -15,8 +18,9 @@ const clipAt = (place: number, start: number): MarkedPassage => {
 
 /** The clips of which a text names something that no other one tells, the last one named last */
 function placesMentioned(text: string, plan: PresentPlan): number[] {
-  return [...text.matchAll(THING)].flatMap(([, name]) => {
-    const places = placesAbout(name!, plan)
+  return [...text.matchAll(WORD)].flatMap(([name, article]) => {
+    // "Haha, Lena!" is a name, where a clip is called by it.
+    const places = article ? placesAbout(name, plan) : placesCalled(name, plan)
     return places.length === 1 ? places : []
   })
 }
@@ -31,9 +35,45 @@ function pointedAt(said: Reading, each: MarkedPassage, plan: PresentPlan): Marke
   return [place === undefined ? each : clipAt(place, each.start)]
 }
 
+const THAT_ONE = /\b(?:that|this) one\b/i
+
+/** "They want to show the emus, so that one would have to be wide": it is a clip, though nothing marks it. */
+function withPointing(said: Reading): Reading {
+  const { text, passages, looks } = said
+  const [words] = THAT_ONE.exec(text) ?? []
+  const isOfLook = (looks.aspect ?? looks.length) !== undefined || passages.some(isLength)
+  if (!words || !isOfLook || !passages.every(isLength)) return said
+  const start = text.search(THAT_ONE)
+  const pointing = { mark: 'results', text: words, start, likelihood: 1, contrary: 0 } as const
+  return {
+    ...said,
+    passages: [...passages, pointing].toSorted((one, other) => one.start - other.start),
+  }
+}
+
+/** "The story of the man in the pub", where that is what a sentence speaks of */
+const SUBJECT =
+  /\b(?:the|that) [^.!?;,]+?(?= (?:is|was|has|does|can|could|may|might|should|must|needs?|seems?|drags?|isn|wasn|doesn|won|can|could)\b)/gi
+
+/** "The goat isn't for us. Could you put the van in its place?": what was spoken of before goes for that. */
+function withPlaceTaken(said: Reading, plan: PresentPlan): Reading {
+  const { text, passages, acts } = said
+  const end = text.search(ITS_PLACE)
+  const isNew = acts.includes('more') || acts.includes('others')
+  if (end < 0 || !isNew || passages.some(({ mark }) => mark === 'results')) return said
+  const going = [...text.slice(0, end).matchAll(SUBJECT)].flatMap(({ 0: words, index }) => {
+    const places = placesNamed(words, plan)
+    return places.length === 1 ? clipAt(places[0]!, index) : []
+  })
+  return going.length === 0
+    ? said
+    : { ...said, acts: ['others'], passages: [...going.slice(-1), ...passages] }
+}
+
 /** With the clips that a message names by what is told in them, though nothing marks these */
-export function withMentioned(said: Reading, plan: PresentPlan): Reading {
-  if (plan.present.state !== 'made' || plan.titles.length < 2) return said
+export function withMentioned(read: Reading, plan: PresentPlan): Reading {
+  if (plan.present.state !== 'made' || plan.titles.length < 2) return read
+  const said = withPlaceTaken(withListed(withPointing(read), plan, clipAt), plan)
   const passages = said.passages.flatMap((each) => pointedAt(said, each, plan))
   const isFound = passages.some((each, at) => each !== said.passages[at])
   const inDoubt = isFound ? undefined : said.inDoubt

@@ -104,6 +104,20 @@ test.each([
   ['ring one square too please, and the roof a bit shorter', 'ring 1:1 beside, roof lasting, goat'],
   ['number one shorter, number three too', 'ring lasting, roof, goat lasting'],
   ['I love the goat one. can it be wide?', 'ring, roof, goat 16:9'],
+  ['last thing, need the ring one n the goat one square', 'ring 1:1, roof, goat 1:1'],
+  [
+    'The ring one and the goat one go on a bit, my lot fall asleep. 10 secs each tops',
+    'ring lasting, roof, goat lasting',
+  ],
+  ['haha the ring 😂 my boss wants that one square', 'ring 1:1, roof, goat'],
+  ['The goat is on our front page, so that one has to be square', 'ring, roof, goat 1:1'],
+  ['ring goat 10 seconds each', 'ring lasting, roof, goat lasting'],
+  ['goat n ring wide pls', 'ring 16:9, roof, goat 16:9'],
+  ['the others shorter, like the ring. keep the jokes', 'ring, roof lasting, goat lasting'],
+  [
+    'The roof is too sad for our guests. Could you put one about the van in its place?',
+    'ring, roof goes, goat, another',
+  ],
 ])('of several clips, %j changes those that it means', (text, outcome) => {
   expect(outcomeOf([text])).toBe(outcome)
 })

@@ -1,5 +1,6 @@
 import { isLength, type MarkedPassage, type Reading } from '../../../requests/index.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
+import { OTHERS } from '../named-clips/clips-grouped.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 
 /** "As long as the first", "shorter, like the tile one" */
@@ -33,5 +34,14 @@ export function withLengthOfOther(said: Reading, plan: PresentPlan): Reading {
     likelihood: 1,
     contrary: 0,
   } as const
-  return { ...said, struck: [], passages: left.some(isLength) ? left : [...left, length] }
+  // "The others shorter, like the coffin": these are all but the one that they are compared with.
+  const measure = {
+    ...length,
+    mark: 'kept',
+    text: name.trim(),
+    start: start + clause.indexOf(name),
+  } as const
+  const compared = left.some(({ text: each }) => OTHERS.test(each)) ? [measure] : []
+  const marked = [...left, ...compared]
+  return { ...said, struck: [], passages: left.some(isLength) ? marked : [...marked, length] }
 }

@@ -6,7 +6,7 @@ import type { Latest, Wish } from '../../wish.ts'
 import { type ClipsNamed, clipsNamedOf } from './clips-named.ts'
 import { type OrdersThere, ordersThere } from './orders-there.ts'
 import { lengthsOfNew, type Said } from './parts-said.ts'
-import type { SureChange } from './sure-changes.ts'
+import { ITS_PLACE, type SureChange } from './sure-changes.ts'
 import { changedBeside, tellsWhich, withTakenBack, wronglyCut } from './taken-back.ts'
 
 /**
@@ -26,6 +26,9 @@ export type NamedThere = {
 
 const isOfBack = ({ read }: Said): boolean => read.subjects.includes('back')
 
+/** "Put the van in its place": another clip comes for one that surely goes. */
+const brings = ({ text }: Reading): boolean => ITS_PLACE.test(text)
+
 function namedBy(all: OrdersThere, said: Reading): NamedThere | undefined {
   const { names, places, orders, sure, meant, staying, left, isOfAny } = all
   // "One more about the flood, 15 seconds" leaves all as they are that there are.
@@ -35,7 +38,7 @@ function namedBy(all: OrdersThere, said: Reading): NamedThere | undefined {
   if (sure.size === 0 && isUnknown) return undefined
   if (meant.size + sure.size === 0 || isOfAny)
     return staying.length + sure.size > 0 ? { sure, staying, left } : undefined
-  const isAll = meant.size === 0 && orders.every((order) => order.named.length > 0)
+  const isAll = meant.size === 0 && !brings(said) && orders.every((order) => order.named.length > 0)
   return { sure, meant, staying, isAll, left }
 }
 

@@ -9,11 +9,12 @@ import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import { EXCEPT } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import { isOfClip } from '../../marked.ts'
-import { aboutIn, placesAbout } from '../../named-clips/clips-about.ts'
+import { aboutIn, placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
 import { OTHERS } from '../../named-clips/clips-grouped.ts'
 import { namesPlace, placesNamed } from '../../named-clips/named-clips.ts'
 import { partsSaidIn, type Said } from './parts-said.ts'
 import { withShapeOfGone, withShapesNamed } from './shapes-named.ts'
+import { ITS_PLACE } from './sure-changes.ts'
 
 /** All that a message says, with the places of the clips that each of its names means */
 export type NamesSaid = {
@@ -86,18 +87,53 @@ function placesByName(
   return places
 }
 
-/** "I love the goat one, can it be wide?": what is said next is said of the clips that were named just before. */
-const withThose = (parts: Said[]): Said[] =>
+/** "15 seconds each" tells how long those are to be that are named. */
+export const OF_EACH = /\beach\b(?! (?:of|one|clip|video))/gi
+
+/** "The cow, the raft n" */
+const GOING_ON = /(?:\b(?:and|n|plus)|&)\W*$/i
+
+/** Whether it only tells which clips are meant: "the goat one and the new one", "the goat one drags a bit" */
+const isOnlyNaming = ({ read: { text, acts, subjects, looks }, names, besides }: Said): boolean =>
+  (GOING_ON.test(text) || acts.every((act) => act === 'change' || act === 'tool')) &&
+  subjects.length + besides.length === 0 &&
+  (looks.aspect ?? looks.length ?? looks.level) === undefined &&
+  names.length > 0 &&
+  names.every(({ mark }) => mark === 'results')
+
+/** What begins so goes on with a list of names. */
+const JOINED = /^\W*(?:and|n|&|plus)\b/i
+
+/** Whether a part says of clips how they are to look, and of these alone */
+function isOfLook({ read: { looks }, besides }: Said): boolean {
+  const isSaid = (looks.aspect ?? looks.length ?? besides[0]) !== undefined
+  return isSaid && besides.every(isLength)
+}
+
+/** Whether a part speaks of those that were named just before: "can it be wide?", "15 seconds each" */
+function isOfThose(part: Said, before: Said, places: NamesSaid['places']): boolean {
+  const { text } = part.read
+  const count = before.names.reduce((sum, each) => sum + (places.get(each)?.length ?? 0), 0)
+  const left = count > 1 ? text.replace(OF_EACH, ' ') : text
+  const isPointing = THOSE.test(text) || left !== text
+  return part.names.length === 0 && isPointing && !ALL.test(left) && !REST.test(left)
+}
+
+/** What is said next is said of the clips that were named just before, too: "I love the goat one, can it be wide?" */
+const withThose = (parts: Said[], places: NamesSaid['places']): Said[] =>
   parts.reduce<Said[]>((all, part) => {
-    const { read, names, besides } = part
-    const isOfThose =
-      names.length === 0 &&
-      besides.every(isLength) &&
-      (read.looks.aspect ?? read.looks.length ?? besides[0]) !== undefined &&
-      THOSE.test(read.text) &&
-      !ALL.test(read.text) &&
-      !REST.test(read.text)
-    return [...all, isOfThose ? { ...part, names: all.at(-1)?.names ?? [] } : part]
+    const before = all.at(-1)
+    if (before && part.names.length === 0 && ITS_PLACE.test(part.read.text))
+      return [...all.slice(0, -1), { ...part, names: before.names }]
+    if (!before || !isOfLook(part)) return [...all, part]
+    const isJoined =
+      part.names.length > 0 &&
+      isOnlyNaming(before) &&
+      (JOINED.test(part.read.text) || GOING_ON.test(before.read.text))
+    if (!isJoined && !isOfThose(part, before, places)) return [...all, part]
+    const whole = { ...part, names: [...before.names, ...part.names] }
+    // Where nothing else was said of them, there is a single order.
+    return [...(isOnlyNaming(before) ? all.slice(0, -1) : all), whole]
   }, [])
 
 /** What is to stay out may be a clip that is there: "20 seconds each, but not the goat", "wedding out, pension out" */
@@ -117,11 +153,18 @@ function withClipsUnwanted(
   })
 }
 
+const INSIDE = /\b(?:punch ?lines?|endings?|jokes?|points?|last (?:lines?|words?|sentences?))$/i
+
+/** "Keep the punchlines" names no clip, but what each of them has. */
+const isInside = ({ mark, text }: MarkedPassage, clips: PresentPlan): boolean =>
+  mark === 'kept' && INSIDE.test(text) && placesTelling(text, clips).length === 0
+
 export function namesSaidIn(said: Reading, clips: PresentPlan): NamesSaid {
-  const passages = withShapesNamed(said.text, withClipsUnwanted(said, clips), clips).map((each) =>
-    isOfClip(each) ? withUse(each, said) : each,
-  )
+  const passages = withShapesNamed(said.text, withClipsUnwanted(said, clips), clips)
+    .filter((each) => !isInside(each, clips))
+    .map((each) => (isOfClip(each) ? withUse(each, said) : each))
   const parts = partsSaidIn(said, passages, clips).map(withShapeOfGone)
   const names = parts.flatMap((part) => part.names)
-  return { parts: withThose(parts), names, places: placesByName(names, said.text, clips) }
+  const places = placesByName(names, said.text, clips)
+  return { parts: withThose(parts, places), names, places }
 }

@@ -9,12 +9,10 @@ import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import type { NamedClips } from '../../named-clips/clip-names.ts'
 import { isOfSeveral, placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
-import type { NamesSaid } from './names-said.ts'
+import { type NamesSaid, OF_EACH } from './names-said.ts'
 import type { Said } from './parts-said.ts'
 import { type SureChange, sureChangeOf } from './sure-changes.ts'
 
-/** "15 seconds each" tells how long those are to be that are named. */
-const OF_EACH = /\b(?:seconds?|secs?|s|minutes?|mins?) (?:for )?each\b(?! (?:one|clip|video))/gi
 const BOTH = /\bboth\b/i
 const LEFT = /\bwhat(?:['’]s| is) left\b|\bevery\w* else\b/i
 

@@ -36,8 +36,11 @@ export function withShapesNamed(
   const shaped = spansShaped(text, clips)
   const widened = passages.map((each): MarkedPassage => {
     if (!isOfClip(each)) return each
-    const own = shaped.find((span) => doMeet(span, spanOf(each))) ?? spanOf(each)
+    const named = shaped.find((span) => doMeet(span, spanOf(each)))
     const [all = ''] = ALL_OF.exec(text.slice(0, each.start)) ?? []
+    // "That one" is known by the clip that it points at, and not by its own words.
+    if (!named && !all) return each
+    const own = named ?? spanOf(each)
     const start = Math.min(own.start, each.start - all.length)
     return { ...each, start, text: text.slice(start, Math.max(own.end, spanOf(each).end)) }
   })

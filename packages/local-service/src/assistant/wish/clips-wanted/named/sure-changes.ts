@@ -8,6 +8,9 @@ import type { Said } from './parts-said.ts'
 /** What an order surely makes of a clip that it names: it goes, or gets another shape or length. */
 export type SureChange = { isOut?: boolean; shape?: Shape; extent?: Extent; read: Reading }
 
+/** "Put the van in its place": what was named before goes for it. */
+export const ITS_PLACE = /\bin (?:its|their) (?:place|stead)\b/i
+
 /** "The first one wide, too" may want both. */
 export const BESIDE =
   /\b(?:too|also|as well|keep|again|both (?:shape|version)s?|versions?|extra|besides|addition\w*|on top|twice)\b/i
@@ -27,6 +30,7 @@ export function sureChangeOf(said: Said, own?: Aspect): SureChange | undefined {
   const { read, besides } = said
   const { acts, subjects, looks } = read
   const isOfOthers = acts.includes('others') || acts.includes('more')
+  if (isOfOthers && ITS_PLACE.test(read.text)) return { isOut: true, read }
   if (isOfOthers || subjects.includes('cut') || !besides.every(isLength)) return undefined
   const extent = extentOf(said)
   // "A square goat as well, keep the upright one" takes none out.
