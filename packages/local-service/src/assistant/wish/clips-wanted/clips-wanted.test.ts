@@ -65,6 +65,11 @@ test.each([
     'ring lasting, roof lasting, goat',
   ],
   [['all of them 10 seconds', 'the goat stays as it is!'], 'ring lasting, roof lasting, goat'],
+  [['all of them square', "we don't need a square one of the goat"], 'ring 1:1, roof 1:1, goat'],
+  [
+    ['all of them 10 seconds', "No, only the goat one, the other two don't need to be shorter"],
+    'ring, roof, goat lasting',
+  ],
   [['all of them 10 seconds', 'only the goat one 10 seconds'], 'ring, roof, goat lasting'],
   [['the first two wide', 'goat 10 seconds'], 'ring 16:9, roof 16:9, goat lasting'],
   [['the roof one 10 seconds', 'and everything else wide'], 'ring 16:9, roof lasting, goat 16:9'],

@@ -1,11 +1,13 @@
 import { wordsWithTagsIn } from '../../../english/grammar.ts'
 import { isMade } from '../../../runs/brief.ts'
+import { standingIn } from '../clips-spoken-of/clip-standing.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { namesNone, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { newIn, touchedIn } from '../open-plan/open-plan.ts'
 import type { Wish } from '../wish.ts'
+import { NEEDLESS } from './named/taken-back.ts'
 import type { Entry } from './there/planned-clips.ts'
 import { plannedBy } from './there/planned.ts'
 import { thereIn } from './there/stories-known.ts'
@@ -15,19 +17,23 @@ const CORRECTING = /^\W*(?:no+|nope|not)\b|\b(?:only|just|meant?)\b/i
 const BEGINNING =
   /^\W*(?:(?:no+|nope|sorry|oh|ah|only|just|so|(?:i|we) meant?|it['’]s|and|please)\b\W*)+/i
 const REFUSING = /^\W*(?:(?:no+|nope|sorry|oh|but)\b\W*)*(?:not|without)\b/i
+/** "The others don't need one", "the rest is fine": what is said of clips that stay names none that is meant. */
+const isStaying = (piece: string): boolean =>
+  NEEDLESS.test(piece) || /^(?:left|fine)$/.test(standingIn(piece)?.is ?? '')
+
 const PIECES = /[.!?;:,]+\s*/
 /** "It was the upright one that I meant", "I meant the wide one": whatever else is said only tells why. */
 const MEANT =
-  /\bit was ([^.!?;,]+?) (?:that |which )?(?:i|we) meant\b|\b(?:i|we) meant ([^.!?;,]+)/i
+  /\bit was ([^.!?;,]+?) (?:that |which )?(?:i|we) meant\b|\b(?:i|we) meant ([^.!?;,]+)|([^.!?;,]+) (?:is|was|are|were) the only (?:ones?|clips?)\b/i
 
 /** The places of the clips that a message names, where it says nothing else */
 function placesNamedAlone(there: Wish, text: string, near: number[], facts: Facts): number[] {
   if (!CORRECTING.test(text)) return []
   const clips = { ...presentOf(there, facts), spokenOf: near }
-  const [, late, early] = MEANT.exec(text) ?? []
-  const names = (late ?? early ?? text)
+  const [, late, early, only] = MEANT.exec(text) ?? []
+  const names = (late ?? early ?? only ?? text)
     .split(PIECES)
-    .filter((piece) => !REFUSING.test(piece))
+    .filter((piece) => !REFUSING.test(piece) && !isStaying(piece))
     .map((piece) => piece.replace(BEGINNING, '').trim())
     .filter(Boolean)
   const isOrder = names.some((name) => wordsWithTagsIn(name).some(({ is }) => is('Verb')))

@@ -10,15 +10,27 @@ const DENYING =
 /** "The tiger has to stay" */
 const STAYING = /^(?: (?:should|must|can|could|will|has to|have to|is to))? stays?\b/i
 
+/** "Doesn't need", "no need for" */
+export const NEEDLESS = /\b(?:(?:do(?:es)?(?:n['’]?t| not)|no) need|need(?:n['’]?t| not| no))\b/i
+const LOOK = /\b(?:version|short|long|wide|square|upright|horizontal|vertical|tall|chang)/i
+
+/** "The window doesn't need a short version": nobody wants a clip gone of which a plan makes too much. */
+function isNeedless(text: string, { start }: MarkedPassage): boolean {
+  const [before = ''] = /[^.!?;,]*$/.exec(text.slice(0, start)) ?? []
+  const [behind = ''] = /^[^.!?;,]*/.exec(text.slice(start)) ?? []
+  return NEEDLESS.test(before + behind) && LOOK.test(before + behind)
+}
+
 /** A correction of a plan, with all clips as kept of which it takes back what the plan does */
 export function withTakenBack(said: Reading): Reading {
   const { text, passages } = said
   const isTakenBack = ({ start, text: name }: MarkedPassage): boolean =>
     DENYING.test(text.slice(0, start)) || STAYING.test(text.slice(start + name.length))
+  const isLeft = (each: MarkedPassage): boolean => isTakenBack(each) || isNeedless(text, each)
   return {
     ...said,
     passages: passages.map((each) =>
-      isOfClip(each) && isTakenBack(each) ? { ...each, mark: 'kept' } : each,
+      isOfClip(each) && isLeft(each) ? { ...each, mark: 'kept' } : each,
     ),
   }
 }
