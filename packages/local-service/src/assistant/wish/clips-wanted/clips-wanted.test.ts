@@ -118,6 +118,10 @@ test.each([
   ['The goat is on our front page, so that one has to be square', 'ring, roof, goat 1:1'],
   ['ring goat 10 seconds each', 'ring lasting, roof, goat lasting'],
   ['goat n ring wide pls', 'ring 16:9, roof, goat 16:9'],
+  [
+    'The fair would like the goat film, and they can only play up to 10 seconds',
+    'ring, roof, goat lasting',
+  ],
   ['the others shorter, like the ring. keep the jokes', 'ring, roof lasting, goat lasting'],
   [
     'The roof is too sad for our guests. Could you put one about the van in its place?',
