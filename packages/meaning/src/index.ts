@@ -4,6 +4,7 @@ import { Worker } from 'node:worker_threads'
 
 import { threadAnswer } from '@kavrix/processes'
 
+export { greetingOf } from './greetings.ts'
 export { interestOf } from './interest.ts'
 export { likenessesOf } from './likeness.ts'
 export { openingsOf } from './openings.ts'

@@ -1,4 +1,5 @@
 import type { Part } from './film.ts'
+import { isGreeting } from './greetings.ts'
 import { sentencesIn, type Speech } from './sentences.ts'
 import { rangeOf } from './spoken-moments.ts'
 import { storiesOf } from './stories.ts'
@@ -10,4 +11,15 @@ export function storyPartsIn(speech: Speech, mediaId: string): Part[] {
     mediaId,
     ...rangeOf(sentences.slice(first, last + 1), speech),
   }))
+}
+
+/** Those that somebody may want to see: nobody is offered a mere welcome, or a goodbye */
+export function offeredPartsIn(speech: Speech, mediaId: string): Part[] {
+  const sentences = sentencesIn(speech)
+  const stories = storiesOf(sentences)
+  return storyPartsIn(speech, mediaId).filter((_, place) => {
+    const { first, last } = stories[place]!
+    const told = sentences.slice(first, last + 1)
+    return !isGreeting(told, { place, stories: stories.length }, 'sure')
+  })
 }

@@ -27,7 +27,7 @@ export {
   spokenMomentIn,
   wholeSentencesIn,
 } from './known-stretches.ts'
-export { storyPartsIn } from './film-stories.ts'
+export { offeredPartsIn, storyPartsIn } from './film-stories.ts'
 export { questionRoundIn, questionsAnsweredIn } from './question-round.ts'
 export {
   isMentioned,

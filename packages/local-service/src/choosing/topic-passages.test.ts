@@ -68,6 +68,22 @@ test('whoever is asked for by name is wanted with what they tell, and not where 
   expect(toldBy).toEqual(told.slice(0, 3))
 })
 
+test('a welcome that names what is told later is no story about it', () => {
+  const stories = [
+    "Good evening, everybody, and thank you for coming. I'm Ada, and there's tea at the back. Tonight I'll tell you about customers, because every customer has a story.",
+    'A man rang me once because his shoe squeaked. It was his knee. He was the third customer that week.',
+    'This hammer cost me two euros. The steel is better than anything you can buy today.',
+    'Glue looks lovely for a year. Then the water gets under it, and you have to sew it again.',
+  ]
+  const words = stories.reduce<SpokenWord[]>(
+    (all, story) => [...all, ...timedWordsOf(story, (all.at(-1)?.end ?? 0) + 1_500)],
+    [],
+  )
+  const video: HeardVideo = { ...VIDEO, hearing: { kind: 'heard', words } }
+  const [best] = topicSearchIn([video], topicNamed('a customer story')).passagesBy()
+  expect(best!.quote).toContain('third customer')
+})
+
 test('words alone settle what one place says, or as many as are wanted, and nothing that is unsaid', () => {
   const isSettled = (request: string, count: number) =>
     saidPassagesOf([VIDEO], topicIn(request), count) !== undefined

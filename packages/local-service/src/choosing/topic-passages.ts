@@ -4,6 +4,7 @@ import { stemOf } from '../english/words.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import { type Film, type Part, speechIn } from './film.ts'
+import { isGreeting } from './greetings.ts'
 import { type Sentence, sentencesIn, spokenSentencesOf } from './sentences.ts'
 import { storiesOf } from './stories.ts'
 import { tellerOf } from './tellers.ts'
@@ -91,6 +92,8 @@ const OPENING_SENTENCES = 2
 const MOST_OF_TOPIC = 1 / 2
 /** Whoever is asked for by their name is wanted with what they tell, and not where others speak of them. */
 const WORTH_OF_TELLER = 5
+/** A welcome names much of what is told later, and tells none of it. */
+const SHARE_IN_GREETING = 0.3
 /** The likeliest passage is surely meant with so much likeness, and with so little of it elsewhere. */
 const SURE = { least: 3.5, mostElsewhere: 0.5 }
 /** A place that says nearly as much of a topic as another one may be what is meant. */
@@ -162,7 +165,13 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     const told = said.map((weight, at) => weight + (meant[at] ?? 0))
     const stories = storiesOf(sentences)
     const parted = topic.near?.isAlone ? withWholeEdges(stories, sentences) : stories
+    const tellers = parted.map(({ first, last }) => tellerOf(sentences.slice(first, last + 1)))
+    const isToldBySeveral = new Set(tellers.filter(Boolean)).size > 1
     return parted.map(({ first, last }, place, { length }) => {
+      const greets =
+        !topic.near &&
+        isGreeting(sentences.slice(first, last + 1), { place, stories: length }, 'likely')
+      const worthOfNaming = greets ? SHARE_IN_GREETING : 1
       const own = told.slice(first, last + 1)
       const inStory = ofWords.reduce((sum, word) => {
         const [once = 0, again = 0, third = 0] = word[shown]!.slice(first, last + 1).toSorted(
@@ -173,15 +182,16 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
       const opening = said.slice(first, Math.min(last + 1, first + OPENING_SENTENCES))
       const atOnce =
         whole > 0 ? Math.min(1, opening.reduce((sum, each) => sum + each, 0) / whole) : 0
-      const teller = tellerOf(sentences.slice(first, last + 1))
-      const isTeller = teller !== undefined && topic.stems.includes(stemOf(teller))
+      const teller = tellers[place]
+      const isTeller =
+        isToldBySeveral && teller !== undefined && topic.stems.includes(stemOf(teller))
       const ofStory =
         meantByAll(meant.slice(first, last + 1)) +
-        inStory +
-        WORTH_OF_OPENING * atOnce +
+        worthOfNaming * (inStory + WORTH_OF_OPENING * atOnce) +
         (isTeller ? WORTH_OF_TELLER : 0)
       const likenesses = own.map(
-        (_, at) => WORTH_OF_WORDS * said[first + at]! + toldAround(own, at) + ofStory,
+        (_, at) =>
+          worthOfNaming * WORTH_OF_WORDS * said[first + at]! + toldAround(own, at) + ofStory,
       )
       const most = Math.max(...likenesses)
       const at = first + likenesses.indexOf(most)

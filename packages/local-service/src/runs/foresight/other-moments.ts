@@ -1,6 +1,12 @@
 import type { ForeseenResult } from '@kavrix/service-records'
 
-import { doOverlap, type Part, speechIn, storyPartsIn, wordsWithin } from '../../choosing/index.ts'
+import {
+  doOverlap,
+  offeredPartsIn,
+  type Part,
+  speechIn,
+  wordsWithin,
+} from '../../choosing/index.ts'
 import { subjectsOf } from '../../english/subjects.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import { askedOf, withPlanLines } from '../../requests/index.ts'
@@ -35,7 +41,9 @@ export function otherMomentsFor(
   if (!isOfMoments) return undefined
   const shown: Part[] = [...taken, ...moments.map(storyTakenBy)]
   const free = videos
-    .flatMap((video) => storyPartsIn(speechIn({ videos, barred: [] }, video), video.source.mediaId))
+    .flatMap((video) =>
+      offeredPartsIn(speechIn({ videos, barred: [] }, video), video.source.mediaId),
+    )
     .filter((story) =>
       shown.every((each) => each.mediaId !== story.mediaId || !doOverlap(each, story)),
     )
