@@ -187,7 +187,7 @@ export function newStories(
   stories: Story[],
   whole = said,
 ): ToldStory[] {
-  const isOfOne = whole.passages.filter(isWanted).length < 2
+  const isOfOne = themeIn(whole) !== undefined || whole.passages.filter(isWanted).length < 2
   const dropped = stories.filter((_, at) => after.stories[at]!.shapes.length === 0)
   // What takes the place of a funny one is to be funny.
   const kinds = dropped.flatMap(({ planned }) =>
