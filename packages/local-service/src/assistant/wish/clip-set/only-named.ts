@@ -1,16 +1,19 @@
 import type { MarkedPassage } from '../../../requests/index.ts'
-import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
+import { ALL, IT, REST } from '../clips-spoken-of/clips-meant.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { storyNamesOf } from '../clips-wanted/back/story-names.ts'
 import { isOrder, partsSaidIn } from '../clips-wanted/named/parts-said.ts'
 import { storiesKnown, thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
-import { placesCounted } from '../named-clips/named-clips.ts'
+import { OLD } from '../named-clips/clips-grouped.ts'
+import { placesMentioned } from '../named-clips/clips-mentioned.ts'
+import { namesPlace, placesCounted } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Wish } from '../wish.ts'
 import { ofUnknown } from './arranged.ts'
 import { earlierIn } from './clips-gone.ts'
+import { unnamedBack } from './unnamed-back.ts'
 
 const isName = ({ mark, text }: MarkedPassage): boolean =>
   /^(?:results|wanted|unwanted)$/.test(mark) && tellingIn(text).length > 0
@@ -25,15 +28,29 @@ export function withOnlyNamed(earlier: Wish, next: Wish, facts: Facts): Wish {
   const { text, passages } = next.latest.said
   const names = passages.filter(isName)
   const isOfOthers = ALL.test(text) || REST.test(text)
-  if (names.length === 0 || isOfOthers) return next
+  if (isOfOthers) return next
   const set = there.results!.projectIds
   const back = next.made.filter((id) => !set.includes(id))
   const changed = [...back, ...set.filter((id) => !next.made!.includes(id))]
   const stories = storiesKnown(there, facts)
   const clips = storyNamesOf(stories, facts)
+  const gone = back.length > 0 ? facts.resultsOf(earlierIn(there)) : undefined
+  if (names.length === 0) {
+    const isNamed = passages.some((each) => namesPlace(each.text) && !OLD.test(each.text))
+    const isTold = isNamed || placesTelling(text, clips).length > 0
+    const { made, latest } = next
+    return gone && !isTold ? unnamedBack(there, { ...next, made, latest }, stories, facts) : next
+  }
   // "The heckler one is fine" orders nothing.
-  const orders = partsSaidIn(next.latest.said, passages, presentOf(there, facts)).filter(isOrder)
-  const told = orders.flatMap(({ read }) => placesTelling(read.text, clips))
+  const parts = partsSaidIn(next.latest.said, passages, presentOf(there, facts))
+  const told = parts.flatMap((part, at) => {
+    if (!isOrder(part)) return []
+    const own = placesTelling(part.read.text, clips)
+    const before = parts.slice(0, at).map(({ read }) => read.text)
+    // "The pumpkin one is too good to keep. Can he have it as it was?"
+    const it = IT.test(part.read.text) ? placesMentioned(before.join(' '), clips) : []
+    return [...own, ...(it ?? []).slice(-1)]
+  })
   const named = [
     ...passages
       .filter((each) => tellingIn(each.text).length === 0)
@@ -49,6 +66,5 @@ export function withOnlyNamed(earlier: Wish, next: Wish, facts: Facts): Wish {
       (other) => named.includes(other) && (successors[other] === id || successors[id] === other),
     )
   if ((told.length === 0 && back.length === 0) || changed.every(isMeant)) return next
-  const gone = back.length > 0 ? facts.resultsOf(earlierIn(there)) : undefined
   return { ...ofUnknown(there, next.latest, gone), order: next.latest.said }
 }

@@ -40,7 +40,7 @@ function placesUnnamed(
 }
 
 /** "Then at least swap it" means one of them. */
-const IT = /\b(?:it|(?:that|this) one)\b/i
+export const IT = /\b(?:it|(?:that|this) one)\b/i
 
 /** The places of the clips that a message wants changed or replaced; none where nobody can tell. */
 function placesMeant(there: Wish, latest: Latest): number[] | undefined {

@@ -11,9 +11,9 @@ const SHAPE = String.raw`(?:tall|upright|vertical|portrait|wide|horizontal|lands
 
 const OLD = String.raw`(?:mine|my own|(?:the|my|our) ${SHAPE} (?:ones?|versions?|clips?)|(?:old|original|former|previous|existing|earlier|current|present|long|short|uncut|full|whole)(?:er)? (?:[\w'’-]+ ){0,2}(?:ones?|versions?|cuts?|clips?)|originals?(?=\W*$|[.,;!?]| (?:as|too|also)\b)|(?:first|other|this|that|my|your) versions?)`
 
-/** "Keep the long one", "the first version must remain", but not "keep the first one" */
+/** "Keep the long one", "I still want mine", "the first version must remain", but not "keep the first one" */
 const KEEPING = new RegExp(
-  String.raw`\b(?:keep|leave)\b[^.!?;,]*\b${OLD}\b(?! (?:out|away)\b)|\b${OLD}\b[^.!?;,]* (?:remains?|stays?|kept)\b`,
+  String.raw`\b(?:keep|leave|still (?:want|need|like))\b[^.!?;,]*\b${OLD}\b(?! (?:out|away)\b)|\b${OLD}\b[^.!?;,]* (?:remains?|stays?|kept)\b`,
   'i',
 )
 const BOTH =
@@ -39,6 +39,9 @@ const CLAUSES = /(?<=[.!?;,:])\s+|\s+(?=(?:but|and) )/
 
 const isOfOld = (clause: string): boolean =>
   [KEEPING, BOTH, UNTOUCHED].some((words) => words.test(clause))
+
+/** Whether a message wants to keep the version that is there of a clip */
+export const keepsPresent = (text: string): boolean => KEEPING.test(text) || BOTH.test(text)
 
 /** Whether a message calls what it wants a version of a clip that is there */
 export const namesVersion = (text: string): boolean =>

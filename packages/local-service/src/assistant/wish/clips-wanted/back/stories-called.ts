@@ -1,8 +1,9 @@
 import { wordsIn } from '../../../../english/words.ts'
-import { ALL } from '../../clips-spoken-of/clips-meant.ts'
+import { ALL, IT } from '../../clips-spoken-of/clips-meant.ts'
 import type { Facts } from '../../facts.ts'
 import type { NamedClips } from '../../named-clips/clip-names.ts'
 import { placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
+import { placesMentioned } from '../../named-clips/clips-mentioned.ts'
 import { namesPlace, placesCounted, placesNamed } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import type { Wish } from '../../wish.ts'
@@ -62,8 +63,14 @@ export function storiesWanted(part: Said, before: string, known: Known): number[
     return BOTH.test(part.read.text) && changed.length !== 2 ? undefined : changed
   }
   if (places.length > 0) return undefined
+  const { text: own } = part.read
+  // "I'd like to send the pumpkin one. Can it be as it was?": "it" is the clip that was named last.
+  const mentioned = (IT.test(own) ? [`${before} ${own}`] : [own, before])
+    .map((text) => placesMentioned(text, clips))
+    .find((each) => each !== undefined)
+  if (mentioned) return mentioned.length > 0 ? mentioned.slice(-1) : undefined
   // "Old version back for the van", "The van makes no sense now. Old version back for that one"
-  return [part.read.text, before]
+  return [own, before]
     .map((text) => placesAbout(`${text} ${ONE}`, clips))
     .find(({ length }) => length === 1)
 }

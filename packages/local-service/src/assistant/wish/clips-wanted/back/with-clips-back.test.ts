@@ -45,6 +45,14 @@ test.each([
   ['both shortened ones back to what they were', ['ring', 'roof']],
   ['i want the ring back long, and the trumpet one stays binned', ['ring', 'short roof']],
   ['put the ring back how it was, and lose the roof one, everyones heard it', ['ring']],
+  [
+    'I want to send the one about the beam to my aunt. Could she have it how it was before?',
+    ['short ring', 'roof'],
+  ],
+  [
+    'My aunt loved the ring clip, with the roof and all. Can she have it as it was? I still want mine.',
+    ['ring', 'short ring', 'short roof'],
+  ],
   ['bring the trumpet back', ['trumpet', 'short ring', 'short roof']],
 ])('%j leaves %j', (text, left) => {
   expect(after(text)).toEqual(left)

@@ -3,6 +3,7 @@ import { filled, REPLIES } from '../../../replies.ts'
 import { arranged, keepingOf } from '../../clip-set/arranged.ts'
 import { type ClipSet, withBack } from '../../clip-set/clip-set.ts'
 import type { Facts } from '../../facts.ts'
+import { keepsPresent, withoutKeeping } from '../../finished-clips/versions-kept.ts'
 import type { Latest, Wish } from '../../wish.ts'
 import type { Story } from '../there/stories-known.ts'
 import { type Back, clipsCalledBack } from './clips-called-back.ts'
@@ -39,7 +40,11 @@ export function withClipsBack(
 ): Wish | undefined {
   const called = clipsCalledBack(there, latest, stories, facts)
   if (!called) return undefined
-  const { back, rest, isNaming } = called
+  const { isNaming } = called
+  // "Can she have it tall, as it was? I still want mine": what is there stays beside it.
+  const isBeside = keepsPresent(latest.said.text)
+  const back = isBeside ? called.back.map(({ id }): Back => ({ id })) : called.back
+  const rest = isBeside ? withoutKeeping(called.rest) : called.rest
   const set = setWith(there, back)
   const own: Wish = {
     ...arranged(there, set, facts),
