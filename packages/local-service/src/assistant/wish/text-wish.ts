@@ -78,7 +78,9 @@ function withOwnText({ ways, ...earlier }: Wish, written: string, facts: Facts):
   const wish = { ...earlier, options: earlier.options?.filter((each) => !isSettled(each)) }
   const known = ofClips(wish, written, facts)
   const next = known ? withSentencesDone(wish, known, facts) : withOtherText(wish, written, facts)
-  return withTalk(withOnlyNamed(wish, next, facts), wish, written)
+  // Whoever has answered which clips they mean is not asked again.
+  const isAnswer = clipsChosen(written, (wish.options ?? []).filter(isOfClip)).length > 0
+  return withTalk(isAnswer ? next : withOnlyNamed(wish, next, facts), wish, written)
 }
 
 function withOtherText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {

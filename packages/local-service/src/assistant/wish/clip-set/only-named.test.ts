@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 
+import { whichClipsOf } from '../../answers/which-clips.ts'
 import { changedWish } from '../message/changed-wish.ts'
+import type { Offer } from '../offer.ts'
 import { clipsShowing } from '../testing/clips-showing.ts'
 import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
 import { withText } from '../text-wish.ts'
@@ -24,22 +26,40 @@ test('no clip goes at once while another one is named', () => {
   expect(isOutAfter('The dough one is fine. Throw out the beam one')).toBe(false)
 })
 
+const { made: ALL, facts: SHOWN } = clipsShowing({
+  ring: [0, 3],
+  roof: [4, 6],
+  'short ring': [0, 1],
+  'short roof': [4, 5],
+})
+/** Both were cut together. */
+const CUT: Wish = {
+  ...arranged(ALL, ['short ring', 'short roof'], SHOWN),
+  isArranged: undefined,
+  sets: [['ring', 'roof']],
+  successors: { ring: 'short ring', roof: 'short roof' },
+  newest: [],
+}
+
 test.each([
   ['bring the old one back', undefined],
   ['The ring one is for my aunt. Can she have it as it was?', ['ring', 'short roof']],
   ['bring the old ones back', ['ring', 'roof']],
   ['undo that', ['ring', 'roof']],
 ])('of two that were changed together, %j brings back %j, or asks', (text, set) => {
-  const { made, facts } = clipsShowing({
-    ring: [0, 3],
-    roof: [4, 6],
-    'short ring': [0, 1],
-    'short roof': [4, 5],
-  })
-  const there = arranged(made, ['short ring', 'short roof'], facts)
-  const successors = { ring: 'short ring', roof: 'short roof' }
-  const wish = { ...there, isArranged: undefined, sets: [['ring', 'roof']], successors, newest: [] }
-  const next = withText(wish, text, facts)
-  expect(next.made).toEqual(set ?? wish.made)
+  const next = withText(CUT, text, SHOWN)
+  expect(next.made).toEqual(set ?? CUT.made)
   expect(next.latest!.isOfUnknown ?? false).toBe(set === undefined)
+})
+
+test('whoever is asked which clip they want back gets the one that they choose', () => {
+  const asked = withText(CUT, 'bring the old one back', SHOWN)
+  const { card } = whichClipsOf(asked)
+  const options = card?.type === 'choices' ? (card.options as Offer[]) : []
+  const chosen = options.map(({ reply }) => withText({ ...asked, options }, reply, SHOWN))
+  expect(chosen.map((each) => each.made)).toEqual([
+    ['ring', 'short roof'],
+    ['short ring', 'roof'],
+  ])
+  expect(chosen.flatMap(({ latest }) => latest!.doubted)).toEqual([])
 })

@@ -107,7 +107,10 @@ const ordered = (there: Wish, said: Reading, facts: Facts): Wish =>
 /** Whoever was asked which clips they mean gets what they had ordered for these. */
 export function orderForChosen(asked: Wish, places: number[], facts: Facts): Wish | undefined {
   const there = asked.open ? asked.before : asked
-  return asked.order && there?.results && ordered(there, orderFor(asked.order, places), facts)
+  if (!asked.order || !there?.results) return undefined
+  const next = ordered(there, orderFor(asked.order, places), facts)
+  // A clip that went is counted behind those that are there, and in no doubt.
+  return { ...next, latest: next.latest && { ...next.latest, doubted: [] } }
 }
 
 /** "Wait, keep 5", once it was taken out: clips that somebody names as they were counted then come back. */
