@@ -186,6 +186,11 @@ test('who keeps a clip by other words than it says keeps just that one, or is as
   expect(wishOfClips(MADE, text, FACTS)!.latest).toMatchObject({ isOfUnknown: true })
 })
 
+test('where nobody can tell which clip another one is to replace, none goes', () => {
+  const text = "The pub one isn't for our guests. Could you put the van in its place?"
+  expect(wishOfClips(MADE, text, FACTS)!.latest).toMatchObject({ isOfUnknown: true })
+})
+
 test('a new clip is none of what the same message refuses', () => {
   const { clips, shows, request } = wishOfClips(MADE, 'two more, but not the trumpet one', FACTS)!
   expect(clips!.filter(({ becomes }) => becomes === 'new')).toHaveLength(2)

@@ -34,7 +34,12 @@ import { asPlanned, isAsBefore, withThere } from './there/as-it-is.ts'
 import { entriesFor, type Entry, isOfExtent } from './there/planned-clips.ts'
 import { isTold, type Planned } from './there/planned.ts'
 import { isUntold, storiesKnown, type Story, thereIn } from './there/stories-known.ts'
-import { isOfUnknownOthers, isOfUnknownPerson, orderLeft } from './unknown-clips.ts'
+import {
+  isOfUnknownGoing,
+  isOfUnknownOthers,
+  isOfUnknownPerson,
+  orderLeft,
+} from './unknown-clips.ts'
 
 /** Said of a plan or of clips, and of none of them */
 const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
@@ -160,7 +165,7 @@ export function wishOfClips(
   if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUnseen))))
     return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
-  const isOfUnknown = [isOfUnknownPerson, isOfUnknownOthers].some((isSo) =>
+  const isOfUnknown = [isOfUnknownPerson, isOfUnknownOthers, isOfUnknownGoing].some((isSo) =>
     isSo(wish, latest, facts),
   )
   if (wish.isDone && isOfUnknown)

@@ -5,6 +5,7 @@ import { placesTelling } from '../named-clips/clips-about.ts'
 import { OTHERS } from '../named-clips/clips-grouped.ts'
 import { changesPlan, type Latest, type Wish } from '../wish.ts'
 import { namesSaidIn } from './named/names-said.ts'
+import { ITS_PLACE } from './named/sure-changes.ts'
 
 /** "The one with him" */
 const WITH_PERSON = /\b(?:with|of|about|showing) (?:him|her|them)$/i
@@ -31,6 +32,13 @@ export function isOfUnknownOthers(there: Wish, { acts, said }: Latest, facts: Fa
     const count = OTHERS.test(text) ? (countNamed(text) ?? clips.titles.length) : Infinity
     return count < clips.titles.length && found.length === 0
   })
+}
+
+/** "The pub isn't for us, put the soup in its place", where nobody can tell which clip that is: no other one goes. */
+export function isOfUnknownGoing(there: Wish, { acts, said }: Latest, facts: Facts): boolean {
+  if (!changesPlan(acts) || !ITS_PLACE.test(said.text)) return false
+  const { names, places } = namesSaidIn(said, presentOf(there, facts))
+  return names.length > 0 && names.every((each) => places.get(each)!.length === 0)
 }
 
 /** What is to be done once it is known which clip it is: what somebody wants beside takes its place. */
