@@ -310,6 +310,7 @@ test.each([
     "the 3 daftest stories, the ones that'll make my crew wet themselves. no sad stuff",
     'clips, 3, about daftest ones, without anything sad',
   ],
+  ['a clip each of Terry, Amina and Ruth please', 'clips, 3, about Terry + Amina + Ruth'],
   // A brief that somebody pastes numbers what it wants
   [
     'as per brief:\n2x social edits, max 30 sec\n- Spot 1: burst pipe / rubber boat\n- Spot 2: the lawsuit (the letter)\nTone: warm. NO prices pls',

@@ -188,6 +188,8 @@ function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
 function withoutGroup(passage: MarkedPassage, whole: string, all: MarkedPassage[]) {
   const isGroup =
     passage.mark === 'wanted' &&
+    // "A clip each of Terry, Amina and Ruth"
+    !/^\p{Lu}\p{Ll}/u.test(passage.text) &&
     all.some(({ mark }) => mark === 'each') &&
     /\b(?:per|each|every)(?: of)? $/i.test(whole.slice(0, passage.start))
   if (!isGroup) return [passage]
