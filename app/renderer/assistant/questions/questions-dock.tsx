@@ -12,11 +12,19 @@ import type { Conversation } from '../../foundation/api/index.ts'
 import { useBriefQuestionsPending } from './brief-question-steps.ts'
 import { BriefQuestions } from './brief-questions.tsx'
 import { ChoiceList } from './choices/choice-list.tsx'
-import { choiceNumberLimit, openChoicesQuestion } from './choices/choice-rules.ts'
+import {
+  choiceNumberLimit,
+  type ChoicesQuestion,
+  openChoicesQuestion,
+} from './choices/choice-rules.ts'
 import { QuestionCard, QuestionReveal } from './question-card.tsx'
 import { EditStyleSlides } from './slides/style-question.tsx'
 
 type QuestionsDockProps = { thread: Conversation | null | undefined; canAnswer: boolean }
+
+/** A single button asks nothing: nobody has to press it. */
+const titleKeyOf = ({ families, options }: ChoicesQuestion) =>
+  families ? 'style_title' : options.length === 1 ? 'only_one' : 'choose_one'
 
 /** What the assistant asks, above the composer. It takes no room while nothing is asked. */
 export function QuestionsDock({ thread, canAnswer }: QuestionsDockProps) {
@@ -66,9 +74,7 @@ const Questions = memo(function Questions({
         {question && (canAnswer || sendingText !== null) && (
           <QuestionCard
             questionKey={question.messageId}
-            title={t(
-              question.families ? 'brief_questions.style_title' : 'brief_questions.choose_one',
-            )}
+            title={t(`brief_questions.${titleKeyOf(question)}`)}
           >
             {question.families ? (
               <EditStyleSlides
