@@ -207,6 +207,7 @@ test.each([
   ["make it start where he says he'd hidden the ring in a sandwich box", [1, 2, 3, 4]],
   ["can you make it go on a bit longer, till she'd said yes?", [2, 3, 4, 5]],
   ['cut off the first sentence', [3, 4]],
+  ['it is missing the last line', [2, 3, 4, 5]],
   ['the last sentence can go', [2, 3]],
   ["so close! it needs one more sentence, the one where she'd said yes", [2, 3, 4, 5]],
   ['it ends too early', [2, 3, 4, 5]],

@@ -147,7 +147,9 @@ function readingsOf(own: CutPiece[], ids: string, clips: SpokenClip[]): Read[] {
   // What is said of several clips holds for each.
   const ofNamed = named.flatMap((clip) => readIn(own, [clip], namesOf(others), true))
   // Of two clips with a pew, the one with the beer is meant.
-  if (ofNamed.some(({ share }) => share >= LEAST_SHARE.edge))
+  const isCounted = ({ orders }: Read): boolean =>
+    orders.some(({ places, piece }) => places.length > 0 && piece.counted !== undefined)
+  if (ofNamed.some((each) => each.share >= LEAST_SHARE.edge || isCounted(each)))
     return ofNamed.filter(({ share }) => share > 0)
   // "Not in place of the neck" speaks of a clip, and of no sentence in any.
   // Who names a clip speaks of another one only where that surely says what they name.

@@ -1,10 +1,12 @@
 import { tellingStemsIn } from '../../../english/words.ts'
 import type { Reading } from '../../../requests/index.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
-import type { Facts, Results } from '../facts.ts'
+import type { Facts } from '../facts.ts'
+import type { NamedClips as Named } from '../named-clips/clip-names.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import type { Wish } from '../wish.ts'
 import type { NamedClips } from './clip-cuts.ts'
+import { clipsPlanned } from './clips-planned.ts'
 
 /** Whatever else a name is marked as, "Owen" may only be said in a clip. */
 const OF_CLIP =
@@ -22,11 +24,13 @@ const CLIP_NAME = new RegExp(
   'giu',
 )
 
+type ClipsCalled = { ids: string[]; clips: Named }
+
 /** So many telling words are no sentence that a clip says by chance. */
 const FEWEST_CALLED = 2
 
 /** What clips were asked for, where a message calls them by just that */
-function topicsCalled(text: string, { topics = [] }: Results): { start: number; words: string }[] {
+function topicsCalled(text: string, topics: string[] = []): { start: number; words: string }[] {
   const said = text.toLowerCase()
   return topics.flatMap((topic) => {
     const start = said.indexOf(topic.toLowerCase())
@@ -35,8 +39,18 @@ function topicsCalled(text: string, { topics = [] }: Results): { start: number; 
   })
 }
 
-export function namesIn({ text, passages }: Reading, there: Wish, facts: Facts): NamedClips {
-  const clips = presentOf(there, facts)
+/** The clips that may be named, with their ids: those that are there, or else those of a first plan */
+export function clipsCalledOf(wish: Wish, facts: Facts): ClipsCalled {
+  if (wish.isDone) return { ids: wish.results!.projectIds, clips: presentOf(wish, facts) }
+  const clips = clipsPlanned(wish, facts)
+  const said = clips.map(({ sentences }) => sentences.map(({ text }) => text).join(' '))
+  return {
+    ids: clips.map(({ projectId }) => projectId),
+    clips: { titles: clips.map(({ name }) => name), said: () => said },
+  }
+}
+
+export function namesIn({ text, passages }: Reading, { ids, clips }: ClipsCalled): NamedClips {
   // "The power cut" cuts nothing, and neither does a title that is quoted.
   const isCalled = (words: string): boolean => {
     const name = words.replaceAll(/["“”]/g, '').toLowerCase()
@@ -53,7 +67,7 @@ export function namesIn({ text, passages }: Reading, there: Wish, facts: Facts):
     start: index,
     words,
   }))
-  const topics = topicsCalled(text, there.results!).filter(({ start }) =>
+  const topics = topicsCalled(text, clips.topics).filter(({ start }) =>
     called.every((each) => start < each.start || start >= each.start + each.words.length),
   )
   const others = [...called, ...topics].filter(
@@ -64,7 +78,7 @@ export function namesIn({ text, passages }: Reading, there: Wish, facts: Facts):
     .flatMap(({ start, words }) => {
       // "One where it rains" is not clip one.
       const places = placesNamed(words.replace(/^one (?=\p{L})/iu, 'the one '), clips)
-      const projectIds = places.map((at) => there.results!.projectIds[at]!)
+      const projectIds = places.map((at) => ids[at]!)
       return places.length > 0 ? { start, end: start + words.length, projectIds } : []
     })
 }

@@ -30,7 +30,8 @@ export const clipsPlanned = (plan: Wish, facts: Facts): SpokenClip[] =>
     const sentences = clip.projectId
       ? facts.spokenNear(id, plannedParts(plan, id))
       : told && isTold(told)
-        ? facts.spokenAround(partsTold(told))
+        ? // No clip shows it yet.
+          facts.spokenAround(partsTold(told))?.map((each) => ({ ...each, isThere: false }))
         : undefined
     if (!sentences?.some(({ isShown }) => isShown)) return []
     const { titles, topics } = facts.resultsOf(clip.projectId ? [id] : [])

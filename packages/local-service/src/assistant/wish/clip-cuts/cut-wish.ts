@@ -8,7 +8,7 @@ import { joinedPlans } from '../open-plan/joined-plans.ts'
 import { plannedAnew } from '../open-plan/planned-anew.ts'
 import { formOf, wantsOthers, type Wish } from '../wish.ts'
 import { clipCutsIn, type NamedClips } from './clip-cuts.ts'
-import { namesIn } from './clips-called.ts'
+import { clipsCalledOf, namesIn } from './clips-called.ts'
 import type { SpokenClip } from './cut-told.ts'
 import { besideCuts, isOfHand, isOrder, latestOf, wantsLength } from './orders-beside.ts'
 import { planOfCut } from './plan-of-cut.ts'
@@ -67,7 +67,7 @@ export function wishOfCuts(
   const clips = clipsSpoken(there, earlier.isDone ? undefined : earlier, facts)
   const { present } = presentOf(there, facts)
   const orders = ordersSaidIn(latest.said.text, present)
-  const names = namesIn(latest.said, there, facts).filter(
+  const names = namesIn(latest.said, clipsCalledOf(there, facts)).filter(
     ({ start }) => !isOfNew(orderAt(orders, start), present),
   )
   const { text: said, passages } = latest.said

@@ -54,6 +54,16 @@ test('what no clip says of a sentence that is to go is told', () => {
   expect(latest?.undone).toEqual(['Nobody needs the line about the heater.'])
 })
 
+test('a clip of which somebody misses a sentence stays in the plan', () => {
+  const plan = withText(MADE, 'all of them 12 seconds', FACTS)
+  const { clips } = withText(
+    { ...plan, open: undefined },
+    'the goat one is missing the last line',
+    FACTS,
+  )
+  expect(clips?.map(({ becomes }) => becomes)).toEqual(['changed', 'changed', 'changed'])
+})
+
 test('a sentence of which half is to go stays, and is told', () => {
   const { cuts, latest } = cutsBy(
     'Please keep "She ate the laundry first" in the goat one. Only the second half, about my hat, should go.',

@@ -3,8 +3,8 @@ import { withoutJoin } from '../../../requests/index.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { orNone } from '../open-plan/open-plan.ts'
-import { formOf, type Wish } from '../wish.ts'
+import { isSameStory, orNone } from '../open-plan/open-plan.ts'
+import { formOf, wantsOthers, type Wish } from '../wish.ts'
 import { clipCutsIn } from './clip-cuts.ts'
 import { clipsPlanned, withCut, withoutLoss } from './clips-planned.ts'
 import { type ClipCut, cutOf, type SpokenClip } from './cut-told.ts'
@@ -13,9 +13,9 @@ import { shownIn } from './sentences-shown.ts'
 
 /** A clip as it was, or as an earlier plan wanted it */
 function asBefore(before: SpokenClip[], clip: SpokenClip): SpokenClip {
+  // Nobody knows which of the earlier new ones it was.
+  if (!clip.sentences.some(({ isThere }) => isThere)) return clip
   const planned = before.find(({ projectId }) => projectId === clip.projectId)?.sentences
-  const isNew = !planned && !clip.sentences.some(({ isThere }) => isThere)
-  if (isNew) return clip
   const wasShown = ({ startMs, isThere }: ClipSentence): boolean =>
     planned?.some((each) => each.startMs === startMs && each.isShown) ?? isThere
   const sentences = clip.sentences.map((each) => ({ ...each, isShown: wasShown(each) }))
@@ -32,10 +32,18 @@ const isCut = (one: SpokenClip, other: SpokenClip): boolean =>
 export function withSentencesDone(earlier: Wish, next: Wish, facts: Facts): Wish {
   const there = thereIn(earlier)
   const { latest } = next
-  if (!there || next.isDone || !next.clips || !latest || formOf(next) !== 'clips') return next
-  const { said } = changedWish(there, latest.text, facts).latest!
-  const { parts, orders, names, refused } = sentencesSaidIn(said, there, facts)
+  const isPlan = earlier.goal && !next.isDone && (next.clips ?? next.shows)
+  if (!isPlan || !latest || formOf(next) !== 'clips') return next
+  const { said } = changedWish(there ?? earlier, latest.text, facts).latest!
+  const { parts, orders, names, refused } = sentencesSaidIn(said, there ?? earlier, facts)
   if (orders.length === 0) return next
+  // Whoever only speaks of sentences leaves all else of a first plan as it is.
+  const isOfAll =
+    !said.looks.aspect &&
+    !wantsOthers(said) &&
+    next.shows?.every((told) => earlier.shows?.some((each) => isSameStory(each, told))) &&
+    parts.every((part) => orders.includes(part) || !part.trim())
+  const base = there || !isOfAll ? next : { ...earlier, latest }
   // Whoever speaks of a sentence of a clip takes none out of the plan.
   const namedIn = (order: string): string[] =>
     names.flatMap(({ start, end, projectIds }) =>
@@ -43,7 +51,7 @@ export function withSentencesDone(earlier: Wish, next: Wish, facts: Facts): Wish
     )
   const named = orders.flatMap(namedIn)
   const isNamingAll = orders.every((order) => namedIn(order).length > 0)
-  const plan = withoutLoss(next, earlier, named, facts)
+  const plan = there ? withoutLoss(next, earlier, named, facts) : base
   const before = earlier.isDone ? [] : clipsPlanned(earlier, facts)
   const planned = clipsPlanned({ ...plan, foreseen: earlier.foreseen }, facts).toSorted(
     (one, other) => Number(other.isSpokenOf) - Number(one.isSpokenOf),
@@ -69,9 +77,10 @@ export function withSentencesDone(earlier: Wish, next: Wish, facts: Facts): Wish
     ? []
     : left.map(withoutJoin)
   const after = cuts.reduce((all, cut) => withCut(all, cut, facts), plan)
-  return orNone(after, {
+  const own = {
     ...latest,
     parted: found.parted,
     undone: [...new Set([...(latest.undone ?? []), ...undone])],
-  })
+  }
+  return there ? orNone(after, own) : { ...after, latest: own }
 }

@@ -1,12 +1,12 @@
-import { isLength, namesPartOfClip, type Reading } from '../../../requests/index.ts'
+import { isLength, namesPartOfClip, type Reading, readingOf } from '../../../requests/index.ts'
 import { ALL } from '../clips-spoken-of/clips-meant.ts'
-import { presentOf } from '../clips-spoken-of/present.ts'
+import { presentOf, type PresentPlan } from '../clips-spoken-of/present.ts'
 import { partsSaidIn } from '../clips-wanted/named/parts-said.ts'
 import { withShapesNamed } from '../clips-wanted/named/shapes-named.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 import type { NamedClips } from './clip-cuts.ts'
-import { namesIn } from './clips-called.ts'
+import { clipsCalledOf, namesIn } from './clips-called.ts'
 
 export type SentencesSaid = {
   /** All of a message, with nothing but names in what speaks of no sentence */
@@ -18,15 +18,17 @@ export type SentencesSaid = {
   refused: { start: number; end: number }[]
 }
 
-/** "The dog needs to be in the first one" */
-const IN_CLIP = /\b(?:be|go|come|stay|belong)s? (?:back )?in(?:to)? (?:the|my|our|that|it|there)\b/i
+/** "The dog needs to be in the first one", "leave the dog out of the first one" */
+const IN_CLIP =
+  /\b(?:be|go|come|stay|belong)s? (?:back )?in(?:to)? (?:the|my|our|that|it|there)\b|\bout of (?:the|my|our|that) [^.,;!?]*?\b(?:one|clip|video)\b/i
 
 /** Whether an order speaks of what is said in a clip, and of no length */
 const isOfSentences = ({ text, subjects, passages, looks }: Reading): boolean =>
   (subjects.includes('cut') ||
     passages.some(({ mark }) => mark === 'leftOut') ||
-    namesPartOfClip(text) ||
-    IN_CLIP.test(text)) &&
+    // "The one with the part about the dog" is a clip.
+    (passages.some(({ mark }) => mark === 'wanted' || mark === 'unwanted') &&
+      (namesPartOfClip(text) || IN_CLIP.test(text)))) &&
   !looks.length &&
   !passages.some(isLength) &&
   passages.length > 0
@@ -39,13 +41,12 @@ const AND = /^\W*(?:and|n|plus)?\W*$/i
 /** With those that are called by their shape, and "each of the four clips" */
 function namesOfClipsIn(said: Reading, there: Wish, facts: Facts): NamedClips {
   const clips = presentOf(there, facts)
+  const called = clipsCalledOf(there, facts)
   const passages = withShapesNamed(said.text, said.passages, clips)
-  const names = namesIn({ ...said, passages }, there, facts)
+  const names = namesIn({ ...said, passages }, called)
   const all = names.length > 0 ? null : (ALL.exec(said.text) ?? SEVERAL.exec(said.text))
   if (!all) return withRows(said.text, names)
-  return [
-    { start: all.index, end: all.index + all[0].length, projectIds: there.results!.projectIds },
-  ]
+  return [{ start: all.index, end: all.index + all[0].length, projectIds: called.ids }]
 }
 
 /** Clips that are named in a row, "the dog and the cat", are meant together. */
@@ -57,33 +58,40 @@ const withRows = (text: string, names: NamedClips): NamedClips =>
     return [...all.slice(0, -1), { ...last, end: name.end, projectIds }]
   }, [])
 
+/** "Make it square, and nobody needs the heater" is one order, of which half speaks of a sentence. */
+const clausesOf = ({ text }: Reading, { present }: PresentPlan): Reading[] =>
+  text.split(/(?<=, )(?=(?:and|but)\b)/).map((clause) => readingOf(clause, present))
+
 /** What a message says of sentences, each where it stands in it, and nothing else but the names of clips */
 export function sentencesSaidIn(said: Reading, there: Wish, facts: Facts): SentencesSaid {
   const { text, passages } = said
   const names = namesOfClipsIn(said, there, facts)
+  const clips = presentOf(there, facts)
   const isNamed = (at: number): boolean => names.some(({ start, end }) => at >= start && at < end)
   const orders: string[] = []
   const refused: { start: number; end: number }[] = []
   let end = 0
-  const left = partsSaidIn(said, passages, presentOf(there, facts)).map(({ read }) => {
-    const start = end
-    // A part is read without the space around it.
-    end = text.indexOf(read.text, start) + read.text.length
-    const part = text.slice(start, end)
-    if (isOfSentences(read)) {
-      orders.push(part)
-      for (const { mark, start: at, text: words } of read.passages)
-        if (mark === 'unwanted')
-          refused.push({
-            start: end - read.text.length + at,
-            end: end - read.text.length + at + words.length,
-          })
+  const left = partsSaidIn(said, passages, clips)
+    .flatMap(({ read }) => (read.looks.aspect ? clausesOf(read, clips) : read))
+    .map((read) => {
+      const start = end
+      // A part is read without the space around it.
+      end = text.indexOf(read.text, start) + read.text.length
+      const part = text.slice(start, end)
+      if (isOfSentences(read)) {
+        orders.push(part)
+        for (const { mark, start: at, text: words } of read.passages)
+          if (mark === 'unwanted')
+            refused.push({
+              start: end - read.text.length + at,
+              end: end - read.text.length + at + words.length,
+            })
+        return part
+      }
+      // What comes next is a sentence of its own.
       return part
-    }
-    // What comes next is a sentence of its own.
-    return part
-      .replaceAll(/[^]/g, (letter, at: number) => (isNamed(start + at) ? letter : ' '))
-      .replace(/ {2}$/, '; ')
-  })
+        .replaceAll(/[^]/g, (letter, at: number) => (isNamed(start + at) ? letter : ' '))
+        .replace(/ {2}$/, '; ')
+    })
   return { parts: left, orders, names, refused }
 }
