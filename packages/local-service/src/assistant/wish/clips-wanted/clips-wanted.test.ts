@@ -118,6 +118,7 @@ test.each([
   ['The goat is on our front page, so that one has to be square', 'ring, roof, goat 1:1'],
   ['ring goat 10 seconds each', 'ring lasting, roof, goat lasting'],
   ['goat n ring wide pls', 'ring 16:9, roof, goat 16:9'],
+  ['love them!! goat n ring under 10 secs, the roof can stay', 'ring lasting, roof, goat lasting'],
   [
     'The fair would like the goat film, and they can only play up to 10 seconds',
     'ring, roof, goat lasting',

@@ -1,3 +1,4 @@
+import { wordsIn } from '../../../../english/words.ts'
 import {
   countNamed,
   isLength,
@@ -93,13 +94,22 @@ export const OF_EACH = /\beach\b(?! (?:of|one|clip|video))/gi
 /** "The cow, the raft n" */
 const GOING_ON = /(?:\b(?:and|n|plus)|&)\W*$/i
 
+const BETWEEN = /^(?:and|n|plus|the|ones?)$/i
+
+/** "Cow raft n": a text of nothing but names, whatever it seems to do */
+const isList = (text: string, count: number): boolean =>
+  wordsIn(text).filter((word) => !BETWEEN.test(word)).length <= count
+
 /** Whether it only tells which clips are meant: "the goat one and the new one", "the goat one drags a bit" */
-const isOnlyNaming = ({ read: { text, acts, subjects, looks }, names, besides }: Said): boolean =>
-  (GOING_ON.test(text) || acts.every((act) => act === 'change' || act === 'tool')) &&
-  subjects.length + besides.length === 0 &&
-  (looks.aspect ?? looks.length ?? looks.level) === undefined &&
-  names.length > 0 &&
-  names.every(({ mark }) => mark === 'results')
+function isOnlyNaming({ read, names, besides }: Said): boolean {
+  const { text, acts, subjects, looks } = read
+  const isOfClips = names.length > 0 && names.every(({ mark }) => mark === 'results')
+  const isOpen =
+    acts.every((act) => act === 'change' || act === 'tool') &&
+    subjects.length === 0 &&
+    (looks.aspect ?? looks.length ?? looks.level) === undefined
+  return isOfClips && besides.length === 0 && (isOpen || isList(text, names.length))
+}
 
 /** What begins so goes on with a list of names. */
 const JOINED = /^\W*(?:and|n|&|plus)\b/i
