@@ -13,5 +13,8 @@ export type Offer = {
   set?: ClipSet
 }
 
+/** What else a message may mean, as a button says it */
+export type OtherWay = { label: string; outcome: Outcome }
+
 /** Whether a button carries what it leads to: its words are not read. */
 export const isSettled = ({ way, set }: Partial<Offer>): boolean => (way ?? set) !== undefined

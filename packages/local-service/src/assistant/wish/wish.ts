@@ -3,9 +3,9 @@ import type { Aspect } from '@kavrix/service-records'
 import type { Part } from '../../choosing/index.ts'
 import { type Act, askedOf, type Form, type Reading } from '../../requests/index.ts'
 import type { Brief, Goal, PlannedClip, ToldStory } from '../../runs/brief.ts'
-import type { OtherWay } from './clips-wanted/outcomes/other-ways.ts'
+import type { Successors } from './clip-set/clip-set.ts'
 import type { Results, Stop } from './facts.ts'
-import type { Offer } from './offer.ts'
+import type { Offer, OtherWay } from './offer.ts'
 
 /** The clips that a message speaks of, where it doesn't speak of all of them. */
 export type Spoken = {
@@ -53,9 +53,6 @@ export type Latest = {
   /** It wants some of these back, and nobody can tell which. */
   gone?: Results
 }
-
-/** What came in the place of each clip that went: whatever else came since has nothing to do with it. */
-export type Successors = Record<string, string>
 
 /** What a result was made by, beside its shape. */
 export type Making = Pick<Wish, 'request' | 'level' | 'family' | 'color' | 'media'>

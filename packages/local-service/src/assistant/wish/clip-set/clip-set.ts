@@ -1,6 +1,8 @@
 import { countNamed } from '../../../requests/index.ts'
 import { placesCounted } from '../named-clips/named-clips.ts'
-import type { Successors } from '../wish.ts'
+
+/** What came in the place of each clip that went: whatever else came since has nothing to do with it. */
+export type Successors = Record<string, string>
 
 /** A chat's clips that belong together, in the order in which everybody counts them. */
 export type ClipSet = string[]

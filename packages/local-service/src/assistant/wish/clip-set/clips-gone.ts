@@ -1,6 +1,7 @@
 import { countNamed } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
-import type { Successors, Wish } from '../wish.ts'
+import type { Wish } from '../wish.ts'
+import type { Successors } from './clip-set.ts'
 import { type ClipSet, setAfter, type SetOrder, successorIn } from './clip-set.ts'
 
 /** "No, I want both", "can I have all four" */

@@ -3,7 +3,8 @@ import { isDeepStrictEqual } from 'node:util'
 import { askedOf, isLength as namesLength } from '../../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { areAlike } from '../clip-set/arranged.ts'
-import { formOf, type Successors, wantsOthers, type Wish } from '../wish.ts'
+import type { Successors } from '../clip-set/clip-set.ts'
+import { formOf, wantsOthers, type Wish } from '../wish.ts'
 import { staysBeside } from './versions-kept.ts'
 
 /** What clips are about, whatever their number, length and shape, and whatever is to stay out. */

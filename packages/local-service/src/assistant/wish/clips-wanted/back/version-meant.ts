@@ -1,9 +1,9 @@
 import { tellingStemsIn } from '../../../../english/words.ts'
 import { inDigits, shapeIn } from '../../../../requests/index.ts'
+import type { Successors } from '../../clip-set/clip-set.ts'
 import type { Facts } from '../../facts.ts'
 import { LASTING, lastingAs } from '../../named-clips/lasting-as.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
-import type { Successors } from '../../wish.ts'
 import { SHAPES } from '../there/planned.ts'
 import type { Clip } from '../there/stories-known.ts'
 

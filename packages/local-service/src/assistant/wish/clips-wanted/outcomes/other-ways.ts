@@ -2,12 +2,10 @@ import type { ClipsAfter, Outcome, Shape, StoryAfter } from '@kavrix/request-rea
 
 import { filled, REPLIES } from '../../../replies.ts'
 import type { Facts } from '../../facts.ts'
+import type { OtherWay } from '../../offer.ts'
 import type { Story } from '../there/stories-known.ts'
 
 const { ways } = REPLIES.buttons
-
-/** What else a message may mean, as a button says it */
-export type OtherWay = { label: string; outcome: Outcome }
 
 /** One that is less likely than this is mostly not meant. */
 const MOST_LACK = 2.2
