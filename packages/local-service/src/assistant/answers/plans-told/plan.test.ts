@@ -5,32 +5,11 @@ import { askedOf } from '../../../requests/index.ts'
 import type { Brief } from '../../../runs/brief.ts'
 import type { Message } from '../../conversation/conversation-shelf.ts'
 import { wishOf } from '../../wish/conversation-wish.ts'
+import { UNHEARD_FILM } from '../../wish/testing/unheard-film.ts'
 import { briefOf, inOwnShape } from './brief-writing.ts'
 import { planOf } from './plan.ts'
 
-const FACTS = {
-  videoMs: 600_000,
-  videoCount: 2,
-  isVideo: () => true,
-  isDelivered: false,
-  stopOf: () => undefined,
-  saidIn: () => '',
-  mediaIds: [],
-  titleWithin: () => '',
-  saidWithin: () => '',
-  spokenNear: () => undefined,
-  spokenAround: () => undefined,
-  storiesTold: () => [],
-  nearnessOf: () => ({}),
-  kindsOf: () => new Float32Array(),
-  partsOf: () => [],
-  meantIn: () => [],
-  toldOf: () => [],
-  filmsIn: () => [],
-  filmCalled: () => undefined,
-  showing: () => [],
-  resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),
-}
+const FACTS = { ...UNHEARD_FILM, videoCount: 2 }
 
 test.each([
   [['Make 3 clips about the price of breakfast'], '3 clips about the price of breakfast'],

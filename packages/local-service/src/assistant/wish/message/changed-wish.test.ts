@@ -3,32 +3,11 @@ import { expect, test } from 'vitest'
 
 import { askedOf, type Reading, withPlanLines } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
+import { UNHEARD_FILM } from '../testing/unheard-film.ts'
 import type { Wish } from '../wish.ts'
 import { changedWish } from './changed-wish.ts'
 
-const FACTS: Facts = {
-  videoMs: 600_000,
-  videoCount: 1,
-  isDelivered: true,
-  stopOf: () => undefined,
-  saidIn: () => '',
-  mediaIds: [],
-  titleWithin: () => '',
-  saidWithin: () => '',
-  spokenNear: () => undefined,
-  spokenAround: () => undefined,
-  storiesTold: () => [],
-  nearnessOf: () => ({}),
-  kindsOf: () => new Float32Array(),
-  partsOf: () => [],
-  meantIn: () => [],
-  toldOf: () => [],
-  filmsIn: () => [],
-  filmCalled: () => undefined,
-  showing: () => [],
-  isVideo: () => true,
-  resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),
-}
+const FACTS = { ...UNHEARD_FILM, isDelivered: true }
 const MADE: Wish = {
   request: withPlanLines('', [['With', 'electric bikes']]),
   goal: 'CLIPS',
