@@ -1,6 +1,7 @@
 import type { ClipSentence } from '../../../choosing/index.ts'
 import type { Facts, Results } from '../facts.ts'
 import type { Wish } from '../wish.ts'
+import { UNHEARD_FILM } from './unheard-film.ts'
 
 export const SENTENCE_MS = 6_000
 
@@ -45,34 +46,22 @@ export function finishedClips(stories: Record<string, string[]>): { made: Wish; 
     topics: projectIds.map((id) => `the ${id}`),
   })
   const facts: Facts = {
-    videoMs: 600_000,
-    videoCount: 1,
+    ...UNHEARD_FILM,
     mediaIds: ['film'],
-    isVideo: () => true,
     resultsOf,
-    showing: () => [],
     partsOf: (id) => {
       const [first, last] = [sentencesOf(id)[0]!, sentencesOf(id).at(-1)!]
       return [{ mediaId: 'film', startMs: first.startMs, endMs: last.endMs }]
     },
     saidIn: (id) => stories[id]!.join(' '),
-    titleWithin: () => '',
     saidWithin: ({ startMs }) => FURTHER[(startMs - FURTHER_AT_MS) / FURTHER_MS] ?? '',
     spokenNear: sentencesOf,
-    spokenAround: () => undefined,
     storiesTold: () =>
       FURTHER.map((_, at) => {
         const startMs = FURTHER_AT_MS + at * FURTHER_MS
         return { mediaId: 'film', startMs, endMs: startMs + FURTHER_MS }
       }),
-    nearnessOf: () => ({}),
-    kindsOf: () => new Float32Array(),
-    meantIn: () => [],
-    toldOf: () => [],
-    filmsIn: () => [],
-    filmCalled: () => undefined,
     isDelivered: true,
-    stopOf: () => undefined,
   }
   const made: Wish = {
     request: `${ids.length} clips`,
