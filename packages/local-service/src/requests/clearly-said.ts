@@ -1,8 +1,8 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
-import { numbersIn } from './marked/numbers.ts'
 import { withoutWhole } from './marked/whole-beside.ts'
 import type { Reading } from './reading.ts'
+import { numbersIn } from './words/numbers.ts'
 
 /** Below this, a figure may count for nothing. */
 const LIKELY = 0.35

@@ -3,10 +3,10 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { countNamed, TIME } from './marked/counts.ts'
 import { type Place, placesMarked } from './marked/film-parts.ts'
 import { isLength } from './marked/lengths.ts'
-import { inDigits, numbersIn } from './marked/numbers.ts'
 import type { Reading } from './reading.ts'
 import { LONGEST_CLIP_MS } from './words/asked-length.ts'
 import { namesHeld } from './words/moods.ts'
+import { inDigits, numbersIn } from './words/numbers.ts'
 import type { AskedTopic } from './words/topics.ts'
 
 const SEVERAL =

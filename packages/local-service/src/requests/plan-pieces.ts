@@ -3,9 +3,9 @@ import type { Present } from '@kavrix/request-reader'
 import { tellingStemsIn } from '../english/words.ts'
 import { askedOf } from './asked.ts'
 import { type Share, sharesOf } from './clip-shares.ts'
-import { inDigits } from './marked/numbers.ts'
 import { CUTS, type PlanLine } from './plan-lines.ts'
 import type { Reading } from './reading.ts'
+import { inDigits } from './words/numbers.ts'
 import type { WantedTopic } from './words/topics.ts'
 
 /** Something that a plan is about, and the line that ends it; what is to stay out is a topic or a part of the video. */

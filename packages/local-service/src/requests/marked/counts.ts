@@ -1,5 +1,5 @@
+import { inDigits, numbersIn } from '../words/numbers.ts'
 import { fractionIn } from './fractions.ts'
-import { inDigits, numbersIn } from './numbers.ts'
 
 /** "45 minutes", "3 years old" */
 export const TIME =

@@ -1,4 +1,4 @@
-import { inDigits } from './numbers.ts'
+import { inDigits } from '../words/numbers.ts'
 
 const SECOND = 1_000
 const MINUTE = 60 * SECOND

@@ -3,9 +3,9 @@ import { isDeepStrictEqual } from 'node:util'
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { durationTold } from '../words/asked-length.ts'
+import { inDigits, ORDINALS } from '../words/numbers.ts'
 import { ASKER, namesAnswers, namesAsker } from './asker.ts'
 import { type Duration, durationsIn } from './durations.ts'
-import { inDigits, ORDINALS } from './numbers.ts'
 import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 
 /** A point of a video: behind a share of its length, by so much. */

@@ -1,7 +1,7 @@
 import { type AskedLength, durationTold, lengthToldIn } from '../words/asked-length.ts'
+import { inDigits } from '../words/numbers.ts'
 import { durationsIn } from './durations.ts'
 import { fractionIn } from './fractions.ts'
-import { inDigits } from './numbers.ts'
 
 /** What marked words say of a length: this long, at most or at least this, longer or shorter by this. */
 export type LengthMark = 'length' | 'most' | 'least' | 'longer' | 'shorter'

@@ -3,9 +3,9 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { tellingStemsIn } from '../../english/words.ts'
 import { looksIn } from '../words/looks.ts'
 import { likeOf } from '../words/moods.ts'
+import { ORDINALS } from '../words/numbers.ts'
 import { countNamed } from './counts.ts'
 import { isLength } from './lengths.ts'
-import { ORDINALS } from './numbers.ts'
 
 const CLIP = '(?:clip|video|short|reel|one)'
 /** "Clip 1: …", "First clip: …", "and the second: …" */

@@ -1,4 +1,4 @@
-import { inDigits } from '../marked/numbers.ts'
+import { inDigits } from './numbers.ts'
 
 /** But not "10 credits each", "another 20 credits" and "10 credits or 50?" */
 const CREDITS =
