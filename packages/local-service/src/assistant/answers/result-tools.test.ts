@@ -16,3 +16,22 @@ test.each([
   const { plan, text: told } = converse(['4 clips', 'start', text])
   expect([plan, told]).toEqual([expect.stringMatching(gone), expect.not.stringMatching(BY_HAND)])
 })
+
+test('a clip is swapped for a topic beside what is done by hand to all', () => {
+  const wish = 'bigger captions on all of them and the leaf blower instead of the second clip'
+  const { text, plan } = converse(['3 clips', 'start', wish])
+  expect(plan).toBe('1 new clip about the leaf blower, in place of “The long way”')
+  expect(text).toContain('Open the clip for that: under Captions')
+})
+
+test.each([
+  ['1 and 3 without the swearing', '“The first day” and “The sea”'],
+  ['take 5 seconds off the end of number 1', '“The first day”'],
+  ['the second one should end 4 seconds earlier', '“The long way”'],
+])('“%s” is cut by hand in %s, and no others are sold', (message, clips) => {
+  const { text, brief } = converse(['3 clips', 'start', message])
+  expect([text, brief]).toEqual([
+    expect.stringContaining(`Open ${clips} for that: under Adjust`),
+    undefined,
+  ])
+})

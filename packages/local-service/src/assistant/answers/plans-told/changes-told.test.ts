@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { converse } from '../../../judged/converse.ts'
 import type { Brief, PlannedClip } from '../../../runs/brief.ts'
 import type { Wish } from '../../wish/wish.ts'
 import { briefAsMade } from './brief-writing.ts'
@@ -81,4 +82,22 @@ test.each<[string, PlannedClip[]]>([
   ['1 clip of the strongest moments, square', [{ becomes: 'new', aspect: '1:1' }]],
 ])('a plan is told as “%s”', (told, clips) => {
   expect(planTold(clips)).toBe(told)
+})
+
+test.each([
+  ['replace the second one', '1 new clip of the strongest moments, in place of “The long way”'],
+  ['others', '3 new clips of the strongest moments, in place of all 3 clips'],
+  ['one more', '1 more clip of the strongest moments'],
+  [
+    'make one clip about the tin, instead of the last one',
+    '1 new clip about the tin, in place of “The sea”',
+  ],
+  [
+    'rather the brown cheese than the sea',
+    '1 new clip about the brown cheese, in place of “The sea”',
+  ],
+])('after “%s” it is told once what comes and what goes: %s', (wish, told) => {
+  const { plan, text } = converse(['3 clips', 'start', wish])
+  expect(plan).toBe(told)
+  expect(text).not.toContain(told)
 })

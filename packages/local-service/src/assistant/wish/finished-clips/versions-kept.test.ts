@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { converse } from '../../../judged/converse.ts'
 import { staysBeside } from './versions-kept.ts'
 
 test.each([
@@ -14,4 +15,18 @@ test.each([
   expect(staysBeside(text, { ...clip, there: { ...there, shapes: [...there.shapes] } })).toBe(
     isBeside,
   )
+})
+
+test.each([
+  ['The last two, but as squares, and leave the tall ones where they are', [1, 2]],
+  ['a wide version of the second one, and throw the first one away', [1]],
+  ['I need the second one additionally in square', [1]],
+  ['another version of the first one, square', [0]],
+  ['a second version of the last one, shorter', [2]],
+  ['make the first one wide, and a square version of the last one', [2]],
+  ['make the second one wide and leave the first', []],
+])('“%s” makes a further one beside the clips %j', (wish, beside) => {
+  const { brief } = converse(['3 clips', 'start', wish])
+  const kept = brief!.clips!.filter(({ isBeside }) => isBeside)
+  expect(kept.map(({ projectId }) => projectId)).toEqual(beside.map((at) => `result-${at}`))
 })
