@@ -17,6 +17,7 @@ import type { MessagePart, StoredConversation } from '../conversation/conversati
 import { latestTextIn, withoutProject } from '../conversation/latest-text.ts'
 import type { FilmHearing } from '../films/film-hearing.ts'
 import { filmsOf, inFilmWords, knownFilmsOf } from '../films/films-spoken-of.ts'
+import { REPLIES } from '../replies.ts'
 import { presentsBefore } from '../wish/conversation-wish.ts'
 import type { Facts } from '../wish/facts.ts'
 import { readAhead } from './read-ahead.ts'
@@ -44,11 +45,15 @@ export type ReplyFinder = (
   language: string,
 ) => Promise<FoundReply>
 
-/** An answer as its message holds it */
-export function partsOf({ text, card, ways, ofFilm, toldParts }: FoundReply): MessagePart[] {
+type TextPart = Extract<MessagePart, { type: 'text' }>
+
+/** An answer as its message holds it: whoever writes something is always told something. */
+export function partsOf(reply: FoundReply): [TextPart, ...MessagePart[]] {
+  const { text, card, ways, ofFilm, toldParts } = reply
   const buttons = ways && { type: 'choices' as const, options: ways }
+  const said = text.trim() || card ? text : REPLIES.asides.unclear
   return [
-    { type: 'text', text, ofFilm, toldParts },
+    { type: 'text', text: said, ofFilm, toldParts },
     ...[card, buttons].flatMap((each) => each ?? []),
   ]
 }

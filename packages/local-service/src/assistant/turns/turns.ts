@@ -14,7 +14,8 @@ import { latestTextIn, withoutProject } from '../conversation/latest-text.ts'
 import { materialIn } from '../conversation/material.ts'
 import { MAX_RESOURCES } from '../conversation/resources.ts'
 import type { FilmHearing } from '../films/film-hearing.ts'
-import { partsOf, type ReplyFinder } from './found-replies.ts'
+import { REPLIES } from '../replies.ts'
+import { type FoundReply, partsOf, type ReplyFinder } from './found-replies.ts'
 import { createPlanCards } from './plan-cards.ts'
 import { createPlansHeard } from './plans-heard.ts'
 
@@ -76,27 +77,37 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
     turnEnded: (conversationId) => running.get(conversationId),
   })
 
+  /** A message that can't be read now can't be read later either: sent again, it would only fail again. */
+  const replyTo = (conversation: StoredConversation, language: string): Promise<FoundReply> => {
+    const found = findReply(conversation, language)
+    jobs.run('Reading a message', async () => void (await found))
+    return found.catch((failure: unknown) => {
+      if (jobs.signal.aborted) throw failure
+      return { text: REPLIES.unread }
+    })
+  }
+
   const answer = async (conversationId: string, language: string, send: Send): Promise<void> => {
     const tool = { name: 'look_at_media', code: null, details: null }
     send('tool', { ...tool, status: 'running' })
     const [reply] = await Promise.all([
-      findReply(withMaterial(shelf.get(conversationId)!), language),
+      replyTo(withMaterial(shelf.get(conversationId)!), language),
       jobs.pause(1),
     ])
     send('tool', { ...tool, status: 'ok' })
     const conversation = shelf.get(conversationId)!
-    for (const word of reply.text.split(/(?<= )/)) {
+    const [said, ...cards] = partsOf(reply)
+    for (const word of said.text.split(/(?<= )/)) {
       send('delta', { text: word })
       await jobs.pause(SECONDS_PER_WORD)
     }
-    const [said, ...cards] = partsOf(reply)
     for (const part of cards) send('card', { part })
     if (reply.card?.type === 'projects') runCollections.arrange(conversation, reply.card.projectIds)
     if (!conversation.title) {
       const written = withoutProject(latestTextIn(conversation.messages))
       shelf.change(conversationId, { title: titleOf(messageLineOf(written)) })
     }
-    const message = shelf.say(conversationId, { role: 'ASSISTANT', parts: [said!, ...cards] })
+    const message = shelf.say(conversationId, { role: 'ASSISTANT', parts: [said, ...cards] })
     send('done', message)
     if (reply.unheard) tellOnceHeard(conversationId, message, reply.unheard, language)
   }

@@ -47,3 +47,12 @@ test.each([
   expect(left.join().replace('clip 3', 'the wall')).toContain(order)
   expect(undone?.join()).toContain(order)
 })
+
+test('a summary among the clips is cut by no sentence, also beside an open plan', () => {
+  const ring = { ...MADE.makings!.ring!, request: 'a summary of the best moments' }
+  const there = { ...MADE, makings: { ...MADE.makings, ring } }
+  const plan = { ...there, isDone: undefined, before: there, clips: [], request: 'a summary' }
+  const message = 'the ring one without “We put a sign in the window.”'
+  for (const wish of [there, plan])
+    expect(wishOfCuts(wish, message, FACTS, (each) => each)).toBeUndefined()
+})

@@ -86,6 +86,8 @@ export function wishOfCuts(
   const { lengthsMs = [] } = facts.resultsOf(cuts.map(({ projectId }) => projectId))
   if (isSame && earlier.isDone && wantsLength(latest, lengthsMs)) return undefined
   const plans = cuts.map((cut) => planOfCut(there, cut, latest, facts))
+  // Nobody chooses the sentences of a summary one by one.
+  if (plans.some(({ clips }) => !clips)) return undefined
   const places = plans.flatMap(({ spokenOf }) => spokenOf)
   // "And make it square" is said of these, but "another one" takes the place of none, and neither is anything
   // that stands before them.
