@@ -4,7 +4,7 @@ import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
-import { wishOfClips } from './clips-wanted/clips-wanted.ts'
+import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import type { Facts } from './facts.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
@@ -106,7 +106,9 @@ function withOtherText({ options = [], ...wish }: Wish, written: string, facts: 
     return id ? facts.saidIn(id) : ''
   }
   const places = clipsChosen(written, options, saidAt)
-  const chosen = places.length > 0 && orderForChosen(earlier, places, facts)
+  const chosen =
+    places.length > 0 &&
+    (wishOfChosenBack(earlier, places, facts) ?? orderForChosen(earlier, places, facts))
   if (chosen) return chosen
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
   // Nothing was planned yet of what a question about clips leaves open.

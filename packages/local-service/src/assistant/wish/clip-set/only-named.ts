@@ -8,7 +8,7 @@ import type { Facts } from '../facts.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
 import { OLD } from '../named-clips/clips-grouped.ts'
 import { placesMentioned } from '../named-clips/clips-mentioned.ts'
-import { namesPlace, placesCounted } from '../named-clips/named-clips.ts'
+import { namesPlace, placesCounted, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Wish } from '../wish.ts'
 import { ofUnknown } from './arranged.ts'
@@ -49,7 +49,8 @@ export function withOnlyNamed(earlier: Wish, next: Wish, facts: Facts): Wish {
     const before = parts.slice(0, at).map(({ read }) => read.text)
     // "The pumpkin one is too good to keep. Can he have it as it was?"
     const it = IT.test(part.read.text) ? placesMentioned(before.join(' '), clips) : []
-    return [...own, ...(it ?? []).slice(-1)]
+    const meant = part.names.concat(part.besides).flatMap((each) => placesNamed(each.text, clips))
+    return [...own, ...meant, ...(it ?? []).slice(-1)]
   })
   const named = [
     ...passages

@@ -9,6 +9,7 @@ import {
 } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
 import { ofUnknown } from '../clip-set/arranged.ts'
+import { earlierIn } from '../clip-set/clips-gone.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
@@ -172,9 +173,7 @@ export function wishOfClips(
     return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
   const back =
     wish.isDone &&
-    (withClipsBack(wish, latest, stories, facts, (earlier, rest) =>
-      wishOfClips(earlier, rest, facts),
-    ) ??
+    (withClipsBack(wish, latest, facts, (earlier, rest) => wishOfClips(earlier, rest, facts)) ??
       withAllBack(wish, latest, facts))
   if (back) return back
   if (isOfOtherKind(latest)) return undefined
@@ -203,4 +202,22 @@ export function wishOfClips(
     ? unchanged(wish, latest)
     : planFor(after, stories, latest, { wish, there, text }, facts)
   return { ...next, ways: { from: wish, text, others } }
+}
+
+/** The clips that somebody has chosen of those that went, and all else that they had ordered when they were asked which */
+export function wishOfChosenBack(asked: Wish, places: number[], facts: Facts): Wish | undefined {
+  const there = thereIn(asked)
+  if (!asked.order || !there) return undefined
+  const { length } = there.results!.projectIds
+  // They are counted behind those that are there.
+  const chosen = earlierIn(there).filter((_, at) => places.includes(length + at))
+  if (chosen.length < places.length) return undefined
+  const latest = { ...changedWish(there, asked.order.text, facts).latest!, said: asked.order }
+  return withClipsBack(
+    there,
+    latest,
+    facts,
+    (earlier, rest) => wishOfClips(earlier, rest, facts),
+    chosen,
+  )
 }

@@ -1,15 +1,12 @@
-import type { ClipSet } from '../../clip-set/clip-set.ts'
+import type { Reading } from '../../../../requests/index.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
-import type { Latest, Wish } from '../../wish.ts'
+import type { Wish } from '../../wish.ts'
 import { isOrder, partsSaidIn, type Said } from '../named/parts-said.ts'
-import type { Story } from '../there/stories-known.ts'
 import { type Known, namesIn, storiesCalled, storiesWanted } from './stories-called.ts'
+import { storiesShown } from './stories-shown.ts'
 import { storyNamesOf } from './story-names.ts'
-import { versionMeant } from './version-meant.ts'
-
-/** A clip that comes back, and the one that is there in its place */
-export type Back = { id: string; now?: string }
+import { type Back, backAs, backFor } from './version-meant.ts'
 
 export type CalledBack = {
   back: Back[]
@@ -19,9 +16,6 @@ export type CalledBack = {
   isNaming: boolean
 }
 
-/** What tells that a clip which is there is wanted as it was: "the mop back in" only misses a sentence. */
-const AS_BEFORE =
-  /\b(?:how|as|like|what) (?:it|they|that|those|he|she) (?:was|were)\b|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b/i
 /** "The van one back to the long cut" */
 const BACK_TO = /\bback to\b/i
 
@@ -29,25 +23,7 @@ const BACK_TO = /\bback to\b/i
 const isOfClips = ({ read: { text, subjects } }: Said): boolean =>
   (subjects.includes('back') || BACK_TO.test(text)) && !subjects.includes('cut')
 
-/** The clip that was there last of a story of which none is there */
-const lastOf = ({ former }: Story, sets: ClipSet[]): string | undefined =>
-  sets.flat().findLast((id) => former.some(({ projectId }) => projectId === id))
-
-function backFor(story: Story, words: string, { there, facts }: Known): Back | undefined {
-  const { clips, former } = story
-  const { successors = {}, sets = [] } = there
-  const wasBefore = (id: string): boolean =>
-    former.some((each) => successors[each.projectId] === id)
-  const now = clips.findLast(({ projectId }) => wasBefore(projectId)) ?? clips.at(-1)
-  const last = lastOf(story, sets)
-  const from = now ?? former.find(({ projectId }) => projectId === last)
-  if (!from) return undefined
-  const versions = former.filter((each) => each !== from)
-  const meant = versionMeant(words, versions, from, successors, facts)
-  if (now)
-    return meant && AS_BEFORE.test(words) ? { id: meant.projectId, now: now.projectId } : undefined
-  return { id: from.projectId }
-}
+const isNaming = (part: Said): boolean => namesIn(part).length > 0
 
 /** "The telly one stays binned": nothing is to be done about a clip that is gone. */
 function isOfGone(part: Said, known: Known): boolean {
@@ -61,46 +37,80 @@ function isOfGone(part: Said, known: Known): boolean {
   )
 }
 
+/** "Where did the wide goat one go? I want it back. The long one": what is said around it of the same clip describes it. */
+function describing(part: Said, story: number, parts: Said[], known: Known): string {
+  const at = parts.indexOf(part)
+  const isOfIt = (each: Said): boolean =>
+    !isOrder(each) && (storiesWanted(each, '', known) ?? []).includes(story)
+  const end = parts.findIndex((each, place) => place > at && (isOrder(each) || isNaming(each)))
+  const behind = parts.slice(at, end < 0 ? undefined : end)
+  return [...parts.slice(0, at).filter(isOfIt), ...behind].map(({ read }) => read.text).join(' ')
+}
+
+/** What a message orders beside that the clips of some stories come back */
+function restOf(parts: Said[], wanted: Said[], stories: number[], known: Known): Said[] {
+  // "The van makes no sense without Dominic. Old version back": what was said of it before is why.
+  const isReason = (part: Said): boolean =>
+    parts.indexOf(part) < parts.indexOf(wanted[0]!) &&
+    !part.read.subjects.includes('delete') &&
+    (storiesWanted(part, '', known) ?? []).some((at) => stories.includes(at))
+  return parts.filter(
+    (part) => !wanted.includes(part) && isOrder(part) && !isOfGone(part, known) && !isReason(part),
+  )
+}
+
 /**
  * The clips that a message wants back, where it names them: each in the version that its words describe, or else in the
- * one before. Nothing where it isn't sure which are meant.
+ * one before. Nothing where it isn't sure which are meant; whoever was asked has `chosen` them.
  */
 export function clipsCalledBack(
   there: Wish,
-  { said }: Latest,
-  all: Story[],
+  said: Reading,
   facts: Facts,
+  chosen: string[] = [],
 ): CalledBack | undefined {
   const parts = partsSaidIn(said, said.passages, presentOf(there, facts))
   const wanted = parts.filter(isOfClips)
   if (wanted.length === 0) return undefined
-  const stories = all.filter(({ clips, former }) => clips.length + former.length > 0)
+  const stories = storiesShown(there, facts)
   const known = { there, stories, names: storyNamesOf(stories, facts), facts }
   const words = new Map<number, string>()
-  for (const part of wanted) {
+  for (const part of chosen.length > 0 ? [] : wanted) {
     const before = parts
       .slice(0, parts.indexOf(part))
       .map(({ read }) => read.text)
       .join(' ')
     const places = storiesWanted(part, before, known)
     if (!places) return undefined
-    for (const at of places) words.set(at, `${words.get(at) ?? ''} ${part.read.text}`)
+    for (const at of places) {
+      const own = describing(part, at, parts, known)
+      words.set(at, `${words.get(at) ?? ''} ${own}`)
+    }
   }
-  const back = [...words].map(([at, text]) => backFor(stories[at]!, text, known))
-  if (back.length === 0 || back.some((each) => !each)) return undefined
-  // "The van makes no sense without Dominic. Old version back": what was said of it before is why.
-  const isReason = (part: Said): boolean =>
-    parts.indexOf(part) < parts.indexOf(wanted[0]!) &&
-    (storiesWanted(part, '', known) ?? []).some((at) => words.has(at))
-  const rest = parts.filter(
-    (part) => !wanted.includes(part) && isOrder(part) && !isOfGone(part, known) && !isReason(part),
+  const ofChosen = stories.flatMap((story, at) =>
+    story.former
+      .filter(({ projectId }) => chosen.includes(projectId))
+      .map((clip) => ({ at, back: backAs(clip, story, said.text, there) })),
+  )
+  const called = [...words].map(([at, text]) => ({
+    at,
+    back: backFor(stories[at]!, text, there, facts),
+  }))
+  const all = [...ofChosen, ...called]
+  const back = all.flatMap((each) => each.back ?? [])
+  if (back.length === 0 || back.length < all.length) return undefined
+  const rest = restOf(
+    parts,
+    wanted,
+    all.map(({ at }) => at),
+    known,
   )
   return {
-    back: back as Back[],
+    back,
     rest: rest
       .map(({ read }) => read.text)
       .join(' ')
       .trim(),
-    isNaming: rest.some((part) => namesIn(part).length > 0),
+    isNaming: rest.some(isNaming),
   }
 }

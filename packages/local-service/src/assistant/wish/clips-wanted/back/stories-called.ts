@@ -9,12 +9,12 @@ import { tellingIn } from '../../named-clips/telling-words.ts'
 import type { Wish } from '../../wish.ts'
 import { isClear } from '../named/orders-named.ts'
 import type { Said } from '../named/parts-said.ts'
-import type { Story } from '../there/stories-known.ts'
+import type { StoryShown } from './stories-shown.ts'
 
 /** "The long one with the scones": what comes behind tells of the version, and names no other clip. */
 const WITHIN = /\b(?:with|including|has|had|miss\w*|lacks?|without)\b[^.!?;]*$/i
 
-export type Known = { there: Wish; stories: Story[]; names: NamedClips; facts: Facts }
+export type Known = { there: Wish; stories: StoryShown[]; names: NamedClips; facts: Facts }
 
 /** Whether a story tells all of a name that any does, and most of it */
 const isSure = (name: string, place: number, names: NamedClips): boolean =>

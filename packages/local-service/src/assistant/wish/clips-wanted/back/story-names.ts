@@ -1,9 +1,9 @@
 import type { Facts } from '../../facts.ts'
 import type { NamedClips } from '../../named-clips/clip-names.ts'
-import type { Story } from '../there/stories-known.ts'
+import type { StoryShown } from './stories-shown.ts'
 
 /** Each story as if it were one clip, by all that its clips are called and tell, also those that went */
-export function storyNamesOf(stories: Story[], facts: Facts): NamedClips {
+export function storyNamesOf(stories: StoryShown[], facts: Facts): NamedClips {
   const clips = stories.map(({ clips: there, former }) =>
     facts.resultsOf([...former, ...there].map(({ projectId }) => projectId)),
   )

@@ -1,16 +1,28 @@
 import { tellingStemsIn } from '../../../../english/words.ts'
 import { inDigits, shapeIn } from '../../../../requests/index.ts'
-import type { Successors } from '../../clip-set/clip-set.ts'
+import { successorIn } from '../../clip-set/clip-set.ts'
 import type { Facts } from '../../facts.ts'
 import { LASTING, lastingAs } from '../../named-clips/lasting-as.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
+import type { Wish } from '../../wish.ts'
 import { SHAPES } from '../there/planned.ts'
 import type { Clip } from '../there/stories-known.ts'
+import type { StoryShown } from './stories-shown.ts'
+
+/** A clip that comes back, and the one that is there in its place */
+export type Back = { id: string; now?: string }
 
 const TOO = /\btoo (?:long|short)\b/gi
 const LONG = /\b(?:long(?:er)?|full|whole|uncut|complete)\b/i
 const SHORT = /\bshort(?:er)?\b/i
 const AT_FIRST = /\b(?:first version|start|beginning|originals?|originally|initial(?:ly)?)\b/i
+
+/** What tells that a clip which is there is wanted as it was: "the mop back in" only misses a sentence. */
+const AS_BEFORE =
+  /\b(?:how|as|like|what) (?:it|they|that|those|he|she) (?:was|were)\b|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b/i
+/** "The van one back to the long cut", "as it was before, square": another shape comes in the place of this one. */
+const IN_PLACE =
+  /\b(?:instead|back to|undo|revert|(?:how|as|like|what) (?:it|they|that|those|he|she) (?:was|were))\b/i
 
 /** Whether a longer or a shorter version is wanted: "it's too short now", "it was better long" */
 function stepIn(words: string): number {
@@ -22,10 +34,10 @@ function stepIn(words: string): number {
 }
 
 /** Those that say most of what somebody misses in the clip that is there */
-function tellingMost(words: string, versions: Clip[], now: Clip, facts: Facts): Clip[] {
+function tellingMost(words: string, versions: Clip[], now: Clip | undefined, facts: Facts): Clip[] {
   const stems = tellingIn(words)
   const saidIn = (clip: Clip): string[] => tellingStemsIn(facts.saidIn(clip.projectId))
-  const there = saidIn(now)
+  const there = now ? saidIn(now) : []
   const missed = stems.filter((stem) => !there.includes(stem))
   const told = versions.map((each) => {
     const said = saidIn(each)
@@ -35,18 +47,16 @@ function tellingMost(words: string, versions: Clip[], now: Clip, facts: Facts): 
 }
 
 /**
- * Of all earlier versions of a clip, the latest last, the one that somebody's words describe, or else the one in whose
- * place it came. Nothing where none is as they say.
+ * Of some versions of a clip, the latest last, the one that somebody's words describe, or else the latest. Nothing where
+ * none is as they say.
  */
-export function versionMeant(
+function versionMeant(
   words: string,
   versions: Clip[],
-  now: Clip,
-  successors: Successors,
+  now: Clip | undefined,
   facts: Facts,
 ): Clip | undefined {
   const [length] = LASTING.exec(inDigits(words)) ?? []
-  const shape = shapeIn(words)
   const step = stepIn(words)
   const lasting =
     length &&
@@ -57,12 +67,58 @@ export function versionMeant(
     )
   const fitting = versions.filter(
     (each, at) =>
-      (!shape || each.shape === SHAPES[shape]) &&
       (!lasting || lasting.includes(at)) &&
-      (lasting !== undefined || step === 0 || step * (each.lengthMs - now.lengthMs) > 0),
+      (lasting !== undefined || !now || step === 0 || step * (each.lengthMs - now.lengthMs) > 0),
   )
   const telling = tellingMost(words, fitting, now, facts)
   if (AT_FIRST.test(words)) return telling[0]
-  if (step > 0) return telling.toSorted((one, other) => one.lengthMs - other.lengthMs).at(-1)
-  return telling.findLast((each) => successors[each.projectId] === now.projectId) ?? telling.at(-1)
+  if (step === 0 || (step < 0 && now)) return telling.at(-1)
+  return telling.toSorted((one, other) => step * (one.lengthMs - other.lengthMs)).at(-1)
+}
+
+/** What came for a clip and is there now */
+const nextOf = ({ projectId }: Clip, { results, successors = {} }: Wish): string | undefined =>
+  successorIn(results!.projectIds, successors, projectId)
+
+/** Whether what came for a clip goes for it, whatever shape it has */
+const isInPlace = (words: string): boolean =>
+  (shapeIn(words) === undefined ? AS_BEFORE : IN_PLACE).test(words)
+
+/**
+ * A clip that comes back takes the place of another one only where that is its other version: the one that came for it, in
+ * the same shape or as somebody's words say so. Any other clip of the story stays.
+ */
+export function backAs(version: Clip, { clips }: StoryShown, words: string, there: Wish): Back {
+  const next = nextOf(version, there)
+  const alike = next && clips.findLast(({ shape }) => shape === version.shape)?.projectId
+  return { id: version.projectId, now: alike ?? (isInPlace(words) ? next : undefined) }
+}
+
+/** Which clip of a story comes back for somebody's words; nothing where none is as they say */
+export function backFor(
+  story: StoryShown,
+  words: string,
+  there: Wish,
+  facts: Facts,
+): Back | undefined {
+  const said = shapeIn(words)
+  const isFitting = ({ shape }: Clip): boolean => !said || shape === SHAPES[said]
+  const lastThere = ({ projectId }: Clip): number => there.sets!.flat().lastIndexOf(projectId)
+  const versions = story.former
+    .filter(isFitting)
+    .toSorted((one, other) => lastThere(one) - lastThere(other))
+  const present = story.clips.filter(isFitting)
+  const ofClip = (clip: Clip): Clip[] =>
+    versions.filter((each) => nextOf(each, there) === clip.projectId)
+  const now = present.findLast((each) => ofClip(each).length > 0) ?? present.at(-1)
+  if (now && AS_BEFORE.test(words)) {
+    const alike = versions.filter((each) => nextOf(each, there) && each.shape === now.shape)
+    const meant = [ofClip(now), alike]
+      .map((each) => versionMeant(words, each, now, facts))
+      .find((each) => each !== undefined)
+    if (meant) return { id: meant.projectId, now: now.projectId }
+  }
+  const gone = versions.filter((each) => nextOf(each, there) === undefined)
+  const meant = versionMeant(words, present.length === 0 ? versions : gone, undefined, facts)
+  return meant && backAs(meant, story, words, there)
 }

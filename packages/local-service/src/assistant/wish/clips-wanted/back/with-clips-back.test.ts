@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 
+import { earlierIn } from '../../clip-set/clips-gone.ts'
 import type { Facts } from '../../facts.ts'
 import { clipsShowing } from '../../testing/clips-showing.ts'
 import type { Wish } from '../../wish.ts'
-import { wishOfClips } from '../clips-wanted.ts'
+import { wishOfChosenBack, wishOfClips } from '../clips-wanted.ts'
 
 /** The ring and the roof were cut after they were made, and the trumpet went. */
 const { made: MADE, facts: FACTS } = clipsShowing({
@@ -69,4 +70,35 @@ test('what else is ordered is planned with the clip that comes back', () => {
 test('a clip that comes back changed stands in its old place', () => {
   const [first] = after('the trumpet one back, and make it square')
   expect(first).toBe('trumpet changed')
+})
+
+/** The ring was there upright and wide: the upright one was cut, and the wide one went. */
+const SHAPED: Facts = {
+  ...FACTS,
+  resultsOf: (ids) => ({
+    ...FACTS.resultsOf(ids),
+    shapes: ids.map((id) => (id === 'trumpet' ? '16:9' : '9:16')),
+  }),
+  partsOf: (id) => FACTS.partsOf(id === 'trumpet' ? 'ring' : id),
+  saidIn: (id) => FACTS.saidIn(id === 'trumpet' ? 'ring' : id),
+}
+const SHAPES_THERE = { ...THERE, results: SHAPED.resultsOf(SET) }
+
+test.each([
+  ['the ring one was better before, can i have the long version again', ['ring', 'short roof']],
+  ['bring the wide ring one back', ['trumpet', 'short ring', 'short roof']],
+  ['hey where did the wide ring one go?? i want it back', ['trumpet', 'short ring', 'short roof']],
+  ['the ring back to how it was, and throw out the roof one', ['ring']],
+])('of an upright and a wide clip of one story, %j leaves %j', (text, left) => {
+  expect(after(text, SHAPES_THERE, SHAPED)).toEqual(left)
+})
+
+test.each([
+  ['trumpet', ['trumpet', 'short ring', 'short roof']],
+  ['ring', ['ring', 'short roof']],
+])('whoever was asked which one they want back, and chooses the %s, gets just that', (id, left) => {
+  const { said } = wishOfClips(SHAPES_THERE, 'bring the old one back', SHAPED)!.latest!
+  const all = [...SET, ...earlierIn(SHAPES_THERE)]
+  const next = wishOfChosenBack({ ...SHAPES_THERE, order: said }, [all.indexOf(id)], SHAPED)
+  expect(next?.made).toEqual(left)
 })

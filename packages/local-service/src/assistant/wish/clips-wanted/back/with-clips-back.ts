@@ -5,8 +5,8 @@ import { type ClipSet, withBack } from '../../clip-set/clip-set.ts'
 import type { Facts } from '../../facts.ts'
 import { keepsPresent, withoutKeeping } from '../../finished-clips/versions-kept.ts'
 import type { Latest, Wish } from '../../wish.ts'
-import type { Story } from '../there/stories-known.ts'
-import { type Back, clipsCalledBack } from './clips-called-back.ts'
+import { clipsCalledBack } from './clips-called-back.ts'
+import type { Back } from './version-meant.ts'
 
 /** Each comes to the place of the clip that is there instead, or to the one that it had. */
 const setWith = (there: Wish, back: Back[]): ClipSet =>
@@ -29,16 +29,16 @@ const withNumber = (text: string, [place, ...others]: number[], isNaming: boolea
 
 /**
  * What there is once the clips are back that a message names, and all else is done that it orders. Nothing where it
- * wants none back, or where it isn't sure which: `wishAfter` reads what it says beside.
+ * wants none back, or where it isn't sure which and nobody has `chosen` some: `wishAfter` reads what it says beside.
  */
 export function withClipsBack(
   there: Wish,
   latest: Latest,
-  stories: Story[],
   facts: Facts,
   wishAfter: (there: Wish, text: string) => Wish | undefined,
+  chosen: string[] = [],
 ): Wish | undefined {
-  const called = clipsCalledBack(there, latest, stories, facts)
+  const called = clipsCalledBack(there, latest.said, facts, chosen)
   if (!called) return undefined
   const { isNaming } = called
   // "Can she have it tall, as it was? I still want mine": what is there stays beside it.

@@ -16,7 +16,8 @@ const lengthOfAll = (parts: Part[]): number => parts.reduce((sum, part) => sum +
 const msBetween = (one: Part[], other: Part[]): number =>
   Math.abs(lengthOfAll(one) - lengthOfAll(other))
 
-function isSameStory(one: Part[], other: Part[]): boolean {
+/** Whether what two clips show is mostly the same */
+export function isSameStory(one: Part[], other: Part[]): boolean {
   const shared = one.flatMap((part) =>
     other.map((each) =>
       part.mediaId === each.mediaId && doOverlap(part, each) ? sharedMsOf(part, each) : 0,
