@@ -33,7 +33,10 @@ export function placesWithin(
   wanted: ClipLength,
 ): number[] {
   if (shownMsOf(sentences, shown) <= wanted.mostMs) return shown
-  const own = [...sentences.keys()].filter((at) => !sentences[at]!.isBeyond || shown.includes(at))
+  // What somebody has cut out of a clip that is there comes back for no length.
+  const isOfClip = sentences.some(({ isThere }) => isThere)
+  const isKnown = ({ isThere, isBeyond }: ClipSentence): boolean => (isOfClip ? isThere : !isBeyond)
+  const own = [...sentences.keys()].filter((at) => isKnown(sentences[at]!) || shown.includes(at))
   const story = own.map((at) => ({ ...sentences[at]!, at, topical: [], isOfAsker: false }))
   const staying = story.filter(({ at }) => named.includes(at))
   const parts = shorterStoryOf(story, atMost(wanted), { staying })

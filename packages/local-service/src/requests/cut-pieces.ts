@@ -13,6 +13,10 @@ export type CutPiece = {
   /** It goes on with what the piece before it wants. */
   isAlso: boolean
   isOfNewSentence: boolean
+  /** It was there before, and is to be there whatever else goes. */
+  isKept: boolean
+  /** An earlier message has said the same of a plan that is still open. */
+  isSaidAgain?: boolean
   /** The edge lies beside what is named, and not at it. */
   beside?: 'before' | 'after'
   /** "With the plank" may tell where it is to start. */
@@ -62,9 +66,12 @@ export const quotedIn = (text: string): Span[] =>
 
 /** "Where they start bickering" and "the end with the price" order no edge, and neither does "that would stop". */
 const ORDERED = String.raw`(?<!\b(?:the|an?|its|at|very|they|he|she|we|who|people|would)\s)`
-/** "It ends with the checklist" tells how it is, but not "make sure that it ends there". */
+/** Where something is, in the words of the film */
+const AT_QUOTE = String.raw`(?= (?:with|at|on|from|when|where|after|before) ["“'‘]?${SAID})`
+/** "It ends with the checklist" tells how it is, but not "make sure that it ends there", or whoever quotes the end. */
 const edgeVerb = (verbs: string): string =>
   String.raw`${ORDERED}(?:${verbs})\b|(?:${verbs})ing\b(?= (?:with|at|on|from|when|where|after|before)\b)|` +
+  String.raw`(?:${verbs})s\b${AT_QUOTE}|` +
   String.raw`(?<=\b(?:so|sure|that|until|if) (?:that )?(?:it|they)\s)(?:${verbs})s\b`
 const shouldBe = (place: string): string =>
   String.raw`${place} (?:sentence|line|words?) (?:should|must|has to|needs to) be\b`
@@ -106,7 +113,10 @@ const WANTS: [CutWant, RegExp][] = [
       'i',
     ),
   ],
-  ['in', /(?:\bnot?|n['’]?t|\bnever)\b(?: \w+)? (?:cut|drop|remove|lose|take|leave out|delete)\b/i],
+  [
+    'in',
+    /(?:\bnot?|n['’]?t|\bnever)\b(?: \w+)? (?:cut|drop|remove|lose|take|leave out|delete)\b|\bwithout (?:cutting|dropping|removing|losing|taking|leaving out|deleting)\b/i,
+  ],
   ['out', /(?:n['’]?t|\bnot) (?:be )?(?:want|need|like|belong|fit|matter|look|mention)\w*/i],
   [
     'in',
@@ -122,7 +132,9 @@ const WANTS: [CutWant, RegExp][] = [
 const COUNTED =
   /\b(?:(first|opening|last|final|closing|next|previous) )?(?:(\w+) )?(more )?(?:sentence|line)s?\b(?: (later|earlier|sooner|longer))?/i
 const OF_START = /\b(?:start|beginning|opening|first (?:half|bit|part))\b/i
-const OF_END = /\b(?:end|ending|punch ?line|last (?:half|bit|part))\b/i
+const OF_END = /\b(?:end|endings?|punch ?lines?|last (?:half|bit|part))\b/i
+const KEPT =
+  /\b(?:keep|stays?|remain|leave)\b|(?:\bnot?|n['’]?t|\bnever)\b(?: \w+)? (?:cut|lose)\b|\bwithout (?:cutting|losing)\b/i
 /** "It starts too late", "it stops in the middle", "from the beginning" */
 const AS_STORY = {
   start:
@@ -144,10 +156,14 @@ const OF_CLIP = /(?<!\b(?:of|from|in) )\b(?:the|this|that|whole|entire) (?:clip|
 const ORDERING =
   /\b(?:(?:start|begin|open|end|stop|finish)(?:s|es|ing)?|cut(?:s|ting)?|tak(?:en?|ing)|took|put(?:s|ting)?|leav(?:e|es|ing)|left|drop(?:s|ped|ping)?|lo{1,2}s(?:e|ing)|lost|keep(?:s|ing)?|kept|add(?:ed|ing)?|remov\w*|delet\w*|skip\w*|trim\w*|bring|restore|includ\w*|have|has|had|got|get|need\w*|want\w*|like|go|goes|going|(?:do|does|did|is|was|are|has|have|had|wo|would|ca|could|should)n?['’]?t|(?:it|that|there|he|she|here|what|who)['’]?s|new|any|come|stay(?:s|ing)?|throw|make|makes|say(?:s|ing)?|tell(?:s|ing)?|talks?|speaks?|mention\w*|(?:do )?you think|hear|watch|see|show|be|sense|use|rather|instead|please|pls|thanks?|sentences?|bits?|parts?|lines?|points?|moments?|stuff|things?|words?|stor(?:y|ies)|clips?|ones?|videos?|whole|place|missing|gone|forgot(?:ten)?|u|ur|still|just|only|again|also|too|back|first|last|next|more|everything|ending|beginning|opening|about|really|maybe|now|then|good|great|perfect|lovely|well|yes|(?:i|we) (?:ask|mean|meant|said|say|think|want)(?:ed)?|ok|no|not|before|after|until|till?|from|up|far|w|with|without|later|earlier|sooner|longer|shorter)\b/gi
 
-function countedIn(text: string, wants?: CutWant): CutPiece['counted'] {
+function countedIn(text: string, wants?: CutWant, near?: Edge): CutPiece['counted'] {
   const [words, place = '', number = '', more, step = ''] = COUNTED.exec(text) ?? []
   const isOfEdge = wants === 'start' || wants === 'end'
-  if (!words || (!more && !step && (!place || isOfEdge))) return undefined
+  if (!words || (!more && !step && (!place || isOfEdge))) {
+    // "Keep the ending"
+    const isOfNear = near && wants === 'in' && KEPT.test(text)
+    return isOfNear ? { at: near, count: 1, isMore: false, isFewer: false } : undefined
+  }
   const isStart = /first|opening|previous/i.test(place) || wants === 'start'
   const isFewer = (isStart ? /later/i : /earlier|sooner/i).test(step)
   const isMore = !isFewer && (more !== undefined || step !== '' || /next|previous/i.test(place))
@@ -175,10 +191,11 @@ function pieceIn(text: string, shown: string, { start, end }: Span) {
     words,
     wants: beside || (wants === 'out' && OF_CLIP.test(plain)) ? undefined : wants,
     beside: beside?.toLowerCase() as CutPiece['beside'],
+    isKept: wants === 'in' && KEPT.test(plain),
     isAt: /^[\s_]*(?:with|at|on|from|when|where)\b/i.test(plain),
     isAgain: /^[\s_]*(?:with )?the one\b/i.test(plain),
     isInstead: /^\s*(?:than|instead of)\b/i.test(plain),
-    counted: countedIn(plain, wants),
+    counted: countedIn(plain, wants, near),
     near,
     asStory: edges.filter(
       (edge) => AS_STORY[edge].test(plain) || (wants === 'lacking' && near === edge),
@@ -283,8 +300,24 @@ export function cutPiecesIn(text: string, said: Span[], names: Span[]): CutPiece
   return inSentences(text, pieces)
 }
 
+/** Whether both want the same number of sentences out at the same end */
+export const isSameCounted = (one: CutPiece, other: CutPiece): boolean =>
+  one.wants === 'out' &&
+  other.wants === 'out' &&
+  one.counted !== undefined &&
+  one.counted.at === other.counted?.at &&
+  one.counted.count === other.counted.count
+
+/** "15 seconds, but keep the last sentence", "max 20 seconds, and it has to end with the vet" */
+export const tellsWhatStays = (text: string): boolean =>
+  cutPiecesIn(text, [], []).some(
+    (piece) =>
+      (piece.wants === 'in' && (piece.counted !== undefined || piece.isQuoted)) ||
+      (isEdge(piece.wants) && !namesNothing(piece)),
+  )
+
 /** Whether nothing is named with what a piece wants: that may come in the next one. */
 export const namesNothing = ({ words }: CutPiece): boolean => tellingStemsIn(words).length === 0
 
-/** "Use the whole story, start to finish" */
-export const wantsWhole = (text: string): boolean => WHOLE.test(text)
+/** "Use the whole story, start to finish", but not "until “he danced the whole thing”" */
+export const wantsWhole = (text: string): boolean => WHOLE.test(covered(text, quotedIn(text), SAID))

@@ -55,6 +55,8 @@ export function restOf(
 /** What is known of a message before anybody looks what its words mean in clips */
 export type SaidOfCuts = {
   orders: string[]
+  /** What was written before it of the same plan */
+  before: string[]
   /** What it surely wants nothing of */
   refused: { start: number; end: number }[]
   /** Whether a sentence takes whole clips out, or wants them back */

@@ -8,7 +8,12 @@ import {
   quotesOf,
   saidBeside,
 } from '../../../choosing/index.ts'
-import { type CutPiece, cutPiecesIn, LONGEST_CLIP_MS } from '../../../requests/index.ts'
+import {
+  type CutPiece,
+  cutPiecesIn,
+  isSameCounted,
+  LONGEST_CLIP_MS,
+} from '../../../requests/index.ts'
 import { isOfWhole, ordersLeft, restOf, type SaidOfCuts } from './beside-cuts.ts'
 import { type CutOrder, cutOrdersIn, LEAST_SHARE } from './cut-orders.ts'
 import { type ClipCut, cutOf, type SpokenClip } from './cut-told.ts'
@@ -33,12 +38,13 @@ const isAlike = (one: SpokenClip, other: SpokenClip): boolean =>
 /** Who names so much of a sentence speaks of that one, also where nothing is to do. */
 const SURELY_SAID = 0.55
 
-/** A clip that was to last no longer than so still does, with all that is named for it. */
-function withinLength({ sentences, length }: SpokenClip, after: number[], orders: CutOrder[]) {
-  const added = after.filter((at) => !sentences[at]!.isShown)
-  if (!length || added.length === 0) return after
+/** A clip that is to last no longer than so, or was, does, with all that is named for it: something else goes. */
+function withinLength(clip: SpokenClip, after: number[], orders: CutOrder[]): number[] {
+  const { sentences, length, planned } = clip
+  const isMore = after.some((at) => !sentences[at]!.isShown)
+  const longest = planned ?? (isMore ? length : undefined)
   const named = orders.flatMap(({ wants, places }) => (wants === 'out' ? [] : places))
-  return placesWithin(sentences, after, named, length)
+  return longest && named.length > 0 ? placesWithin(sentences, after, named, longest) : after
 }
 
 type Read = {
@@ -100,16 +106,17 @@ function isPartedAt(at: number, orders: CutOrder[], sentences: ClipSentence[]): 
 const partedIn = ({ orders, clip: { sentences } }: Read): string[] =>
   sentences.flatMap(({ text }, at) => (isPartedAt(at, orders, sentences) ? text : []))
 
-/** Whether a message quotes something of a clip, or surely names it for where that begins or ends, and counts nothing */
+/** Whether a message quotes something of a clip, or counts some, or surely names it for where that begins or ends */
 const isExact = ({ orders, clip: { sentences } }: Read): boolean => {
   const own = orders.filter(({ places }) => places.length > 0)
   const isSurely = ({ wants, places, share, piece }: CutOrder): boolean =>
     piece.isQuoted ||
+    piece.counted !== undefined ||
     piece.isOfQuestion ||
     ((wants === 'start' || wants === 'end') &&
       share >= SURELY_SAID &&
       places.every((at) => !sentences[at]!.isBeyond))
-  return own.some(isSurely) && own.every(({ piece }) => !piece.counted)
+  return own.some(isSurely)
 }
 
 /** The pieces that order something of what a clip says */
@@ -179,16 +186,20 @@ export function clipCutsIn(
   text: string,
   clips: SpokenClip[],
   names: NamedClips,
-  { orders = [text], refused = [], isOfClips = () => false }: Partial<SaidOfCuts> = {},
+  { orders = [text], before = [], refused = [], isOfClips = () => false }: Partial<SaidOfCuts> = {},
 ): ClipCuts {
   const said = clips.flatMap(({ sentences }) => sentences)
   const isRefused = ({ start, end, wants, beside }: CutPiece): boolean =>
     (!wants || wants === 'in') &&
     !beside &&
     refused.some((each) => each.start < end && each.end > start)
-  const pieces = cutPiecesIn(text, quotesOf(text, said), names).map((piece): CutPiece =>
-    isRefused(piece) ? { ...piece, wants: 'out' } : piece,
-  )
+  const saidBefore = before.flatMap((each) => cutPiecesIn(each, [], []))
+  const pieces = cutPiecesIn(text, quotesOf(text, said), names)
+    .map((piece): CutPiece => (isRefused(piece) ? { ...piece, wants: 'out' } : piece))
+    .map((piece): CutPiece => ({
+      ...piece,
+      isSaidAgain: saidBefore.some((each) => isSameCounted(each, piece)),
+    }))
   // What is said before any clip is named is said of the first one.
   const clipsOf = ({ end }: CutPiece): string =>
     (names.findLast((each) => each.start < end) ?? names[0])?.projectIds.join() ?? ''

@@ -13,13 +13,16 @@ const OF_CLIP =
   /\b(?:ones?|clips?|videos?|versions?|stor(?:y|ies)|number|first|second|third|last|other)\b/i
 /** "The same clip" is one that was named before. */
 const ANY = /\b(?:same|new|another|each|every)\b/i
-/** "Trailer one", "the clip with the dress", "in Priya take out", "Priya's:" */
+/** "Should end with", "starts at", "without" */
+const OF_SENTENCES = String.raw` (?:(?:(?:should|must|can|could|has to|needs to) )?(?:start|begin|end|stop|finish)s? (?:with|at|on|after|before|when|where)|without|w\/o)\b`
+/** "Trailer one", "the clip with the dress", "in Priya take out", "Priya's:", "the baby starts at" */
 const CLIP_NAME = new RegExp(
   [
     String.raw`\b(?:the |my |our )?(?:[\p{L}\d'’-]+ ){1,4}?(?:one|clip|video)\b`,
     String.raw`\b(?:the |my |our )?(?:one|clip|video) (?:with|about|of|where) [^,.;:?!]+?(?=[,.;:?!]| (?:and|but|can|could|should|ends?|starts?|goes)\b|$)`,
     String.raw`(?<=\b(?:in|from) )\p{L}+(?= (?:take|cut|leave|drop|lose|remove)\b)`,
     String.raw`(?<=^|[.,;!?] (?:and )?)\p{L}+['’]s(?=:)`,
+    String.raw`(?<=^|[.,;!?] |\band )(?:the|my|our) (?:[\p{L}\d'’-]+ ){0,3}?[\p{L}\d'’-]+(?=${OF_SENTENCES})`,
   ].join('|'),
   'giu',
 )

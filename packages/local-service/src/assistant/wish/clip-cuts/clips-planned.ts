@@ -41,6 +41,7 @@ export const clipsPlanned = (plan: Wish, facts: Facts): SpokenClip[] =>
       name,
       sentences,
       length: longestOf(clip, plan),
+      planned: clip.lasting && clip.projectId ? lengthToldIn(clip.lasting) : undefined,
       isSpokenOf: isMade(clip),
     }
   })
@@ -78,7 +79,25 @@ export function withoutLoss(plan: Wish, earlier: Wish, ids: string[], facts: Fac
   return withClips(plan, clips, facts)
 }
 
-/** A plan that also cuts one of its clips, whether that is there or a new one; one that stays as it is isn't made anew. */
+/** A plan in which a clip that is cut for another shape is cut in its own one, too, and doesn't stay as it was */
+export function withOwnShapeCut(plan: Wish, ids: string[], facts: Facts): Wish {
+  const clips = plan.clips!.flatMap((clip): PlannedClip[] => {
+    const { projectId: id = '', cut, isBeside } = clip
+    const [aspect] = facts.resultsOf([id]).shapes
+    const isReshaped = isBeside && (clip.aspect ?? plan.aspect) !== aspect
+    if (!cut || !isReshaped || !ids.includes(id)) return [clip]
+    return [
+      { projectId: id, becomes: 'changed', aspect, isAsLong: true, cut },
+      { ...clip, isBeside: undefined },
+    ]
+  })
+  return withClips(plan, clips, facts)
+}
+
+/**
+ * A plan that also cuts one of its clips, whether that is there or a new one; one that stays as it is isn't made anew.
+ * Whatever length it was to have, it shows just that.
+ */
 export function withCut(plan: Wish, { projectId: id, cut }: ClipCut, facts: Facts): Wish {
   const planned = plannedBy(plan)
   const own = planned.find((each) => each.id === id)!
@@ -95,7 +114,7 @@ export function withCut(plan: Wish, { projectId: id, cut }: ClipCut, facts: Fact
     if (clip.projectId !== id) return clip
     const isReshaped = clip.becomes === 'changed' && (clip.aspect ?? plan.aspect) !== aspect
     if (isWhole && !isReshaped) return { projectId: id, becomes: 'kept' }
-    if (clip.becomes === 'changed') return { ...clip, cut }
+    if (clip.becomes === 'changed') return { ...clip, cut, isAsLong: true }
     return { projectId: id, becomes: 'changed', aspect, isAsLong: true, cut }
   })
   return withClips(plan, clips, facts)

@@ -32,10 +32,18 @@ export const between = (from: number, to: number): number[] =>
   Array.from({ length: Math.max(0, to - from) }, (_, at) => from + at)
 
 function placesCounted(
-  { at, count, isMore, isFewer }: NonNullable<CutPiece['counted']>,
+  { counted, isKept, isSaidAgain }: CutPiece,
   wants: CutWant | undefined,
   { sentences, shown }: Story,
 ): number[] {
+  const { at, count, isMore, isFewer } = counted!
+  // What a plan has left out of the clip is still its last sentence.
+  if ((isKept || isSaidAgain) && !isMore && !isFewer) {
+    const known = [...sentences.keys()].filter(
+      (each) => sentences[each]!.isThere || shown.includes(each),
+    )
+    return at === 'start' ? known.slice(0, count) : known.slice(-count)
+  }
   const [first, last] = [shown[0]!, shown.at(-1)!]
   // "It lacks the last line" speaks of its story.
   const isLacking = !isMore && (wants === 'lacking' || wants === 'in')
@@ -101,7 +109,7 @@ function placesOf(piece: CutPiece, wants: CutWant | undefined, story: Story): Fo
   // "The last sentence, the one with the bakery"
   const isNamed = named.places.length > 0 && named.share >= LEAST_SHARE.mentioned
   if (!piece.counted || (piece.counted.count === 1 && isNamed)) return named
-  const places = placesCounted(piece.counted, wants, story)
+  const places = placesCounted(piece, wants, story)
   const shares = sharesSaid(piece.words, story.sentences)
   return { places, share: Math.max(LEAST_SHARE.counted, ...places.map((at) => shares[at]!)) }
 }

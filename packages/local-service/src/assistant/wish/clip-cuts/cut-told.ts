@@ -13,6 +13,8 @@ export type SpokenClip = {
   sentences: ClipSentence[]
   /** It was to last no longer. */
   length?: ClipLength
+  /** So long an open plan wants it to last. */
+  planned?: ClipLength
   /** The last messages were about it. */
   isSpokenOf?: boolean
 }

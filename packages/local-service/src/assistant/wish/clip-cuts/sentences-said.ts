@@ -1,4 +1,10 @@
-import { isLength, namesPartOfClip, type Reading, readingOf } from '../../../requests/index.ts'
+import {
+  isLength,
+  namesPartOfClip,
+  type Reading,
+  readingOf,
+  tellsWhatStays,
+} from '../../../requests/index.ts'
 import { ALL } from '../clips-spoken-of/clips-meant.ts'
 import { presentOf, type PresentPlan } from '../clips-spoken-of/present.ts'
 import { partsSaidIn } from '../clips-wanted/named/parts-said.ts'
@@ -22,16 +28,17 @@ export type SentencesSaid = {
 const IN_CLIP =
   /\b(?:be|go|come|stay|belong)s? (?:back )?in(?:to)? (?:the|my|our|that|it|there)\b|\bout of (?:the|my|our|that) [^.,;!?]*?\b(?:one|clip|video)\b/i
 
-/** Whether an order speaks of what is said in a clip, and of no length */
+/** Whether an order speaks of what is said in a clip, and of no length but to tell what is to stay in that */
 const isOfSentences = ({ text, subjects, passages, looks }: Reading): boolean =>
-  (subjects.includes('cut') ||
+  tellsWhatStays(text) ||
+  ((subjects.includes('cut') ||
     passages.some(({ mark }) => mark === 'leftOut') ||
     // "The one with the part about the dog" is a clip.
     (passages.some(({ mark }) => mark === 'wanted' || mark === 'unwanted') &&
       (namesPartOfClip(text) || IN_CLIP.test(text)))) &&
-  !looks.length &&
-  !passages.some(isLength) &&
-  passages.length > 0
+    !looks.length &&
+    !passages.some(isLength) &&
+    passages.length > 0)
 
 /** "The vertical ones", where all are */
 const SEVERAL = /\b(?:the|my|our|these|those) (?:[\p{L}\d]+ )?(?:ones|clips|videos)\b/iu
