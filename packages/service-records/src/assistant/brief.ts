@@ -216,7 +216,11 @@ export function joiningClips(
     like.becomes === 'changed' && !isReshaped(like) ? { aspect: shapeOf(projectId) } : {}
   return clips
     .filter((clip) => clip.projectId === like.projectId)
-    .map(({ cut: _ofThatOne, ...clip }) => ({ ...clip, projectId, ...ownShape }))
+    .map(({ cut: ofThatOne, isAsLong, ...clip }) => {
+      // What that one shows has its length already.
+      const isSoLong = ofThatOne && clip.lasting ? undefined : isAsLong
+      return { ...clip, isAsLong: isSoLong, projectId, ...ownShape }
+    })
 }
 
 /** Whether a plan does anything: from one that somebody has emptied, they still have to choose. */

@@ -25,6 +25,12 @@ const PROJECTS = [
   { projectId: 'dog', width: 16, height: 9 },
 ] as StoredProject[]
 const SHORTER: PlannedClip = { projectId: 'oven', becomes: 'changed', lasting: 'about 5 seconds' }
+/** With what it shows then */
+const SHORTENED: PlannedClip = {
+  ...SHORTER,
+  isAsLong: true,
+  cut: { parts: [{ startMs: 0, endMs: 5_000 }], told: '' },
+}
 const PLAN = {
   goal: 'CLIPS',
   request: '2 clips',
@@ -43,14 +49,18 @@ const shownFor = ({ clips = [] }: Brief): Shown => ({
   }),
 })
 
-test('a clip that joins a shortening is foreseen in its own shape, and as short', () => {
-  const known = { videos: [TALK], projects: PROJECTS, shownFor }
-  const [dog, ...others] = joiningResultsFor(PLAN, known)!
-  expect(others).toEqual([])
-  expect(dog).toMatchObject({ projectId: 'dog', aspect: '16:9' })
-  const [{ startMs, endMs } = { startMs: 0, endMs: 0 }] = dog!.parts
-  expect(startMs).toBeGreaterThan(STORY_MS - 1_000)
-  expect(endMs - startMs).toBeLessThan(8_000)
-  const clips = joiningClips(PLAN, 'dog', (id) => (id === 'dog' ? '16:9' : '9:16'))
-  expect(resultsForeseenIn({ ...PLAN, clips, results: [dog!] })).toEqual([dog])
-})
+test.each([SHORTER, SHORTENED])(
+  'a clip that joins a shortening is foreseen in its own shape, and as short',
+  (oven) => {
+    const known = { videos: [TALK], projects: PROJECTS, shownFor }
+    const plan = { ...PLAN, clips: [oven, { projectId: 'dog', becomes: 'kept' as const }] }
+    const [dog, ...others] = joiningResultsFor(plan, known)!
+    expect(others).toEqual([])
+    expect(dog).toMatchObject({ projectId: 'dog', aspect: '16:9' })
+    const [{ startMs, endMs } = { startMs: 0, endMs: 0 }] = dog!.parts
+    expect(startMs).toBeGreaterThan(STORY_MS - 1_000)
+    expect(endMs - startMs).toBeLessThan(8_000)
+    const clips = joiningClips(plan, 'dog', (id) => (id === 'dog' ? '16:9' : '9:16'))
+    expect(resultsForeseenIn({ ...plan, clips, results: [dog!] })).toEqual([dog])
+  },
+)

@@ -105,6 +105,11 @@ test.each<[string, Record<string, number[]>]>([
     'The slugs clip should end with the bucket, and the bank clip at "not for long".',
     { slugs: [0, 1, 2, 3], bank: [0, 1, 2, 3] },
   ],
+  [
+    'the slugs one should end with "far hedge in a bucket", and the bank one starts at "i said a hobby"',
+    { slugs: [0, 1, 2, 3], bank: [2, 3, 4] },
+  ],
+  ['the bank one stops at "this is a whole hobby thing"', { bank: [0, 1] }],
   // What one of them lacks was said of the one before it.
   [
     'the slugs one should stop after "far hedge in a bucket". and the bank one after "not for long"',

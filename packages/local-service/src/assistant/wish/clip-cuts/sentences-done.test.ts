@@ -71,3 +71,51 @@ test('a sentence of which half is to go stays, and is told', () => {
   expect(cuts).toEqual({})
   expect(latest?.parted).toEqual(['She ate the laundry first, and then she ate my hat.'])
 })
+
+const LAST = { goat: /My wife still laughs/, roof: /like cake/, ring: /It came back/ }
+
+test.each([
+  ['make the goat one 12 seconds but keep the last sentence', ['goat']],
+  ['all of them 12 seconds max. but keep the punchlines!', ['ring', 'roof', 'goat']],
+  ['the goat one max 12 sec, and it has to end with my wife laughing', ['goat']],
+] satisfies [string, (keyof typeof LAST)[]][])(
+  '“%s” shortens clips to what they keep and something else',
+  (message, ids) => {
+    const { cuts } = cutsBy(message)
+    expect(Object.keys(cuts)).toEqual(ids)
+    for (const id of ids) expect(cuts[id]).not.toMatch(LAST[id])
+  },
+)
+
+test('the ending that somebody misses in an open plan comes back in the length that this has', () => {
+  const plan = withText(MADE, 'all of them 12 seconds', FACTS)
+  const next = withText(
+    { ...plan, open: undefined },
+    'no, the last sentence must stay in all of them',
+    FACTS,
+  )
+  const partsMs = next.clips!.map(({ cut }) =>
+    cut!.parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0),
+  )
+  expect(partsMs).toEqual([12_000, 12_000, 12_000])
+})
+
+test('a sentence that is to go from two shapes of a clip goes from both, and however often that is said, no other', () => {
+  const first = withText(
+    MADE,
+    'the goat one without the last sentence, and a wide version of it for youtube',
+    FACTS,
+  )
+  const again = withText(
+    { ...first, open: undefined },
+    'the goat one without the last sentence in both, vertical and wide',
+    FACTS,
+  )
+  for (const { clips = [], aspect } of [first, again]) {
+    const goats = clips.filter(({ projectId }) => projectId === 'goat')
+    expect(goats.map((clip) => [clip.aspect ?? aspect, clip.cut?.told])).toEqual([
+      ['9:16', 'without “My wife still laughs about it.”'],
+      ['16:9', 'without “My wife still laughs about it.”'],
+    ])
+  }
+})

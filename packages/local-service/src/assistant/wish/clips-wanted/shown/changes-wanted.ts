@@ -116,7 +116,8 @@ export function changingBy(
       if (extent === 'cut') {
         const asLong = lastingAfter(read, 'lasting', clip.lengthMs, there, facts)
         const cut = cutWanted(clip, former, said, facts, asLong)
-        return cut && { cut }
+        const length = asLong ? { lasting: asLong } : undefined
+        return cut ? { ...length, cut, isAsLong: true } : length
       }
       const lasting = lastingAfter(read, extent, clip.lengthMs, there, facts) ?? planned
       const cut =
