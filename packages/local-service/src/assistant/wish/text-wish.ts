@@ -1,5 +1,6 @@
 import { messageLineOf, readingOf } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
+import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
@@ -65,7 +66,8 @@ export function withText(earlier: Wish, written: string, facts: Facts): Wish {
   return withOwnText(wish, text, facts)
 }
 
-function withOwnText({ ways, ...earlier }: Wish, written: string, facts: Facts): Wish {
+function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts: Facts): Wish {
+  const written = sameCut({ ...earlier, saidOfCut }, text, facts)
   const again = sameAgain(earlier, written, facts)
   if (again) return again
   const back = undone(earlier, written, facts)

@@ -114,6 +114,8 @@ export type Wish = {
   from?: Wish
   /** What was ordered last for finished clips: others may get the same. */
   order?: Reading
+  /** What the last message said of the sentences of finished clips, without naming these */
+  saidOfCut?: string
   /** Nobody talks about what was wanted, and nothing else has been named since. */
   isTopicLost?: boolean
   /** What the film was asked about last, where that was answered */

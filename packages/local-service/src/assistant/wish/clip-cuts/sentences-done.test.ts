@@ -72,6 +72,23 @@ test('a sentence of which half is to go stays, and is told', () => {
   expect(latest?.parted).toEqual(['She ate the laundry first, and then she ate my hat.'])
 })
 
+test('what was said of one clip is done for another one by “same for”', () => {
+  const first = withText(MADE, 'the goat one without the last sentence', FACTS)
+  const { clips } = withText({ ...first, open: undefined }, 'same for the ring one', FACTS)
+  expect(clips?.map(({ cut }) => cut?.told)).toEqual([
+    'without “It came back from a lady in Canada, who wrote that the…”',
+    undefined,
+    'without “My wife still laughs about it.”',
+  ])
+})
+
+test('a length alone says nothing of sentences', () => {
+  const plan = withText(MADE, 'up to 12 seconds each', FACTS)
+  expect(plan.clips?.map(({ cut, lasting }) => cut ?? lasting)).toEqual(
+    Array(3).fill('up to 12 seconds'),
+  )
+})
+
 const LAST = { goat: /My wife still laughs/, roof: /like cake/, ring: /It came back/ }
 
 test.each([

@@ -9,6 +9,7 @@ import { formOf, wantsOthers, type Wish } from '../wish.ts'
 import { clipCutsIn, type NamedClips } from './clip-cuts.ts'
 import { clipsPlanned, withCut, withoutLoss, withOwnShapeCut } from './clips-planned.ts'
 import { type ClipCut, cutOf, type SpokenClip } from './cut-told.ts'
+import { saidOfAny } from './same-cut.ts'
 import { sentencesSaidIn } from './sentences-said.ts'
 import { shownIn } from './sentences-shown.ts'
 
@@ -122,5 +123,6 @@ export function withSentencesDone(earlier: Wish, after: Wish, facts: Facts): Wis
     parted: found.parted,
     undone: [...new Set([...(latest.undone ?? []), ...undone])],
   }
-  return there ? orNone(cutPlan, own) : { ...cutPlan, latest: own }
+  const done = there ? orNone(cutPlan, own) : { ...cutPlan, latest: own }
+  return { ...done, saidOfCut: saidOfAny(said.text, orders, names) }
 }

@@ -28,17 +28,31 @@ export type SentencesSaid = {
 const IN_CLIP =
   /\b(?:be|go|come|stay|belong)s? (?:back )?in(?:to)? (?:the|my|our|that|it|there)\b|\bout of (?:the|my|our|that) [^.,;!?]*?\b(?:one|clip|video)\b/i
 
+/** "Up to 20 seconds" is no place where a clip ends. */
+const withoutLengths = ({ text, passages }: Reading): string =>
+  passages
+    .filter(isLength)
+    .reduce(
+      (left, { start, text: { length } }) =>
+        left.slice(0, start) + ' '.repeat(length) + left.slice(start + length),
+      text,
+    )
+
 /** Whether an order speaks of what is said in a clip, and of no length but to tell what is to stay in that */
-const isOfSentences = ({ text, subjects, passages, looks }: Reading): boolean =>
-  tellsWhatStays(text) ||
-  ((subjects.includes('cut') ||
-    passages.some(({ mark }) => mark === 'leftOut') ||
-    // "The one with the part about the dog" is a clip.
-    (passages.some(({ mark }) => mark === 'wanted' || mark === 'unwanted') &&
-      (namesPartOfClip(text) || IN_CLIP.test(text)))) &&
-    !looks.length &&
-    !passages.some(isLength) &&
-    passages.length > 0)
+const isOfSentences = (said: Reading): boolean => {
+  const { text, subjects, passages, looks } = said
+  return (
+    tellsWhatStays(withoutLengths(said)) ||
+    ((subjects.includes('cut') ||
+      passages.some(({ mark }) => mark === 'leftOut') ||
+      // "The one with the part about the dog" is a clip.
+      (passages.some(({ mark }) => mark === 'wanted' || mark === 'unwanted') &&
+        (namesPartOfClip(text) || IN_CLIP.test(text)))) &&
+      !looks.length &&
+      !passages.some(isLength) &&
+      passages.length > 0)
+  )
+}
 
 /** "The vertical ones", where all are */
 const SEVERAL = /\b(?:the|my|our|these|those) (?:[\p{L}\d]+ )?(?:ones|clips|videos)\b/iu

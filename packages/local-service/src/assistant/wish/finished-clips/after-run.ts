@@ -49,6 +49,7 @@ function wishAfterRun(
     newest: isReplacing(wish) && projectIds.length > 1 ? made : projectIds,
     makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },
     order: wish.order,
+    saidOfCut: wish.saidOfCut,
     talk: undefined,
     // Only results of another kind are still there beside them.
     before: clips ? before?.before : before,
