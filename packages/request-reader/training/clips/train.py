@@ -21,7 +21,7 @@ SUBJECTS = {
     "sentences": (SentencesNetwork, judged_sentences, lambda example, _: example),
 }
 # These conversations are kept to judge by; customers have written those in `u1` to `u6` and `u8`.
-KEPT = "e f u1 u2 u3 u4 u5 u6 u7 u8".split()
+KEPT = "e f u1 u2 u3 u4 u5 u6 u7 u8 u9".split()
 # So have they these.
 REAL = "rq rr rt rv rw rx".split()
 # How often a round sees each message of these; all others once
