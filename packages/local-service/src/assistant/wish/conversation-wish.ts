@@ -67,6 +67,7 @@ const withPlan = (wish: Wish, brief: Brief): Wish => ({
   isDone: undefined,
   stopped: undefined,
   isTopicLost: undefined,
+  off: undefined,
   open: undefined,
   spokenOf: undefined,
   wantsColor: undefined,
@@ -74,7 +75,8 @@ const withPlan = (wish: Wish, brief: Brief): Wish => ({
   beside: brief.baseProject ? besideChange(wish) : undefined,
 })
 
-function withRun(wish: Wish, runId: string, facts: Facts): Wish {
+function withRun({ off, ...there }: Wish, runId: string, facts: Facts): Wish {
+  const wish = off ?? there
   const stopped = facts.stopOf(runId)
   if (stopped) return { ...wish, stopped }
   return {

@@ -26,7 +26,6 @@ import { newIn, withTopicsKept } from './open-plan/open-plan.ts'
 import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './open-plan/planned-anew.ts'
 import { wishOfOrders, withFurther } from './open-plan/several-orders.ts'
 import { wishSparing } from './open-plan/spared-clips.ts'
-import { startedAgain } from './started-again.ts'
 import { planInOrder } from './told-stories/planned-order.ts'
 import { withoutRefused } from './told-stories/told-clips.ts'
 import type { Latest, Wish } from './wish.ts'
@@ -36,8 +35,7 @@ function takenBack(earlier: Wish, latest: Latest): Wish | undefined {
   // "No, upright was fine" names what it is to be.
   const { aspect, level } = latest.said.looks
   const isBack = latest.said.subjects.includes('back') && !earlier.isDone && !(aspect ?? level)
-  const isEnd = latest.said.subjects.includes('stop') && !earlier.isDone
-  const meant = isBack ? (earlier.last ?? earlier.before) : isEnd ? earlier.before : undefined
+  const meant = isBack ? (earlier.last ?? earlier.before) : undefined
   // What is there already is not made anew.
   return meant && { ...meant, latest: meant.isDone ? { ...latest, isChange: false } : latest }
 }
@@ -95,8 +93,6 @@ function withNamedBefore(wish: Wish, text: string): Wish {
 export function withMessage(given: Wish, text: string, facts: Facts, written = text): Wish {
   const wish = given.isDone ? withNamedBefore(given, text) : given
   const earlier = asLeft(wish)
-  const again = startedAgain(earlier, text)
-  if (again) return withMessage(again.there, again.text, facts)
   const next = afterMessage(wish, text, facts, written)
   return earlier.goal ? withTopicsKept(earlier, next, text) : next
 }

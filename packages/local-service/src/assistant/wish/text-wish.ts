@@ -1,4 +1,4 @@
-import { messageLineOf, readingOf } from '../../requests/index.ts'
+import { messageLineOf, type Reading, readingOf } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
@@ -7,8 +7,10 @@ import { withOnlyNamed } from './clip-set/only-named.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
+import { unchanged } from './clips-wanted/plan-wanted.ts'
 import type { Facts } from './facts.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
+import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, withNumbers } from './offers/chosen-clips.ts'
@@ -16,11 +18,12 @@ import { placeOffered } from './offers/offered-parts.ts'
 import { offersTaken } from './offers/offers-taken.ts'
 import { messageMeant } from './offers/spoken-of.ts'
 import { sameAgain } from './once-more.ts'
+import { calledOff } from './open-plan/called-off.ts'
 import { withOldKept } from './open-plan/old-ones.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
 import { withLetIn } from './told-stories/told-clips.ts'
-import type { Wish } from './wish.ts'
+import { NOBODY, type Wish } from './wish.ts'
 
 /** "One more about the sea" answers no question about a part of the film. */
 function isOrder(text: string, { before }: Wish, facts: Facts): boolean {
@@ -61,6 +64,19 @@ function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish 
   return told && withTalk(told, told, written)
 }
 
+/** What a message means that calls the open plan off */
+function ofNoPlan(plan: Wish, written: string, facts: Facts): Wish | undefined {
+  const [header = ''] = PROJECT_HEADER.exec(written) ?? []
+  const text = written.slice(header.length)
+  const off = calledOff(plan, text, facts)
+  if (!off) return undefined
+  if (off.left) return withOwnText(off.there, header + off.left, facts)
+  const latest = changedWish(plan, text, facts).latest!
+  const said: Reading = { ...latest.said, acts: ['chat'], subjects: ['stop'], passages: [] }
+  const told = { ...latest, acts: said.acts, said, spoken: NOBODY, doubted: [] }
+  return unchanged({ ...off.there, options: undefined }, told)
+}
+
 export function withText(earlier: Wish, written: string, facts: Facts): Wish {
   const { wish, text } = ofOthersNamed(earlier, written, facts) ?? { wish: earlier, text: written }
   return withOwnText(wish, text, facts)
@@ -74,6 +90,8 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   if (back) return back
   const other = otherWay({ ...earlier, ways }, written, facts)
   if (other) return other
+  const off = ofNoPlan(earlier, written, facts)
+  if (off) return off
   const withOld = withOldKept(earlier, written, facts)
   if (withOld) return withTalk(withOld, earlier, written)
   // Whoever chooses none of these answers no question.

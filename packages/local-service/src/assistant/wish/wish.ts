@@ -104,6 +104,8 @@ export type Wish = {
   spokenOf?: number[]
   /** The plan that a run was started with, until there is something of it: it may make nothing, and ask. */
   unmade?: Wish
+  /** The last plan, which somebody has called off: its card is still there. */
+  off?: Wish
   /** What was wanted before the last change of this plan. */
   last?: Wish
   /** What there was before this plan, or results of another kind: somebody may still speak of them. */

@@ -6,6 +6,8 @@ const SPELT = {
   cos: 'because',
   cuz: 'because',
   esp: 'especially',
+  nevermind: 'never mind',
+  nvm: 'never mind',
   ppl: 'people',
   prob: 'probably',
   probs: 'probably',

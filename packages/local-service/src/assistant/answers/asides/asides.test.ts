@@ -65,7 +65,7 @@ const ANSWERS: [string, boolean, RegExp][] = [
   ['where do i click and how much is it', false, /press “Start”.* costs 30 credits/],
   ['how much was it and where are they?', true, /^You have spent 30 credits.* under Projects/],
   ['asdf', false, /not sure what/],
-  ['cancel', false, /^Nothing is running/],
+  ['cancel', false, /^All right, I make nothing/],
   ['where did it go?', true, /under Projects/],
   ['how much does that cost', true, /\b[13]0 (?:credits|for each)/],
   ['how much have I spent so far?', true, /^You have spent 30 credits .* 470 credits are left/],

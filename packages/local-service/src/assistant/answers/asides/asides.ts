@@ -100,6 +100,8 @@ function talkOn({ text, acts, said }: Latest, { present, values }: Told): string
   if (acts.includes('go') && !acts.includes('chat'))
     return present.state === 'made' ? [filled(REPLIES.answers.wait.made, values)] : []
   if (changesPlan(acts)) return []
+  if (said.subjects.includes('stop'))
+    return [filled(REPLIES.off[present.state === 'made' ? 'made' : 'else'], values)]
   const talk = TALK.find(([kind]) => said.subjects.some((subject) => subject === kind))
   if (talk) return [talk[1]]
   return isPlanned ? [REPLIES.asides.told] : []

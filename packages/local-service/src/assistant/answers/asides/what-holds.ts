@@ -18,6 +18,7 @@ import type { Facts } from '../../wish/facts.ts'
 import { advisedCount } from '../../wish/measures/advised-count.ts'
 import type { Wish } from '../../wish/wish.ts'
 import { clipValuesFor } from '../clips-told/clips-answered.ts'
+import { namesOfAll } from '../clips-told/clips-told.ts'
 import { plannedLengthsTold } from '../clips-told/lengths-told.ts'
 import { clipShowing, clipsSayingOf } from '../films-told/contents-told.ts'
 import { clipsCounted } from '../open-questions.ts'
@@ -94,7 +95,8 @@ export function whatHoldsIn(
   const results = projectIds.flatMap((id) => own.find(({ projectId }) => projectId === id) ?? [])
   const isAsTold = present.state === 'none' || (present.form === 'clips' && !present.seconds)
   // Whatever a question is about, the card with the plan is still there.
-  const isOpen = parts.findLast(({ type }) => type === 'brief' || type === 'run')?.type === 'brief'
+  const isOpen =
+    !wish.off && parts.findLast(({ type }) => type === 'brief' || type === 'run')?.type === 'brief'
   const open = shown ?? (isOpen ? latestBriefIn(parts) : undefined)
   const values = {
     result: REPLIES.anyResult,
@@ -110,6 +112,7 @@ export function whatHoldsIn(
     lengths: () =>
       (open && plannedLengthsTold(open)) ??
       filled(REPLIES.lengths[isAsTold ? 'usual' : 'planned'], { length: lengthIn(lengthMs) }),
+    there: () => (there.results ? namesOfAll(there.results) : ''),
     filmLength: lengthIn(filmMs ?? 0),
     films: () => titlesOf(filmsOf(conversation, collaborators.media).map(nameOf)),
     film: filmMs === null ? 'this piece' : minutesTold(filmMs / 60_000),

@@ -31,6 +31,12 @@ const nameIn = (results: Results, id: string): string => {
 export const clipNames = (results: Results, ids: string[]): string =>
   new Intl.ListFormat('en').format(ids.map((id) => nameIn(results, id)))
 
+/** All clips that there are, as far as anybody reads their names */
+export const namesOfAll = (results: Results): string =>
+  results.projectIds.length > MOST_NAMES
+    ? filled(those.many, { count: results.projectIds.length })
+    : clipNames(results, results.projectIds)
+
 /** Which of the clips that are there a plan does something with: “The letter” and “The sea” */
 export function namesOf(ids: string[], wish: Wish): string {
   const { projectIds = [] } = wish.results ?? {}

@@ -122,13 +122,13 @@ export function createProposals(collaborators: Collaborators) {
       const told = [...mute, ...materialTold(brief, media), ...remarks, ...shows]
       return propose(userId, brief, plan, { opening: promiseOf(brief), told })
     }
-    if (isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest)))
+    if (!wish.off && isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest)))
       return sameTold(brief, plan, wish, remarks)
     const arranged = withoutRun(conversation, brief, wish, remarks)
     if (arranged) return arranged
     const known = estimateOf(userId, brief).creditsExpected === 0 ? [REPLIES.known] : []
-    const changed = ofClips ? [] : changesTold(earlier, brief, wish)
-    const isNext = wish.isDone || isStarted(messages)
+    const changed = ofClips || wish.off ? [] : changesTold(earlier, brief, wish)
+    const isNext = wish.isDone || wish.off !== undefined || isStarted(messages)
     const opening = ofClips ? REPLIES.changing : isNext ? REPLIES.next : REPLIES.amended
     return propose(userId, brief, plan, {
       opening,

@@ -92,6 +92,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
     family: family ?? earlier.family,
     color: color ?? earlier.color,
     wantsColor,
+    off: earlier.off,
     links: [...new Set([...earlier.links, ...linksIn(message)])],
   }
   return withOwnLooks(wish, presentOf(wish, facts))

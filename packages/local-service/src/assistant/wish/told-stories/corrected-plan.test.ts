@@ -4,7 +4,6 @@ import { askedOf, readingOf } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
-import { startedAgain } from '../started-again.ts'
 import type { Wish } from '../wish.ts'
 import { correctedPlan } from './corrected-plan.ts'
 
@@ -119,21 +118,3 @@ test.each(['make them square', 'one more, please', '20 seconds each', 'no politi
     expect(correctedPlan(plan, said, FACTS)).toBeUndefined()
   },
 )
-
-test.each([
-  [
-    'Forget all that please. Two clips: the bees, and the letter.',
-    'Two clips: the bees, and the letter.',
-  ],
-  [
-    'Start again: no changes to the bicycle clip. One clip with the bees.',
-    'One clip with the bees.',
-  ],
-  ["Now it's four. Let's forget all that and begin afresh: one about naps", 'one about naps'],
-  ['forget the new one, make it square', undefined],
-  ['forget it', undefined],
-])('after “%s” there is only “%s”', (text, left) => {
-  const plan = planOf('2 clips without the coffee', [['lady'], ['naps']])
-  const again = startedAgain(plan, text)
-  expect([again?.text, again?.there.request]).toEqual([left, left && ''])
-})
