@@ -149,6 +149,7 @@ export async function openAreas(options: ServiceOptions) {
     {
       shelf: conversations,
       media,
+      projects,
       findReply: createReplyFinder({
         media,
         answerOf,

@@ -48,6 +48,7 @@ export {
   lengthToldIn,
   LONGEST_CLIP_MS,
 } from './words/asked-length.ts'
+export { type GivenName, namesGivenIn } from './words/names-given.ts'
 export { namesBrand } from './words/brand.ts'
 export { EXCEPTING } from './words/excepting.ts'
 export {

@@ -94,6 +94,8 @@ const foreseenResultSchema = z.object({
   story: orMissing(clipStorySchema),
   /** Somebody has chosen what is said in it, whatever length others are to have. */
   isExact: z.optional(z.literal(true)),
+  /** Somebody has chosen its title. */
+  isNamed: z.optional(z.literal(true)),
 })
 /** What a result of a plan will show, once that was looked up. */
 export type ForeseenResult = z.infer<typeof foreseenResultSchema>

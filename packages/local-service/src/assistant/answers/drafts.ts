@@ -11,6 +11,7 @@ import { filmsOf } from '../films/films-spoken-of.ts'
 import { filmsWanted, withFilmsLetIn } from '../films/films-wanted.ts'
 import { wordsSeen } from '../films/words-seen.ts'
 import { REPLIES } from '../replies.ts'
+import { thereIn } from '../wish/clips-wanted/there/stories-known.ts'
 import { wishOf } from '../wish/conversation-wish.ts'
 import { changesPlan, type Wish } from '../wish/wish.ts'
 import { asidesOf } from './asides/asides.ts'
@@ -25,6 +26,7 @@ import { createProposals } from './plans-told/proposals.ts'
 import { setShown } from './plans-told/sets-shown.ts'
 import type { Asides, Draft, Turn } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
+import { withTitlesTold } from './titles-told.ts'
 import { withWays } from './ways-offered.ts'
 import { whichClipsOf } from './which-clips.ts'
 
@@ -124,7 +126,21 @@ export function createDrafts(collaborators: Collaborators) {
     if (latestTextIn(messages) === REPLIES.truth.offers.none)
       return { told: [REPLIES.truth.offers.other] }
     const facts = factsOf(conversation, collaborators)
-    const wanted = wishOf(messages, facts)
+    const { titled, ...wanted } = wishOf(messages, facts)
+    if (!titled) return draftOf(wanted, conversation, language, foreseen)
+    const draft = titled.isOnly ? undefined : draftOf(wanted, conversation, language, foreseen)
+    const { results } = thereIn(wanted) ?? {}
+    return withTitlesTold(draft, titled, { userId, results }, collaborators.projects)
+  }
+
+  const draftOf = (
+    wanted: Wish,
+    conversation: StoredConversation,
+    language: string,
+    foreseen?: Foreseen,
+  ): Draft => {
+    const { userId } = conversation
+    const facts = factsOf(conversation, collaborators)
     const used = filmsWanted(wanted, conversation, collaborators)
     const wish = withFilmsLetIn(wanted, used)
     const videos = used.map((id) => media.find(userId, id))

@@ -7,6 +7,7 @@ import type { Brief } from '../../runs/brief.ts'
 import type { Foreseen } from '../../runs/foresight/fitted-plan.ts'
 import type { MessagePart, StoredConversation } from '../conversation/conversation-shelf.ts'
 import type { Asked, SpokenOf } from '../questions/questions-asked.ts'
+import type { GivenTitle } from '../wish/clip-titles/given-titles.ts'
 import type { Offer } from '../wish/offer.ts'
 import type { ShapedWish } from '../wish/wish.ts'
 
@@ -67,7 +68,7 @@ export type Turn<Wished = ShapedWish> = {
 }
 
 /** An answer in its parts, in their order. */
-export type Draft = Pick<Reply, 'card' | 'ways'> & {
+export type Draft = Pick<Reply, 'card' | 'ways' | 'titles'> & {
   planned?: Planned
   /** It only asks what a film is to become about which somebody has ordered nothing. */
   isHelp?: boolean
@@ -89,6 +90,8 @@ export type Reply = {
   card?: MessagePart
   /** What else the message may mean: each takes the place of this answer. */
   ways?: Offer[]
+  /** What clips are called from now on */
+  titles?: GivenTitle[]
   /** Somebody has to look what the videos hold of it before it is shown. */
   planned?: Planned
   /** Somebody has to look for what they mean. */

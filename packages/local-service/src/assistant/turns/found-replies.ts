@@ -123,6 +123,7 @@ export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
     const isBlind = planned && !foreseen && planned.brief.goal !== 'EDIT'
     return {
       ...inFilmNames(told ?? answered, films),
+      titles: answered.titles,
       unheard: isBlind ? planned.brief.media : undefined,
     }
   }

@@ -1,5 +1,6 @@
 import type { Jobs } from '../../jobs.ts'
 import type { MediaShelf } from '../../media/media-shelf.ts'
+import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import { messageLineOf } from '../../requests/index.ts'
 import type { RunCollections } from '../../runs/work/run-collections.ts'
 import { Refusal } from '../../server/answer.ts'
@@ -34,6 +35,7 @@ type Collaborators = {
   shelf: ConversationShelf
   media: MediaShelf
   findReply: ReplyFinder
+  projects: Pick<ProjectShelf, 'change'>
   runCollections: Pick<RunCollections, 'arrange'>
   films: FilmHearing
   jobs: Jobs
@@ -52,7 +54,7 @@ function senderOf(stream: EventStream, limit: number): Send {
 }
 
 export function createTurns(collaborators: Collaborators, now: () => number): Turns {
-  const { shelf, media, findReply, films, runCollections, jobs } = collaborators
+  const { shelf, media, projects, findReply, films, runCollections, jobs } = collaborators
   /** The turns that go on, by their conversations */
   const running = new Map<string, Promise<void>>()
   const planCards = createPlanCards(shelf)
@@ -102,6 +104,7 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
       await jobs.pause(SECONDS_PER_WORD)
     }
     for (const part of cards) send('card', { part })
+    for (const { projectId, ...title } of reply.titles ?? []) projects.change(projectId, title)
     if (reply.card?.type === 'projects') runCollections.arrange(conversation, reply.card.projectIds)
     if (!conversation.title) {
       const written = withoutProject(latestTextIn(conversation.messages))

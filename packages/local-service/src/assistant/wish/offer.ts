@@ -1,6 +1,7 @@
 import type { Outcome } from '@kavrix/request-reader'
 
 import type { ClipSet } from './clip-set/clip-set.ts'
+import type { GivenTitle } from './clip-titles/given-titles.ts'
 
 /** A button with what it says for the person */
 export type Offer = {
@@ -11,10 +12,13 @@ export type Offer = {
   way?: Outcome
   /** The clips that there are then */
   set?: ClipSet
+  /** What clips are called then */
+  titles?: GivenTitle[]
 }
 
 /** What else a message may mean, as a button says it */
 export type OtherWay = { label: string; outcome: Outcome }
 
 /** Whether a button carries what it leads to: its words are not read. */
-export const isSettled = ({ way, set }: Partial<Offer>): boolean => (way ?? set) !== undefined
+export const isSettled = ({ way, set, titles }: Partial<Offer>): boolean =>
+  (way ?? set ?? titles) !== undefined

@@ -4,6 +4,7 @@ import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
+import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
@@ -78,8 +79,12 @@ function ofNoPlan(plan: Wish, written: string, facts: Facts): Wish | undefined {
 }
 
 export function withText(earlier: Wish, written: string, facts: Facts): Wish {
-  const { wish, text } = ofOthersNamed(earlier, written, facts) ?? { wish: earlier, text: written }
-  return withOwnText(wish, text, facts)
+  const given = { ...earlier, titled: undefined }
+  const read = (message: string): Wish => {
+    const { wish, text } = ofOthersNamed(given, message, facts) ?? { wish: given, text: message }
+    return withOwnText(wish, text, facts)
+  }
+  return withTitlesGiven(given, written, facts, read) ?? read(written)
 }
 
 function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts: Facts): Wish {

@@ -4,6 +4,7 @@ import type { Part } from '../../choosing/index.ts'
 import { type Act, askedOf, type Form, type Reading } from '../../requests/index.ts'
 import type { Brief, Goal, PlannedClip, ToldStory } from '../../runs/brief.ts'
 import type { Successors } from './clip-set/clip-set.ts'
+import type { Titled } from './clip-titles/given-titles.ts'
 import type { Results, Stop } from './facts.ts'
 import type { Offer, OtherWay } from './offer.ts'
 
@@ -104,6 +105,8 @@ export type Wish = {
   spokenOf?: number[]
   /** The plan that a run was started with, until there is something of it: it may make nothing, and ask. */
   unmade?: Wish
+  /** What the last message calls clips */
+  titled?: Titled
   /** The last plan, which somebody has called off: its card is still there. */
   off?: Wish
   /** What was wanted before the last change of this plan. */

@@ -22,6 +22,8 @@ export type Moment = Stretch & {
   isTold?: boolean
   /** Somebody has chosen what is said in it, whatever length others are to have. */
   isExact?: true
+  /** Somebody has chosen its title. */
+  isNamed?: true
   /** It had no room to become as long as somebody wants it now. */
   isShort?: boolean
   /** What it was asked for, as its plan names that */

@@ -83,7 +83,8 @@ export function createRunResults(collaborators: Collaborators, now: () => number
       // A result without a size would be listed as horizontal until it is made.
       const size = DISPLAY_SIZES[moment.aspect ?? brief.format.aspect]
       const origin = { collectionId, originRunId: runId, originOutput: index + 1 }
-      const title = ownTitleOf(userId, moment) ?? { title: moment.title }
+      const { title: called, isNamed } = moment
+      const title = ownTitleOf(userId, moment) || { title: called, ...(isNamed && { isNamed }) }
       const project = there[index] ?? projects.add({ userId, ...title, type, ...size, ...origin })
       return { moment, index, project, isToFail: index === failing }
     })

@@ -8,7 +8,7 @@ import type { Offer } from '../offer.ts'
 
 const { which } = REPLIES
 
-export type ClipOption = Required<Omit<Offer, 'way' | 'set'>>
+export type ClipOption = Required<Omit<Offer, 'set' | 'titles' | 'way'>>
 
 /** Whoever quotes a title means its clip, and no words in it; nobody has to quote it to the letter. */
 export const withNumbers = (text: string, { titles }: Pick<Results, 'titles'>): string =>

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+
+import { foretold, openChat } from './testing/bread-talk.ts'
+
+test('a clip is called something else at once, and one click undoes it', () => {
+  const chat = openChat()
+  for (const text of ['1 clip about bread', 'start', 'call it “Salt”']) chat.hear(text)
+  const { titles, ways, card } = chat.latest()
+  expect([titles, card]).toEqual([[{ projectId: 'clip', title: 'Salt', isNamed: true }], undefined])
+  expect(chat.hear(ways![0]!.reply).titles).toEqual([{ projectId: 'clip', title: 'Bread' }])
+})
+
+test('a name in an order is that of the clip that it makes', async () => {
+  const named = await foretold(['1 clip about bread, call it “Salt”'])
+  const results = named.card?.type === 'brief' ? named.card.brief.results : []
+  expect(results).toMatchObject([{ title: 'Salt', isNamed: true }])
+})

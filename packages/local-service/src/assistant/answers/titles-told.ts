@@ -1,0 +1,117 @@
+import type { ForeseenResult } from '@kavrix/service-records'
+
+import type { ProjectShelf } from '../../projects/project-shelf.ts'
+import type { GivenName } from '../../requests/index.ts'
+import { filled, REPLIES } from '../replies.ts'
+import type { GivenTitle, Titled } from '../wish/clip-titles/given-titles.ts'
+import type { Results } from '../wish/facts.ts'
+import { placesCounted } from '../wish/named-clips/named-clips.ts'
+import type { Offer } from '../wish/offer.ts'
+import type { Draft } from './reply.ts'
+
+const { titles: TEXTS, buttons, which } = REPLIES
+
+/** “The sea” is called “Waves” now, with a button that undoes it */
+function changeTold(
+  userId: string,
+  { titles, isBack }: Titled,
+  projects: Pick<ProjectShelf, 'allOf'>,
+) {
+  const own = projects.allOf(userId)
+  const before = titles.flatMap(({ projectId }): GivenTitle[] => {
+    const project = own.find((each) => each.projectId === projectId)
+    return project ? [{ projectId, title: project.title, isNamed: project.isNamed }] : []
+  })
+  const changed = titles.flatMap(({ projectId, title }) => {
+    const former = before.find((each) => each.projectId === projectId)?.title
+    return former ? [filled(isBack ? TEXTS.back : TEXTS.given, { former, title })] : []
+  })
+  const told = changed.length > 0 && !isBack ? [...changed, TEXTS.headline] : changed
+  return { before, told }
+}
+
+/** The new clip of a plan that is to be called something, by its place among all that the plan makes */
+function placeOf({ clip }: GivenName, results: ForeseenResult[]): number {
+  const news = results.flatMap(({ projectId }, at) => (projectId ? [] : at))
+  const [counted] = placesCounted(clip, news.length)
+  return news[counted ?? (news.length === 1 ? 0 : -1)] ?? -1
+}
+
+/** A plan whose new clips are called as somebody has said, and the names that it has no clip for */
+function withNewCalled(card: Draft['card'], given: GivenName[]) {
+  if (card?.type !== 'brief' || !card.brief.results) return { card, left: given }
+  const results = [...card.brief.results]
+  const left = given.filter((each) => {
+    const at = placeOf(each, results)
+    if (at >= 0) results[at] = { ...results[at]!, title: each.name, isNamed: true }
+    return at < 0
+  })
+  return { card: { ...card, brief: { ...card.brief, results } }, left }
+}
+
+/** What else an answer says calls clips by their new titles. */
+function inNewTitles(draft: Draft, before: GivenTitle[], titles: GivenTitle[]): Draft {
+  const renamed = (text: string): string =>
+    before.reduce(
+      (all, { title }, at) => all.replaceAll(`“${title}”`, `“${titles[at]!.title}”`),
+      text,
+    )
+  const { card, told } = draft
+  if (card?.type !== 'brief') return { ...draft, told: told.map(renamed) }
+  const results = card.brief.results?.map((each) => {
+    const own = titles.find(({ projectId }) => projectId === each.projectId)
+    return own ? { ...each, title: own.title } : each
+  })
+  const brief = { ...card.brief, results }
+  return {
+    ...draft,
+    told: told.map(renamed),
+    card: { ...card, brief, summary: renamed(card.summary) },
+  }
+}
+
+/** Nobody can tell which clip is to be called so: each button says it of one. */
+function whichCalled(title: string, { titles }: Results): Draft {
+  const options = titles.map((each, at): Offer => {
+    const clip = filled(which.name, { number: at + 1 })
+    const number = filled(which.number, { number: at + 1 })
+    return { label: `“${each}”`, detail: number, reply: filled(TEXTS.reply, { clip, title }) }
+  })
+  return {
+    told: [],
+    question: filled(TEXTS.which, { title }),
+    card: { type: 'choices', options },
+  }
+}
+
+/** An answer to a message that calls clips something; titles change at once, and cost nothing. */
+export function withTitlesTold(
+  answer: Draft | undefined,
+  titled: Titled,
+  { userId, results }: { userId: string; results?: Results },
+  projects: Pick<ProjectShelf, 'allOf'>,
+): Draft {
+  const { ofUnknown, ofPlanned } = titled
+  if (titled.isAsking) return { told: [TEXTS.ask] }
+  const { before, told } = changeTold(userId, titled, projects)
+  const titles = titled.titles.filter(({ projectId }) =>
+    before.some((each) => each.projectId === projectId),
+  )
+  const draft = answer && inNewTitles(answer, before, titles)
+  const { card, left: unmade } = withNewCalled(draft?.card, ofPlanned)
+  const later = unmade.map(({ name: title }) => filled(TEXTS.later, { title }))
+  const [unknown] = ofUnknown
+  const isAsking = unknown !== undefined && !draft?.card && (results?.titles.length ?? 0) > 0
+  const asking = isAsking ? whichCalled(unknown, results!) : undefined
+  const left = asking ? [] : ofUnknown.map((title) => filled(TEXTS.unknown, { title }))
+  const isFree = before.length > 0 && !titled.isBack && !draft?.question && !asking && !draft?.ways
+  const label = draft ? TEXTS.undo : buttons.undo
+  return {
+    ...draft,
+    card,
+    ...asking,
+    told: [...told, ...(draft?.told ?? []), ...later, ...left],
+    ways: isFree ? [{ label, reply: label, titles: before }] : draft?.ways,
+    titles,
+  }
+}
