@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { Form } from './form.ts'
 import { type Place, placesWith } from './marked/film-parts.ts'
 import type { AskedLength } from './words/asked-length.ts'
+import { areOfOneMood } from './words/moods.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 /** What has been said of the results so far. */
@@ -39,11 +40,16 @@ export const butFor = <Topic extends AskedTopic>(topics: Topic[], gone: AskedTop
 
 /**
  * What stays refused beside what is wanted: only who names all of it lets it in. "The garden" wants
- * no garden gnomes.
+ * no garden gnomes, and "funny ones" are full of the jokes that nobody wanted among the sad ones.
  */
 export const stillRefused = (refused: AskedTopic[], wanted: AskedTopic[]): AskedTopic[] =>
   refused.filter(
-    (each) => each.stems.length === 0 || !wanted.some((topic) => isWithin(each, topic)),
+    (each) =>
+      !wanted.some(
+        (topic) =>
+          (each.stems.length <= 1 && areOfOneMood(each.phrase, topic.phrase)) ||
+          (each.stems.length > 0 && isWithin(each, topic)),
+      ),
   )
 
 const stemsOf = (topics: AskedTopic[]): string[] =>

@@ -7,7 +7,13 @@ export const isMood = (wish: string): boolean => MOOD.test(wish)
 /** "Funniest" */
 export const moodSaidIn = (text: string): string | undefined => MOOD.exec(text)?.[0]
 
+const LAUGHED_AT =
+  /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|sill(?:y|ier|iest))\b/iu
 const SAD = /\b(?:sad\p{L}*|cry\p{L}*|cried|tears|depressing|tragic)\b/iu
+/** "Jokes" and "funny ones": whoever wants the one wants the other. */
+export const areOfOneMood = (one: string, other: string): boolean =>
+  [LAUGHED_AT, SAD].some((mood) => mood.test(one) && mood.test(other))
+
 /** What anybody says beside what they have to tell */
 const CHATTER =
   /\b(?:chit-?chat|chatter|small ?talk|banter|fluff|filler|waffl\p{L}*|rambl\p{L}*)\b/iu
