@@ -96,3 +96,12 @@ test('something in between lies between what clips last, and what those did in w
   const { length } = askedOf(changedWish(wish, text, facts, read).request)
   expect(length?.phrase).toBe('about 40 seconds')
 })
+
+test.each([
+  ['2 sad clips, no jokes', []],
+  ['2 clips about the bike race, no jokes', ['the bike race']],
+])('after “%s”, a summary of the film is of %j, and holds what is funny', (request, about) => {
+  const wish = changedWish({ ...MADE, request }, 'now a summary, 45 seconds', FACTS)
+  const { wanted, barred, isSummary } = askedOf(wish.request)
+  expect([wanted.map(({ phrase }) => phrase), barred, isSummary]).toEqual([about, [], true])
+})
