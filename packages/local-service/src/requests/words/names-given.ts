@@ -37,11 +37,7 @@ const A_CLIP = new RegExp(CLIP, 'iu')
 const nameIn = (found: string[]): string => found.find(Boolean)!.trim()
 
 /** The names that a message gives to clips, and all else that it says */
-export function namesGivenIn(
-  text: string,
-  /** Of a clip that is open, its title is the one on the picture. */
-  isOpen = false,
-): { given: GivenName[]; rest: string } {
+export function namesGivenIn(text: string): { given: GivenName[]; rest: string } {
   const given: GivenName[] = []
   let rest = text
   const take = (start: number, end: number): void => {
@@ -69,7 +65,7 @@ export function namesGivenIn(
     given.unshift({ clip: meant, name }, ...others)
     take(match.index - why.length, end)
   }
-  if (given.length > 0 || isOpen) return { given, rest: rest.trim() }
+  if (given.length > 0) return { given, rest: rest.trim() }
   for (const match of [...text.matchAll(TITLED)].toReversed()) {
     const [clip = 'it'] = A_CLIP.exec(match[0].split(/["“„«]/)[0]!) ?? []
     given.unshift({ clip, name: nameIn(match.slice(1)) })

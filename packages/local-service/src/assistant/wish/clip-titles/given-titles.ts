@@ -87,12 +87,13 @@ export function withTitlesGiven(
 ): Wish | undefined {
   const back = earlier.options?.find(({ reply }) => reply === written)?.titles
   if (back) return { ...earlier, titled: { ...NOTHING, titles: back, isBack: true } }
-  const [header = '', open] = PROJECT_HEADER.exec(written) ?? []
-  const text = messageLineOf(written.slice(header.length))
-  const { given, rest } = namesGivenIn(text, open !== undefined)
+  // A clip that is open gets its name with its headline.
+  if (PROJECT_HEADER.test(written)) return undefined
+  const text = messageLineOf(written)
+  const { given, rest } = namesGivenIn(text)
   const there = thereIn(earlier.baseProject ? (earlier.beside ?? earlier) : earlier)
   if (given.length === 0)
-    return !open && there && wantsTitle(text, there, facts)
+    return there && wantsTitle(text, there, facts)
       ? { ...earlier, titled: { ...NOTHING, isAsking: true } }
       : undefined
   const { acts, passages } = readingOf(rest, presentIn(earlier, facts))
@@ -101,11 +102,11 @@ export function withTitlesGiven(
     (passages.length === 0 &&
       !changesPlan(acts) &&
       !acts.some((act) => /^(?:tool|ask|price|place|state)$/.test(act)))
-  const next = isOnly ? undefined : wishAfter(header + rest)
+  const next = isOnly ? undefined : wishAfter(rest)
   const titled: Titled = { titles: [], ofUnknown: [], ofPlanned: [], isOnly }
   for (const each of given) {
     const [changed, other] = POINTING.test(each.clip) ? changedIn(next) : []
-    const own = open ?? (other ? undefined : changed)
+    const own = other ? undefined : changed
     if (!own && isOfNew(each, next, there)) {
       titled.ofPlanned.push(each)
       continue
