@@ -22,14 +22,14 @@ const documentOf = (shots: Shot[]): string => {
   return JSON.stringify({ project: { timeline, captions: { transcripts: { talk: WORDS } } } })
 }
 
-test.each<[string, Shot[], [number, number, true?][] | undefined]>([
+test.each<[string, Shot[], [...Shot, isCut?: true][]]>([
   [
     'is only split',
     [
       ['talk', 0, 4_000],
       ['talk', 4_000, 9_000],
     ],
-    [[0, 9_000]],
+    [['talk', 0, 9_000]],
   ],
   [
     'lacks what is said in between',
@@ -38,8 +38,8 @@ test.each<[string, Shot[], [number, number, true?][] | undefined]>([
       ['talk', 6_000, 9_000],
     ],
     [
-      [0, 4_000],
-      [6_000, 9_000, true],
+      ['talk', 0, 4_000],
+      ['talk', 6_000, 9_000, true],
     ],
   ],
   [
@@ -49,8 +49,8 @@ test.each<[string, Shot[], [number, number, true?][] | undefined]>([
       ['talk', 4_300, 9_000],
     ],
     [
-      [0, 4_000],
-      [4_300, 9_000],
+      ['talk', 0, 4_000],
+      ['talk', 4_300, 9_000],
     ],
   ],
   [
@@ -59,20 +59,25 @@ test.each<[string, Shot[], [number, number, true?][] | undefined]>([
       ['talk', 7_000, 8_000],
       ['talk', 0, 9_000],
     ],
-    [[0, 9_000]],
+    [['talk', 0, 9_000]],
   ],
   [
     'shows another film, too',
     [
       ['talk', 0, 4_000],
       ['trip', 0, 4_000],
+      ['talk', 5_000, 6_000],
     ],
-    undefined,
+    [
+      ['talk', 0, 4_000],
+      ['talk', 5_000, 6_000, true],
+      ['trip', 0, 4_000],
+    ],
   ],
-])('a clip that %s shows these parts of its film', (_, shots, parts) => {
+])('a clip that %s shows these parts of its films', (_, shots, parts) => {
   expect(shownPartsOf(documentOf(shots))).toEqual(
-    parts?.map(([startMs, endMs, isCut]) => {
-      return { mediaId: 'talk', startMs, endMs, ...(isCut && { isCut }) }
+    parts.map(([mediaId, startMs, endMs, isCut]) => {
+      return { mediaId, startMs, endMs, ...(isCut && { isCut }) }
     }),
   )
 })

@@ -24,9 +24,19 @@ function pieceOf({ contentInTicks, durationTicks, speed = 1 }: Fields): Range {
   return { start, end: start + Number(durationTicks) * Number(speed) }
 }
 
+/** What is shown of one film, in its order */
+function partsOfFilm(mediaId: string, pieces: Range[], middles: number[]): ShownPart[] {
+  return joinedIn(pieces).map(({ start, end }, at, all) => {
+    const before = all[at - 1]
+    const isCut = before && middles.some((middle) => middle >= before.end && middle < start)
+    const part = { mediaId, startMs: start / TICKS_PER_MS, endMs: end / TICKS_PER_MS }
+    return isCut ? { ...part, isCut } : part
+  })
+}
+
 /**
- * What a document shows of the film that it is cut from, in the film's order: a teaser shows nothing that its clip
- * doesn't. Nothing where it shows several films, or is none of this editor.
+ * What a document shows of each film that it is cut from, in the film's order: a teaser shows nothing that its clip
+ * doesn't. Nothing where it is none of this editor.
  */
 export function shownPartsOf(text: string): ShownPart[] | undefined {
   const document = parseJson(text)
@@ -34,18 +44,15 @@ export function shownPartsOf(text: string): ShownPart[] | undefined {
   const { timeline, captions } = isFields(project) ? project : {}
   if (!isFields(timeline)) return undefined
   const main = recordsOf(timeline.layers).find(({ id }) => id === timeline.mainLayerId)
-  const clips = recordsOf(main?.clips)
-  const films = new Set(clips.map(({ video }) => isFields(video) && video.assetId))
-  const [mediaId] = films
-  if (films.size !== 1 || typeof mediaId !== 'string') return undefined
   const transcripts = isFields(captions) && isFields(captions.transcripts) && captions.transcripts
-  const middles = recordsOf(transcripts && transcripts[mediaId]).map(
-    ({ startTicks, endTicks }) => (Number(startTicks) + Number(endTicks)) / 2,
-  )
-  return joinedIn(clips.map(pieceOf)).map(({ start, end }, at, all) => {
-    const before = all[at - 1]
-    const isCut = before && middles.some((middle) => middle >= before.end && middle < start)
-    const part = { mediaId, startMs: start / TICKS_PER_MS, endMs: end / TICKS_PER_MS }
-    return isCut ? { ...part, isCut } : part
+  const films = Map.groupBy(recordsOf(main?.clips), ({ video }) => isFields(video) && video.assetId)
+  if (films.size === 0) return undefined
+  const parts = [...films].map(([mediaId, clips]) => {
+    if (typeof mediaId !== 'string') return undefined
+    const middles = recordsOf(transcripts && transcripts[mediaId]).map(
+      ({ startTicks, endTicks }) => (Number(startTicks) + Number(endTicks)) / 2,
+    )
+    return partsOfFilm(mediaId, clips.map(pieceOf), middles)
   })
+  return parts.includes(undefined) ? undefined : parts.flatMap((each) => each ?? [])
 }

@@ -71,16 +71,18 @@ export const ASPECTS = ['9:16', '16:9', '1:1'] as const
 export type Aspect = (typeof ASPECTS)[number]
 
 const partSchema = z.extend(stretchSchema, { mediaId: z.string() })
+/** Something of its story is left out before those that are cut, and a joint begins another clip that was put behind. */
+const shownPartSchema = z.extend(partSchema, {
+  isCut: z.optional(z.literal(true)),
+  isJoint: z.optional(z.literal(true)),
+})
 
 const foreseenResultSchema = z.object({
   title: z.string(),
   headline: z.string(),
   score: z.nullable(z.number()),
   aspect: z.enum(ASPECTS),
-  /** Something of its story is left out before those that are cut. */
-  parts: z
-    .array(z.extend(partSchema, { isCut: z.optional(z.literal(true)) }))
-    .check(z.minLength(1)),
+  parts: z.array(shownPartSchema).check(z.minLength(1)),
   /** What it was asked for */
   topics: z.optional(z.array(z.string())),
   /** The same as people read it: the film alone is none of it. */
@@ -133,7 +135,7 @@ export const agentBriefSchema = z.object({
     z.array(
       z.object({
         projectId: z.optional(z.string()),
-        becomes: z.enum(['kept', 'changed', 'replaced', 'new']),
+        becomes: z.enum(['kept', 'changed', 'replaced', 'new', 'joined']),
         aspect: z.optional(z.enum(ASPECTS)),
         lasting: z.optional(z.string()),
         isAsLong: z.optional(z.boolean()),
@@ -143,6 +145,16 @@ export const agentBriefSchema = z.object({
             parts: z.array(z.object({ startMs: z.number(), endMs: z.number() })),
             told: z.string(),
           }),
+        ),
+        /** What a joined one shows, one clip after the other */
+        joins: z.optional(
+          z.array(
+            z.object({
+              projectId: z.optional(z.string()),
+              title: z.string(),
+              parts: z.array(shownPartSchema).check(z.minLength(1)),
+            }),
+          ),
         ),
         isBack: z.optional(z.boolean()),
         /** A kept one goes as soon as a new one comes for it. */

@@ -26,7 +26,7 @@ export type ClipStory = z.infer<typeof clipStorySchema>
 type ToldClip = {
   title: string
   headline: string
-  parts: (Stretch & { mediaId: string; isCut?: true })[]
+  parts: (Stretch & { mediaId: string; isCut?: true; isJoint?: true })[]
   story?: ClipStory
   isExact?: true
 }
@@ -64,13 +64,14 @@ export const placesSaid = ({ story }: Pick<ToldClip, 'story'>): number[] =>
 
 /**
  * A clip that says just these sentences of its story, by their places, and is called by what is said in it. Nothing
- * where none of them is left.
+ * where none of them is left, or where it was put together of several clips.
  */
 export function clipSaying<Clip extends ToldClip>(clip: Clip, places: number[]): Clip | undefined {
   const { title, headline, parts, story } = clip
   const said = new Set(places)
   const sentences = story?.sentences.map((each, at) => ({ ...each, isSaid: said.has(at) })) ?? []
-  if (!story || !sentences.some(({ isSaid }) => isSaid)) return undefined
+  const isJoined = parts.some(({ isJoint }) => isJoint)
+  if (!story || isJoined || !sentences.some(({ isSaid }) => isSaid)) return undefined
   if (sentences.every(({ isSaid }, at) => isSaid === story.sentences[at]!.isSaid)) return clip
   const next = { ...story, sentences }
   const name = story.titles?.find(({ sentence }) => said.has(sentence))?.text ?? title

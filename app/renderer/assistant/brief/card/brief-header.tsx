@@ -25,7 +25,7 @@ export function BriefHeader({
         title: projects?.[baseProject.projectId]?.title || t('result.untitled'),
       })
     : t(`brief.line.outputs.${OUTPUT_NAMES[goal]}`, { count: outputs })
-  const made = clips?.filter(({ becomes }) => becomes === 'changed' || becomes === 'new') ?? []
+  const made = clips?.filter(({ becomes }) => becomes !== 'kept' && becomes !== 'replaced') ?? []
   // Some clips may have a format of their own.
   const formats = Array.from({ length: outputs }, (_, at) => made[at]?.aspect ?? format.aspect)
   const formatNames = [...new Set(formats)].map((aspect) =>

@@ -58,6 +58,7 @@ export function FinishedClips({
         const change =
           shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
           (becomes !== 'new' &&
+            becomes !== 'joined' &&
             t(
               `clips.${isBack ? 'back' : own.some((clip) => gone.includes(clip)) ? 'gone' : becomes}`,
             ))

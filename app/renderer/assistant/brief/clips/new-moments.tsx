@@ -82,6 +82,7 @@ export function NewMoments({ original, brief, media, hasShapes, onChange }: NewM
             hasSentences && (
               <ClipSentences
                 clip={moment}
+                hasHint={!moment.parts.some(({ isJoint }) => isJoint)}
                 onToggle={(place) => {
                   const said = withSentenceToggled(brief, moment, place)
                   return said && (() => onChange(said))

@@ -18,6 +18,9 @@ export const countOf = (clips: PlannedClip[] = [], becomes: PlannedClip['becomes
 export const fillsPlaces = ({ clips, outputs }: Plan): boolean =>
   outputs - countOf(clips, 'changed') >= countOf(clips, 'replaced')
 
+/** Whether a plan makes it anew, of a film or of other clips */
+const isNewClip = ({ becomes }: PlannedClip): boolean => becomes === 'new' || becomes === 'joined'
+
 /** What the new clips of a plan show. */
 export const newMomentsOf = ({ results = [] }: Pick<Plan, 'results'>): ForeseenResult[] =>
   results.filter(({ projectId }) => !projectId)
@@ -27,7 +30,7 @@ export const newMomentsOf = ({ results = [] }: Pick<Plan, 'results'>): ForeseenR
  * its shape; further ones have the shape that all share.
  */
 function looksFor(moments: ForeseenResult[], original: Plan): PlannedClip[] {
-  const looks = original.clips?.filter(({ becomes }) => becomes === 'new') ?? []
+  const looks = original.clips?.filter(isNewClip) ?? []
   const proposed = newMomentsOf(original).map((moment, at): [string, PlannedClip] => [
     resultKeyOf(moment),
     looks[at] ?? { becomes: 'new' },
@@ -71,11 +74,11 @@ export function planInStep<Planned extends Plan>(
   }
   const moments = chosen.toSorted((one, other) => placeOf(one) - placeOf(other))
   const looks = looksFor(moments, original)
-  const hasLooks = countOf(original.clips, 'new') > 0
+  const hasLooks = original.clips?.some(isNewClip)
   return {
     ...plan,
     ...(clips && {
-      clips: [...clips.filter(({ becomes }) => becomes !== 'new'), ...(hasLooks ? looks : [])],
+      clips: [...clips.filter((clip) => !isNewClip(clip)), ...(hasLooks ? looks : [])],
     }),
     results: [
       ...results.filter(({ projectId }) => projectId),

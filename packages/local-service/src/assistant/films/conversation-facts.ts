@@ -9,7 +9,7 @@ import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import { topicNamed } from '../../requests/index.ts'
 import type { Delivered } from '../../runs/record/delivered.ts'
 import type { StoredRun } from '../../runs/record/stored-run.ts'
-import { toldPartsOf } from '../../runs/record/taken.ts'
+import { isJoined, toldPartsOf } from '../../runs/record/taken.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import type { StoredConversation } from '../conversation/conversation-shelf.ts'
 import { lengthOf, ownVideosOf, videosIn } from '../conversation/conversation-videos.ts'
@@ -79,10 +79,19 @@ export function factsOf(
       toldPartsOf(partsOf(projectId)).map(({ mediaId, startMs, endMs }) => {
         return { mediaId, startMs, endMs }
       }),
+    shownIn: (projectId) =>
+      partsOf(projectId).map(({ mediaId, startMs, endMs, isCut, isJoint }) => {
+        const follows = { ...(isCut && { isCut }), ...(isJoint && { isJoint }) }
+        return { mediaId, startMs, endMs, ...follows }
+      }),
     saidIn: (projectId) => partsOf(projectId).map(saidWithin).join(' '),
     saidWithin,
     titleWithin,
-    spokenNear: (projectId, planned) => spokenAround(toldPartsOf(partsOf(projectId)), planned),
+    spokenNear: (projectId, planned) => {
+      const parts = partsOf(projectId)
+      // What is said in one that was put together belongs to several stories.
+      return isJoined(parts) ? undefined : spokenAround(toldPartsOf(parts), planned)
+    },
     spokenAround,
     storiesTold: () => filmsOf(conversation, media).flatMap(({ mediaId }) => storiesIn(mediaId)),
     resultsOf: (projectIds) => {

@@ -3,12 +3,15 @@ import { clipSaying, type ForeseenResult, placesSaid, resultKeyOf } from '@kavri
 import { doOverlap } from '../../choosing/index.ts'
 import { withPlanLines } from '../../requests/index.ts'
 import type { Brief, PlannedClip } from '../../runs/brief.ts'
-import { rangeOf } from '../../runs/record/taken.ts'
+import { isJoined, rangeOf } from '../../runs/record/taken.ts'
 import { cutOf } from '../wish/clip-cuts/cut-told.ts'
 import { shareLineOf } from '../wish/topics/topic-shares.ts'
 import { ALL_TOPICS } from '../wish/topics/whole-list.ts'
 
 const isNew = ({ projectId }: ForeseenResult): boolean => !projectId
+
+/** What was put together of others tells no story of its own. */
+const isNewStory = (each: ForeseenResult): boolean => isNew(each) && !isJoined(each.parts)
 
 const areAlike = (one: ForeseenResult[], other: ForeseenResult[]): boolean =>
   one.map(resultKeyOf).join() === other.map(resultKeyOf).join()
@@ -54,7 +57,7 @@ function saidAsChosen(proposed: Brief, edited: Brief): Listed {
  * are cut by them from then on.
  */
 function clipsAsChosen(clips: PlannedClip[] = [], told: Brief, chosen: ForeseenResult[]) {
-  const news = chosen.filter(isNew)
+  const news = chosen.filter(isNewStory)
   const isAsTold = (each?: ForeseenResult): boolean => !each?.story || listedIn(told).includes(each)
   return clips.map((clip): PlannedClip => {
     const { projectId = '', becomes } = clip
@@ -84,7 +87,7 @@ export function planAsChosen(proposed: Brief, edited: Brief): Brief {
   // Who has started a card that was drawn before its plan was looked up gets what that said.
   if (proposed.results && !edited.results)
     return { ...asTold, others: undefined, joining: undefined, isForeseen: undefined }
-  const [before, news] = [results.filter(isNew), chosen.filter(isNew)]
+  const [before, news] = [results.filter(isNewStory), chosen.filter(isNewStory)]
   const isLeft = (each: ForeseenResult): boolean => !chosen.includes(each)
   const left = [...known.values()].filter(isLeft)
   const shown = {

@@ -1,6 +1,7 @@
 import type { Aspect } from '@kavrix/service-records'
 
 import type { ClipSentence, Part, Stretch } from '../../choosing/index.ts'
+import type { ShownPart } from '../../runs/record/taken.ts'
 
 /** Finished results that are still there, in the order in which they are shown. */
 export type Results = {
@@ -30,13 +31,15 @@ export type Facts = {
   showing: (phrase: string, isNamed: boolean) => string[][]
   /** What of its films a result shows */
   partsOf: (projectId: string) => Part[]
+  /** The same to the last pause */
+  shownIn: (projectId: string) => ShownPart[]
   /** What is said in a result, once somebody has listened to its video. */
   saidIn: (projectId: string) => string
   /** What is said in a part of a film, once somebody has listened to that. */
   saidWithin: (part: Part) => string
   /** What a clip of a part of a film would be called */
   titleWithin: (part: Part) => string
-  /** What is said in the story that a result tells, also where it is planned to show other parts of it */
+  /** What is said in the story that a result tells, also where it is planned to show other parts of it; nothing of several */
   spokenNear: (projectId: string, planned?: Stretch[]) => ClipSentence[] | undefined
   /** What is said in the story of which these parts are to show some */
   spokenAround: (parts: Part[]) => ClipSentence[] | undefined

@@ -6,6 +6,7 @@ import { undone } from './clip-set/arranged.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
+import { togetherOfChosen, wishTogether } from './clips-together/together-wish.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import { unchanged } from './clips-wanted/plan-wanted.ts'
@@ -43,16 +44,20 @@ function withTalk(next: Wish, { talk, ...wish }: Wish, written: string): Wish {
 }
 
 /** What a message makes of clips, where it speaks of these and answers no question */
-function ofClips({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish | undefined {
-  const earlier = asLeft({ ...wish, latest: undefined, wantsColor: false })
-  const isChosen = wish.order !== undefined && clipsChosen(written, options).length > 0
-  const isAnswer = options.length > 0 && (wish.open === 'asked' || isChosen)
-  const isOfOthers = PROJECT_HEADER.test(written) || wish.baseProject || wish.newFilms?.length
+function ofClips({ options = [], ...open }: Wish, written: string, facts: Facts): Wish | undefined {
+  const earlier = asLeft({ ...open, latest: undefined, wantsColor: false })
+  const isChosen = open.order !== undefined && clipsChosen(written, options).length > 0
+  const isAnswer = options.length > 0 && (open.open === 'asked' || isChosen)
+  const isOfOthers = PROJECT_HEADER.test(written) || open.baseProject || open.newFilms?.length
   if (isAnswer || isOfOthers || earlier.open) return undefined
   if (!earlier.goal) return wishOfFirstClips(earlier, written, facts)
   const there = earlier.isDone ? earlier : earlier.before
   const text = there?.results ? withNumbers(written, there.results) : written
-  return wishOfClips({ ...earlier, isArranged: undefined }, messageLineOf(text), facts)
+  const wish = { ...earlier, isArranged: undefined }
+  const line = messageLineOf(text)
+  const withOrder = (each: Wish, order: string): Wish =>
+    wishOfClips(each, order, facts) ?? withMessage(each, order, facts)
+  return wishTogether(wish, line, facts, withOrder) ?? wishOfClips(wish, line, facts)
 }
 
 /** What somebody meant who chooses one of the other ways to take their message */
@@ -133,7 +138,9 @@ function withOtherText({ options = [], ...wish }: Wish, written: string, facts: 
   const places = clipsChosen(written, options, saidAt)
   const chosen =
     places.length > 0 &&
-    (wishOfChosenBack(earlier, places, facts) ?? orderForChosen(earlier, places, facts))
+    (togetherOfChosen(earlier, places, facts) ??
+      wishOfChosenBack(earlier, places, facts) ??
+      orderForChosen(earlier, places, facts))
   if (chosen) return chosen
   if (header) return wishAboutProject(earlier, header, text.slice(header[0].length), facts)
   // Nothing was planned yet of what a question about clips leaves open.

@@ -1,8 +1,14 @@
 const ONE = '(?:one|1|a single|the same) (?:long(?:er)? )?(?:video|clip|film)'
+const VERB = '(?:join|combine|merge|stitch|glue|put|add|stick|tack)'
+/** What is there, and not what a film tells */
+const THOSE =
+  '(?:(?:all|both)(?! of (?:his|her|my|our))|everything|them|these|those|it|(?:the|all|my|our) (?:two|three|four|five|\\d+|clips|videos)|(?:clips?|number) \\d|\\d+ (?:and|&|\\+) \\d)'
 const JOINING = [
-  `\\b(?:join|combine|merge|stitch|put|add|stick)\\b[^.!?\\n]*\\b(?:into ${ONE}|onto the (?:end|start|beginning) of)`,
+  `\\b${VERB}\\b[^.!?\\n]*\\b(?:into ${ONE}|(?:on ?to|to|at) the (?:very )?(?:end|start|beginning|back|front) of)`,
   `\\b(?:all|both|them|these|those|two|three|four|five|clips) (?:\\w+ ){0,2}(?:in|into|as) ${ONE}`,
   `\\bone (?:video|clip|film) (?:out of|(?:made )?from) (?:all|both|them|these|those|the (?:two|three|four|five))\\b`,
+  `\\b(?:join|combine|merge|stitch) ${THOSE}(?!\\w)`,
+  `\\b(?:compilation|supercut|mash-?up|montage) (?:out )?(?:of|from|with) ${THOSE}(?!\\w)`,
 ].map((pattern) => new RegExp(pattern, 'i'))
 
 /** "Put the envelope onto the end of it": several moments are to be one clip. */

@@ -9,6 +9,7 @@ import { tidyFilmOf } from '../film/tidy-film.ts'
 import { withoutMeant } from '../film/unwanted-passages.ts'
 import type { ShownClip } from '../record/changed-clips.ts'
 import { choiceOf } from './choice.ts'
+import { countJoined, joinedClipsOf } from './joined-clips.ts'
 
 /** Who has also said how long a clip is to be gets less than its cut leaves. */
 const isExact = ({ cut, lasting }: ShownClip): boolean => cut !== undefined && !lasting
@@ -16,17 +17,19 @@ const isExact = ({ cut, lasting }: ShownClip): boolean => cut !== undefined && !
 /** What becomes a result each, of the film that a run may take. */
 export function momentsFor(brief: Brief, film: RunFilm, meant?: Meant): Moment[] {
   const { changed, videos } = film
+  const joined = countJoined(brief, film)
   const [cut, others] = [true, false].map((isCut) =>
     (changed?.clips ?? []).filter((clip) => isExact(clip) === isCut),
   ) as [ShownClip[], ShownClip[]]
-  if (cut.length === 0) return withTitlesCounted(chosenFor(brief, film, meant))
+  if (cut.length + joined === 0) return withTitlesCounted(chosenFor(brief, film, meant))
   const asked = askedIn(videos, brief)
   const clips = cut.flatMap((clip) => clipAsCut(clip, videos, asked) ?? [])
-  const outputs = brief.outputs - cut.length
+  const outputs = brief.outputs - cut.length - joined
   const shown = [...film.shown, ...clips.map(storyTakenBy)]
   const left = { ...film, shown, changed: { ...changed, clips: others } }
   const chosen = outputs > 0 ? chosenFor({ ...brief, outputs }, left, meant) : []
-  return withTitlesCounted([...clips, ...chosen])
+  const together = joinedClipsOf(brief, film, (own, left) => chosenFor(own, left, meant))
+  return withTitlesCounted([...clips, ...together, ...chosen])
 }
 
 function chosenFor(

@@ -2,7 +2,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { lengthOf, type SpokenMoment, type Stretch } from '../../choosing/index.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
-import { type NextPart, type Taken, takenOf } from '../record/taken.ts'
+import { clipsJoinedIn, type NextPart, type Taken, takenOf } from '../record/taken.ts'
 
 export type Moment = Stretch & {
   title: string
@@ -49,9 +49,10 @@ export const spokenClipOf = (
   }),
 })
 
-/** A clip with what was left out of its story: nobody wants that as a clip of its own. */
+/** A clip with what was left out of its story, or of the first one: nobody wants that as a clip of its own. */
 export const storyTakenBy = (moment: Moment): Taken => {
-  const cut = moment.sequels?.findLast(({ isCut }) => isCut)
+  const [sequels = []] = clipsJoinedIn(moment.sequels ?? [])
+  const cut = sequels[0]?.isJoint ? undefined : sequels.findLast(({ isCut }) => isCut)
   return { ...takenOf(moment), endMs: cut?.endMs ?? moment.endMs }
 }
 

@@ -12,6 +12,7 @@ import {
   mainAssetClips,
   mainTranscript,
   mainVideoAssetId,
+  mainVideoClips,
   mapRows,
   rebuildToRanges,
   withCutMaterial,
@@ -56,7 +57,9 @@ function framedAsIn(next: EditorDocument, own: EditorDocument, cut: EditorDocume
 export function ownClipAs(next: EditorDocument, versions: Versions): EditorDocument {
   const { own } = versions
   keepOwnLetters(next, versions)
-  if (mainVideoAssetId(own) !== mainVideoAssetId(next)) return next
+  // Of several films, only one follows the cut of a clip.
+  const isOfOne = mainVideoClips(next).length === mainAssetClips(next).length
+  if (!isOfOne || mainVideoAssetId(own) !== mainVideoAssetId(next)) return next
   const { display, captions = own.project.captions } = next.project
   const media = new Map([...own.media, ...next.media].map((each) => [each.id, each]))
   const lettered = { ...own, media: [...media.values()], project: { ...own.project, captions } }

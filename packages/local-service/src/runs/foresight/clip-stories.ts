@@ -19,7 +19,7 @@ import type { Brief } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
 import { isSaid } from '../clips/exact-clips.ts'
 import { pauseMsOf } from '../film/tidying.ts'
-import { type Taken, toldPartsOf } from '../record/taken.ts'
+import { clipsJoinedIn, isJoined, type Taken, toldPartsOf } from '../record/taken.ts'
 
 type Sentence = ClipStory['sentences'][number]
 
@@ -78,6 +78,28 @@ function skippedIn(
 
 type Known = { videos: HeardVideo[]; taken: Taken[]; asked: Asked }
 
+/** Whether most of a sentence is said in these parts */
+function isToldIn({ words: all }: Speech, sentence: Stretch, shown: Stretch[]): boolean {
+  const words = wordsWithin(all, sentence)
+  const told = words.filter(({ start, end }) =>
+    shown.some((part) => (start + end) / 2 >= part.startMs && (start + end) / 2 < part.endMs),
+  )
+  return told.length > words.length / 2
+}
+
+/** All that is said in a clip that was put together: nobody chooses there what is said. */
+function saidTogether({ parts }: ForeseenResult, { videos }: Known): ClipStory | undefined {
+  const sentences = clipsJoinedIn(parts).flatMap((own): Sentence[] => {
+    const video = videos.find(({ source }) => source.mediaId === own[0]!.mediaId)
+    if (!video) return []
+    const speech = speechIn({ videos, barred: [] }, video)
+    return storySaidAround(speech, toldPartsOf(own))
+      .filter((sentence) => isToldIn(speech, sentence, own))
+      .map((sentence) => ({ ...rangeOf([sentence], speech), text: sentence.text, isSaid: true }))
+  })
+  return sentences.length > 0 ? { sentences } : undefined
+}
+
 /** The story of a clip with what it says of it; nothing where it shows more than one film, or nobody speaks */
 function storyOf(
   { title, projectId, parts }: ForeseenResult,
@@ -92,18 +114,11 @@ function storyOf(
   const speech = speechIn({ videos, barred: [] }, video)
   const there: Part[] = projectId ? taken.filter((each) => each.projectId === projectId) : []
   const around = storySaidAround(speech, [...toldPartsOf(parts), ...toldPartsOf(there)])
-  const isToldIn = (sentence: Stretch, shown: Stretch[]): boolean => {
-    const words = wordsWithin(speech.words, sentence)
-    const told = words.filter(({ start, end }) =>
-      shown.some((part) => (start + end) / 2 >= part.startMs && (start + end) / 2 < part.endMs),
-    )
-    return told.length > words.length / 2
-  }
   const heard = around.map((sentence): Sentence => ({
     ...rangeOf([sentence], speech),
     text: sentence.text,
-    isSaid: isToldIn(sentence, parts),
-    ...(there.length > 0 && { wasSaid: isToldIn(sentence, there) }),
+    isSaid: isToldIn(speech, sentence, parts),
+    ...(there.length > 0 && { wasSaid: isToldIn(speech, sentence, there) }),
   }))
   if (!heard.some((sentence) => sentence.isSaid)) return undefined
   const sentences = fitted(fitted(heard, 'wasSaid', there), 'isSaid', parts)
@@ -130,7 +145,7 @@ export function withStories<Plan extends Listed>(plan: Plan, known: Known): Plan
   const told = (result: ForeseenResult): ForeseenResult => ({
     ...result,
     id: String(++count),
-    story: storyOf(result, known),
+    story: isJoined(result.parts) ? saidTogether(result, known) : storyOf(result, known),
   })
   const { results, others, joining } = plan
   return {

@@ -4,6 +4,7 @@ import { withPlanLines } from '../../requests/index.ts'
 import { askedIn } from '../asked/asked-in.ts'
 import type { Named } from '../asked/named.ts'
 import type { Brief } from '../brief.ts'
+import { countJoined } from '../choice/joined-clips.ts'
 import { momentsFor } from '../choice/moments.ts'
 import type { Moment } from '../clips/moment.ts'
 import { isClear } from '../film/likeness.ts'
@@ -13,7 +14,7 @@ import type { Shown } from '../record/changed-clips.ts'
 import type { Taken } from '../record/taken.ts'
 import { type Correction, openedFor, ruledOut, withFewer } from './corrections.ts'
 import { isOnlyGuessed, type Nothing, nothingIn } from './nothing-found.ts'
-import { remarksOnChoice } from './remarks.ts'
+import { remarksOnChoice, remarksOnLength } from './remarks.ts'
 
 /** As much of a brief as its videos hold, and what there is to say of that before anybody pays. */
 export type Foreseen = {
@@ -46,10 +47,16 @@ const takenFor = ({ clips }: Brief, { taken, named }: Known): Taken[] =>
       )
     : taken
 
-/** Whoever has said where clips begin and end, and wants nothing else, leaves nothing to choose. */
+/**
+ * Whoever has said where clips begin and end, or which of them are put together, and wants nothing else, leaves nothing
+ * to choose.
+ */
 function onlyCut(brief: Brief, { videos, shown }: Known): Moment[] {
-  const isOfCuts = shown?.clips.every(({ cut }) => cut) && shown.clips.length === brief.outputs
-  return isOfCuts ? momentsFor(brief, filmFor(brief, videos, { shown })) : []
+  const film = filmFor(brief, videos, { shown })
+  const clips = shown?.clips ?? []
+  const count = clips.length + countJoined(brief, film)
+  const isOfCuts = clips.every(({ cut }) => cut) && count > 0 && count === brief.outputs
+  return isOfCuts ? momentsFor(brief, film) : []
 }
 
 /** A plan that its films don't hold as it is, once that is changed of it */
@@ -72,7 +79,7 @@ export async function fittedPlan(
   meanings: Meanings,
 ): Promise<Foreseen> {
   const cut = onlyCut(brief, known)
-  if (cut.length > 0) return { brief, moments: cut, remarks: [] }
+  if (cut.length > 0) return { brief, moments: cut, remarks: remarksOnLength(cut) }
   const { videos, named, isShown } = known
   const asked = askedIn(videos, brief)
   const without = ruledOut(asked, named, videos)

@@ -6,7 +6,7 @@ import { askedOf } from '../../requests/index.ts'
 import { type Brief, looksOf, type ToldStory } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
 import type { Moment } from '../clips/moment.ts'
-import { type NextPart, rangeOf, takenOf, toldPartsOf } from '../record/taken.ts'
+import { isJoined, type NextPart, rangeOf, takenOf, toldPartsOf } from '../record/taken.ts'
 
 export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): ForeseenResult => {
   const { title, headline, score, topics, projectId, aspect = format.aspect, isExact } = moment
@@ -16,7 +16,11 @@ export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): F
     headline,
     score,
     aspect,
-    parts: parts.map((part) => ({ ...takenOf(part), ...(part.isCut && { isCut: part.isCut }) })),
+    parts: parts.map(({ isCut, isJoint, ...part }) => ({
+      ...takenOf(part),
+      ...(isCut && { isCut }),
+      ...(isJoint && { isJoint }),
+    })),
     topics,
     wishes: topics?.map(withoutFilmWords).filter(Boolean),
     projectId,
@@ -30,8 +34,13 @@ export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): F
  */
 export function resultsForeseenIn(brief: Brief): ForeseenResult[] | undefined {
   const left = [...(brief.results ?? [])]
-  const found = looksOf(brief).flatMap(({ projectId, aspect }) => {
-    const at = left.findIndex((each) => each.projectId === projectId && each.aspect === aspect)
+  const found = looksOf(brief).flatMap(({ projectId, aspect, joins }) => {
+    const at = left.findIndex(
+      (each) =>
+        each.projectId === projectId &&
+        each.aspect === aspect &&
+        (projectId !== undefined || isJoined(each.parts) === (joins !== undefined)),
+    )
     return at < 0 ? [] : left.splice(at, 1)
   })
   const isOfItsFilms = found.every(({ parts }) =>
@@ -68,13 +77,19 @@ function storyOf({ title, score, topics, parts: shown, isExact }: ForeseenResult
   }
 }
 
+/** What a joined clip tells are the stories of others. */
+const storiesOf = (results: ForeseenResult[]): ToldStory[] =>
+  results.filter(({ parts }) => !isJoined(parts)).map(storyOf)
+
 /** What all clips of a plan tell, also those that are there already */
-export const storiesIn = (brief: Brief): ToldStory[] =>
-  resultsForeseenIn(brief)?.map(storyOf) ?? brief.shows ?? []
+export const storiesIn = (brief: Brief): ToldStory[] => {
+  const results = resultsForeseenIn(brief)
+  return results ? storiesOf(results) : (brief.shows ?? [])
+}
 
 /** What the new clips of a plan tell: a later one goes on from there. */
 export function newStoriesIn(brief: Brief): ToldStory[] | undefined {
   if (!brief.results || askedOf(brief.request).isSummary) return brief.shows
   const results = resultsForeseenIn(brief) ?? brief.results
-  return results.filter(({ projectId }) => !projectId).map(storyOf)
+  return storiesOf(results.filter(({ projectId }) => !projectId))
 }

@@ -33,6 +33,8 @@ export function otherMomentsFor(
   brief: Brief,
   { videos, taken, moments }: Known,
 ): ForeseenResult[] | undefined {
+  // Whoever has chosen clips to put together chooses no others.
+  if (brief.clips?.some(({ joins }) => joins)) return []
   const isOfMoments =
     brief.goal === 'CLIPS' &&
     !askedOf(brief.request).isSummary &&

@@ -89,7 +89,8 @@ function onCuts(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[]
   return [length ? TEXTS.pauses.some.replace('{length}', length) : TEXTS.pauses.none]
 }
 
-function onLength(moments: Moment[]): string[] {
+/** Which clips had no room to become as long as they are wanted */
+export function remarksOnLength(moments: Moment[]): string[] {
   const short = moments.filter(({ isShort }) => isShort)
   if (short.length === 0) return []
   const quotes = quoted(short.map(({ title }) => title))
@@ -104,7 +105,7 @@ export const remarksOnChoice = (
   meant: Meant = NOTHING_MEANT,
 ): string[] => [
   ...onSummary(brief, videos),
-  ...onLength(moments),
+  ...remarksOnLength(moments),
   ...onQuestions(brief, videos),
   ...onBarred(brief, videos, meant),
 ]

@@ -1,6 +1,7 @@
 import type { StoredProject } from '../../projects/stored-project.ts'
 import { askedOf } from '../../requests/index.ts'
 import type { RecordStore } from '../../store/record-store.ts'
+import { partsAsCut } from './own-parts.ts'
 import type { StoredRun } from './stored-run.ts'
 import type { Taken } from './taken.ts'
 
@@ -12,7 +13,7 @@ export const runsWithResultsIn = (store: RecordStore, conversationId: string): S
   )
 }
 
-/** The results of runs as their owner has left them: who has cut one by hand has chosen what is said in it. */
+/** The results of runs as their owner has left them */
 function asLeft(store: RecordStore, runs: StoredRun[]): StoredRun[] {
   const cut = new Map(
     store
@@ -24,11 +25,8 @@ function asLeft(store: RecordStore, runs: StoredRun[]): StoredRun[] {
     ...run,
     moments: [...Map.groupBy(run.moments ?? [], ({ result }) => result)].flatMap(
       ([result = NaN, parts]): Taken[] => {
-        const { topics, mediaId } = parts[0]!
-        const own = cut.get(run.projectIds[result]!) ?? []
-        return own[0]?.mediaId === mediaId
-          ? own.map((part) => ({ ...part, result, topics, isExact: true as const }))
-          : parts
+        const own = cut.get(run.projectIds[result]!)
+        return own ? partsAsCut(parts, own) : parts
       },
     ),
   }))

@@ -8,6 +8,8 @@ export type Taken = Part & {
   projectId?: string
   /** Something of its story is left out before it. */
   isCut?: true
+  /** With it begins another clip that was put behind the one before. */
+  isJoint?: true
   /** Somebody has chosen what is said in it. */
   isExact?: true
   /** It is one of many stories there, and mostly only a part of its own. */
@@ -16,8 +18,22 @@ export type Taken = Part & {
   topics?: string[]
 }
 
+/** What a clip shows of a film, with how that follows on the part before it */
+export type ShownPart = Part & Pick<Taken, 'isCut' | 'isJoint'>
+
 /** What follows, also where something of the same story is left out before it */
-export type NextPart = Sequel & Pick<Taken, 'isCut'>
+export type NextPart = Sequel & Pick<Taken, 'isCut' | 'isJoint'>
+
+/** Whether a clip was put together of others: no story is its own. */
+export const isJoined = (parts: Pick<Taken, 'isJoint'>[]): boolean =>
+  parts.some(({ isJoint }) => isJoint)
+
+/** The parts of each clip that one was put together of, or else all of its own */
+export const clipsJoinedIn = <Shown extends Pick<Taken, 'isJoint'>>(parts: Shown[]): Shown[][] =>
+  parts.reduce<Shown[][]>((clips, part) => {
+    if (clips.length === 0 || part.isJoint) return [...clips, [part]]
+    return [...clips.slice(0, -1), [...clips.at(-1)!, part]]
+  }, [])
 
 export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
   mediaId: source.mediaId,
@@ -25,7 +41,7 @@ export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
   endMs,
 })
 
-/** All that a result shows, from its first part to its last. */
+/** All that a result shows of one story, from its first part to its last. */
 export const rangeOf = (parts: Taken[]): Taken => ({
   mediaId: parts[0]!.mediaId,
   startMs: Math.min(...parts.map(({ startMs }) => startMs)),
@@ -36,6 +52,6 @@ export const rangeOf = (parts: Taken[]): Taken => ({
 export const toldPartsOf = (parts: Taken[]): Taken[] =>
   parts.reduce<Taken[]>((told, part) => {
     const last = told.at(-1)
-    if (!last || part.isCut) return [...told, part]
+    if (!last || part.isCut || part.isJoint) return [...told, part]
     return [...told.slice(0, -1), { ...last, ...rangeOf([last, part]) }]
   }, [])

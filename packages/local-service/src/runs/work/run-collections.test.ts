@@ -201,24 +201,26 @@ const documentIn = async (projectId: string | undefined) => {
   return { project, document, shots: document.project.timeline.layers[0]!.clips as VideoClip[] }
 }
 
+async function changeByHand(projectId: string, change: (shots: VideoClip[]) => void) {
+  const path = `projects/${projectId}/revisions`
+  const { project, document, shots } = await documentIn(projectId)
+  change(shots)
+  const base = { baseRevision: project.headRevision }
+  const { revision, upload } = await client.ask(newRevisionSchema, 'POST', path, base)
+  const { url, method, headers } = upload
+  await fetch(url, { method, headers, body: JSON.stringify(document) })
+  await client.outcome('POST', `${path}/${revision}/commit`, { kind: 'CHECKPOINT' })
+}
+
 test('what somebody has changed in a clip by hand stays so in every one that is made of it', async () => {
   const mediaId = await uploaded(20, 'cats.mp4')
   const conversation = await openConversation()
   const [made] = (await conversation.run('1 clip of 8 seconds', [mediaId])).projectIds
   const path = `projects/${made}`
-  const { project: own, document, shots: left } = await documentIn(made)
-  left.splice(1)
-  Object.assign(left[0]!, { durationTicks: secondsToTicks(3), opacity: 0.5 })
-  const base = { baseRevision: own.headRevision }
-  const { revision, upload } = await client.ask(
-    newRevisionSchema,
-    'POST',
-    `${path}/revisions`,
-    base,
-  )
-  const { url, method, headers } = upload
-  await fetch(url, { method, headers, body: JSON.stringify(document) })
-  await client.outcome('POST', `${path}/revisions/${revision}/commit`, { kind: 'CHECKPOINT' })
+  await changeByHand(made!, (shots) => {
+    shots.splice(1)
+    Object.assign(shots[0]!, { durationTicks: secondsToTicks(3), opacity: 0.5 })
+  })
   await client.outcome('PATCH', path, { title: 'Mine' })
   await conversation.run(`About «Mine» (project ${made}, version 2):\nCall it "Kittens"`)
 
@@ -230,4 +232,22 @@ test('what somebody has changed in a clip by hand stays so in every one that is 
     expect(project).toMatchObject({ title: 'Mine', width, height: 1_080, durationMs: 3_000 })
     expect(shots.map(({ opacity }) => opacity)).toEqual([0.5])
   }
+})
+
+test('a clip that is put together plays others as they are, in the order that is told, also once it was cut', async () => {
+  const films = [await uploaded(24, 'boats.mp4'), await uploaded(25, 'trains.mp4')]
+  const conversation = await openConversation()
+  const made = await conversation.run('2 clips of 3 seconds', films)
+  const playedIn = async (projectId?: string): Promise<string[]> =>
+    (await documentIn(projectId)).shots.map(
+      ({ video, contentInTicks, durationTicks }) =>
+        `${video.assetId} ${contentInTicks} ${durationTicks}`,
+    )
+  const [first, second] = await Promise.all(made.projectIds.map(playedIn))
+  const together = await conversation.run('Put them into one video, the second one first')
+  expect(await playedIn(together.projectIds[0])).toEqual([...second!, ...first!])
+
+  await changeByHand(together.projectIds[0]!, (shots) => shots.splice(0, second!.length - 1))
+  const next = await conversation.run('Make it square')
+  expect(await playedIn(next.projectIds[0])).toEqual([...second!.slice(-1), ...first!])
 })

@@ -40,9 +40,13 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
   goal === 'EDIT'
     ? []
     : [moment, ...(moment.sequels ?? [])].map((part: NextPart) => {
-        const { isCut } = part
+        const { isCut, isJoint } = part
         const { topics, isExact } = moment
-        const own = { ...(isCut && { isCut }), ...(isExact && { isExact }) }
+        const own = {
+          ...(isCut && { isCut }),
+          ...(isJoint && { isJoint }),
+          ...(isExact && { isExact }),
+        }
         return { ...takenOf(part), result, topics, ...own }
       })
 

@@ -2,6 +2,7 @@ import { isLength, type MarkedPassage, type Reading } from '../../../requests/in
 import { filled, REPLIES } from '../../replies.ts'
 import { ITS_PLACE } from '../clips-wanted/named/sure-changes.ts'
 import { placesAbout, placesCalled } from '../named-clips/clips-about.ts'
+import { SINGLE } from '../named-clips/clips-grouped.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { wantsOthers } from '../wish.ts'
 import { withListed } from './clips-listed.ts'
@@ -35,6 +36,10 @@ function pointedAt(said: Reading, each: MarkedPassage, plan: PresentPlan): Marke
   return [place === undefined ? each : clipAt(place, each.start)]
 }
 
+const SINGLE_ONES = new RegExp(
+  String.raw`\bthe ${SINGLE.source}(?:ones|clips|videos|versions)?\b`,
+  'i',
+)
 const THAT_ONE = /\b(?:that|this) one\b/i
 
 /** "They want to show the emus, so that one would have to be wide": it is a clip, though nothing marks it. */
@@ -49,6 +54,19 @@ function withPointing(said: Reading): Reading {
     ...said,
     passages: [...passages, pointing].toSorted((one, other) => one.start - other.start),
   }
+}
+
+/** "I don't need the single ones any more", beside one that was put together of them */
+function withSingle(said: Reading, { together = [] }: PresentPlan): Reading {
+  const [text] = SINGLE_ONES.exec(said.text) ?? []
+  if (!text || together.length === 0) return said
+  const start = said.text.search(SINGLE_ONES)
+  const name = { mark: 'results', text, start, likelihood: 1, contrary: 0 } as const
+  const others = said.passages.filter(
+    (each) => each.start >= start + text.length || each.start + each.text.length <= start,
+  )
+  const passages = [...others, name].toSorted((one, other) => one.start - other.start)
+  return { ...said, passages }
 }
 
 /** "The story of the man in the pub", where that is what a sentence speaks of */
@@ -73,7 +91,7 @@ function withPlaceTaken(said: Reading, plan: PresentPlan): Reading {
 /** With the clips that a message names by what is told in them, though nothing marks these */
 export function withMentioned(read: Reading, plan: PresentPlan): Reading {
   if (plan.present.state !== 'made' || plan.titles.length < 2) return read
-  const said = withPlaceTaken(withListed(withPointing(read), plan, clipAt), plan)
+  const said = withPlaceTaken(withListed(withPointing(withSingle(read, plan)), plan, clipAt), plan)
   const passages = said.passages.flatMap((each) => pointedAt(said, each, plan))
   const isFound = passages.some((each, at) => each !== said.passages[at])
   const inDoubt = isFound ? undefined : said.inDoubt

@@ -27,7 +27,12 @@ const MEANT =
   /\bit was ([^.!?;,]+?) (?:that |which )?(?:i|we) meant\b|\b(?:i|we) meant ([^.!?;,]+)|([^.!?;,]+) (?:is|was|are|were) the only (?:ones?|clips?)\b/i
 
 /** The places of the clips that a message names, where it says nothing else */
-function placesNamedAlone(there: Wish, text: string, near: number[], facts: Facts): number[] {
+export function placesNamedAlone(
+  there: Wish,
+  text: string,
+  near: number[],
+  facts: Facts,
+): number[] {
   if (!CORRECTING.test(text)) return []
   const clips = { ...presentOf(there, facts), spokenOf: near }
   const [, late, early, only] = MEANT.exec(text) ?? []

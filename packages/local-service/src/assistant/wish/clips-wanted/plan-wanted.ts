@@ -106,7 +106,9 @@ const latestPlanned = (
   acts: ['change', ...questionsIn(latest)],
   said: {
     ...latest.said,
-    subjects: latest.said.subjects.filter((each) => !/^(?:cut|delete|back|sequence)$/.test(each)),
+    subjects: latest.said.subjects.filter(
+      (each) => !/^(?:cut|delete|back|sequence|join)$/.test(each),
+    ),
     passages: latest.said.passages.filter((each) => hasNew || isLength(each)),
   },
   spoken: { isOfSome: places.length < there, places, count: places.length },
@@ -116,12 +118,15 @@ const latestPlanned = (
 /** What there is to be once a message is done: a plan for it, or clips that only go or come back */
 export function wishWith(
   wish: Wish,
-  entries: Entry[],
+  wanted: Entry[],
   stories: Story[],
   latest: Latest,
   facts: Facts,
 ): Wish {
   const there = thereIn(wish)
+  // What is said of other clips leaves one as it is that is put together.
+  const together = wish.isDone || wanted.some(({ joins }) => joins) ? [] : wish.clips
+  const entries: Entry[] = [...wanted, ...(together ?? []).filter(({ joins }) => joins)]
   const news = entries.filter(isNew)
   const made = entries.filter(isMade)
   if (there && made.length === 0) return setWith(wish, there, entries, latest, facts)
@@ -133,7 +138,8 @@ export function wishWith(
       : (there ?? wish).request
   const clips = entries.map(({ told: _told, ...clip }): PlannedClip => ({
     ...clip,
-    aspect: isMade(clip) && clip.aspect !== aspect ? clip.aspect : undefined,
+    // What is planned of others next changes none that is put together.
+    aspect: isMade(clip) && (clip.joins || clip.aspect !== aspect) ? clip.aspect : undefined,
   }))
   const shows = news.flatMap(({ told }) => (told && isTold(told) ? { ...told, isMeant: true } : []))
   const changed = idsThat(entries, 'changed')
@@ -149,7 +155,8 @@ export function wishWith(
     isCountOpen: false,
     isDone: undefined,
     aspect,
-    clips: there || clips.some((each) => each.aspect ?? each.lasting) ? clips : undefined,
+    clips:
+      there || clips.some((each) => each.aspect ?? each.lasting ?? each.joins) ? clips : undefined,
     shows,
     refused: refusedAfter(plan, shows, stories),
     told: plan?.told,

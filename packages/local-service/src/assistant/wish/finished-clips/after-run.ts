@@ -36,7 +36,8 @@ function wishAfterRun(
   const { request, level, family, color, media, clips, before } = wish
   const making = { request, level, family, color, media }
   const made = set ?? madeAfter(clips, projectIds, wish.count)
-  const isOfSome = changesClips(wish) && made.some((id) => !projectIds.includes(id))
+  const isOfThere = changesClips(wish) || clips?.some(({ joins }) => joins)
+  const isOfSome = isOfThere && made.some((id) => !projectIds.includes(id))
   return {
     // Whoever has one of them in another shape wants further ones like the others.
     ...(isOfSome && before ? before : wish),

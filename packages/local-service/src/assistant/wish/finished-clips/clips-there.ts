@@ -78,9 +78,14 @@ export function resultIn({ results, from }: Wish, id: string) {
 
 export const changesClips = (plan: Wish): boolean => clipsThat(plan, 'changed').length > 0
 
-/** The videos of the clips that a plan changes: another one may have come since. */
+/** The videos of the clips that a plan changes, or puts together: another one may have come since. */
 export const videosOfChange = (plan: Wish): string[] => [
-  ...new Set(clipsThat(plan, 'changed').flatMap((id) => plan.makings?.[id]?.media ?? [])),
+  ...new Set([
+    ...clipsThat(plan, 'changed').flatMap((id) => plan.makings?.[id]?.media ?? []),
+    ...(plan.clips ?? []).flatMap(({ joins = [] }) =>
+      joins.flatMap(({ parts }) => parts.map(({ mediaId }) => mediaId)),
+    ),
+  ]),
 ]
 
 /** What a run has made in the place of others: where more come than go, nobody can tell which did. */

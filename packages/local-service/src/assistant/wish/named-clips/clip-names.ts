@@ -1,5 +1,7 @@
 import type { Aspect } from '@kavrix/service-records'
 
+import { doOverlap } from '../../../choosing/index.ts'
+import { isJoined, type ShownPart } from '../../../runs/record/taken.ts'
 import type { Facts, Results } from '../facts.ts'
 
 /** Clips in their order, by all that people call them by */
@@ -17,6 +19,8 @@ export type NamedClips = {
   said?: () => string[]
   /** How much each has to do with a name, also if nobody says it; nothing where that isn't known */
   meant?: (name: string) => number[]
+  /** The places of those that were put together of others */
+  together?: number[]
   /** The places of those that came last, where others were there before. */
   newest?: number[]
   /** The places of those that "the new ones" are, also where they took the place of others */
@@ -29,11 +33,37 @@ export type NamedClips = {
   touched?: number[]
 }
 
-/** Finished clips with all that is known of them */
-export const withNames = (results: Results, facts: Facts): Results & NamedClips => ({
-  ...results,
-  films: results.projectIds.map(facts.filmsIn),
-  filmCalled: facts.filmCalled,
-  said: () => results.projectIds.map(facts.saidIn),
-  meant: (name) => facts.meantIn(name, results.projectIds),
-})
+/** What people call a clip that was put together of others */
+export const NAMES_TOGETHER = 'joined merged combined stitched together compilation supercut'
+
+/**
+ * Finished clips with all that is known of them. One that was put together is called by that, and by what no other
+ * one shows.
+ */
+export function withNames(results: Results, facts: Facts): Results & NamedClips {
+  const { projectIds, titles } = results
+  const shown = projectIds.map((id) => facts.shownIn(id))
+  const together = shown.flatMap((parts, at) => (isJoined(parts) ? at : []))
+  const single = shown.flatMap((parts, at) => (together.includes(at) ? [] : parts))
+  const isShown = (part: ShownPart): boolean =>
+    single.some((each) => each.mediaId === part.mediaId && doOverlap(each, part))
+  const ownOf = (at: number): ShownPart[] => shown[at]!.filter((part) => !isShown(part))
+  const saidAt = (id: string, at: number): string =>
+    together.includes(at) ? ownOf(at).map(facts.saidWithin).join(' ') : facts.saidIn(id)
+  return {
+    ...results,
+    titles: titles.map((title, at) => {
+      if (!together.includes(at)) return title
+      const isOwn = titles.every((each, other) => other === at || !title.startsWith(each))
+      return isOwn ? `${title} ${NAMES_TOGETHER}` : NAMES_TOGETHER
+    }),
+    together,
+    films: projectIds.map(facts.filmsIn),
+    filmCalled: facts.filmCalled,
+    said: () => projectIds.map(saidAt),
+    meant: (name) =>
+      facts
+        .meantIn(name, projectIds)
+        .map((likeness, at) => (together.includes(at) && ownOf(at).length === 0 ? 0 : likeness)),
+  }
+}

@@ -7,6 +7,8 @@ import { tellingIn } from './telling-words.ts'
 export const NEW = /\b(?:newest|latest|most recent|new)\b ?/i
 export const OLD = /\b(?:old|older|earlier|previous)\b ?/i
 export const OF_THOSE = /(?<!\b(?:both|all(?: \w+)?)) (?:of|from) (?:these|those|them|that|it)$/i
+/** "The originals", beside one that was put together of them */
+export const SINGLE = /\b(?:originals?|separate|single|individual)\b ?/i
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
 const VERSIONS = /\bversions?\b/i
 export const OTHERS = /\b(?:others?|rest|remaining)\b/i
@@ -15,6 +17,7 @@ const OTHER_ONE = /\bother(?: new| old)?(?: one| clip)?$/i
 /** What sets some clips apart from the others: that they are new, their shape, or the film that they show. */
 export function groupNamed(words: string, clips: NamedClips): number[] {
   const { titles, shapes = [], films = [], newest = [], added = [], spokenOf = [] } = clips
+  const { together = [] } = clips
   const all = [...titles.keys()]
   const shape = shapeIn(words) ?? shapeOfUse(words)
   const named = filmWordsIn(words)
@@ -27,6 +30,7 @@ export function groupNamed(words: string, clips: NamedClips): number[] {
       : those,
     NEW.test(words) ? (added.length > 0 ? added : all.slice(-1)) : [],
     OLD.test(words) && added.length > 0 ? all.filter((at) => !added.includes(at)) : [],
+    SINGLE.test(words) && together.length > 0 ? all.filter((at) => !together.includes(at)) : [],
     all.filter((at) => shape && shapes[at] === shape),
     all.filter((at) => films[at]?.some((film) => named.includes(film))),
   ].filter(({ length }) => length > 0)

@@ -11,6 +11,7 @@ import {
   onlyOneOfFilm,
   OTHERS,
   othersNamed,
+  SINGLE,
 } from './clips-grouped.ts'
 import { placedIn } from './clips-placed.ts'
 import { rankedIn } from './clips-ranked.ts'
@@ -82,7 +83,9 @@ function placesAmong(words: string, clips: NamedClips, kept: number[]): number[]
   // "The hiking one", of which nobody speaks
   const ofFilm = tellingAny(words, all, clips).length === 0 ? onlyOneOfFilm(words, clips) : []
   if (ofFilm.length > 0) return ofFilm
-  const left = [OF_THOSE, NEW, OLD].reduce((text, each) => text.replace(each, ''), words).trim()
+  const left = [OF_THOSE, NEW, OLD, SINGLE]
+    .reduce((text, each) => text.replace(each, ''), words)
+    .trim()
   const about = aboutIn(left, among, clips)
   const any = about.length > 0 ? tellingAny(left, among, clips) : []
   const chosen = [about, any, among]

@@ -77,13 +77,14 @@ export function joinedPlans(one: Wish, other: Wish, facts: Facts): Wish {
     return all.toSpliced(place, 0, clip)
   }, there)
   const added = [...first, ...second].filter(isNew)
+  const together = [...first, ...second].filter(({ joins }) => joins)
   const plansOfNew = [one, other].filter((plan) => clipsWanted(plan).some(isNew))
   const base = plansOfNew[0] ?? other
   const lines =
     plansOfNew.length > 1 ? [...topicLinesOf(plansOfNew), ...limitLinesOf(plansOfNew[1]!)] : []
   const request = withPlanLines(base.request, lines)
   const length = askedOf(request).length?.phrase
-  const clips = [...withBack, ...added]
+  const clips = [...withBack, ...together, ...added]
   const made = clips.filter(isMade)
   const aspect = (added[0] ?? made[0])?.aspect
   const changed = new Set(clipsThat({ clips }, 'changed'))
@@ -97,8 +98,10 @@ export function joinedPlans(one: Wish, other: Wish, facts: Facts): Wish {
     count: made.length,
     clips: clips.map((clip) => ({
       ...clip,
-      aspect: clip.aspect === aspect ? undefined : clip.aspect,
-      lasting: clip.lasting === length ? undefined : clip.lasting,
+      ...(!clip.joins && {
+        aspect: clip.aspect === aspect ? undefined : clip.aspect,
+        lasting: clip.lasting === length ? undefined : clip.lasting,
+      }),
     })),
     from: { ...(other.from ?? one.from)!, results: facts.resultsOf([...changed]) },
   }

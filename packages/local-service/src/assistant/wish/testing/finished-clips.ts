@@ -53,6 +53,7 @@ export function finishedClips(stories: Record<string, string[]>): { made: Wish; 
       const [first, last] = [sentencesOf(id)[0]!, sentencesOf(id).at(-1)!]
       return [{ mediaId: 'film', startMs: first.startMs, endMs: last.endMs }]
     },
+    shownIn: (id) => facts.partsOf(id),
     saidIn: (id) => stories[id]!.join(' '),
     saidWithin: ({ startMs }) => FURTHER[(startMs - FURTHER_AT_MS) / FURTHER_MS] ?? '',
     spokenNear: sentencesOf,

@@ -17,6 +17,7 @@ export const UNHEARD_FILM: Facts = {
   nearnessOf: () => ({}),
   kindsOf: () => new Float32Array(),
   partsOf: () => [],
+  shownIn: () => [],
   meantIn: () => [],
   toldOf: () => [],
   filmsIn: () => [],

@@ -11,7 +11,7 @@ import { EXCEPT } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import { isOfClip } from '../../marked.ts'
 import { aboutIn, placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
-import { OTHERS } from '../../named-clips/clips-grouped.ts'
+import { OTHERS, SINGLE } from '../../named-clips/clips-grouped.ts'
 import { namesPlace, placesNamed } from '../../named-clips/named-clips.ts'
 import { partsSaidIn, type Said } from './parts-said.ts'
 import { withShapeOfGone, withShapesNamed } from './shapes-named.ts'
@@ -41,7 +41,8 @@ const withUse = (name: MarkedPassage, { text }: Reading): MarkedPassage => {
 function placesOf(words: string, clips: PresentPlan): number[] {
   const places = placesNamed(words, clips)
   if (namesPlace(words)) return places
-  const count = BOTH.test(words) ? 2 : (countNamed(words) ?? places.length)
+  // "The single ones" are several.
+  const count = BOTH.test(words) ? 2 : (countNamed(words.replace(SINGLE, '')) ?? places.length)
   return places.length === count ? places : []
 }
 

@@ -3,6 +3,7 @@ import type { Extent } from '@kavrix/request-reader'
 import { inDigits, isLength, msNamed, type Reading } from '../../../../requests/index.ts'
 import type { ToldStory } from '../../../../runs/brief.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
+import { isPutTogether } from '../../clips-together/put-together.ts'
 import type { Facts } from '../../facts.ts'
 import { staysBeside } from '../../finished-clips/versions-kept.ts'
 import { lengthLinesOf } from '../../measures/length-lines.ts'
@@ -63,8 +64,9 @@ function stayingIn({ passages }: Reading, clip: Clip, there: Wish, facts: Facts)
   })
 }
 
-/** A story that a clip tells which went */
+/** A story that a clip tells which went; one that was put together tells none */
 function toldOf(clip: Clip, facts: Facts): ToldStory | undefined {
+  if (isPutTogether(clip.projectId, facts)) return undefined
   const parts = facts.partsOf(clip.projectId)
   const [first] = parts
   if (!first) return undefined

@@ -56,8 +56,9 @@ function placesMeant({ text, acts, passages }: Reading, present: PresentPlan): n
 /** Earlier versions of a clip in its shape, the latest last */
 function formerOf(clip: Clip, stories: Story[], facts: Facts): Clip[] {
   const own = facts.partsOf(clip.projectId)
+  const isTogether = stories.find(({ clips }) => clips.includes(clip))?.isTogether
   return stories
-    .flatMap(({ former }) => former)
+    .flatMap((story) => (story.isTogether === isTogether ? story.former : []))
     .filter(
       ({ projectId, shape }) =>
         shape === clip.shape &&

@@ -6,7 +6,8 @@ import { isTold } from './planned.ts'
 import type { Story } from './stories-known.ts'
 
 /** What a clip of the whole story would show, or else what one shows */
-function partsOf({ whole, clips, former, planned }: Story, facts: Facts): Part[] {
+function partsOf({ whole, clips, former, planned, isTogether }: Story, facts: Facts): Part[] {
+  if (isTogether) return []
   const [clip] = [...clips, ...former]
   const told = planned.flatMap((each) => (each.told && isTold(each.told) ? each.told : []))
   return whole ? [whole] : clip ? facts.partsOf(clip.projectId) : told.slice(0, 1)

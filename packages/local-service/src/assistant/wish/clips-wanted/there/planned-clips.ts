@@ -102,10 +102,17 @@ function entryOfFormer(
   { ofClip, toldOf }: Changing,
 ): Entry {
   const same = former.findLast((each) => each.shape === shape)
-  if (!same) return { becomes: 'new', aspect: ASPECTS[shape], told: toldOf(former.at(-1)!) }
+  const aspect = ASPECTS[shape]
+  if (!same) {
+    const { projectId } = former.at(-1)!
+    const told = toldOf(former.at(-1)!)
+    return told
+      ? { becomes: 'new', aspect, told }
+      : { projectId, becomes: 'changed', aspect, isAsLong: true }
+  }
   const changes = CHANGING.has(extent) ? ofClip(same, extent, former) : undefined
   if (!changes) return back(same.projectId)
-  return { projectId: same.projectId, becomes: 'changed', aspect: ASPECTS[shape], ...changes }
+  return { projectId: same.projectId, becomes: 'changed', aspect, ...changes }
 }
 
 /** What a new clip of a story tells: nothing where one that went can come back */

@@ -4,6 +4,7 @@ import { lengthOf, type Part, USUAL_LENGTHS } from '../../../../choosing/index.t
 import type { ToldStory } from '../../../../runs/brief.ts'
 import { newestOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
+import { NAMES_TOGETHER } from '../../named-clips/clip-names.ts'
 import type { Wish } from '../../wish.ts'
 import { isTold, type Planned, plannedBy, SHAPES } from './planned.ts'
 import { type Group, groupsOf, OTHER_LENGTH_MS } from './story-groups.ts'
@@ -19,6 +20,8 @@ export type Story = {
   planned: Planned[]
   /** What a clip of all of it would tell */
   whole?: ToldStory
+  /** Its clips were put together of others. */
+  isTogether?: boolean
   /** Somebody has listened to what it shows. */
   isHeard: boolean
   known: KnownStory
@@ -67,7 +70,7 @@ export function plannedShapesOf({ clip, shape }: Planned, own?: Shape): Shape[] 
 type Known = { from: string[]; newest: string[]; planned: Planned[]; there?: Wish }
 
 function storyOf(
-  { ids, told, whole }: Group,
+  { ids, told, whole, isTogether }: Group,
   { from, newest, planned, there }: Known,
   facts: Facts,
 ): Story {
@@ -111,13 +114,17 @@ function storyOf(
     planned: [...ofPlan, ...told],
     whole: whole && { ...whole, title: '', score: null },
     isHeard: heard.trim() !== '',
+    isTogether,
     known: {
       there: shapesOf(all.filter(isFrom)),
       planned: [...new Set(after)],
       gone: shapesOf(all.filter((each) => !isFrom(each))),
-      said: first
-        ? saidIn(results.titles[at], heard)
-        : heard || (told[0]?.told?.topics?.join() ?? ''),
+      // What is said in one that was put together is told by others.
+      said: isTogether
+        ? NAMES_TOGETHER
+        : first
+          ? saidIn(results.titles[at], heard)
+          : heard || (told[0]?.told?.topics?.join() ?? ''),
       topic: results.topics?.[at] || told[0]?.told?.topics?.join(', ') || undefined,
       lengthMs: first?.lengthMs,
       isNewest: ids.some((id) => newest.includes(id)),

@@ -2,6 +2,7 @@ import type { Shape } from '@kavrix/request-reader'
 
 import { doOverlap, lengthOf, type Part, sharedMsOf } from '../../../../choosing/index.ts'
 import type { ToldStory } from '../../../../runs/brief.ts'
+import { isPutTogether } from '../../clips-together/put-together.ts'
 import type { Facts } from '../../facts.ts'
 import { isTold, type Planned, SHAPES } from './planned.ts'
 
@@ -32,11 +33,20 @@ export function isSameStory(one: Part[], other: Part[]): boolean {
 const partOf = ({ mediaId, startMs, endMs }: ToldStory): Part => ({ mediaId, startMs, endMs })
 
 /** A group of clips or told stories, by what they show */
-export type Group = { parts: Part[]; ids: string[]; shapes: Shape[]; told: Planned[]; whole?: Part }
+export type Group = {
+  parts: Part[]
+  ids: string[]
+  shapes: Shape[]
+  told: Planned[]
+  whole?: Part
+  /** They were put together of others, and tell none of their stories. */
+  isTogether?: boolean
+}
 
 /**
  * What is planned stands behind what is there, then what went, and last what no clip has told yet. Two clips of the
- * same shape, or of which one shows more, are no versions of one another: either may get the shape of the other.
+ * same shape, or of which one shows more, are no versions of one another: either may get the shape of the other. Nor is
+ * one that was put together a version of any that it shows.
  */
 export function groupsOf(
   there: string[],
@@ -45,13 +55,15 @@ export function groupsOf(
   facts: Facts,
 ): Group[] {
   const groups: Group[] = []
-  const groupOf = (parts: Part[], isOwn: (group: Group) => boolean): Group => {
-    const own = groups.filter((each) => isOwn(each) && isSameStory(each.parts, parts))
+  const groupOf = (parts: Part[], isOwn: (group: Group) => boolean, isTogether = false): Group => {
+    const own = groups.filter(
+      (each) => each.isTogether === isTogether && isOwn(each) && isSameStory(each.parts, parts),
+    )
     const [nearest] = own.toSorted(
       (one, other) => msBetween(one.parts, parts) - msBetween(other.parts, parts),
     )
     if (nearest) return nearest
-    const group = { parts, ids: [], shapes: [], told: [] }
+    const group: Group = { parts, ids: [], shapes: [], told: [], isTogether }
     groups.push(group)
     return group
   }
@@ -61,6 +73,7 @@ export function groupsOf(
     const group = groupOf(
       parts,
       (each) => !each.shapes.includes(shape) && msBetween(each.parts, parts) <= OTHER_LENGTH_MS,
+      isPutTogether(id, facts),
     )
     group.ids.push(id)
     group.shapes.push(shape)
@@ -72,11 +85,13 @@ export function groupsOf(
     group.told.push(each)
     group.shapes.push(each.shape)
   }
-  for (const id of former) groupOf(facts.partsOf(id), () => true).ids.push(id)
+  for (const id of former)
+    groupOf(facts.partsOf(id), () => true, isPutTogether(id, facts)).ids.push(id)
   const film = facts.storiesTold()
-  const wholes = groups.map(({ parts }) => film.find((story) => isSameStory(parts, [story])))
-  const isUntold = (story: Part): boolean =>
-    !groups.some(({ parts }) => isSameStory(parts, [story]))
+  const isTelling = ({ parts, isTogether }: Group, story: Part): boolean =>
+    !isTogether && isSameStory(parts, [story])
+  const wholes = groups.map((group) => film.find((story) => isTelling(group, story)))
+  const isUntold = (story: Part): boolean => !groups.some((group) => isTelling(group, story))
   return [
     // Of several that tell parts of one story, the first may become all of it.
     ...groups.map((group, at) => {

@@ -1,0 +1,122 @@
+import type { MarkedPassage, Reading } from '../../../requests/index.ts'
+import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
+import { POINTING } from '../clips-spoken-of/mentioned-clips.ts'
+import type { NamedClips } from '../named-clips/clip-names.ts'
+import { placesMentioned } from '../named-clips/clips-mentioned.ts'
+import { namesNone, placesNamed } from '../named-clips/named-clips.ts'
+import type { Joinable } from './joinable-clips.ts'
+
+/** "The storm and then the dog": one after the other */
+const NEXT = /\s*(?:[,;&+]|\b(?:and|then|plus)\b)\s*/i
+const NUMBER = String.raw`(?:two|three|four|five|six|seven|eight|nine|ten|\d+)`
+/** "Those two", "all three", "both" */
+const COUNTED = new RegExp(
+  String.raw`\bboth\b|\b(?:all|the|these|those|my|our) (?:of (?:the|these|those) )?${NUMBER}\b`,
+  'i',
+)
+const ALL = /\b(?:all|every\w*|them|they|these|those|both|clips)\b/i
+/** It tells in which order clips are to come, and not which of them. */
+const ORDERING = /\b(?:first|last|then|start\w*|begin\w*|open\w*|end(?:s|ing)?|finish\w*)\b/i
+/** "And the third one, too" */
+const ADDING = /\b(?:and|also|too|as well|add)\b/i
+const OUT = /\b(?:without|not|leav\w+ out|skip\w*)\W+$/i
+const OUT_BEHIND = /^ (?:out|away)\b/i
+const AT_END = /^[^,.;]*\b(?:last|end)\b/i
+const ENDING = /\b(?:end|finish|clos)\w* (?:it )?(?:with|on)\W+$/i
+const AT_START =
+  /^\W*(?:(?:is|goes|comes|should|to|be|come|go|at|the) )*(?:first|start|beginning)\b/i
+const STARTING = /\b(?:start|begin|open)\w* (?:it )?(?:with|on)\W+$/i
+/** "Put the ring one onto the end of the roof one" */
+const BEHIND =
+  /\b(?:to|at) the (?:very )?(?:end|back) of\b|\b(?:onto|behind|after)\b(?! the (?:start|beginning|front))/i
+
+type Name = MarkedPassage & { places: number[] }
+
+const unique = (places: number[]): number[] => [...new Set(places)]
+
+/** The clips that some words name, in the order in which they do */
+function placesInTurn(words: string, clips: NamedClips): number[] {
+  const places = words
+    .split(NEXT)
+    .filter(Boolean)
+    .map((name) => placesNamed(name, clips))
+  const isOfEach = places.length > 1 && places.every(({ length }) => length > 0)
+  return isOfEach ? unique(places.flat()) : placesNamed(words, clips)
+}
+
+/** What is left of a text around its names, each of which leaves its room */
+const around = (text: string, names: MarkedPassage[]): string =>
+  names.reduce((left, { start, text: { length } }) => {
+    return left.slice(0, start) + ' '.repeat(length) + left.slice(start + length)
+  }, text)
+
+/** Those first that a text brings to the front, and those last that it brings to the end; `rest` is what it says around names */
+function inOrderSaid(places: number[], names: Name[], rest: string): number[] {
+  const placesThat = (isSo: (before: string, behind: string) => boolean): number[] =>
+    names.flatMap(({ start, text: { length }, places: own }) =>
+      isSo(rest.slice(0, start), rest.slice(start + length)) ? own : [],
+    )
+  const first = placesThat((before, behind) => STARTING.test(before) || AT_START.test(behind))
+  const last = placesThat((before, behind) => ENDING.test(before) || AT_END.test(behind)).filter(
+    (at) => !first.includes(at),
+  )
+  return unique([...first, ...places.filter((at) => !last.includes(at)), ...last])
+}
+
+/** What a message names, as far as that may be clips */
+const namesIn = ({ passages }: Reading, clips: NamedClips): Name[] =>
+  passages.flatMap((each): Name | [] => {
+    if (!/^(?:results|kept|wanted|unwanted)$/.test(each.mark) || namesNone(each.text)) return []
+    const places = placesInTurn(each.text, clips)
+    const isOther = each.mark.endsWith('wanted') || POINTING.test(each.text)
+    return places.length === 0 && isOther ? [] : { ...each, places }
+  })
+
+/** What a message surely names clips by, though nobody can tell which */
+export const unknownIn = (said: Reading, { names }: Joinable): string[] =>
+  namesIn(said, names).flatMap(({ places, text }) => (places.length === 0 ? text : []))
+
+/** "The storm, and then the dog": what is marked may not be all that a text names. */
+function placesNamedIn(text: string, inside: Name[], clips: NamedClips): number[] {
+  const marked = unique(inside.flatMap(({ places }) => places))
+  const mentioned = unique(placesMentioned(text, clips) ?? [])
+  const isMore = mentioned.length > marked.length && marked.every((at) => mentioned.includes(at))
+  return isMore ? mentioned : marked
+}
+
+/**
+ * The places of the clips that a message wants one after the other, in that order: those that it names, or else all. None
+ * where nobody can tell which it names.
+ */
+export function placesTogether(
+  said: Reading,
+  { names: clips, usual }: Joinable,
+  isAmended: boolean,
+): number[] {
+  const { text } = said
+  const names = namesIn(said, clips)
+  const rest = around(text, names)
+  const isOut = (each: Name): boolean =>
+    each.mark === 'unwanted' ||
+    OUT.test(rest.slice(0, each.start)) ||
+    OUT_BEHIND.test(rest.slice(each.start + each.text.length)) ||
+    (each.mark !== 'kept' && isKept(said, each))
+  const out = names.filter(isOut)
+  const [one, other, ...others] = names.filter((each) => !out.includes(each))
+  const isBehind = one && other && BEHIND.test(rest.slice(one.start + one.text.length, other.start))
+  const inside = isBehind ? [other, one, ...others] : names.filter((each) => !out.includes(each))
+  const isOfMarked = isBehind || out.length > 0
+  const named = isOfMarked
+    ? unique(inside.flatMap(({ places }) => places))
+    : placesNamedIn(text, inside, clips)
+  const [counted] = COUNTED.exec(rest) ?? []
+  const group = counted ? placesNamed(counted, clips) : usual
+  const isOfAll = isAmended || ALL.test(rest)
+  const isOfGroup = named.length === 0 || (isOfAll && ORDERING.test(rest))
+  const isUnknown = names.some(({ places }) => places.length === 0)
+  if (isUnknown || (isOfGroup && group.length === 0)) return []
+  const isAdded = isAmended && ADDING.test(rest)
+  const ofAll = isOfGroup ? [...named, ...group] : isAdded ? [...usual, ...named] : named
+  const places = isBehind ? unique(ofAll) : inOrderSaid(unique(ofAll), inside, rest)
+  return places.filter((at) => !out.some((each) => each.places.includes(at)))
+}

@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+
+import { wishAfterResults } from '../finished-clips/after-run.ts'
+import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { withText } from '../text-wish.ts'
+import type { Wish } from '../wish.ts'
+
+const GOAT = ['We bought a goat for the orchard.', 'She ate the laundry first.', 'Then the hat.']
+const { made: MADE, facts: FACTS } = finishedClips({ ...BAKERS, goat: GOAT })
+
+/** Each message is written beside the card of the plan before it. */
+const after = (texts: string[], there: Wish, facts = FACTS): Wish =>
+  texts.reduce((wish, text) => withText({ ...wish, open: undefined }, text, facts), there)
+
+/** The clips that a plan puts together, with its shape and length, and what else becomes of clips */
+function planTold({ clips = [], made }: Wish): string {
+  const told = clips.flatMap(({ projectId, becomes, joins, aspect, lasting }) => {
+    const names = joins?.map((each) => each.projectId).join(' + ')
+    const look = [aspect !== '9:16' && aspect, lasting].filter(Boolean).join(' ')
+    if (names) return [names, look].filter(Boolean).join(' ')
+    return becomes === 'kept' ? [] : `${projectId ?? 'another'} ${becomes}`
+  })
+  return clips.length > 0 ? told.join(', ') : made!.join(', ')
+}
+
+test.each([
+  [['stick them all together into one'], 'ring + roof + goat'],
+  [['put the first two into one video'], 'ring + roof'],
+  [['merge the goat one and the ring one'], 'goat + ring'],
+  [['one long video out of these, landscape, the goat one first'], 'goat + ring + roof 16:9'],
+  [['put the ring one onto the end of the roof one'], 'roof + ring'],
+  [['everything except the last one in one video'], 'ring + roof'],
+  [['join them all, 15 seconds at most'], 'ring + roof + goat up to 15 seconds'],
+  [['combine the first two and delete the originals'], 'ring replaced, roof replaced, ring + roof'],
+  [['merge 1 and 2, make 3 square'], 'goat changed, ring + roof'],
+  [['merge 1 and 2', 'and the third one too'], 'ring + roof + goat'],
+  [['merge 1 and 2', 'no, 1 and 3'], 'ring + goat'],
+  [['join them all', 'the goat one first', 'square, please'], 'goat + ring + roof 1:1'],
+  [['join them all', 'make the first one wide'], 'ring changed, ring + roof + goat'],
+])('after %j, a plan has %s', (texts, plan) => {
+  expect(planTold(after(texts, MADE))).toBe(plan)
+})
+
+/** The same with a clip that was put together of the first two */
+function withJoined(): [Wish, typeof FACTS] {
+  const [ring, roof] = ['ring', 'roof'].map((id) => FACTS.partsOf(id)[0]!)
+  const parts = [ring!, { ...roof!, isJoint: true as const }]
+  const { made, facts } = finishedClips({
+    ...BAKERS,
+    goat: GOAT,
+    both: [...BAKERS.ring, ...BAKERS.roof],
+  })
+  const shownIn: typeof FACTS.shownIn = (id) => (id === 'both' ? parts : FACTS.partsOf(id))
+  const own = { ...facts, shownIn, partsOf: shownIn }
+  const plan = { ...after(['merge 1 and 2'], MADE), isDone: true }
+  return [wishAfterResults({ ...plan, makings: made.makings }, { projectIds: ['both'] }, own), own]
+}
+
+test.each([
+  ['make it square', 'both changed'],
+  ['the ring one square', 'ring changed'],
+  ['drop the joined one', 'ring, roof, goat'],
+  ['delete the originals', 'both'],
+  ['put them all into one video', 'ring + roof + goat'],
+])('one that was put together is none of its clips: “%s”', (text, told) => {
+  const [there, facts] = withJoined()
+  expect(planTold(after([text], there, facts))).toBe(told)
+})

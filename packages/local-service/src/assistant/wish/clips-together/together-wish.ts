@@ -1,0 +1,136 @@
+import type { Reading } from '../../../requests/index.ts'
+import type { PlannedClip } from '../../../runs/brief.ts'
+import { filled, REPLIES } from '../../replies.ts'
+import { ofUnknown } from '../clip-set/arranged.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import { partsSaidIn, type Said } from '../clips-wanted/named/parts-said.ts'
+import { placesNamedAlone } from '../clips-wanted/only-those.ts'
+import { wishWith } from '../clips-wanted/plan-wanted.ts'
+import { lastingAfter } from '../clips-wanted/shown/changes-wanted.ts'
+import { mostOf } from '../clips-wanted/shown/looks-said.ts'
+import type { Entry } from '../clips-wanted/there/planned-clips.ts'
+import { thereIn } from '../clips-wanted/there/stories-known.ts'
+import type { Facts } from '../facts.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import { GOING } from '../message/planned-clips.ts'
+import { joinedPlans } from '../open-plan/joined-plans.ts'
+import { plannedAnew } from '../open-plan/planned-anew.ts'
+import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
+import { type Joinable, joinableIn } from './joinable-clips.ts'
+import { placesTogether, unknownIn } from './places-together.ts'
+
+/** "The originals", "the separate ones": those of which a clip is put together */
+const OLD_ONES = /\b(?:old|originals?|separate|single|individual)\b/i
+const INSTEAD = /\b(?:instead of|in place of|in their place|replac\w+)\b/i
+
+/** Whether a part of a message orders something else than what is put together */
+function isOfOthers({ read, names, besides }: Said): boolean {
+  const { acts, subjects, looks, text } = read
+  if (subjects.includes('join') || subjects.includes('sequence')) return false
+  if (wantsOthers({ acts })) return true
+  if (subjects.includes('delete')) return !OLD_ONES.test(text)
+  return names.length > 0 && (looks.aspect ?? looks.length ?? besides[0]) !== undefined
+}
+
+/** Said of other clips than the one that is put together */
+const SEVERAL = /\b(?:all|both|every\w*|each|others?|them|these|those|clips)\b/i
+const AMENDING = /\b(?:only|just|without|not|no|and|also|too|instead)\b/i
+
+/** Whether a message changes which clips an open plan puts together, their order, or how that looks */
+function isAmended({ text, acts, subjects, passages, looks }: Reading): boolean {
+  if (wantsOthers({ acts })) return false
+  if (subjects.includes('sequence')) return true
+  const isNaming = passages.some(({ mark }) => /^(?:results|kept|wanted|unwanted)$/.test(mark))
+  const isOfLook =
+    (looks.aspect ?? looks.length ?? (isNaming ? undefined : passages[0])) !== undefined
+  return isNaming ? AMENDING.test(text) && !isOfLook : isOfLook && !SEVERAL.test(text)
+}
+
+/** A plan for one clip of several, with all else as it is */
+function planTogether(
+  wish: Wish,
+  joinable: Joinable,
+  places: number[],
+  latest: Latest,
+  facts: Facts,
+  before?: PlannedClip,
+): Wish {
+  const { said } = latest
+  const joins = places.map((at) => joinable.joins[at]!)
+  const lengthMs = joins
+    .flatMap(({ parts }) => parts)
+    .reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+  const isOldOut = INSTEAD.test(said.text) || (GOING.test(said.text) && OLD_ONES.test(said.text))
+  const ids = thereIn(wish)?.results?.projectIds ?? []
+  const entries = ids.map((projectId, at): Entry => {
+    return { projectId, becomes: isOldOut && places.includes(at) ? 'replaced' : 'kept' }
+  })
+  const aspect = said.looks.aspect === 'own' ? undefined : said.looks.aspect
+  const lasting =
+    lastingAfter(
+      said,
+      said.looks.length === 'more' ? 'longer' : 'lasting',
+      lengthMs,
+      wish,
+      facts,
+      true,
+    ) ?? before?.lasting
+  const together: Entry = {
+    becomes: 'joined',
+    joins,
+    aspect: aspect ?? before?.aspect ?? mostOf(places.map((at) => joinable.shapes[at]!)),
+    ...(lasting ? { lasting } : { isAsLong: true }),
+  }
+  return wishWith({ ...wish, clips: undefined }, [...entries, together], [], latest, facts)
+}
+
+/**
+ * What a message makes of clips that it wants in one video: a plan for one more clip, that shows these one after the
+ * other, and leaves them as they are. What else it orders is planned with it.
+ */
+export function wishTogether(
+  earlier: Wish,
+  text: string,
+  facts: Facts,
+  wishAfter: (wish: Wish, order: string) => Wish,
+): Wish | undefined {
+  const there = thereIn(earlier)
+  const base = there ?? earlier
+  const { latest } = changedWish(base, text, facts)
+  const { said } = latest!
+  const before = earlier.isDone ? undefined : earlier.clips?.find(({ joins }) => joins)
+  // "No, 1 and 3"
+  const isCorrected = before && there && placesNamedAlone(there, said.text, [], facts).length > 1
+  const isOrder = isCorrected || said.subjects.includes('join')
+  if (formOf(base) !== 'clips' || !(isOrder || (before && isAmended(said)))) return undefined
+  const joinable = joinableIn(earlier, facts)
+  if (joinable.joins.length < 2) return undefined
+  const parts = partsSaidIn(said, said.passages, presentOf(base, facts))
+  const others =
+    isOrder && !isCorrected ? parts.filter(isOfOthers).map(({ read }) => read.text) : []
+  const rest = others.reduce((left, other) => left.replace(other, ' '), said.text)
+  const own = others.length > 0 ? changedWish(base, rest, facts).latest! : latest!
+  const passages = own.said.passages.filter((each) => !OLD_ONES.test(each.text))
+  const places = placesTogether({ ...own.said, passages }, joinable, !isOrder)
+  if (places.length < 2)
+    return there && isOrder ? { ...ofUnknown(there, latest!), order: said } : undefined
+  const look = before && { ...before, aspect: before.aspect ?? (earlier.aspect as Entry['aspect']) }
+  const plan = planTogether(base, joinable, places, own, facts, look)
+  const next = others.length > 0 ? wishAfter(base, others.join(' ')) : undefined
+  const whole = next?.clips && !next.isArranged ? joinedPlans(plan, next, facts) : plan
+  const read = { ...whole, latest: plan.latest }
+  return earlier.isDone || !there || before ? read : plannedAnew(earlier, read, facts)
+}
+
+/** Clips that somebody has ordered to be put together, once it is known which they mean */
+export function togetherOfChosen(asked: Wish, places: number[], facts: Facts): Wish | undefined {
+  const { order } = asked
+  const there = thereIn(asked)
+  if (!there || !order?.subjects.includes('join')) return undefined
+  const chosen = places.map((at) => filled(REPLIES.which.name, { number: at + 1 })).join(' and ')
+  const [unknown] = unknownIn(order, joinableIn(there, facts))
+  const text = unknown
+    ? order.text.replace(unknown, chosen).replace(`${chosen} one`, chosen)
+    : `${order.text}, ${chosen}`
+  return wishTogether(there, text, facts, (wish) => wish)
+}

@@ -1,0 +1,141 @@
+import { isDeepStrictEqual } from 'node:util'
+
+import { filled, REPLIES } from '../../assistant/replies.ts'
+import { isAsWanted } from '../../choosing/index.ts'
+import { type Asked, type AskedLength, askedOf, lengthToldIn } from '../../requests/index.ts'
+import type { Brief, JoinedClip } from '../brief.ts'
+import { uncounted } from '../clips/counted-titles.ts'
+import { clipShowing } from '../clips/exact-clips.ts'
+import { type Moment, shownMsOf } from '../clips/moment.ts'
+import type { RunFilm } from '../film/run-film.ts'
+import type { ShownClip } from '../record/changed-clips.ts'
+import { clipsJoinedIn, type NextPart, type ShownPart } from '../record/taken.ts'
+
+/** A clip to put together, with what it gets of its own */
+type Joint = Omit<ShownClip, 'parts'> & { pieces: JoinedClip[] }
+
+const withoutJoint = ({ isJoint: _joint, ...part }: ShownPart): ShownPart => part
+
+/** One that was put together before gives what that shows, each by its own name. */
+function piecesOf({ title, parts }: JoinedClip): JoinedClip[] {
+  const clips = clipsJoinedIn(parts)
+  return clips.map((own) => ({ title: clips.length > 1 ? '' : title, parts: own }))
+}
+
+/** How many clips a plan puts together, also where one of their films is gone */
+export const countJoined = ({ clips = [] }: Brief, { changed }: RunFilm): number =>
+  (changed?.joined?.length ?? 0) + clips.filter(({ joins }) => joins).length
+
+/** All that a plan puts together: also those that are there, and that it only changes */
+function jointsIn({ clips = [], request }: Brief, { changed }: RunFilm): Joint[] {
+  const known = (changed?.joined ?? []).map((clip): Joint => {
+    const title = uncounted(clip.title) ?? ''
+    return { ...clip, title, pieces: piecesOf({ title, parts: clip.parts }) }
+  })
+  const news = clips.flatMap(({ joins, aspect, lasting }): Joint[] =>
+    joins
+      ? [{ pieces: joins.flatMap(piecesOf), aspect, lasting, isAsLong: !lasting, request }]
+      : [],
+  )
+  return [...known, ...news]
+}
+
+/** A clip just as it is, to the last pause */
+function asShown({ parts, title }: JoinedClip, { videos }: RunFilm, request: string): Moment[] {
+  const clip = clipShowing(parts, { title, request }, videos)
+  const [first, ...sequels] = parts.flatMap(({ mediaId, ...part }): NextPart[] => {
+    const video = videos.find(({ source }) => source.mediaId === mediaId)
+    return video ? [{ ...withoutJoint({ mediaId, ...part }), source: video.source }] : []
+  })
+  return clip && first ? [{ ...clip, ...first, sequels }] : []
+}
+
+/** What is only limited had best come near that. */
+const NEAR_LIMIT = 0.8
+
+/** So much of a length, in the words of a plan */
+function shareOf({ phrase, bestMs, mostMs }: AskedLength, share: number): string {
+  const [best, most] = [bestMs, mostMs].map((ms) => Math.round((ms * share) / 1_000)) as [
+    number,
+    number,
+  ]
+  return phrase.startsWith('up to')
+    ? `${Math.round(most * NEAR_LIMIT)} to ${most} seconds`
+    : `${best} seconds`
+}
+
+/** What a request wants to be cut out of clips wherever it is */
+const tidinessOf = ({ isPauseless, isRetakeless, barred, places }: Asked) => [
+  isPauseless,
+  isRetakeless,
+  barred,
+  places,
+]
+
+/** What a clip that was put together shows; nothing where one of its films is gone */
+function joinedMoment(moments: Moment[], { title }: Joint, pieces: JoinedClip[]): Moment[] {
+  const [first, ...others] = moments
+  if (!first || moments.length < pieces.length) return []
+  const behind = others.flatMap(({ source, startMs, endMs, sequels = [] }): NextPart[] => [
+    { source, startMs, endMs, isJoint: true },
+    ...sequels,
+  ])
+  const scores = moments.flatMap(({ score }) => score ?? [])
+  const mean = scores.reduce((sum, score) => sum + score, 0) / scores.length
+  const name = pieces[0]!.title || first.title
+  return [
+    {
+      ...first,
+      title: title ?? filled(REPLIES.together.title, { title: name, count: others.length }),
+      score: scores.length > 0 ? Math.round(mean) : null,
+      sequels: [...(first.sequels ?? []), ...behind],
+      // Nothing that was cut out of them comes back in another length.
+      isExact: true,
+    },
+  ]
+}
+
+/**
+ * The clips that a plan puts together: each shows others as they are, one after the other. In another length, every one
+ * of these has its share of it, cut as it is by itself.
+ */
+export function joinedClipsOf(
+  brief: Brief,
+  film: RunFilm,
+  chosenFor: (brief: Brief, film: RunFilm) => Moment[],
+): Moment[] {
+  const { request } = brief
+  const asked = askedOf(request)
+  return jointsIn(brief, film).flatMap((joint) => {
+    const { pieces, lasting, isAsLong, aspect, projectId } = joint
+    const whole = pieces.flatMap((piece) => asShown(piece, film, request))
+    const wholeMs = whole.reduce((sum, moment) => sum + shownMsOf(moment), 0)
+    const length = lasting ? lengthToldIn(lasting) : isAsLong ? undefined : asked.length
+    const isAsLongAsWanted = !length || isAsWanted(wholeMs, length)
+    const isTidy = isDeepStrictEqual(tidinessOf(asked), tidinessOf(askedOf(joint.request)))
+    const own = { aspect, projectId, isKept: projectId !== undefined }
+    const asItIs = joinedMoment(whole, joint, pieces)
+    if (asItIs.length === 0 || (isAsLongAsWanted && isTidy))
+      return asItIs.map((moment) => ({ ...moment, ...own }))
+    const clips = whole.map((moment, at): ShownClip => {
+      const { title, parts } = pieces[at]!
+      const share = shownMsOf(moment) / wholeMs
+      return {
+        parts: parts.map((part) => ({ ...withoutJoint(part), isExact: true })),
+        title,
+        request: joint.request,
+        ...(isAsLongAsWanted ? { isAsLong: true } : { lasting: shareOf(length, share) }),
+      }
+    })
+    const ofThese = { ...brief, clips: undefined, outputs: clips.length }
+    const cut = chosenFor(ofThese, { ...film, named: [], changed: { clips } })
+    return joinedMoment(
+      cut.filter(({ isKept }) => isKept),
+      joint,
+      pieces,
+    ).map((moment) => {
+      const isShort = length && shownMsOf(moment) < length.leastMs
+      return { ...moment, ...own, ...(isShort && { isShort }) }
+    })
+  })
+}
