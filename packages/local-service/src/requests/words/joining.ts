@@ -7,6 +7,8 @@ const JOINING = [
   `\\b${VERB}\\b[^.!?\\n]*\\b(?:into ${ONE}|(?:on ?to|to|at) the (?:very )?(?:end|start|beginning|back|front) of)`,
   `\\b(?:all|both|them|these|those|two|three|four|five|clips) (?:\\w+ ){0,2}(?:in|into|as) ${ONE}`,
   `\\bone (?:video|clip|film) (?:out of|(?:made )?from) (?:all|both|them|these|those|the (?:two|three|four|five))\\b`,
+  // "Add the last one to the long one"
+  `\\b(?:add|attach|append)\\b[^.!?\\n]*\\b(?:ones?|clips?|number \\d+|them) (?:on ?to|to|behind) (?:the|that|my) [^.!?\\n]*\\b(?:one|clip|video)\\b`,
   `\\b(?:join|combine|merge|stitch) ${THOSE}(?!\\w)`,
   `\\b(?:compilation|supercut|mash-?up|montage) (?:out )?(?:of|from|with) ${THOSE}(?!\\w)`,
 ].map((pattern) => new RegExp(pattern, 'i'))

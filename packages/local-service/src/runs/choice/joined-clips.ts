@@ -7,6 +7,7 @@ import type { Brief, JoinedClip } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
 import { clipShowing } from '../clips/exact-clips.ts'
 import { type Moment, shownMsOf } from '../clips/moment.ts'
+import { SHORTEST_MS } from '../clips/silent-moments.ts'
 import type { RunFilm } from '../film/run-film.ts'
 import type { ShownClip } from '../record/changed-clips.ts'
 import { clipsJoinedIn, type NextPart, type ShownPart } from '../record/taken.ts'
@@ -55,12 +56,11 @@ const NEAR_LIMIT = 0.8
 
 /** So much of a length, in the words of a plan */
 function shareOf({ phrase, bestMs, mostMs }: AskedLength, share: number): string {
-  const [best, most] = [bestMs, mostMs].map((ms) => Math.round((ms * share) / 1_000)) as [
-    number,
-    number,
-  ]
+  const secondsOf = (ms: number): number =>
+    Math.max(SHORTEST_MS / 1_000, Math.round((ms * share) / 1_000))
+  const [best, most] = [secondsOf(bestMs), secondsOf(mostMs)]
   return phrase.startsWith('up to')
-    ? `${Math.round(most * NEAR_LIMIT)} to ${most} seconds`
+    ? `${Math.floor(most * NEAR_LIMIT)} to ${most} seconds`
     : `${best} seconds`
 }
 
@@ -134,8 +134,10 @@ export function joinedClipsOf(
       joint,
       pieces,
     ).map((moment) => {
-      const isShort = length && shownMsOf(moment) < length.leastMs
-      return { ...moment, ...own, ...(isShort && { isShort }) }
+      const shownMs = shownMsOf(moment)
+      const isShort = length && shownMs < length.leastMs
+      const isLong = length && shownMs > length.mostMs
+      return { ...moment, ...own, ...(isShort && { isShort }), ...(isLong && { isLong }) }
     })
   })
 }

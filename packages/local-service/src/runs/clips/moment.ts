@@ -26,6 +26,8 @@ export type Moment = Stretch & {
   isNamed?: true
   /** It had no room to become as long as somebody wants it now. */
   isShort?: boolean
+  /** Nor as short: of each clip that it was put together of, a whole sentence is left. */
+  isLong?: boolean
   /** What it was asked for, as its plan names that */
   topics?: string[]
   /** What is said in it that may be about a topic, though it doesn't name that. */

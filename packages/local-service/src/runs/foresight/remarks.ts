@@ -89,12 +89,26 @@ function onCuts(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[]
   return [length ? TEXTS.pauses.some.replace('{length}', length) : TEXTS.pauses.none]
 }
 
-/** Which clips had no room to become as long as they are wanted */
+/** Which clips can't become as long, or as short, as they are wanted */
 export function remarksOnLength(moments: Moment[]): string[] {
-  const short = moments.filter(({ isShort }) => isShort)
-  if (short.length === 0) return []
-  const quotes = quoted(short.map(({ title }) => title))
-  return [TEXTS.short[short.length === 1 ? 'one' : 'many'].replace('{quotes}', () => quotes)]
+  const told = (texts: typeof TEXTS.short, own: Moment[]): string[] =>
+    own.length > 0
+      ? [
+          filled(texts[own.length === 1 ? 'one' : 'many'], {
+            quotes: quoted(own.map(({ title }) => title)),
+          }),
+        ]
+      : []
+  return [
+    ...told(
+      TEXTS.short,
+      moments.filter(({ isShort }) => isShort),
+    ),
+    ...told(
+      TEXTS.long,
+      moments.filter(({ isLong }) => isLong),
+    ),
+  ]
 }
 
 /** What a person has to know of a choice before they pay for it. */

@@ -28,7 +28,7 @@ const AT_START =
 const STARTING = /\b(?:start|begin|open)\w* (?:it )?(?:with|on)\W+$/i
 /** "Put the ring one onto the end of the roof one" */
 const BEHIND =
-  /\b(?:to|at) the (?:very )?(?:end|back) of\b|\b(?:onto|behind|after)\b(?! the (?:start|beginning|front))/i
+  /^\W*to\W*$|\b(?:to|at) the (?:very )?(?:end|back) of\b|\b(?:onto|behind|after)\b(?! the (?:start|beginning|front))/i
 
 type Name = MarkedPassage & { places: number[] }
 
@@ -63,14 +63,25 @@ function inOrderSaid(places: number[], names: Name[], rest: string): number[] {
   return unique([...first, ...places.filter((at) => !last.includes(at)), ...last])
 }
 
+/** "The joined one", which nothing marks beside another name */
+const CLIP = /\b(?:the|that|my) (?:[\p{L}\d'’-]+ ){1,3}?(?:one|clip)\b/giu
+
 /** What a message names, as far as that may be clips */
-const namesIn = ({ passages }: Reading, clips: NamedClips): Name[] =>
-  passages.flatMap((each): Name | [] => {
+function namesIn({ text: said, passages }: Reading, clips: NamedClips): Name[] {
+  const marked = passages.flatMap((each): Name | [] => {
     if (!/^(?:results|kept|wanted|unwanted)$/.test(each.mark) || namesNone(each.text)) return []
     const places = placesInTurn(each.text, clips)
     const isOther = each.mark.endsWith('wanted') || POINTING.test(each.text)
     return places.length === 0 && isOther ? [] : { ...each, places }
   })
+  if (marked.length !== 1) return marked
+  const others = [...around(said, marked).matchAll(CLIP)].flatMap(({ 0: text, index }): Name[] => {
+    const places = placesNamed(text, clips)
+    const name = { mark: 'results', text, start: index, likelihood: 1, contrary: 0 } as const
+    return places.length === 1 ? [{ ...name, places }] : []
+  })
+  return [...marked, ...others].toSorted((one, other) => one.start - other.start)
+}
 
 /** What a message surely names clips by, though nobody can tell which */
 export const unknownIn = (said: Reading, { names }: Joinable): string[] =>

@@ -32,7 +32,12 @@ test.each([
   [['everything except the last one in one video'], 'ring + roof'],
   [['join them all, 15 seconds at most'], 'ring + roof + goat up to 15 seconds'],
   [['combine the first two and delete the originals'], 'ring replaced, roof replaced, ring + roof'],
+  [
+    ['one clip of the first two, instead of the separate ones'],
+    'ring replaced, roof replaced, ring + roof',
+  ],
   [['merge 1 and 2, make 3 square'], 'goat changed, ring + roof'],
+  [['put the last two together and drop the first one'], 'ring replaced, roof + goat'],
   [['merge 1 and 2', 'and the third one too'], 'ring + roof + goat'],
   [['merge 1 and 2', 'no, 1 and 3'], 'ring + goat'],
   [['join them all', 'the goat one first', 'square, please'], 'goat + ring + roof 1:1'],
@@ -62,6 +67,7 @@ test.each([
   ['drop the joined one', 'ring, roof, goat'],
   ['delete the originals', 'both'],
   ['put them all into one video', 'ring + roof + goat'],
+  ['add the goat one to the joined one', 'both + goat'],
 ])('one that was put together is none of its clips: “%s”', (text, told) => {
   const [there, facts] = withJoined()
   expect(planTold(after([text], there, facts))).toBe(told)

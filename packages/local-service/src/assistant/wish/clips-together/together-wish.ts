@@ -1,11 +1,12 @@
-import type { Reading } from '../../../requests/index.ts'
+import type { MarkedPassage, Reading } from '../../../requests/index.ts'
 import type { PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { ofUnknown } from '../clip-set/arranged.ts'
+import { POINTING } from '../clips-spoken-of/mentioned-clips.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { partsSaidIn, type Said } from '../clips-wanted/named/parts-said.ts'
 import { placesNamedAlone } from '../clips-wanted/only-those.ts'
-import { wishWith } from '../clips-wanted/plan-wanted.ts'
+import { unchanged, wishWith } from '../clips-wanted/plan-wanted.ts'
 import { lastingAfter } from '../clips-wanted/shown/changes-wanted.ts'
 import { mostOf } from '../clips-wanted/shown/looks-said.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
@@ -15,6 +16,7 @@ import { changedWish } from '../message/changed-wish.ts'
 import { GOING } from '../message/planned-clips.ts'
 import { joinedPlans } from '../open-plan/joined-plans.ts'
 import { plannedAnew } from '../open-plan/planned-anew.ts'
+import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
 import { placesTogether, unknownIn } from './places-together.ts'
@@ -23,14 +25,19 @@ import { placesTogether, unknownIn } from './places-together.ts'
 const OLD_ONES = /\b(?:old|originals?|separate|single|individual)\b/i
 const INSTEAD = /\b(?:instead of|in place of|in their place|replac\w+)\b/i
 
+/** Whether the clips go of which one is put together */
+const saysOldOut = (text: string): boolean =>
+  INSTEAD.test(text) || (GOING.test(text) && OLD_ONES.test(text))
+
 /** Whether a part of a message orders something else than what is put together */
 function isOfOthers({ read, names, besides }: Said): boolean {
   const { acts, subjects, looks, text } = read
-  if (subjects.includes('join') || subjects.includes('sequence')) return false
-  if (wantsOthers({ acts })) return true
-  if (subjects.includes('delete')) return !OLD_ONES.test(text)
+  if (subjects.includes('join') || subjects.includes('sequence') || saysOldOut(text)) return false
+  if (wantsOthers({ acts }) || subjects.includes('delete')) return true
   return names.length > 0 && (looks.aspect ?? looks.length ?? besides[0]) !== undefined
 }
+
+const isPointing = ({ text }: MarkedPassage): boolean => POINTING.test(text)
 
 /** Said of other clips than the one that is put together */
 const SEVERAL = /\b(?:all|both|every\w*|each|others?|them|these|those|clips)\b/i
@@ -60,7 +67,7 @@ function planTogether(
   const lengthMs = joins
     .flatMap(({ parts }) => parts)
     .reduce((sum, part) => sum + part.endMs - part.startMs, 0)
-  const isOldOut = INSTEAD.test(said.text) || (GOING.test(said.text) && OLD_ONES.test(said.text))
+  const isOldOut = saysOldOut(said.text)
   const ids = thereIn(wish)?.results?.projectIds ?? []
   const entries = ids.map((projectId, at): Entry => {
     return { projectId, becomes: isOldOut && places.includes(at) ? 'replaced' : 'kept' }
@@ -102,7 +109,11 @@ export function wishTogether(
   // "No, 1 and 3"
   const isCorrected = before && there && placesNamedAlone(there, said.text, [], facts).length > 1
   const isOrder = isCorrected || said.subjects.includes('join')
-  if (formOf(base) !== 'clips' || !(isOrder || (before && isAmended(said)))) return undefined
+  if (formOf(base) !== 'clips') return undefined
+  // "Replace it": nothing that is there goes for a clip that nobody has made yet.
+  const isOfIt = before && !isOrder && wantsOthers(latest) && said.passages.every(isPointing)
+  if (isOfIt) return unchanged(earlier, latest!)
+  if (!isOrder && !(before && isAmended(said))) return undefined
   const joinable = joinableIn(earlier, facts)
   if (joinable.joins.length < 2) return undefined
   const parts = partsSaidIn(said, said.passages, presentOf(base, facts))
@@ -117,7 +128,8 @@ export function wishTogether(
   const look = before && { ...before, aspect: before.aspect ?? (earlier.aspect as Entry['aspect']) }
   const plan = planTogether(base, joinable, places, own, facts, look)
   const next = others.length > 0 ? wishAfter(base, others.join(' ')) : undefined
-  const whole = next?.clips && !next.isArranged ? joinedPlans(plan, next, facts) : plan
+  const beside = next?.isArranged ? planOfSet(base, next) : next
+  const whole = beside?.clips ? joinedPlans(plan, beside, facts) : plan
   const read = { ...whole, latest: plan.latest }
   return earlier.isDone || !there || before ? read : plannedAnew(earlier, read, facts)
 }

@@ -59,12 +59,12 @@ export function othersNamed(words: string, clips: NamedClips, kept: number[]): n
 /** "Both", "all three of them": nobody means all by a number that is another one. */
 export function countedAlike(
   words: string,
-  { titles, newest, added, spokenOf }: NamedClips,
+  { titles, newest, added, together, spokenOf }: NamedClips,
 ): number[] {
   const all = [...titles.keys()]
   const count = countNamed(words)
   if (count === undefined) return ALL.test(words) ? all : []
-  return [spokenOf, all, newest, added].find((each) => each?.length === count) ?? []
+  return [spokenOf, all, newest, added, together].find((each) => each?.length === count) ?? []
 }
 
 /** Of those that fit, the only one, or else the one that was spoken of or came last; nobody can tell more. */
