@@ -47,6 +47,16 @@ const CHANGED: Plan = {
     { projectId: 'b', becomes: 'kept' },
   ],
 }
+const JOINED: Plan = {
+  ...NEW,
+  outputs: 1,
+  results: [WIDE],
+  others: [],
+  clips: [
+    { projectId: 'a', becomes: 'kept' },
+    { becomes: 'joined', aspect: '16:9' },
+  ],
+}
 const FULL: Plan = {
   ...NEW,
   outputs: 50,
@@ -94,6 +104,7 @@ test.each([
     'replaced replaced kept',
   ],
   ['nothing is left of it', CHANGED, 'Aa', '', 'ACD', 'kept kept'],
+  ['what is put together comes back as that', JOINED, 'BB', 'B', '', 'kept joined'],
   ['another one takes the shape of the one that is out', LOOKS, 'BD', 'ACD', 'B', 'new new 16:9'],
 ])('%s', (_, original, clicks, moments, others, ends) => {
   const { results, others: left, clips = [], outputs } = planAfter(original, clicks)!
