@@ -1,5 +1,5 @@
-import type { MarkedPassage, Reading } from '../../../requests/index.ts'
-import type { PlannedClip } from '../../../runs/brief.ts'
+import { lengthToldIn, type MarkedPassage, type Reading } from '../../../requests/index.ts'
+import type { JoinedClip, PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { ofUnknown } from '../clip-set/arranged.ts'
 import { POINTING } from '../clips-spoken-of/mentioned-clips.ts'
@@ -37,6 +37,7 @@ function isOfOthers({ read, names, besides }: Said): boolean {
   return names.length > 0 && (looks.aspect ?? looks.length ?? besides[0]) !== undefined
 }
 
+const EACH = /\b(?:each|per clip|apiece)\b/i
 const isPointing = ({ text }: MarkedPassage): boolean => POINTING.test(text)
 
 /** Said of other clips than the one that is put together */
@@ -53,6 +54,25 @@ function isAmended({ text, acts, subjects, passages, looks }: Reading): boolean 
   return isNaming ? AMENDING.test(text) && !isOfLook : isOfLook && !SEVERAL.test(text)
 }
 
+/** How long a message wants the clip to be that is put together of these: "20 seconds of each", too */
+function lengthWanted(
+  said: Reading,
+  joins: JoinedClip[],
+  wish: Wish,
+  facts: Facts,
+): string | undefined {
+  const parts = joins.flatMap((clip) => clip.parts)
+  const wholeMs = parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+  const count = EACH.test(said.text) ? joins.length : 1
+  const extent = said.looks.length === 'more' ? 'longer' : 'lasting'
+  const lasting = lastingAfter(said, extent, wholeMs / count, wish, facts, true)
+  const length = lasting && count > 1 ? lengthToldIn(lasting) : undefined
+  if (!length) return lasting
+  const isLimit = length.phrase.startsWith('up to')
+  const seconds = Math.round((count * (isLimit ? length.mostMs : length.bestMs)) / 1_000)
+  return `${isLimit ? 'up to' : 'about'} ${seconds} seconds`
+}
+
 /** A plan for one clip of several, with all else as it is */
 function planTogether(
   wish: Wish,
@@ -64,24 +84,13 @@ function planTogether(
 ): Wish {
   const { said } = latest
   const joins = places.map((at) => joinable.joins[at]!)
-  const lengthMs = joins
-    .flatMap(({ parts }) => parts)
-    .reduce((sum, part) => sum + part.endMs - part.startMs, 0)
   const isOldOut = saysOldOut(said.text)
   const ids = thereIn(wish)?.results?.projectIds ?? []
   const entries = ids.map((projectId, at): Entry => {
     return { projectId, becomes: isOldOut && places.includes(at) ? 'replaced' : 'kept' }
   })
   const aspect = said.looks.aspect === 'own' ? undefined : said.looks.aspect
-  const lasting =
-    lastingAfter(
-      said,
-      said.looks.length === 'more' ? 'longer' : 'lasting',
-      lengthMs,
-      wish,
-      facts,
-      true,
-    ) ?? before?.lasting
+  const lasting = lengthWanted(said, joins, wish, facts) ?? before?.lasting
   const together: Entry = {
     becomes: 'joined',
     joins,
@@ -123,8 +132,9 @@ export function wishTogether(
   const own = others.length > 0 ? changedWish(base, rest, facts).latest! : latest!
   const passages = own.said.passages.filter((each) => !OLD_ONES.test(each.text))
   const places = placesTogether({ ...own.said, passages }, joinable, !isOrder)
-  if (places.length < 2)
-    return there && isOrder ? { ...ofUnknown(there, latest!), order: said } : undefined
+  // Of a single one, there is nothing to put together: the plan stays as it is.
+  if (places.length < 2 && !isOrder) return unchanged(earlier, latest!)
+  if (places.length < 2) return there && { ...ofUnknown(there, latest!), order: said }
   const look = before && { ...before, aspect: before.aspect ?? (earlier.aspect as Entry['aspect']) }
   const plan = planTogether(base, joinable, places, own, facts, look)
   const next = others.length > 0 ? wishAfter(base, others.join(' ')) : undefined
