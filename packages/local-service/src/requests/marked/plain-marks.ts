@@ -12,6 +12,7 @@ import {
   withSomeOfKind,
 } from './kinds.ts'
 import { withNamesAdded, withoutLabels } from './names-added.ts'
+import { withWholeList } from './names-listed.ts'
 import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 
 type Mark = MarkedPassage['mark']
@@ -202,7 +203,10 @@ export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPa
     withSomeOfKind(
       withClauses(
         withNamesAdded(
-          withoutLabels(withoutEffects(withoutTorn(passages, whole), whole), whole),
+          withoutLabels(
+            withWholeList(withoutEffects(withoutTorn(passages, whole), whole), whole),
+            whole,
+          ),
           whole,
         ),
         whole,

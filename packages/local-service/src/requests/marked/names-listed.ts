@@ -1,0 +1,71 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+
+import { wordsWithTagsIn } from '../../english/grammar.ts'
+import { tellingStemsIn } from '../../english/words.ts'
+import { shapeIn, shapeOfUse } from '../words/looks.ts'
+import { isMood } from '../words/moods.ts'
+
+const ARTICLE = '(?:the|my|our|his|her|their)'
+const NAME = String.raw`(?:${ARTICLE} )?[\p{L}'’-]+(?: [\p{L}'’-]+)?`
+const JOINT = String.raw`(?:,? (?:and|n|plus|or) |, ?| ?& ?)`
+/** All of a list that stands before its last name: "for the hike, the fax and" */
+const LISTED = new RegExp(String.raw`\b(?:for|about|on) ((?:${NAME}${JOINT})+)$`, 'iu')
+const WHOLE_LIST = new RegExp(
+  String.raw`\b(?:for|about|on) (${NAME}(?:${JOINT}${NAME})*)(?=\W*(?:$|[.!?]))`,
+  'iu',
+)
+const JOINTS = new RegExp(JOINT, 'iu')
+const ONLY_ARTICLE = new RegExp(`^${ARTICLE}$`, 'i')
+
+const isOfList = ({ mark }: MarkedPassage): boolean => /^(?:wanted|unwanted|results)$/.test(mark)
+const endOf = ({ start, text }: MarkedPassage): number => start + text.length
+const doMeet = (one: MarkedPassage, other: MarkedPassage): boolean =>
+  one.start < endOf(other) && other.start < endOf(one)
+
+/** "For Instagram and my phone" tells where clips are shown, and nothing that they show. */
+function isOfStory(name: string): boolean {
+  const stems = tellingStemsIn(name)
+  // "Hike" and "fax" may be verbs, too.
+  const isThing = wordsWithTagsIn(name).every(
+    (word) => !word.is('Adverb', 'Expression', 'Pronoun') && (stems.length < 2 || !word.is('Verb')),
+  )
+  return stems.length > 0 && isThing && !isMood(name) && !(shapeIn(name) ?? shapeOfUse(name))
+}
+
+/** The names of a list that begins at a place, each with where it stands */
+function namesOf(list: string, from: number, whole: string): { text: string; start: number }[] {
+  let end = from
+  const names = list.split(JOINTS).filter(Boolean)
+  return names.map((text) => {
+    const start = whole.indexOf(text, end)
+    end = start + text.length
+    return { text, start }
+  })
+}
+
+/** "15 seconds each for the hike and the letter": what a text ends with, also where nothing marks any of it */
+export function listIn(text: string): { text: string; start: number }[] {
+  const found = WHOLE_LIST.exec(text)
+  const [all = '', list = ''] = found ?? []
+  const names = found ? namesOf(list, found.index + all.indexOf(list), text) : []
+  return names.every((name) => isOfStory(name.text)) ? names : []
+}
+
+/** An article alone names nothing: what it stands before does. */
+function withNoun(each: MarkedPassage, whole: string): MarkedPassage {
+  const [noun = ''] = /^ [\p{L}'’-]+/u.exec(whole.slice(endOf(each))) ?? []
+  return isOfList(each) && ONLY_ARTICLE.test(each.text) ? { ...each, text: each.text + noun } : each
+}
+
+/** "20 seconds each for the hike and the storm": of a list, all names count for the same. */
+export function withWholeList(marked: MarkedPassage[], whole: string): MarkedPassage[] {
+  const passages = marked.map((each) => withNoun(each, whole))
+  const last = passages.findLast(isOfList)
+  const [, list = ''] = (last && LISTED.exec(whole.slice(0, last.start))) ?? []
+  const names = last
+    ? namesOf(list, last.start - list.length, whole).map((name) => ({ ...last, ...name }))
+    : []
+  if (!names.every(({ text }) => isOfStory(text))) return passages
+  const added = names.filter((name) => !passages.some((each) => doMeet(each, name)))
+  return [...passages, ...added].toSorted((one, other) => one.start - other.start)
+}
