@@ -1,4 +1,4 @@
-import { isLength, type MarkedPassage, type Reading } from '../../../requests/index.ts'
+import { isLength, type MarkedPassage, numbersIn, type Reading } from '../../../requests/index.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { ITS_PLACE } from '../clips-wanted/named/sure-changes.ts'
 import { placesAbout, placesCalled } from '../named-clips/clips-about.ts'
@@ -40,6 +40,19 @@ const SINGLE_ONES = new RegExp(
   String.raw`\bthe ${SINGLE.source}(?:ones|clips|videos|versions)?\b`,
   'i',
 )
+
+const BEFORE_COUNT = /\b(?:the|these|those|all|both)(?: the)? $/i
+const BEHIND_COUNT = /^ of (?:them|these|those)\b/i
+
+/** "Make those two shorter" counts clips, and "two" alone would be the second one. */
+function withCountWhole(each: MarkedPassage, text: string): MarkedPassage {
+  const isCount = /^\p{L}+$/u.test(each.text) && numbersIn(each.text).length > 0
+  if (each.mark !== 'results' || !isCount) return each
+  const [before = ''] = BEFORE_COUNT.exec(text.slice(0, each.start)) ?? []
+  const [behind = ''] = BEHIND_COUNT.exec(text.slice(each.start + each.text.length)) ?? []
+  return { ...each, start: each.start - before.length, text: before + each.text + behind }
+}
+
 const THAT_ONE = /\b(?:that|this) one\b/i
 
 /** "They want to show the emus, so that one would have to be wide": it is a clip, though nothing marks it. */
@@ -91,7 +104,9 @@ function withPlaceTaken(said: Reading, plan: PresentPlan): Reading {
 /** With the clips that a message names by what is told in them, though nothing marks these */
 export function withMentioned(read: Reading, plan: PresentPlan): Reading {
   if (plan.present.state !== 'made' || plan.titles.length < 2) return read
-  const said = withPlaceTaken(withListed(withPointing(withSingle(read, plan)), plan, clipAt), plan)
+  const counted = read.passages.map((each) => withCountWhole(each, read.text))
+  const pointing = withPointing(withSingle({ ...read, passages: counted }, plan))
+  const said = withPlaceTaken(withListed(pointing, plan, clipAt), plan)
   const passages = said.passages.flatMap((each) => pointedAt(said, each, plan))
   const isFound = passages.some((each, at) => each !== said.passages[at])
   const inDoubt = isFound ? undefined : said.inDoubt

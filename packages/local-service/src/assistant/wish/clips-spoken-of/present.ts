@@ -3,6 +3,7 @@ import { askedOf, planPiecesOf, type Present } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { type NamedClips, withNames } from '../named-clips/clip-names.ts'
 import { placesAbout, placesTelling } from '../named-clips/clips-about.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import { formOf, type Wish } from '../wish.ts'
 
 /** What there is when a later message is written, with the length that it may speak of. */
@@ -90,7 +91,15 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
       const meant = isMore ? told : told.slice(0, 1)
       return meant.every(({ length }) => length > 0) ? [...new Set(meant.flat())] : []
     },
-    isUntold: (topic) => isMade && facts.showing(topic, false)[0]?.length === 0,
+    isUntold: (topic) => {
+      const stems = tellingIn(topic)
+      const isTold = (told: string[]): boolean => stems.every((stem) => told.includes(stem))
+      return (
+        isMade &&
+        placesTelling(topic, made).length === 0 &&
+        facts.storiesTold().some((story) => isTold(tellingIn(facts.saidWithin(story))))
+      )
+    },
     ordered: wish.count ?? 1,
     newest: newestOf(wish),
     added: addedIn(wish),

@@ -118,6 +118,16 @@ test.each([
   ['The goat is on our front page, so that one has to be square', 'ring, roof, goat 1:1'],
   ['ring goat 10 seconds each', 'ring lasting, roof, goat lasting'],
   ['goat n ring wide pls', 'ring 16:9, roof, goat 16:9'],
+  ['1 and 3 are too long. make the two of them shorter', 'ring lasting, roof, goat lasting'],
+  ['all square, but the last one wide', 'ring 1:1, roof 1:1, goat 16:9'],
+  [
+    'lovely. now do 2 in widescreen, the van one and the oven',
+    'ring, roof, goat, another 16:9, another 16:9',
+  ],
+  [
+    '10 seconds each for the van and the oven',
+    'ring, roof, goat, another lasting, another lasting',
+  ],
   ['love them!! goat n ring under 10 secs, the roof can stay', 'ring lasting, roof, goat lasting'],
   [
     'The fair would like the goat film, and they can only play up to 10 seconds',

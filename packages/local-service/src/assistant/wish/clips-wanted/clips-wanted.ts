@@ -17,6 +17,7 @@ import { asChange } from '../open-plan/open-plan.ts'
 import { withOthersFor } from '../told-stories/told-clips.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { withClipsBack } from './back/with-clips-back.ts'
+import { namedThere } from './named/named-there.ts'
 import { lengthsOfNew } from './named/parts-said.ts'
 import { withOnlyThose } from './only-those.ts'
 import { afterMessage } from './outcomes/after-message.ts'
@@ -88,8 +89,10 @@ function planFor(
 ): Wish {
   const { wish, there, text, apart = [] } = said
   const { present } = presentOf(there ?? wish, facts)
-  const sentences = there ? [] : text.split(SENTENCES).map((each) => readingOf(each, present))
-  const found = there ? wanted : asLooking(wanted, stories, sentences)
+  // Of a first plan, too, an order that names its clips tells by itself how these are to look.
+  const isKnown = there !== undefined || namedThere(wish, latest, facts)?.isAll === true
+  const sentences = isKnown ? [] : text.split(SENTENCES).map((each) => readingOf(each, present))
+  const found = isKnown ? wanted : asLooking(wanted, stories, sentences)
   // "Another version of the ring one, 15 seconds": of finished clips, its own words tell more.
   const isOfMore =
     wish.isDone === true &&
@@ -117,7 +120,7 @@ function planFor(
   const isAdded = (entry: Entry): boolean => !isPlanned(entry, wish)
   const all = [...inPlace(known, there), ...news]
   const ofPlan = wish.isDone ? all : withLookOfPlan(all, wish)
-  const looking = there ? ofPlan : withLooksSaid(ofPlan, sentences, { wish, isAdded, facts })
+  const looking = isKnown ? ofPlan : withLooksSaid(ofPlan, sentences, { wish, isAdded, facts })
   const planned = withLengthOfAll(wish, looking)
   const next = wishWith(planned.wish, planned.entries, stories, latest, facts)
   return next.isArranged && losesShape(wish, latest, facts) ? ofUnknown(wish, latest) : next

@@ -4,7 +4,7 @@ import { askedOf, isLength, type Reading } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { firstWishOf } from '../message/first-wish.ts'
 import { formOf, type Wish } from '../wish.ts'
-import { asCounted } from './outcomes/as-counted.ts'
+import { asCounted, namedInTurn, withEachNamed } from './outcomes/as-counted.ts'
 import { withoutRefused } from './outcomes/without-refused.ts'
 import { wishWith } from './plan-wanted.ts'
 import { changingBy } from './shown/changes-wanted.ts'
@@ -35,7 +35,8 @@ export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wis
   if (all.length === 0) return undefined
   const known = knownBy(all, latest.text, [], facts)
   const found = known && clipsAfter(latest.text, [], known, false)
-  const meant = found && asCounted(found, first.isCountOpen ? undefined : first.count, all)
+  const count = first.isCountOpen ? namedInTurn(latest.said) : first.count
+  const meant = found && withEachNamed(asCounted(found, count, all), latest.said, all)
   if (!meant || meant.stories.every(({ shapes }) => shapes.length === 0)) return undefined
   const { said } = latest
   const outcome = asLooking(withoutRefused(meant, all, said), all, [said])

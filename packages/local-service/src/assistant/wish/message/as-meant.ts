@@ -1,7 +1,10 @@
 import { tellingStemsIn } from '../../../english/words.ts'
 import {
   type Act,
+  countNamed,
   EXCEPTING,
+  isLength,
+  listIn,
   type MarkedPassage,
   numbersIn,
   questionsIn,
@@ -16,7 +19,6 @@ import { withNamedClips } from '../clips-spoken-of/titled-clips.ts'
 import { withLengthOfOther } from '../measures/lengths-alike.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
 import { OTHERS } from '../named-clips/clips-grouped.ts'
-import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { besideUnlessGone } from './giving-way.ts'
 import { asOfQuestions } from './questions-there.ts'
@@ -39,27 +41,44 @@ function isFurtherInLook(
 /** "Could it be done for 20 credits?" wants as many as these pay for. */
 const isLimited = ({ credits }: Reading): boolean => credits !== undefined
 
-/** "Do the bee one as well", "the bees, and the one with the letter": a clip that isn't there is a new one, where a film tells of it. */
+const SHAPES = new Set<string>(['upright', 'wide', 'square'])
+const isNaming = ({ mark }: MarkedPassage): boolean => mark === 'results' || mark === 'wanted'
+
+const POINTING = /\b(?:it|they|them|this|that|these|those|all|both)\b/i
+
+/** "15 seconds each for the hike and the letter", but not "make it 15 seconds for the boss" */
+function withList({ text, passages }: Reading): MarkedPassage[] {
+  const names = POINTING.test(text) ? [] : listIn(text)
+  const known = { mark: 'wanted', likelihood: 1, contrary: 0 } as const
+  return [...passages, ...names.map((name) => ({ ...known, ...name }))]
+}
+
+/**
+ * "Do the bee one as well", "2 in widescreen, the bees and the letter": what no clip tells, and a film does, is a new
+ * one, and nothing is said of those that are there.
+ */
 function withNewNamed(said: Reading, plan: PresentPlan): Reading {
-  const { acts, subjects, looks, passages } = said
-  const named = passages.filter(({ mark }) => mark === 'results')
-  const isBeside = acts.includes('more') && named.length < passages.length
-  // Beside something new, a clip that only says a word of it isn't meant.
-  const placesOf = isBeside ? placesNamed : placesTelling
+  const { acts, subjects } = said
+  const passages = said.passages.every(isLength) ? withList(said) : said.passages
+  const telling = passages.filter((each) => isNaming(each) && tellingIn(each.text).length > 0)
+  const isCount = ({ mark, text }: MarkedPassage): boolean =>
+    mark === 'results' && /^[\p{L}\d]+$/u.test(text) && countNamed(text) === telling.length
   const isOnlyNaming =
     plan.present.state === 'made' &&
     acts.every((act) => act === 'change' || act === 'more') &&
-    subjects.length === 0 &&
-    (looks.aspect ?? looks.length) === undefined &&
-    named.length > 0 &&
-    passages.every(({ mark }) => mark === 'results' || (isBeside && mark === 'wanted')) &&
-    named.every(({ text }) => tellingIn(text).length > 0 && placesOf(text, plan).length === 0)
-  if (!isOnlyNaming || !named.every(({ text }) => plan.isUntold(text))) return said
+    subjects.every((subject) => SHAPES.has(subject)) &&
+    telling.length > 0 &&
+    passages.every((each) => telling.includes(each) || isLength(each) || isCount(each)) &&
+    telling.every(({ text }) => plan.isUntold(text))
+  if (!isOnlyNaming) return said
   return {
     ...said,
     acts: ['more'],
     passages: passages.map((each): MarkedPassage => {
-      return { ...each, mark: 'wanted', text: withoutOne(each.text) }
+      if (isLength(each)) return each
+      return telling.includes(each)
+        ? { ...each, mark: 'wanted', text: withoutOne(each.text) }
+        : { ...each, mark: 'further' }
     }),
   }
 }

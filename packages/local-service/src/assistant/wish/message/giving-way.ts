@@ -17,8 +17,9 @@ const REFUSING =
 export const saysGoing = (text: string): boolean => EXCHANGING.test(text) || GOING.test(text)
 
 const LESS = /\bleav\w* (?:[^\s,.!?]+ ){0,4}?out\b|\b(?:only|just|fewer|less|enough)\b/i
+export const saysFewer = (text: string): boolean => LESS.test(text)
 /** "Leave out the last one", "just the first two": nothing comes for those that go. */
-export const wantsFewer = (text: string): boolean => saysGoing(text) || LESS.test(text)
+export const wantsFewer = (text: string): boolean => saysGoing(text) || saysFewer(text)
 
 /** Whether a finished clip is to go for what comes: nobody loses one who hasn't said so. */
 function isGivingWay(said: Reading): boolean {

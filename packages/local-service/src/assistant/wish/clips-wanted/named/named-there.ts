@@ -1,11 +1,16 @@
 import type { Fate } from '@kavrix/request-reader'
 
-import type { Reading } from '../../../../requests/index.ts'
+import { type Reading, readingOf } from '../../../../requests/index.ts'
+import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import type { Facts } from '../../facts.ts'
+import { asMeant } from '../../message/as-meant.ts'
 import type { Latest, Wish } from '../../wish.ts'
+import { thereIn } from '../there/stories-known.ts'
 import { type ClipsNamed, clipsNamedOf } from './clips-named.ts'
+import { OF_EACH } from './names-said.ts'
+import { THEM } from './orders-named.ts'
 import { type OrdersThere, ordersThere } from './orders-there.ts'
-import { lengthsOfNew, type Said } from './parts-said.ts'
+import { isOnlyOfNew, lengthsOfNew, type Said } from './parts-said.ts'
 import { ITS_PLACE, type SureChange } from './sure-changes.ts'
 import { changedBeside, NEEDLESS, tellsWhich, withTakenBack, wronglyCut } from './taken-back.ts'
 
@@ -31,9 +36,11 @@ const brings = ({ text }: Reading): boolean => ITS_PLACE.test(text)
 
 function namedBy(all: OrdersThere, said: Reading): NamedThere | undefined {
   const { names, places, orders, sure, meant, staying, left, isOfAny } = all
-  // "One more about the flood, 15 seconds" leaves all as they are that there are.
-  const isOfNew = names.length === 0 && lengthsOfNew(said).length > 0
-  if (isOfNew && !isOfAny) return { sure, meant, staying: [] }
+  // "One more about the flood, 15 seconds", "two more, wide" leave all as they are that there are.
+  const text = said.text.replace(OF_EACH, ' ')
+  const isOfOthers = [ALL, REST, THEM].some((others) => others.test(text))
+  const isOfNew = (isOnlyOfNew(said) && !isOfOthers) || (lengthsOfNew(said).length > 0 && !isOfAny)
+  if (names.length + sure.size === 0 && isOfNew) return { sure, meant, staying: [] }
   const isUnknown = names.some((each) => places.get(each)!.length === 0)
   if (sure.size === 0 && isUnknown) return undefined
   if (meant.size + sure.size === 0 || isOfAny)
@@ -62,13 +69,21 @@ function namedToCorrect(plan: Wish, read: Reading, clips: ClipsNamed): NamedTher
   return named && { ...named, staying: [...named.staying, ...back] }
 }
 
+/** Of a plan that is the first, too, "the first and the last" are clips, and a message is read as if they were there. */
+function namedInPlan(plan: Wish, { text }: Reading, named: ClipsNamed): NamedThere | undefined {
+  const { clips } = named
+  if (clips.titles.length < 2) return undefined
+  const said = asMeant(readingOf(text, clips.present), clips, plan.request)
+  return namedToCorrect(plan, said, named)
+}
+
 /**
  * Which clips a message means, where it names each of them by what can be looked up: its place, its shape, or what
  * only that one tells. Nothing where it may mean any other one, too.
  */
 export function namedThere(wish: Wish, { said }: Latest, facts: Facts): NamedThere | undefined {
   const clips = clipsNamedOf(wish, facts)
-  if (!clips) return undefined
+  if (!thereIn(wish)) return namedInPlan(wish, said, clips)
   if (!wish.isDone) return namedToCorrect(wish, said, clips)
   const all = ordersThere(said, clips)
   if (all.parts.some(isOfBack)) return undefined

@@ -12,7 +12,7 @@ import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import { isOfClip } from '../../marked.ts'
 import { aboutIn, placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
 import { OTHERS, SINGLE } from '../../named-clips/clips-grouped.ts'
-import { namesPlace, placesNamed } from '../../named-clips/named-clips.ts'
+import { namesNone, namesPlace, placesNamed } from '../../named-clips/named-clips.ts'
 import { partsSaidIn, type Said } from './parts-said.ts'
 import { withShapeOfGone, withShapesNamed } from './shapes-named.ts'
 import { ITS_PLACE } from './sure-changes.ts'
@@ -71,7 +71,14 @@ function placesByName(
     OTHERS.test(each.text) || ELSE.test(text.slice(each.start + each.text.length))
   const own = names.filter((each) => !isOfOthers(each))
   const others = names.filter((each) => !own.includes(each))
-  const places = new Map(own.map((each) => [each, placesOf(each.text, clips)]))
+  const telling = own.filter((each) => !namesNone(each.text))
+  const places = new Map(telling.map((each) => [each, placesOf(each.text, clips)]))
+  // "The first and the last drag, make those two shorter"
+  const told = [...new Set([...places.values()].flat())]
+  for (const each of own.filter((name) => !telling.includes(name))) {
+    const isOfTold = told.length > 0 && (countNamed(each.text) ?? told.length) === told.length
+    places.set(each, isOfTold ? told : placesOf(each.text, clips))
+  }
   // "I love the goat. The other three should be wide"
   const [before = ''] = own.length > 0 ? [] : (EARLIER.exec(text.slice(0, others[0]?.start)) ?? [])
   const namedHere = [...[...places.values()].flat(), ...placesMentioned(before, clips)]

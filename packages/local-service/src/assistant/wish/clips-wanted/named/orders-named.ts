@@ -78,7 +78,7 @@ const isOfUnnamed = ({ names, besides, read: { looks } }: Said): boolean =>
     (besides.every(isLength) && (looks.aspect ?? looks.length) !== undefined))
 
 /** But not "a short one for them" and "they can only play 20 seconds", which are people */
-const THEM =
+export const THEM =
   /(?<!\b(?:for|to|with|by|from) )\b(?:them|these|those)\b|\bthey(?:['’]re| (?:\p{L}+ ){0,3}(?:are|were|be|look|stay|last|drag))\b/iu
 
 /** What is said of all clips, or of all that nothing else names: none where it isn't sure what becomes of these */

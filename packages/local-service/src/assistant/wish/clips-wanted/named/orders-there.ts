@@ -59,7 +59,10 @@ export function ordersThere(said: Reading, { ids, clips }: ClipsNamed): OrdersTh
     .filter((part) => isOrder(part) || refusedIn(part, clips).length > 0)
     .map((part) => orderIn(part, said, places, clips))
   const kept = names.filter((each) => isKept(said, each)).flatMap((each) => places.get(each)!)
-  const named = orders.flatMap((order) => order.named)
+  // "All square, but the last one wide": what is said of fewer clips counts first.
+  const named = orders
+    .toSorted((one, other) => one.named.length - other.named.length)
+    .flatMap((order) => order.named)
   const { sure, meant } = changesIn(named, kept, ids)
   return {
     ...all,

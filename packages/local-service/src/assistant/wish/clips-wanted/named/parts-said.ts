@@ -68,12 +68,17 @@ export function partsSaidIn(
 export const isOrder = ({ read: { acts } }: Said): boolean =>
   changesPlan(acts) || acts.includes('tool')
 
+/** Whether a message orders new clips, and speaks of none that is there */
+export const isOnlyOfNew = ({ acts, passages }: Reading): boolean =>
+  acts.length > 0 && acts.every((act) => act === 'more') && !passages.some(isOfClip)
+
 /** The lengths that are said of further clips: behind these, and with no clip between them that is there */
-export const lengthsOfNew = ({ passages }: Reading): MarkedPassage[] =>
-  passages.filter((each, at) => {
-    const before = passages.slice(0, at).findLast((other) => !isLength(other))
-    const isOfNew = passages.some(({ mark, start }) => mark === 'further' && start < each.start)
-    return isLength(each) && isOfNew && (before?.mark === 'further' || before?.mark === 'wanted')
+export const lengthsOfNew = (said: Reading): MarkedPassage[] =>
+  said.passages.filter((each, at, all) => {
+    const before = all.slice(0, at).findLast((other) => !isLength(other))
+    const isOfNew = all.some(({ mark, start }) => mark === 'further' && start < each.start)
+    const isBehind = isOfNew && (before?.mark === 'further' || before?.mark === 'wanted')
+    return isLength(each) && (isBehind || isOnlyOfNew(said))
   })
 
 /** What a message says of a further clip, where it orders anything else, too */

@@ -11,11 +11,11 @@ import type { Facts } from '../../facts.ts'
 import { changesPlan, type Latest, wantsOthers, type Wish } from '../../wish.ts'
 import { withFates, withNamed } from '../named/named-fates.ts'
 import { type NamedThere, namedThere } from '../named/named-there.ts'
-import { lengthsOfNew } from '../named/parts-said.ts'
+import { isOnlyOfNew, lengthsOfNew } from '../named/parts-said.ts'
 import { isAsBefore } from '../there/as-it-is.ts'
 import { knownBy } from '../there/known-stories.ts'
 import { isOfExtent } from '../there/planned-clips.ts'
-import { isUntold, type Story } from '../there/stories-known.ts'
+import { isUntold, type Story, thereIn } from '../there/stories-known.ts'
 import {
   asCounted,
   asManyAsGo,
@@ -23,7 +23,9 @@ import {
   furtherCounted,
   insteadOf,
   MOST_LACK,
+  namedInTurn,
 } from './as-counted.ts'
+import { withStoryCorrected } from './story-corrected.ts'
 import { withoutLoss } from './without-loss.ts'
 import { withoutRefused } from './without-refused.ts'
 
@@ -68,16 +70,24 @@ function clipsNamedAfter(
 
 /** A length that somebody says of a further clip is that of the one that comes. */
 function withLengthOfNew(after: ClipsAfter, { said }: Latest, stories: Story[]): ClipsAfter {
-  if (lengthsOfNew(said).length === 0) return after
-  const isNew = ({ shapes, extent }: StoryAfter, at: number): boolean =>
-    extent === 'same' && shapes.length > 0 && isUntold(stories[at]!)
+  const step = isOnlyOfNew(said) ? said.looks.length : undefined
+  const ofStep = step && (step === 'less' ? 'shorter' : 'longer')
+  const extent = lengthsOfNew(said).length > 0 ? 'lasting' : ofStep
+  if (!extent) return after
+  const isNew = (story: StoryAfter, at: number): boolean =>
+    (story.extent === 'same' || isOnlyOfNew(said)) &&
+    story.shapes.length > 0 &&
+    isUntold(stories[at]!)
   return {
     ...after,
-    stories: after.stories.map((story, at) =>
-      isNew(story, at) ? { ...story, extent: 'lasting' } : story,
-    ),
+    stories: after.stories.map((story, at) => (isNew(story, at) ? { ...story, extent } : story)),
   }
 }
+
+/** How many new clips a message wants, as far as it tells that */
+const newCounted = (latest: Latest): number | undefined =>
+  furtherCounted(latest) ??
+  (latest.acts.every((act) => act === 'more') ? namedInTurn(latest.said) : undefined)
 
 /**
  * What a network makes of a message; what an order says in full holds for a clip that an open plan already cuts.
@@ -94,21 +104,25 @@ export function afterMessage(
   const before = wish.talk?.texts ?? []
   const known = knownBy(stories, text, before, facts)
   if (!known) return undefined
+  const corrected = thereIn(wish) ? undefined : withStoryCorrected(latest, stories, facts)
+  if (corrected) return { ...corrected, others: [] }
   const found = withoutRefused(
     clipsNamedAfter(text, before, known, stories, named, !wish.isDone),
     stories,
     latest.said,
   )
-  const likeliest = wish.isDone
-    ? withLengthOfNew(withoutLoss(found, latest, stories), latest, stories)
-    : found
+  const likeliest = wish.isDone ? withoutLoss(found, latest, stories) : found
   const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
   const after = wish.isDone
-    ? withoutGone(
-        asManyAsGo(asCounted(ordered, furtherCounted(latest), stories), latest, stories),
+    ? withLengthOfNew(
+        withoutGone(
+          asManyAsGo(asCounted(ordered, newCounted(latest), stories), latest, stories),
+          latest,
+          text,
+          stories,
+        ),
         latest,
-        text,
         stories,
       )
     : asManyAsPlanned(ordered, latest.said, stories)

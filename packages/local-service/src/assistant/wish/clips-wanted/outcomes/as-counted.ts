@@ -6,7 +6,8 @@ import {
   namesKind,
   type Reading,
 } from '../../../../requests/index.ts'
-import { wantsFewer } from '../../message/giving-way.ts'
+import { speaksOfSeveral } from '../../clips-spoken-of/number-words.ts'
+import { saysFewer, wantsFewer } from '../../message/giving-way.ts'
 import type { Latest } from '../../wish.ts'
 import { isToldBy } from '../shown/new-stories.ts'
 import { asPlanned } from '../there/as-it-is.ts'
@@ -26,6 +27,31 @@ export const comingIn = ({ stories: after, added }: Outcome, stories: Story[]): 
 export function furtherCounted({ said }: Latest): number | undefined {
   const [further, other] = said.passages.filter(({ mark }) => mark === 'further')
   return further && !other ? countNamed(further.text) : undefined
+}
+
+const OF_EACH = /\beach\b/i
+const JOINT = /^(?:,|,? (?:and|n|plus)| ?[&+])$/i
+
+/** "Square ones for the hike and the letter" are two, where nothing else counts them. */
+export function namedInTurn({ text, passages }: Reading): number | undefined {
+  const isCounted = passages.some(({ mark }) => /^(?:count|further|some)$/.test(mark))
+  const names = passages.filter(({ mark }) => mark === 'wanted')
+  const isList = names.slice(1).every(({ start }, at) => {
+    const before = names[at]!
+    return JOINT.test(text.slice(before.start + before.text.length, start).trimEnd())
+  })
+  const isOfSeveral = names.length > 1 && (OF_EACH.test(text) || speaksOfSeveral(text))
+  return isOfSeveral && isList && !isCounted ? names.length : undefined
+}
+
+/** With a clip for each name of a list that wants one of each, also where a network takes several for one */
+export function withEachNamed<After extends Outcome>(
+  after: After,
+  said: Reading,
+  stories: Story[],
+): After {
+  const lacking = (namedInTurn(said) ?? 0) - comingIn(after, stories)
+  return OF_EACH.test(said.text) && lacking > 0 ? { ...after, added: after.added + lacking } : after
 }
 
 /** Whoever counts new clips gets so many: of all that a message may mean, the likeliest that has them */
@@ -63,34 +89,39 @@ const isAnyone = ({ planned }: Story): boolean =>
   planned.every(({ told }) => (told?.topics ?? []).every(namesKind))
 
 /**
- * "Not the ferry": whoever only tells which stories of a plan they don't want gets as many others, unless they had
- * named these themselves, and loses none that they don't name.
+ * "Not the ferry", "the goat rather than the ferry": whoever tells which stories of a plan they don't want gets as many
+ * others, unless they had named these themselves, and loses none that they don't name.
  */
 export function asManyAsPlanned<After extends Outcome>(
   after: After,
   { text, passages }: Reading,
   stories: Story[],
 ): After {
-  const isOfRefusal = passages.length > 0 && passages.every(isRefusal) && !wantsFewer(text)
+  const isOfRefusal = passages.every(isRefusal)
+  // What is swapped goes for what comes.
+  const isOfNames =
+    passages.some(isRefusal) &&
+    passages.every((each) => isRefusal(each) || each.mark === 'wanted') &&
+    !(isOfRefusal ? wantsFewer(text) : saysFewer(text))
   const isGone = (at: number): boolean =>
     stories[at]!.clips.length === 0 &&
     stories[at]!.planned.length > 0 &&
     after.stories[at]!.shapes.length === 0
   const isNamed = (at: number): boolean =>
-    passages.some((each) => isToldBy(each.text, stories[at]!.known))
+    passages.some((each) => isRefusal(each) && isToldBy(each.text, stories[at]!.known))
   const gone = [...stories.keys()].filter(isGone)
   const named = gone.filter(isNamed)
   const isAnyNew =
     after.added > 0 ||
     after.stories.some(({ shapes }, at) => shapes.length > 0 && isUntold(stories[at]!))
-  if (!isOfRefusal || named.length === 0 || isAnyNew) return after
+  if (!isOfNames || named.length === 0 || (isAnyNew && isOfRefusal)) return after
   return {
     ...after,
     stories: after.stories.map((story, at): StoryAfter => {
       const isStaying = gone.includes(at) && !named.includes(at)
       return isStaying ? asPlanned(stories).stories[at]! : story
     }),
-    added: named.filter((at) => isAnyone(stories[at]!)).length,
+    added: isAnyNew ? after.added : named.filter((at) => isAnyone(stories[at]!)).length,
   }
 }
 

@@ -13,7 +13,7 @@ import type { Latest, Wish } from '../../wish.ts'
 import { namedThere } from '../named/named-there.ts'
 import { orderOfNew } from '../named/parts-said.ts'
 import { ASPECTS, type Changing } from '../there/planned-clips.ts'
-import { SHAPES } from '../there/planned.ts'
+import { SHAPES, toldMsOf } from '../there/planned.ts'
 import type { Clip } from '../there/stories-known.ts'
 import { cutWanted, shorterAround, toldAsWanted } from './sentences-wanted.ts'
 
@@ -49,9 +49,6 @@ export function lastingAfter(
   const ms = named && msNamed(named, 0)
   return ms ? `about ${Math.round(ms / 1_000)} seconds` : undefined
 }
-
-export const toldMsOf = ({ startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): number =>
-  parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
 
 /** What a message wants to hear or to keep, unless that names other clips than this one */
 function stayingIn({ passages }: Reading, clip: Clip, there: Wish, facts: Facts): string[] {

@@ -20,9 +20,9 @@ import { placesNamed } from '../../named-clips/named-clips.ts'
 import type { Wish } from '../../wish.ts'
 import { BESIDE } from '../named/sure-changes.ts'
 import { ASPECTS, type Entry } from '../there/planned-clips.ts'
-import { isTold, type Planned, plannedBy } from '../there/planned.ts'
+import { isTold, type Planned, plannedBy, toldMsOf } from '../there/planned.ts'
 import type { Story } from '../there/stories-known.ts'
-import { lastingAfter, toldMsOf } from './changes-wanted.ts'
+import { lastingAfter } from './changes-wanted.ts'
 
 /** Whether somebody says how long clips are to be, or that they are to be longer or shorter */
 const tellsLength = ({ looks, passages, ofSome = [] }: Reading): boolean =>

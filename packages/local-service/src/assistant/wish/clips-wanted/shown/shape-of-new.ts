@@ -1,5 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
+import { type MarkedPassage, topicPhraseOf } from '../../../../requests/index.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import type { Latest, Wish } from '../../wish.ts'
@@ -39,6 +40,17 @@ function shapeOfNew(entries: Entry[], { latest, wish, there }: Said, isNamed: bo
   return planned && planned !== 'own' ? planned : '9:16'
 }
 
+/** "The hike in landscape and the letter in square": the shape that is said of what a new clip is about */
+function shapeOfTopic({ said }: Latest, there: Wish, facts: Facts) {
+  const parts = partsSaidIn(said, said.passages, presentOf(there, facts))
+  return ({ told }: Entry): Aspect | undefined => {
+    const isOwn = ({ text }: MarkedPassage): boolean =>
+      told?.topics?.includes(topicPhraseOf(text)) ?? false
+    const { aspect } = parts.find(({ besides }) => besides.some(isOwn))?.read.looks ?? {}
+    return aspect === 'own' ? undefined : aspect
+  }
+}
+
 /** The entries of a plan with the shape that new clips get; what is said of others gives them none. */
 export function withShapeOfNew(
   entries: Entry[],
@@ -48,11 +60,13 @@ export function withShapeOfNew(
   const { latest, wish, there } = said
   const isNamed = !isOfOthers(latest, entries, there ?? wish, facts)
   const aspect = shapeOfNew(entries, said, isNamed)
-  const isNewHere = ({ becomes }: Entry): boolean => becomes === 'new' && wish.isDone === true
-  return {
-    aspect,
-    known: isNamed
-      ? entries
-      : entries.map((each) => (isNewHere(each) ? { ...each, aspect } : each)),
-  }
+  if (!wish.isDone) return { aspect, known: entries }
+  const shapeOf = isNamed ? shapeOfTopic(latest, there ?? wish, facts) : () => undefined
+  // "The storm, upright and wide" wants it in both.
+  const isOnly = (entry: Entry): boolean =>
+    !isNamed || !entries.some((each) => each !== entry && each.told === entry.told)
+  const known = entries.map((each) =>
+    each.becomes === 'new' && isOnly(each) ? { ...each, aspect: shapeOf(each) ?? aspect } : each,
+  )
+  return { aspect, known }
 }

@@ -21,6 +21,9 @@ export const untold = (topic?: string): ToldStory => ({
   topics: topic ? [topic] : [],
 })
 
+export const toldMsOf = ({ startMs, endMs, parts = [{ startMs, endMs }] }: ToldStory): number =>
+  parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+
 export const isTold = ({ mediaId }: ToldStory): boolean => mediaId !== ''
 
 /** What is to be shown just as it was told keeps its parts, also where that is one. */
