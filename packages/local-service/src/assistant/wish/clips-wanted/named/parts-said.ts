@@ -9,6 +9,7 @@ import {
 import { presentOf, type PresentPlan } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { isOfClip } from '../../marked.ts'
+import { placesAbout } from '../../named-clips/clips-about.ts'
 import { changesPlan, type Latest, type Wish } from '../../wish.ts'
 
 /** Also behind a smiley */
@@ -43,12 +44,21 @@ const withNamesJoined = (orders: string[], present: Present): string[] =>
     return isOfLast ? [...all.slice(0, -1), last + order] : [...all, order]
   }, [])
 
+/** "Drop the goat, and a 15 second version of the van": the clip that an order names, though only it tells that by itself */
+function namesAlone({ passages }: Reading, from: number, clips: PresentPlan): MarkedPassage[] {
+  const names = passages.filter(({ mark }) => mark === 'wanted' || mark === 'results')
+  return names
+    .filter(({ text }) => placesAbout(text, clips).length === 1)
+    .map((each) => ({ ...each, mark: 'results', start: from + each.start }))
+}
+
 /** What a message says, one thing after the other */
 export function partsSaidIn(
   { text }: Reading,
   passages: MarkedPassage[],
-  { present }: PresentPlan,
+  clips: PresentPlan,
 ): Said[] {
+  const { present } = clips
   let end = 0
   return text
     .split(SENTENCES)
@@ -56,9 +66,11 @@ export function partsSaidIn(
     .map((part) => {
       const start = end
       end += part.length
-      const own = passages.filter((each) => each.start >= start && each.start < end)
+      const read = readingOf(part, present)
+      const marked = passages.filter((each) => each.start >= start && each.start < end)
+      const own = marked.every(isLength) ? [...marked, ...namesAlone(read, start, clips)] : marked
       return {
-        read: readingOf(part, present),
+        read,
         names: own.filter(isOfClip),
         besides: own.filter((each) => !isOfClip(each)),
       }
