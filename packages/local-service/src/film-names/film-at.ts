@@ -29,11 +29,14 @@ export type Found = {
 
 const NEXT = /^ (\p{L}+)(?=\s*(?:[,.;!?]|$|(?:and|about|with|where)\b))/u
 
-/** "The guitar maker", of whom nobody speaks in the film about the guitar, is who speaks there. */
+const ANYBODY = /^(?:guy|lady|man|woman|girl|boy|bloke|dude|chap|gentleman|person)$/i
+
+/** "The guitar maker", of whom nobody speaks in the film about the guitar, is who speaks there, and so is "the guitar man". */
 function describedBehind(text: string, { called }: Film): number {
   const [words = '', noun = ''] = NEXT.exec(text) ?? []
   const isUnsaid = called?.said !== undefined && noun !== '' && !called.said.has(stemOf(noun))
-  return isUnsaid && wordsWithTagsIn(`the${words}`).at(-1)?.is('Noun') ? words.length : 0
+  const isSpeaker = isUnsaid && wordsWithTagsIn(`the${words}`).at(-1)?.is('Noun')
+  return isSpeaker || ANYBODY.test(noun) ? words.length : 0
 }
 
 export function filmAt(text: string, films: Film[], latest?: Film): Found | undefined {

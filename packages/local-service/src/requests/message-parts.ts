@@ -77,9 +77,27 @@ function partedOrder(order: string, present: Present): string[] {
     }, [])
 }
 
+const ENDING = /[.!?;]\W*$/
+
+/** "The square dog one, and the last one out": a shape within the name of a clip orders nothing. */
+function isName(part: string, present: Present): boolean {
+  const { passages } = readingOf(part, present)
+  const left = passages.reduce((text, each) => text.replace(each.text, ''), part)
+  const isOfClips = passages.length > 0 && passages.every(({ mark }) => mark === 'results')
+  return isOfClips && !ENDING.test(part) && !left.replace(AND, '').trim()
+}
+
+const withNames = (orders: string[], present: Present): string[] =>
+  orders.reduce<string[]>((all, order) => {
+    const last = all.at(-1)
+    return last !== undefined && isName(last, present)
+      ? [...all.slice(0, -1), last + order]
+      : [...all, order]
+  }, [])
+
 /**
  * The orders of a message, which are all of its text: none begins within a word or a quote, and what only
- * joins two of them belongs to the latter.
+ * names clips or joins two orders belongs to the latter.
  */
 export function ordersSaidIn(text: string, present: Present): string[] {
   const quotes = quotedIn(text)
@@ -95,8 +113,12 @@ export function ordersSaidIn(text: string, present: Present): string[] {
     else orders.push(part)
     start += part.length
   }
-  return orders.flatMap((order) => partedOrder(order, present))
+  return withNames(
+    orders.flatMap((order) => partedOrder(order, present)),
+    present,
+  )
 }
+
 const NEW = new Set<Act>(['more', 'others'])
 
 /** "Do the first one, and the last one, in square": who only names a clip orders with what comes next. */

@@ -10,8 +10,11 @@ import { togetherOfChosen, wishTogether } from './clips-together/together-wish.t
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import { unchanged } from './clips-wanted/plan-wanted.ts'
+import { thereIn } from './clips-wanted/there/stories-known.ts'
+import { withEveryOrder } from './every-order.ts'
 import type { Facts } from './facts.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
+import { withAlternatives } from './message/alternatives.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { isSettled } from './offer.ts'
@@ -93,7 +96,8 @@ export function withText(earlier: Wish, written: string, facts: Facts): Wish {
 }
 
 function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts: Facts): Wish {
-  const written = sameCut({ ...earlier, saidOfCut }, text, facts)
+  const said = sameCut({ ...earlier, saidOfCut }, text, facts)
+  const written = thereIn(earlier) ? withAlternatives(said) : said
   const again = sameAgain(earlier, written, facts)
   if (again) return again
   const back = undone(earlier, written, facts)
@@ -110,7 +114,11 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   const next = known ? withSentencesDone(wish, known, facts) : withOtherText(wish, written, facts)
   // Whoever has answered which clips they mean is not asked again.
   const isAnswer = clipsChosen(written, (wish.options ?? []).filter(isOfClip)).length > 0
-  return withTalk(isAnswer ? next : withOnlyNamed(wish, next, facts), wish, written)
+  const settled = isAnswer ? next : withOnlyNamed(wish, next, facts)
+  if (PROJECT_HEADER.test(written)) return withTalk(settled, wish, written)
+  const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
+  const done = withEveryOrder(wish, settled, messageLineOf(written), facts, wishAfter)
+  return withTalk(done, wish, written)
 }
 
 function withOtherText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {

@@ -13,7 +13,7 @@ import type { Collaborators as Known } from '../../films/conversation-facts.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { madeAfter } from '../../wish/finished-clips/clips-there.ts'
 import { wantsOthers, type Wish } from '../../wish/wish.ts'
-import { stayingTold } from '../clips-told/clips-told.ts'
+import { clipNames, stayingTold } from '../clips-told/clips-told.ts'
 import type { Draft } from '../reply.ts'
 import { whichGoOf } from '../which-clips.ts'
 import { withoutIdleChanges } from './idle-changes.ts'
@@ -56,6 +56,15 @@ function sameTold(brief: Brief, plan: string, wish: Wish, remarks: string[]): Dr
     opening: filled(ofPlan, { plan: plan[0]!.toLowerCase() + plan.slice(1) }),
     told: remarks,
   }
+}
+
+/** Whoever wants clips longer or shorter that can't be hears which ones stay as they are. */
+function idleTold(wanted: Brief, changing: Brief, { before, latest }: Wish): string[] {
+  const left = clipsThat(changing, 'changed')
+  const ids = clipsThat(wanted, 'changed').filter((id) => !left.includes(id))
+  const isOfLength = latest?.said.looks.length !== undefined
+  if (ids.length === 0 || !isOfLength || !before?.results) return []
+  return [filled(REPLIES.idle, { clips: clipNames(before.results, ids) })]
 }
 
 /** The plans that the assistant shows, each with its price. */
@@ -107,10 +116,11 @@ export function createProposals(collaborators: Collaborators) {
     )
     const { brief } = limited
     if (!brief) return { told: limited.remarks }
+    const idle = idleTold(wanted, changing, wish)
     const { asMade, ofClips, plan } = planTold(userId, brief, wish, collaborators)
     const latest = latestBriefIn(messages.flatMap((message) => message.parts))
     const earlier = (wish.isDone && asMade) || latest
-    const remarks = [...limited.remarks, ...remarksOnIt]
+    const remarks = [...limited.remarks, ...idle, ...remarksOnIt]
     const isTold =
       !brief.isForeseen ||
       // Its card lists them.

@@ -3,6 +3,7 @@ import { ALL, IT, REST } from '../clips-spoken-of/clips-meant.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { storyNamesOf } from '../clips-wanted/back/story-names.ts'
 import { isOrder, partsSaidIn } from '../clips-wanted/named/parts-said.ts'
+import { pointsAtGone } from '../clips-wanted/taken-out.ts'
 import { storiesKnown, thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
@@ -56,6 +57,8 @@ export function withOnlyNamed(earlier: Wish, next: Wish, facts: Facts): Wish {
     ...passages
       .filter((each) => tellingIn(each.text).length === 0)
       .flatMap((each) => placesCounted(each.text, set.length).map((at) => set[at]!)),
+    // "Leave her in", right after she was taken out
+    ...parts.flatMap(({ read }) => pointsAtGone(there, read.text)),
     ...told.flatMap((at) =>
       [...stories[at]!.clips, ...stories[at]!.former].map(({ projectId }) => projectId),
     ),

@@ -31,7 +31,7 @@ import { newStories, withNames } from './shown/new-stories.ts'
 import { type PartsApart, partsApart, withoutTold } from './shown/parts-apart.ts'
 import { secondVersions } from './shown/second-versions.ts'
 import { withShapeOfNew } from './shown/shape-of-new.ts'
-import { losesShape, withAllBack } from './taken-out.ts'
+import { losesShape } from './taken-out.ts'
 import { asPlanned, isAsBefore, withThere } from './there/as-it-is.ts'
 import { entriesFor, type Entry, isOfExtent } from './there/planned-clips.ts'
 import { isTold, type Planned } from './there/planned.ts'
@@ -176,8 +176,7 @@ export function wishOfClips(
     return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
   const back =
     wish.isDone &&
-    (withClipsBack(wish, latest, facts, (earlier, rest) => wishOfClips(earlier, rest, facts)) ??
-      withAllBack(wish, latest, facts))
+    withClipsBack(wish, latest, facts, (earlier, rest) => wishOfClips(earlier, rest, facts))
   if (back) return back
   if (isOfOtherKind(latest)) return undefined
   // "A short version of it, too" is no summary of the film.

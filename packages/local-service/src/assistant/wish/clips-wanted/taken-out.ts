@@ -1,28 +1,32 @@
-import { arranged } from '../clip-set/arranged.ts'
+import type { ClipSet } from '../clip-set/clip-set.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import type { Latest, Wish } from '../wish.ts'
 import { partsSaidIn } from './named/parts-said.ts'
 
-const THOSE = /^(?:it|that|this|them|those|these|both|all(?: of (?:it|them|those))?)$/i
-const SEVERAL = /\b(?:them|those|these|all|both|clips|every\w*)\b/i
-
-/** "Please bring them back", right after some were taken out, wants all of these. */
-export function withAllBack(there: Wish, latest: Latest, facts: Facts): Wish | undefined {
-  const { made = [], sets = [] } = there
+/** The clips that the last change took out, where it did nothing else */
+function takenOutLast({ made = [], sets = [] }: Wish): ClipSet {
   const before = sets.at(-1) ?? []
-  const { text, subjects, passages, looks } = latest.said
-  const isOnlyBack =
-    subjects.join() === 'back' &&
-    passages.every((each) => THOSE.test(each.text)) &&
-    (looks.aspect ?? looks.length) === undefined
-  const isSmaller = made.length < before.length && made.every((id) => before.includes(id))
-  const isOfAll = before.length - made.length === 1 || SEVERAL.test(text)
-  if (!isOnlyBack || !isSmaller || !isOfAll) return undefined
-  return {
-    ...arranged(there, before, facts),
-    latest: { ...latest, acts: ['tool'], isChange: false },
-  }
+  return made.every((id) => before.includes(id)) ? before.filter((id) => !made.includes(id)) : []
+}
+
+const THOSE = /\b(?:it|that|this|them|those|these|him|her|both)\b/i
+const SEVERAL = /\b(?:them|those|these|both|all)\b/i
+
+/** "Please bring them back", right after some were taken out: nothing else that it names may be meant. */
+export function pointsAtGone(there: Wish, text: string): ClipSet {
+  const gone = takenOutLast(there)
+  return THOSE.test(text) && (gone.length === 1 || SEVERAL.test(text)) ? gone : []
+}
+
+const CORRECTING = /\b(?:no|nope|nah|not|sorry|wait|actually|after all)\b/i
+const KEEPING =
+  /\b(?:keep|leave) (?:it|that|this|them|those|these|him|her)\b(?: ones?\b)?( in\b)?(?! \w*(?:out|alone|as|like)\b)/i
+
+/** "No, keep it", "leave her in", said right after a clip went: it comes back. */
+export function isKeepingGone(text: string): boolean {
+  const [keeping, isIn] = KEEPING.exec(text) ?? []
+  return keeping !== undefined && (isIn !== undefined || CORRECTING.test(text))
 }
 
 /** "The first two square, the upright ones can go": where clips would only go, what was ordered of others is lost. */

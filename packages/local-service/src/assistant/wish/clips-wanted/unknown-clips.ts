@@ -38,7 +38,7 @@ export function isOfUnknownOthers(there: Wish, { acts, said }: Latest, facts: Fa
 export function isOfUnknownGoing(there: Wish, { acts, said }: Latest, facts: Facts): boolean {
   if (!changesPlan(acts) || !ITS_PLACE.test(said.text)) return false
   const { names, places } = namesSaidIn(said, presentOf(there, facts))
-  return names.length > 0 && names.every((each) => places.get(each)!.length === 0)
+  return names.length > 0 && places.values().every(({ length }) => length === 0)
 }
 
 /** What is to be done once it is known which clip it is: what somebody wants beside takes its place. */

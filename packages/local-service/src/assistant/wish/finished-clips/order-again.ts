@@ -5,6 +5,7 @@ import {
   messageLineOf,
   type Reading,
   readingOf,
+  shapeIn,
 } from '../../../requests/index.ts'
 import { clipsThat } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
@@ -88,12 +89,16 @@ function orderFor(order: Reading, places: number[]): Reading {
   const start = left.length + 2
   const clips = { mark: 'results', text: name, start, likelihood: 1, contrary: 0 } as const
   const passages = [...order.passages.filter((each) => !isClip(each)), clips]
+  // "The square one out": what only told which clip is meant orders no shape.
+  const isOfName = order.passages.some((each) => isClip(each) && shapeIn(each.text))
+  const looks = isOfName && !shapeIn(left) ? { ...order.looks, aspect: undefined } : order.looks
   // Its name may have said that it takes the place of what came for it: "the old one back".
   const end = order.subjects.includes('back') && wantsAsBefore(order.text) ? ' instead' : ''
   return {
     ...order,
     text: `${left}, ${name}${end}`,
     passages,
+    looks,
     ofSome: undefined,
     inDoubt: undefined,
   }

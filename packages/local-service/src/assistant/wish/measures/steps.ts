@@ -1,3 +1,4 @@
+import { isAsWanted } from '../../../choosing/index.ts'
 import { lengthToldIn, type Step } from '../../../requests/index.ts'
 
 /** Numbers and lengths that people ask for. */
@@ -24,9 +25,11 @@ const roundMsOf = (lengthMs: number): number => (lengthMs < 12_000 ? 1_000 : 5_0
 /** What is heard in a clip around its words */
 const AIR_MS = 500
 
-/** Whether a clip of one length may be left as it is by a plan that tells the other */
-const isAsTold = (lengthMs: number, toldMs: number): boolean =>
-  lengthMs - AIR_MS <= (lengthToldIn(`about ${toldMs / 1_000} seconds`)?.mostMs ?? 0)
+/** Whether a plan that tells one length may leave a clip of another one as it is */
+function isAsTold(step: Step, lengthMs: number, toldMs: number): boolean {
+  const told = lengthToldIn(`about ${toldMs / 1_000} seconds`)
+  return told !== undefined && isAsWanted(lengthMs + (step === 'more' ? AIR_MS : -AIR_MS), told)
+}
 
 export function lengthMsAfter(step: Step, lengthMs: number, isSlight: boolean): number | undefined {
   if (isSlight) {
@@ -34,7 +37,7 @@ export function lengthMsAfter(step: Step, lengthMs: number, isSlight: boolean): 
     const inRound = (roundMs: number): number => Math.round(wantedMs / roundMs) * roundMs
     const ms = inRound(roundMsOf(lengthMs))
     // A clip of 17 seconds lasts "about 15" already.
-    return Math.max(SHORTEST_MS, step === 'less' && isAsTold(lengthMs, ms) ? inRound(1_000) : ms)
+    return Math.max(SHORTEST_MS, isAsTold(step, lengthMs, ms) ? inRound(1_000) : ms)
   }
   const seconds = nextIn(SECONDS, step, lengthMs / 1_000)
   return seconds && seconds * 1_000

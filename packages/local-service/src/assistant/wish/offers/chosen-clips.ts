@@ -1,5 +1,5 @@
 import { tellingStemsIn } from '../../../english/words.ts'
-import { numbersIn } from '../../../requests/index.ts'
+import { messageLineOf, numbersIn, readingOf } from '../../../requests/index.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import type { Results } from '../facts.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
@@ -33,6 +33,16 @@ export const isOfClip = (option: Partial<ClipOption>): option is ClipOption =>
 /** "Yes, the food one" chooses, and agrees to no plan. */
 const YES = /^\W*(?:yes|yeah|yep|ok(?:ay)?|sure)\b,? (?=(?:the|that)\b)/i
 
+/** "One more about the horn", "the first two square": whoever orders something of its own answers no question. */
+function isOwnOrder(written: string, count: number): boolean {
+  const { passages, looks } = readingOf(messageLineOf(written), {
+    state: 'made',
+    form: 'clips',
+    count,
+  })
+  return looks.aspect !== undefined || passages.some(({ mark }) => mark === 'further')
+}
+
 /** The places of the clips that answer which ones are meant. */
 export function clipsChosen(
   written: string,
@@ -40,6 +50,8 @@ export function clipsChosen(
   saidAt: (place: number) => string = () => '',
 ): number[] {
   const ofClips = options.filter(isOfClip)
+  const isPressed = ofClips.some(({ reply }) => reply === written)
+  if (ofClips.length === 0 || (!isPressed && isOwnOrder(written, ofClips.length))) return []
   const [start = 1] = numbersIn(ofClips[0]?.reply ?? '')
   const said = ofClips.map((_, at) => saidAt(start - 1 + at))
   return placesChosen(written, ofClips, said).map((at) => start - 1 + at)

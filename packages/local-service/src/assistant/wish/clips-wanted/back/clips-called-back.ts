@@ -1,12 +1,14 @@
 import type { Reading } from '../../../../requests/index.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
+import { placesMentioned } from '../../named-clips/clips-mentioned.ts'
 import type { Wish } from '../../wish.ts'
 import { isOrder, partsSaidIn, type Said } from '../named/parts-said.ts'
+import { isKeepingGone, pointsAtGone } from '../taken-out.ts'
 import { type Known, namesIn, storiesCalled, storiesWanted } from './stories-called.ts'
 import { storiesShown } from './stories-shown.ts'
 import { storyNamesOf } from './story-names.ts'
-import { type Back, backAs, backFor } from './version-meant.ts'
+import { AS_BEFORE, type Back, backAs, backFor } from './version-meant.ts'
 
 export type CalledBack = {
   back: Back[]
@@ -20,8 +22,10 @@ export type CalledBack = {
 const BACK_TO = /\bback to\b/i
 
 /** But not sentences that are missing in one */
-const isOfClips = ({ read: { text, subjects } }: Said): boolean =>
-  (subjects.includes('back') || BACK_TO.test(text)) && !subjects.includes('cut')
+function isOfClips({ read: { text, subjects } }: Said, there: Wish): boolean {
+  const isStaying = isKeepingGone(text) && pointsAtGone(there, text).length > 0
+  return (subjects.includes('back') || BACK_TO.test(text) || isStaying) && !subjects.includes('cut')
+}
 
 const isNaming = (part: Said): boolean => namesIn(part).length > 0
 
@@ -47,6 +51,13 @@ function describing(part: Said, story: number, parts: Said[], known: Known): str
   return [...parts.slice(0, at).filter(isOfIt), ...behind].map(({ read }) => read.text).join(' ')
 }
 
+/** "Bring it back", where nothing tells which clip that is but what went last */
+const isNamingNone = (part: Said, before: string, { names }: Known): boolean =>
+  !isNaming(part) &&
+  !AS_BEFORE.test(part.read.text) &&
+  (isKeepingGone(part.read.text) ||
+    placesMentioned(`${before} ${part.read.text}`, names) === undefined)
+
 /** What a message orders beside that the clips of some stories come back */
 function restOf(parts: Said[], wanted: Said[], stories: number[], known: Known): Said[] {
   // "The van makes no sense without Dominic. Old version back": what was said of it before is why.
@@ -70,17 +81,20 @@ export function clipsCalledBack(
   chosen: string[] = [],
 ): CalledBack | undefined {
   const parts = partsSaidIn(said, said.passages, presentOf(there, facts))
-  const wanted = parts.filter(isOfClips)
+  const wanted = parts.filter((part) => isOfClips(part, there))
   if (wanted.length === 0) return undefined
   const stories = storiesShown(there, facts)
   const known = { there, stories, names: storyNamesOf(stories, facts), facts }
   const words = new Map<number, string>()
+  const gone: string[] = []
   for (const part of chosen.length > 0 ? [] : wanted) {
     const before = parts
       .slice(0, parts.indexOf(part))
       .map(({ read }) => read.text)
       .join(' ')
-    const places = storiesWanted(part, before, known)
+    const pointed = isNamingNone(part, before, known) ? pointsAtGone(there, part.read.text) : []
+    gone.push(...pointed)
+    const places = pointed.length > 0 ? [] : storiesWanted(part, before, known)
     if (!places) return undefined
     for (const at of places) {
       const own = describing(part, at, parts, known)
@@ -97,8 +111,9 @@ export function clipsCalledBack(
     back: backFor(stories[at]!, text, there, facts),
   }))
   const all = [...ofChosen, ...called]
-  const back = all.flatMap((each) => each.back ?? [])
-  if (back.length === 0 || back.length < all.length) return undefined
+  const found = all.flatMap((each) => each.back ?? [])
+  const back = [...gone.map((id): Back => ({ id })), ...found]
+  if (back.length === 0 || found.length < all.length) return undefined
   const rest = restOf(
     parts,
     wanted,

@@ -18,7 +18,7 @@ const SHORT = /\bshort(?:er)?\b/i
 const AT_FIRST = /\b(?:first version|start|beginning|originals?|originally|initial(?:ly)?)\b/i
 
 /** What tells that a clip which is there is wanted as it was: "the mop back in" only misses a sentence. */
-const AS_BEFORE =
+export const AS_BEFORE =
   /\b(?:how|as|like|what) (?:it|they|that|those|he|she) (?:was|were)\b|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b/i
 /** "The van one back to the long cut", "as it was before, square": another shape comes in the place of this one. */
 const IN_PLACE =

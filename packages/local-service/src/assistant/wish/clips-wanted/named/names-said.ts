@@ -177,6 +177,25 @@ const INSIDE = /\b(?:punch ?lines?|endings?|jokes?|points?|last (?:lines?|words?
 const isInside = ({ mark, text }: MarkedPassage, clips: PresentPlan): boolean =>
   mark === 'kept' && INSIDE.test(text) && placesTelling(text, clips).length === 0
 
+/** "The bucket was a mistake, grandma back in its place": "its" is the clip that was mentioned before. */
+function withIts(part: Said, places: NamesSaid['places'], clips: PresentPlan): Said {
+  const { text } = part.read
+  const { 0: words = '', index = 0 } = ITS_PLACE.exec(text) ?? {}
+  if (!words || part.names.some((each) => places.get(each)!.length > 0)) return part
+  const [before = ''] = /^.*[,.;!?](?=\s)/s.exec(text.slice(0, index)) ?? []
+  const mentioned = placesMentioned(before, clips)
+  if (mentioned.length !== 1) return part
+  const its: MarkedPassage = {
+    mark: 'results',
+    text: 'it',
+    start: index,
+    likelihood: 1,
+    contrary: 0,
+  }
+  places.set(its, mentioned)
+  return { ...part, names: [...part.names, its] }
+}
+
 export function namesSaidIn(said: Reading, clips: PresentPlan): NamesSaid {
   const passages = withShapesNamed(said.text, withClipsUnwanted(said, clips), clips)
     .filter((each) => !isInside(each, clips))
@@ -184,5 +203,9 @@ export function namesSaidIn(said: Reading, clips: PresentPlan): NamesSaid {
   const parts = partsSaidIn(said, passages, clips).map(withShapeOfGone)
   const names = parts.flatMap((part) => part.names)
   const places = placesByName(names, said.text, clips)
-  return { parts: withThose(parts, places), names, places }
+  return {
+    parts: withThose(parts, places).map((part) => withIts(part, places, clips)),
+    names,
+    places,
+  }
 }

@@ -9,7 +9,7 @@ import type { Said } from './parts-said.ts'
 export type SureChange = { isOut?: boolean; shape?: Shape; extent?: Extent; read: Reading }
 
 /** "Put the van in its place": what was named before goes for it. */
-export const ITS_PLACE = /\bin (?:its|their) (?:place|stead)\b/i
+export const ITS_PLACE = /\bin (?:its|their) (?:place|stead)\b|\bback for (?:it|them|that)\b/i
 
 /** "The first one wide, too" may want both. */
 export const BESIDE =
@@ -30,7 +30,8 @@ export function sureChangeOf(said: Said, own?: Aspect): SureChange | undefined {
   const { read, besides } = said
   const { acts, subjects, looks } = read
   const isOfOthers = acts.includes('others') || acts.includes('more')
-  if (isOfOthers && ITS_PLACE.test(read.text)) return { isOut: true, read }
+  if ((isOfOthers || subjects.includes('back')) && ITS_PLACE.test(read.text))
+    return { isOut: true, read }
   if (isOfOthers || subjects.includes('cut') || !besides.every(isLength)) return undefined
   const extent = extentOf(said)
   // "A square goat as well, keep the upright one" takes none out.

@@ -54,7 +54,10 @@ export function withEachNamed<After extends Outcome>(
   return OF_EACH.test(said.text) && lacking > 0 ? { ...after, added: after.added + lacking } : after
 }
 
-/** Whoever counts new clips gets so many: of all that a message may mean, the likeliest that has them */
+/**
+ * Whoever counts new clips gets so many: of all that a message may mean, the likeliest that has them, or else any others
+ * with those that it surely wants.
+ */
 export function asCounted(
   after: ClipsAfter,
   count: number | undefined,
@@ -64,7 +67,8 @@ export function asCounted(
   const other = after.others.find(
     (each) => each.lack < MOST_LACK && comingIn(each, stories) === count,
   )
-  return other ? insteadOf(after, other) : after
+  if (other) return insteadOf(after, other)
+  return { ...after, added: after.added + Math.max(0, count - comingIn(after, stories)) }
 }
 
 /** "Others, please": where all go and nobody has said how many come, as many do. */

@@ -1,0 +1,117 @@
+import { readingOf, withoutJoin } from '../../requests/index.ts'
+import { clipsThat, isMade, type PlannedClip } from '../../runs/brief.ts'
+import { arranged } from './clip-set/arranged.ts'
+import type { ClipSet } from './clip-set/clip-set.ts'
+import { presentOf } from './clips-spoken-of/present.ts'
+import { ordersThere } from './clips-wanted/named/orders-there.ts'
+import { thereIn } from './clips-wanted/there/stories-known.ts'
+import type { Facts } from './facts.ts'
+import { isNew } from './measures/own-looks.ts'
+import { changedWish } from './message/changed-wish.ts'
+import { joinedPlans } from './open-plan/joined-plans.ts'
+import { newIn, touchedIn } from './open-plan/open-plan.ts'
+import { planOfSet } from './open-plan/several-orders.ts'
+import { formOf, type Wish } from './wish.ts'
+
+/** An order of a message: it names clips that are there, or wants further ones, or some back */
+type Order = { text: string; ids: ClipSet; isOfNew: boolean; isOfBack: boolean }
+
+/** What a message orders, and the clips that it surely takes out */
+function ordersIn(there: Wish, text: string, facts: Facts): { orders: Order[]; out: ClipSet } {
+  const { said } = changedWish(there, text, facts).latest!
+  const { projectIds } = there.results!
+  const clips = presentOf(there, facts)
+  const { orders, sure } = ordersThere(said, { ids: projectIds, clips })
+  return {
+    orders: orders.map(({ text: order, named }) => {
+      const { acts, subjects, passages } = readingOf(order, clips.present)
+      const isCounted = passages.some(({ mark }) => mark === 'further')
+      const isOfNew = named.length === 0 && acts.includes('more') && isCounted
+      const ids = named.map(({ place }) => projectIds[place]!)
+      return { text: order, ids, isOfNew, isOfBack: subjects.includes('back') }
+    }),
+    out: [...sure].flatMap(([id, { isOut }]) => (isOut ? id : [])),
+  }
+}
+
+/** What a settled wish does with the clips that are there */
+function planOf(there: Wish, next: Wish): Wish | undefined {
+  if (next.isArranged) return planOfSet(there, next)
+  const isOpen = next.open === 'changed' || !next.isDone
+  return isOpen && next.clips && formOf(next) === 'clips' ? next : undefined
+}
+
+/** What a plan does for a single order, and nothing else */
+function onlyFor({ shows, ...plan }: Wish, { ids, isOfNew }: Order): Wish {
+  const clips = plan.clips!.flatMap((clip): PlannedClip[] => {
+    const { projectId } = clip
+    if (!projectId) return isOfNew ? [clip] : []
+    return [ids.includes(projectId) ? clip : { projectId, becomes: 'kept' }]
+  })
+  return { ...plan, clips, count: clips.filter(isMade).length, shows: isOfNew ? shows : undefined }
+}
+
+/** A plan whose clips stand in the order of a set */
+function inOrder(plan: Wish, set: ClipSet): Wish {
+  const placeOf = ({ projectId = '' }: PlannedClip): number =>
+    set.includes(projectId) ? set.indexOf(projectId) : set.length
+  return { ...plan, clips: plan.clips!.toSorted((one, other) => placeOf(one) - placeOf(other)) }
+}
+
+const hasSame = (one: ClipSet, other: ClipSet): boolean =>
+  new Set(one).symmetricDifference(new Set(other)).size === 0
+
+/** A plan together with what one of its orders comes to by itself; nothing where that is nothing */
+function withOrder(plan: Wish, there: Wish, own: Wish, order: Order, facts: Facts) {
+  if (own.isArranged && hasSame(own.made!, there.made!)) return inOrder(plan, own.made!)
+  const alone = planOf(there, own)
+  const added = alone && onlyFor(alone, order)
+  return added && touchedIn(added).length + newIn(added) > 0
+    ? joinedPlans(plan, added, facts)
+    : undefined
+}
+
+/**
+ * Whichever way a message was taken, each of its orders is carried out: one that has left the clips as they are which it
+ * names, or has brought none, is read as if it stood alone, and told where that leads to nothing.
+ */
+export function withEveryOrder(
+  earlier: Wish,
+  next: Wish,
+  text: string,
+  facts: Facts,
+  wishAfter: (there: Wish, text: string) => Wish,
+): Wish {
+  const there = thereIn(earlier)
+  const { latest } = next
+  if (!there || formOf(there) !== 'clips' || !latest || latest.isOfUnknown) return next
+  const { orders, out } = ordersIn(there, text, facts)
+  const settled = planOf(there, next) ?? (orders.length > 1 && planOfSet(there, there))
+  if (!settled) return next
+  const touched = touchedIn(settled)
+  const gone = out.filter((id) => !touched.includes(id))
+  const made = there.made!.filter((id) => !gone.includes(id))
+  let plan =
+    gone.length > 0 ? joinedPlans(settled, planOfSet(there, { ...there, made }), facts) : settled
+  const hasBack = settled.clips!.some(({ isBack }) => isBack)
+  const isLeft = ({ ids, isOfNew, isOfBack }: Order): boolean =>
+    isOfNew
+      ? !settled.clips!.some(isNew)
+      : // The clip that is there of a story may stay beside the old one.
+        !(isOfBack && hasBack) &&
+        ids.length > 0 &&
+        ids.every((id) => !touched.includes(id) && !gone.includes(id))
+  const undone: string[] = []
+  for (const order of orders.length > 1 ? orders.filter(isLeft) : []) {
+    const spokenOf = order.ids.map((id) => there.results!.projectIds.indexOf(id))
+    const own = wishAfter({ ...there, spokenOf }, order.text)
+    const whole = withOrder(plan, there, own, order, facts)
+    if (whole) plan = whole
+    else undone.push(withoutJoin(order.text))
+  }
+  if (plan === settled && undone.length === 0) return next
+  const own = { ...latest, undone: [...(latest.undone ?? []), ...undone] }
+  if (plan === settled) return { ...next, latest: own }
+  const isPlan = plan.count !== 0
+  return { ...(isPlan ? plan : arranged(there, clipsThat(plan, 'kept'), facts)), latest: own }
+}
