@@ -90,7 +90,7 @@ function isName(part: string, present: Present): boolean {
 const withNames = (orders: string[], present: Present): string[] =>
   orders.reduce<string[]>((all, order) => {
     const last = all.at(-1)
-    return last !== undefined && isName(last, present)
+    return last !== undefined && present.state === 'made' && isName(last, present)
       ? [...all.slice(0, -1), last + order]
       : [...all, order]
   }, [])

@@ -17,13 +17,13 @@ import { knownBy } from '../there/known-stories.ts'
 import { isOfExtent } from '../there/planned-clips.ts'
 import { isUntold, type Story, thereIn } from '../there/stories-known.ts'
 import {
-  asCounted,
   asManyAsGo,
   asManyAsPlanned,
   furtherCounted,
   insteadOf,
   MOST_LACK,
   namedInTurn,
+  withAllCounted,
 } from './as-counted.ts'
 import { withStoryCorrected } from './story-corrected.ts'
 import { withoutLoss } from './without-loss.ts'
@@ -117,7 +117,7 @@ export function afterMessage(
   const after = wish.isDone
     ? withLengthOfNew(
         withoutGone(
-          asManyAsGo(asCounted(ordered, newCounted(latest), stories), latest, stories),
+          asManyAsGo(withAllCounted(ordered, newCounted(latest), stories), latest, stories),
           latest,
           text,
           stories,

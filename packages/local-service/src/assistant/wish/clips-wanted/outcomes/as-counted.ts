@@ -54,10 +54,7 @@ export function withEachNamed<After extends Outcome>(
   return OF_EACH.test(said.text) && lacking > 0 ? { ...after, added: after.added + lacking } : after
 }
 
-/**
- * Whoever counts new clips gets so many: of all that a message may mean, the likeliest that has them, or else any others
- * with those that it surely wants.
- */
+/** Whoever counts new clips gets so many: of all that a message may mean, the likeliest that has them */
 export function asCounted(
   after: ClipsAfter,
   count: number | undefined,
@@ -67,8 +64,18 @@ export function asCounted(
   const other = after.others.find(
     (each) => each.lack < MOST_LACK && comingIn(each, stories) === count,
   )
-  if (other) return insteadOf(after, other)
-  return { ...after, added: after.added + Math.max(0, count - comingIn(after, stories)) }
+  return other ? insteadOf(after, other) : after
+}
+
+/** "2 more about the lake", of which there is only one: others come with it, until there are so many. */
+export function withAllCounted(
+  after: ClipsAfter,
+  count: number | undefined,
+  stories: Story[],
+): ClipsAfter {
+  const counted = asCounted(after, count, stories)
+  const missing = Math.max(0, (count ?? 0) - comingIn(counted, stories))
+  return { ...counted, added: counted.added + missing }
 }
 
 /** "Others, please": where all go and nobody has said how many come, as many do. */
