@@ -38,6 +38,17 @@ export function factsOf(
   const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
   const partsOf = (projectId: string) =>
     deliveredIn(conversationId).filter((part) => part.projectId === projectId)
+  /** What a clip was asked for, or else another version of it: whoever wants it wide, too, names no topic again. */
+  const topicsOf = (projectId: string): string[] => {
+    const [own] = partsOf(projectId)
+    if (!own || own.topics?.length) return own?.topics ?? []
+    const isVersion = (each: Part): boolean =>
+      each.mediaId === own.mediaId && sharedMsOf(each, own) > (own.endMs - own.startMs) / 2
+    const version = deliveredIn(conversationId).find(
+      (each) => each.topics?.length && isVersion(each),
+    )
+    return version?.topics ?? []
+  }
   const words = createWordsHeard({ media, transcripts })
   const { saidWithin, titleWithin, spokenAround, storiesIn } = words
   return {
@@ -102,7 +113,7 @@ export function factsOf(
         shapes: results.map(aspectOf),
         lengthsMs: results.flatMap(({ durationMs }) => durationMs ?? []),
         scores: results.flatMap(({ score }) => score ?? []),
-        topics: results.map(({ projectId }) => (partsOf(projectId)[0]?.topics ?? []).join(', ')),
+        topics: results.map(({ projectId }) => topicsOf(projectId).join(', ')),
       }
     },
   }

@@ -17,6 +17,7 @@ import { orderForChosen } from './finished-clips/order-again.ts'
 import { withAlternatives } from './message/alternatives.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
+import { withDescribed } from './named-clips/clips-described.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, withNumbers } from './offers/chosen-clips.ts'
 import { placeOffered } from './offers/offered-parts.ts'
@@ -46,6 +47,10 @@ function withTalk(next: Wish, { talk, ...wish }: Wish, written: string): Wish {
   return { ...next, talk: { texts: [...(talk?.texts ?? []), written].slice(-2), from } }
 }
 
+/** With clips called by their numbers that a message quotes, or tells by their measures */
+const withClipsNumbered = (text: string, there: Wish, facts: Facts): string =>
+  withDescribed(withNumbers(text, there.results!), there.results!, presentOf(there, facts).present)
+
 /** What a message makes of clips, where it speaks of these and answers no question */
 function ofClips({ options = [], ...open }: Wish, written: string, facts: Facts): Wish | undefined {
   const earlier = asLeft({ ...open, latest: undefined, wantsColor: false })
@@ -55,7 +60,7 @@ function ofClips({ options = [], ...open }: Wish, written: string, facts: Facts)
   if (isAnswer || isOfOthers || earlier.open) return undefined
   if (!earlier.goal) return wishOfFirstClips(earlier, written, facts)
   const there = earlier.isDone ? earlier : earlier.before
-  const text = there?.results ? withNumbers(written, there.results) : written
+  const text = there?.results ? withClipsNumbered(written, there, facts) : written
   const wish = { ...earlier, isArranged: undefined }
   const line = messageLineOf(text)
   const withOrder = (each: Wish, order: string): Wish =>
@@ -129,7 +134,7 @@ function withOtherText({ options = [], ...wish }: Wish, written: string, facts: 
   const meantText = header
     ? written
     : messageMeant(written, { ...wish, options }, presentIn(wish, facts))
-  const text = wish.isDone && wish.results ? withNumbers(meantText, wish.results) : meantText
+  const text = wish.isDone && wish.results ? withClipsNumbered(meantText, wish, facts) : meantText
   const meant = header ? wish : wishOfAll(wish, text, facts)
   const earlier: Wish = {
     ...meant,

@@ -19,10 +19,12 @@ import { formOf, type Latest, type Wish } from '../wish.ts'
 import { withClipsBack } from './back/with-clips-back.ts'
 import { namedThere } from './named/named-there.ts'
 import { lengthsOfNew } from './named/parts-said.ts'
+import { withOnlyKept } from './only-kept.ts'
 import { withOnlyThose } from './only-those.ts'
 import { afterMessage } from './outcomes/after-message.ts'
 import { comingIn } from './outcomes/as-counted.ts'
 import { otherWaysOf } from './outcomes/other-ways.ts'
+import { withPlacesSwapped } from './places-swapped.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { changingBy } from './shown/changes-wanted.ts'
 import { withLengthOfAll } from './shown/length-of-all.ts'
@@ -176,7 +178,9 @@ export function wishOfClips(
     return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
   const back =
     wish.isDone &&
-    withClipsBack(wish, latest, facts, (earlier, rest) => wishOfClips(earlier, rest, facts))
+    (withClipsBack(wish, latest, facts, (earlier, rest) => wishOfClips(earlier, rest, facts)) ??
+      withOnlyKept(wish, latest, facts) ??
+      withPlacesSwapped(wish, latest, facts))
   if (back) return back
   if (isOfOtherKind(latest)) return undefined
   // "A short version of it, too" is no summary of the film.

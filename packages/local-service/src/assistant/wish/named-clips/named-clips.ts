@@ -65,7 +65,7 @@ function allOfFilm(words: string, film: string, clips: NamedClips): number[] {
 }
 
 /** What names clips one by one, "the moose and the storm"; a list of places is one piece. */
-function piecesOf(words: string): string[] {
+export function piecesOf(words: string): string[] {
   const parts = /\bof\b/i.test(words) ? [words] : words.split(AND).filter(Boolean)
   const isParted = parts.length > 1 || OF_ALL.test(inDigits(words))
   return isParted ? parts : words.split(COMMA).filter(Boolean)

@@ -12,11 +12,12 @@ import { AS_BEFORE, type Back, backAs, backFor } from './version-meant.ts'
 
 export type CalledBack = {
   back: Back[]
-  /** What else the message orders */
-  rest: string
-  /** Whether that names clips itself */
-  isNaming: boolean
+  /** What else the message orders, one thing after the other */
+  rest: Beside[]
 }
+
+/** An order: whether it stands before the one for clips that come back, and whether it names clips itself */
+export type Beside = { text: string; isBefore: boolean; isNaming: boolean }
 
 /** "The van one back to the long cut" */
 const BACK_TO = /\bback to\b/i
@@ -101,31 +102,29 @@ export function clipsCalledBack(
       words.set(at, `${words.get(at) ?? ''} ${own}`)
     }
   }
-  const ofChosen = stories.flatMap((story, at) =>
+  const ofChosen = stories.flatMap((story) =>
     story.former
       .filter(({ projectId }) => chosen.includes(projectId))
-      .map((clip) => ({ at, back: backAs(clip, story, said.text, there) })),
+      .map((clip) => ({ back: backAs(clip, story, said.text, there) })),
   )
   const called = [...words].map(([at, text]) => ({
     at,
     back: backFor(stories[at]!, text, there, facts),
   }))
-  const all = [...ofChosen, ...called]
+  const rest = restOf(parts, wanted, [...words.keys()], known)
+  // A clip that never was any other is as somebody wants it.
+  const isAsWanted = (at: number): boolean => rest.length > 0 && stories[at]!.former.length === 0
+  const all = [...ofChosen, ...called.filter(({ at }) => !isAsWanted(at))]
   const found = all.flatMap((each) => each.back ?? [])
   const back = [...gone.map((id): Back => ({ id })), ...found]
-  if (back.length === 0 || found.length < all.length) return undefined
-  const rest = restOf(
-    parts,
-    wanted,
-    all.map(({ at }) => at),
-    known,
-  )
+  const isOfNone = called.length + ofChosen.length + gone.length === 0
+  if (isOfNone || found.length < all.length) return undefined
   return {
     back,
-    rest: rest
-      .map(({ read }) => read.text)
-      .join(' ')
-      .trim(),
-    isNaming: rest.some(isNaming),
+    rest: rest.map((part) => ({
+      text: part.read.text,
+      isBefore: parts.indexOf(part) < parts.indexOf(wanted[0]!),
+      isNaming: isNaming(part),
+    })),
   }
 }

@@ -102,3 +102,9 @@ test.each([
   const next = wishOfChosenBack({ ...SHAPES_THERE, order: said }, [all.indexOf(id)], SHAPED)
   expect(next?.made).toEqual(left)
 })
+
+test('“that one”, before another clip is called back, is the one that came last', () => {
+  const text =
+    'i need that one wide as well. and the ring one was better before, can i have the long one again?'
+  expect(after(text)).toEqual(['ring comes back', 'short roof changed', 'short ring replaced'])
+})

@@ -2,10 +2,11 @@ import type { PlannedClip } from '../../../../runs/brief.ts'
 import { filled, REPLIES } from '../../../replies.ts'
 import { arranged, keepingOf } from '../../clip-set/arranged.ts'
 import { type ClipSet, withBack } from '../../clip-set/clip-set.ts'
+import { newestOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { keepsPresent, withoutKeeping } from '../../finished-clips/versions-kept.ts'
 import type { Latest, Wish } from '../../wish.ts'
-import { clipsCalledBack } from './clips-called-back.ts'
+import { type Beside, clipsCalledBack } from './clips-called-back.ts'
 import type { Back } from './version-meant.ts'
 
 /** Each comes to the place of the clip that is there instead, or to the one that it had. */
@@ -18,14 +19,15 @@ const setWith = (there: Wish, back: Back[]): ClipSet =>
     there.results!.projectIds,
   )
 
-/** "Make it square": a single clip that comes back is "it", but not in "lose the van one, everybody has seen it". */
-const withNumber = (text: string, [place, ...others]: number[], isNaming: boolean): string =>
-  place === undefined || others.length > 0 || isNaming
+/** Marked as a name, though it only points */
+const THAT_ONE = /\b(?:that|this) one\b/i
+const POINTING = /\b(?:it|(?:that|this)(?: one)?)\b/i
+
+/** "Make it square": a single clip is "it", but not in "lose the van one, everybody has seen it". */
+const withNumber = ({ text, isNaming }: Beside, [place, ...others]: number[]): string =>
+  place === undefined || others.length > 0 || (isNaming && !THAT_ONE.test(text))
     ? text
-    : text.replace(
-        /\b(?:it|(?:that|this)(?: one)?)\b/i,
-        filled(REPLIES.which.name, { number: place + 1 }),
-      )
+    : text.replace(POINTING, filled(REPLIES.which.name, { number: place + 1 }))
 
 /**
  * What there is once the clips are back that a message names, and all else is done that it orders. Nothing where it
@@ -40,23 +42,25 @@ export function withClipsBack(
 ): Wish | undefined {
   const called = clipsCalledBack(there, latest.said, facts, chosen)
   if (!called) return undefined
-  const { isNaming } = called
   // "Can she have it tall, as it was? I still want mine": what is there stays beside it.
   const isBeside = keepsPresent(latest.said.text)
   const back = isBeside ? called.back.map(({ id }): Back => ({ id })) : called.back
-  const rest = isBeside ? withoutKeeping(called.rest) : called.rest
   const set = setWith(there, back)
   const own: Wish = {
     ...arranged(there, set, facts),
     latest: { ...latest, acts: ['tool'], isChange: false },
   }
+  const near = (there.spokenOf ?? newestOf(there)).map((at) => there.results!.projectIds[at]!)
+  const places = back.map(({ id }) => set.indexOf(id))
+  const rest = called.rest
+    .map((each) => withNumber(each, each.isBefore ? near.map((id) => set.indexOf(id)) : places))
+    .map((text) => (isBeside ? withoutKeeping(text) : text))
+    .join(' ')
+    .trim()
   if (!rest) return own
   // What else is ordered is said of the clips as they are then: "the goat back how it was, and make it square"
-  const places = back.map(({ id }) => set.indexOf(id))
-  const next = wishAfter(
-    { ...own, isArranged: undefined, spokenOf: places },
-    withNumber(rest, places, isNaming),
-  )
+  if (back.length === 0) return wishAfter(there, rest)
+  const next = wishAfter({ ...own, isArranged: undefined, spokenOf: places }, rest)
   if (next?.isArranged) return { ...arranged(there, next.made!, facts), latest: own.latest }
   if (next?.open !== 'changed' || !next.clips)
     return { ...own, latest: { ...own.latest!, undone: [rest] } }

@@ -12,7 +12,7 @@ import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import { isOfClip } from '../../marked.ts'
 import { aboutIn, placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
 import { OTHERS, SINGLE } from '../../named-clips/clips-grouped.ts'
-import { namesNone, namesPlace, placesNamed } from '../../named-clips/named-clips.ts'
+import { namesNone, namesPlace, piecesOf, placesNamed } from '../../named-clips/named-clips.ts'
 import { partsSaidIn, type Said } from './parts-said.ts'
 import { withShapeOfGone, withShapesNamed } from './shapes-named.ts'
 import { ITS_PLACE } from './sure-changes.ts'
@@ -40,7 +40,8 @@ const withUse = (name: MarkedPassage, { text }: Reading): MarkedPassage => {
 /** Nobody means three clips, or one, who speaks of two. */
 function placesOf(words: string, clips: PresentPlan): number[] {
   const places = placesNamed(words, clips)
-  if (namesPlace(words)) return places
+  // "Both dog clips and the cat" are three.
+  if (namesPlace(words) || piecesOf(words).length > 1) return places
   // "The single ones" are several.
   const count = BOTH.test(words) ? 2 : (countNamed(words.replace(SINGLE, '')) ?? places.length)
   return places.length === count ? places : []

@@ -1,0 +1,35 @@
+import { msNamed, type Present, readingOf, shapeIn } from '../../../requests/index.ts'
+import { filled, REPLIES } from '../../replies.ts'
+import type { Results } from '../facts.ts'
+
+const ALL = String.raw`\b(?:everything|anything|whatever|what|all(?: of them| (?:the )?(?:ones|clips|videos))?|(?:the|any|those) (?:ones|clips|videos))`
+const IS = String.raw`(?:(?: that| which)?(?:['’]?s| is| are))`
+const SHAPE = String.raw`(?:in )?(?:horizontal|landscape|wide(?:screen)?|vertical|portrait|upright|tall|square|16:9|9:16|1:1)\b`
+const LENGTH = String.raw`(?:over|above|under|below|(?:longer|more|shorter|less) than) \d+ ?\w+`
+const DESCRIBED = new RegExp(`${ALL}(${IS})? (?:${SHAPE}|${LENGTH})`, 'gi')
+const SHORTER = /\b(?:under|below|shorter|less)\b/i
+
+/** The places of the clips that have the shape, or the length, of which some words speak */
+function placesFitting(words: string, { titles, shapes, lengthsMs = [] }: Results): number[] {
+  const shape = shapeIn(words)
+  const ms = msNamed(words, 0) ?? 0
+  const isFitting = (at: number): boolean =>
+    shape ? shapes[at] === shape : SHORTER.test(words) === lengthsMs[at]! < ms
+  return [...titles.keys()].filter(isFitting)
+}
+
+/**
+ * "Kick out everything that's wide": whoever tells clips by their shape or length wants none to get it. They are called
+ * by their numbers; "everything wide" means them only where clips go.
+ */
+export function withDescribed(text: string, results: Results, present: Present): string {
+  const numbered = (isSure: boolean): string =>
+    text.replaceAll(DESCRIBED, (words: string, is?: string) => {
+      const places = is || !isSure ? placesFitting(words, results) : []
+      const names = places.map((at) => filled(REPLIES.which.name, { number: at + 1 }))
+      return names.join(' and ') || words
+    })
+  const all = numbered(false)
+  const isOut = all !== text && readingOf(all, present).subjects.includes('delete')
+  return isOut ? all : numbered(true)
+}
