@@ -89,7 +89,8 @@ export function withEveryOrder(
   const settled = planOf(there, next) ?? (orders.length > 1 && planOfSet(there, there))
   if (!settled) return next
   const touched = touchedIn(settled)
-  const gone = out.filter((id) => !touched.includes(id))
+  // "Without the ring one" may speak of what a plan that is open shows.
+  const gone = earlier.isDone ? out.filter((id) => !touched.includes(id)) : []
   const made = there.made!.filter((id) => !gone.includes(id))
   let plan =
     gone.length > 0 ? joinedPlans(settled, planOfSet(there, { ...there, made }), facts) : settled

@@ -11,6 +11,7 @@ import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import { unchanged } from './clips-wanted/plan-wanted.ts'
 import { thereIn } from './clips-wanted/there/stories-known.ts'
+import { wishOfEach } from './each-order.ts'
 import { withEveryOrder } from './every-order.ts'
 import type { Facts } from './facts.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
@@ -113,6 +114,10 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   if (off) return off
   const withOld = withOldKept(earlier, written, facts)
   if (withOld) return withTalk(withOld, earlier, written)
+  const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
+  const isOfProject = PROJECT_HEADER.test(written)
+  const each = isOfProject ? undefined : wishOfEach(earlier, written, facts, wishAfter)
+  if (each) return withTalk(each, earlier, written)
   // Whoever chooses none of these answers no question.
   const wish = { ...earlier, options: earlier.options?.filter((each) => !isSettled(each)) }
   const known = ofClips(wish, written, facts)
@@ -120,8 +125,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   // Whoever has answered which clips they mean is not asked again.
   const isAnswer = clipsChosen(written, (wish.options ?? []).filter(isOfClip)).length > 0
   const settled = isAnswer ? next : withOnlyNamed(wish, next, facts)
-  if (PROJECT_HEADER.test(written)) return withTalk(settled, wish, written)
-  const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
+  if (isOfProject) return withTalk(settled, wish, written)
   const done = withEveryOrder(wish, settled, messageLineOf(written), facts, wishAfter)
   return withTalk(done, wish, written)
 }

@@ -149,7 +149,7 @@ function withNext(plans: Wish[], own: Wish, order: string): Wish[] {
 }
 
 /** What a message does that holds several orders, with those of which nobody can tell what they mean */
-function latestOf(latest: Latest, read: Latest[], undone: string[]): Latest {
+export function latestOf(latest: Latest, read: Latest[], undone: string[]): Latest {
   const acts = [...new Set(read.flatMap((each) => each.acts))]
   const subjects = [...new Set(read.flatMap(({ said }) => said.subjects))]
   const places = [...new Set(read.flatMap(({ spoken }) => spoken.places))]

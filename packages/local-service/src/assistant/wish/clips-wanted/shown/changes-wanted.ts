@@ -50,12 +50,15 @@ export function lastingAfter(
   return ms ? `about ${Math.round(ms / 1_000)} seconds` : undefined
 }
 
+/** "The goat film" is the clip itself, and nothing that is said in it. */
+const WHOLE = /\b(?:ones?|clips?|films?|videos?)$/i
+
 /** What a message wants to hear or to keep, unless that names other clips than this one */
 function stayingIn({ passages }: Reading, clip: Clip, there: Wish, facts: Facts): string[] {
   const clips = presentOf(there, facts)
   const place = there.results?.projectIds.indexOf(clip.projectId) ?? -1
   return passages.flatMap(({ mark, text }) => {
-    if (mark !== 'wanted' && mark !== 'kept') return []
+    if ((mark !== 'wanted' && mark !== 'kept') || WHOLE.test(text)) return []
     const places = placesNamed(text, clips)
     return places.length === 0 || places.includes(place) ? text : []
   })

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+
+import { clipsShowing } from './testing/clips-showing.ts'
+import { withText } from './text-wish.ts'
+
+const { made: there, facts } = clipsShowing({ ring: [0, 3], roof: [4, 6], trumpet: [7, 8] })
+
+/** What becomes of each clip, with the shape that it gets */
+function after(text: string): string[] {
+  const { clips = [], aspect } = withText(there, text, facts)
+  return clips.map(({ projectId = 'another', becomes, aspect: own = aspect }) =>
+    becomes === 'kept' || becomes === 'replaced'
+      ? `${projectId} ${becomes}`
+      : `${projectId} ${becomes} ${own}`,
+  )
+}
+
+test.each([
+  [
+    'the ring one wide, and one more, square',
+    ['ring changed 16:9', 'roof kept', 'trumpet kept', 'another new 1:1'],
+  ],
+  [
+    'the ring one square, and the roof one wide',
+    ['ring changed 1:1', 'roof changed 16:9', 'trumpet kept'],
+  ],
+  [
+    'drop the roof one, and the trumpet wide',
+    ['ring kept', 'roof replaced', 'trumpet changed 16:9'],
+  ],
+])('%j does to each clip only what is said of it', (text, clips) => {
+  expect(after(text).toSorted()).toEqual(clips.toSorted())
+})

@@ -1,0 +1,110 @@
+import { isLength, messageLineOf, partsOf, type Reading, readingOf } from '../../requests/index.ts'
+import { clipsThat, type PlannedClip } from '../../runs/brief.ts'
+import { arranged } from './clip-set/arranged.ts'
+import { type ClipSet, setAfter } from './clip-set/clip-set.ts'
+import { IT, REST } from './clips-spoken-of/clips-meant.ts'
+import { presentOf, type PresentPlan } from './clips-spoken-of/present.ts'
+import type { Facts } from './facts.ts'
+import { changedWish } from './message/changed-wish.ts'
+import { placesTelling } from './named-clips/clips-about.ts'
+import { joinedPlans } from './open-plan/joined-plans.ts'
+import { latestOf, planOfSet } from './open-plan/several-orders.ts'
+import { changesPlan, type Latest, type Wish } from './wish.ts'
+
+type WishAfter = (earlier: Wish, order: string) => Wish
+
+const NAMES = new Set(['results', 'wanted', 'further', 'some'])
+
+const THEM = /\b(?:they|them|these|those)\b/i
+
+/** Whether it says by itself what is to be done, and with which clips: "number four too" says only one of them. */
+function isWhole(said: Reading, clips: PresentPlan): boolean {
+  const { text, acts, subjects, passages, looks } = said
+  const names = passages.filter(({ mark }) => NAMES.has(mark))
+  const isOfLook = (looks.aspect ?? looks.length ?? looks.level) !== undefined
+  // "And what about a square one of the ring?"
+  const isOrder = changesPlan(acts) || acts.includes('tool') || isOfLook
+  const isOfBefore =
+    (IT.test(text) || THEM.test(text)) && names.every(({ mark }) => mark !== 'results')
+  const isDoing =
+    subjects.length > 0 ||
+    acts.includes('others') ||
+    names.some(({ mark }) => mark !== 'results') ||
+    isOfLook ||
+    passages.some((each) => isLength(each))
+  const isNaming = names.length > 0 || placesTelling(text, clips).length > 0
+  return isOrder && isNaming && isDoing && !isOfBefore && !REST.test(text)
+}
+
+/** The orders of a message of which each could have been sent alone */
+function wholeOrdersIn(text: string, clips: PresentPlan): string[] {
+  const isOwn = (part: string): boolean => isWhole(readingOf(part, clips.present), clips)
+  return partsOf(text, clips.present).reduce<string[]>((all, part) => {
+    const last = all.at(-1)
+    const isNext = last === undefined || (isOwn(last) && isOwn(part))
+    return isNext ? [...all, part] : [...all.slice(0, -1), last + part]
+  }, [])
+}
+
+/** Whoever says which clips go loses no others by those that come back: only another version in the same shape. */
+function withOthersLeft(plan: Wish, facts: Facts): Wish {
+  const back = plan.clips?.flatMap(({ isBack, projectId }) => (isBack && projectId) || []) ?? []
+  if (back.length === 0) return plan
+  const { shapes } = facts.resultsOf(back)
+  const isOther = (id: string): boolean => !shapes.includes(facts.resultsOf([id]).shapes[0]!)
+  const clips = plan.clips?.map((clip): PlannedClip => {
+    const { projectId = '', becomes } = clip
+    return becomes === 'replaced' && isOther(projectId) ? { projectId, becomes: 'kept' } : clip
+  })
+  return { ...plan, clips }
+}
+
+/** The clips that a plan leaves which makes none, each in its place */
+function setOf({ clips = [] }: Wish, { made = [], sets = [], successors = {} }: Wish): ClipSet {
+  const back = clips.flatMap(({ isBack, projectId }) => (isBack && projectId) || [])
+  return setAfter([...sets, made], successors, { out: clipsThat({ clips }, 'replaced'), back })
+}
+
+/**
+ * What a message makes of finished clips that orders several things, each carried out as if it had been sent alone.
+ * Nothing where one of them needs the others, or leads to no plan.
+ */
+export function wishOfEach(
+  { options: _answered, ...wish }: Wish,
+  text: string,
+  facts: Facts,
+  wishAfter: WishAfter,
+): Wish | undefined {
+  if (!wish.isDone || !wish.results) return undefined
+  const there = { ...wish, latest: undefined, isArranged: undefined }
+  const orders = wholeOrdersIn(messageLineOf(text), presentOf(there, facts))
+  if (orders.length < 2) return undefined
+  const latest = changedWish(there, text, facts).latest!
+  const { subjects } = latest.said
+  // Which clips are put together, and in which order, is told by all of it.
+  if (subjects.some((each) => each === 'join' || each === 'sequence')) return undefined
+  const start = { ...there, isNamingGone: subjects.includes('delete') }
+  const plans: Wish[] = []
+  const read: Latest[] = []
+  for (const order of orders) {
+    const spokenOf = read.at(-1)?.spoken.places ?? there.spokenOf
+    const next = wishAfter({ ...start, spokenOf }, order)
+    const own = next.isArranged ? planOfSet(there, next) : next
+    const plan = start.isNamingGone ? withOthersLeft(own, facts) : own
+    if (!next.latest || next.latest.isOfUnknown || !plan.clips || plan.open !== 'changed')
+      return undefined
+    read.push(next.latest)
+    plans.push(plan)
+  }
+  const plan = plans.reduce((all, next) => joinedPlans(all, next, facts))
+  const staying = clipsThat(plan, 'kept')
+  // Nobody loses every clip by words that may have been misread.
+  if (plan.count === 0 && staying.length === 0) return undefined
+  const undone = read.flatMap((each) => each.undone ?? [])
+  const own = latestOf(latest, read, undone)
+  const next =
+    plan.count === 0
+      ? arranged(there, setOf(plan, there), facts)
+      : { ...plan, spokenOf: own.spoken.places }
+  return { ...next, latest: own }
+}
