@@ -19,6 +19,8 @@ type Order = { text: string; ids: ClipSet; isOfNew: boolean; isOfBack: boolean }
 /** What a message orders, and the clips that it surely takes out */
 function ordersIn(there: Wish, text: string, facts: Facts): { orders: Order[]; out: ClipSet } {
   const { said } = changedWish(there, text, facts).latest!
+  // What is said beside clips that are put together is done with these.
+  if (said.subjects.includes('join')) return { orders: [], out: [] }
   const { projectIds } = there.results!
   const clips = presentOf(there, facts)
   const { orders, sure } = ordersThere(said, { ids: projectIds, clips })

@@ -38,6 +38,7 @@ test.each([
   ],
   [['join the first two, 10 seconds of each'], 'ring + roof about 20 seconds'],
   [['join the first two', 'without the ring one'], 'ring + roof'],
+  [['put the ring one and the goat together. keep the singles'], 'ring + goat'],
   [['merge 1 and 2, make 3 square'], 'goat changed, ring + roof'],
   [['put the last two together and drop the first one'], 'ring replaced, roof + goat'],
   [['merge 1 and 2', 'and the third one too'], 'ring + roof + goat'],

@@ -100,6 +100,9 @@ function planTogether(
   return wishWith({ ...wish, clips: undefined }, [...entries, together], [], latest, facts)
 }
 
+/** "Keep the singles": what is put together stays as it is in any case. */
+const KEEPING = /^\W*(?:(?:and|but|please|pls) )*(?:keep|leave)\b(?!.*\b(?:only|just)\b)/i
+
 /**
  * What a message makes of clips that it wants in one video: a plan for one more clip, that shows these one after the
  * other, and leaves them as they are. What else it orders is planned with it.
@@ -137,9 +140,10 @@ export function wishTogether(
   if (places.length < 2) return there && { ...ofUnknown(there, latest!), order: said }
   const look = before && { ...before, aspect: before.aspect ?? (earlier.aspect as Entry['aspect']) }
   const plan = planTogether(base, joinable, places, own, facts, look)
-  const next = others.length > 0 ? wishAfter(base, others.join(' ')) : undefined
-  const beside = next?.isArranged ? planOfSet(base, next) : next
-  const whole = beside?.clips ? joinedPlans(plan, beside, facts) : plan
+  const beside = others.filter((each) => !KEEPING.test(each)).join(' ')
+  const next = beside ? wishAfter(base, beside) : undefined
+  const ofOthers = next?.isArranged ? planOfSet(base, next) : next
+  const whole = ofOthers?.clips ? joinedPlans(plan, ofOthers, facts) : plan
   const read = { ...whole, latest: plan.latest }
   return earlier.isDone || !there || before ? read : plannedAnew(earlier, read, facts)
 }

@@ -11,13 +11,23 @@ import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Latest, Wish } from '../wish.ts'
 import { namesSaidIn } from './named/names-said.ts'
 
+/** "Keep the goat one" alone throws none away. */
+const ALONE =
+  /\b(?:only|just|nothing but|except|apart from|besides|rest|others?|else|everything|all)\b/i
+
 /** "Keep only the goat and the two wide ones": where it is known which these are, just the others go. */
 export function withOnlyKept(there: Wish, latest: Latest, facts: Facts): Wish | undefined {
   const { said } = latest
   const { passages, subjects, looks } = said
   const isOfShape = ({ text }: MarkedPassage): boolean => shapeIn(text) === looks.aspect
   const isOfLook = looks.length !== undefined || (looks.aspect && !passages.some(isOfShape))
-  if (!subjects.includes('delete') || isOfLook || !passages.every(isOfClip)) return undefined
+  if (
+    !ALONE.test(said.text) ||
+    !subjects.includes('delete') ||
+    isOfLook ||
+    !passages.every(isOfClip)
+  )
+    return undefined
   const clips = presentOf(there, facts)
   const { names, places } = namesSaidIn(said, clips)
   const kept = names.filter((each) => isKept(said, each))
