@@ -7,7 +7,7 @@ import type { Brief } from '../../runs/brief.ts'
 import type { Foreseen } from '../../runs/foresight/fitted-plan.ts'
 import type { MessagePart, StoredConversation } from '../conversation/conversation-shelf.ts'
 import type { Asked, SpokenOf } from '../questions/questions-asked.ts'
-import type { GivenTitle } from '../wish/clip-titles/given-titles.ts'
+import type { GivenTitle } from '../wish/clip-titles/titled.ts'
 import type { Offer } from '../wish/offer.ts'
 import type { ShapedWish } from '../wish/wish.ts'
 

@@ -1,7 +1,7 @@
 import type { Outcome } from '@kavrix/request-reader'
 
 import type { ClipSet } from './clip-set/clip-set.ts'
-import type { GivenTitle } from './clip-titles/given-titles.ts'
+import type { GivenTitle } from './clip-titles/titled.ts'
 
 /** A button with what it says for the person */
 export type Offer = {

@@ -11,28 +11,7 @@ import { namesPlace, placesNamed } from '../named-clips/named-clips.ts'
 import { newIn } from '../open-plan/open-plan.ts'
 import { presentIn } from '../order-wish.ts'
 import { changesPlan, type Wish } from '../wish.ts'
-
-/** A title that a clip gets at once */
-export type GivenTitle = {
-  projectId: string
-  title: string
-  /** Somebody has chosen it. */ isNamed?: true
-}
-
-/** What a message calls clips */
-export type Titled = {
-  titles: GivenTitle[]
-  /** Nobody can tell which clip is to be called so. */
-  ofUnknown: string[]
-  /** The clip that is to be called so is not made yet. */
-  ofPlanned: GivenName[]
-  /** It does nothing else. */
-  isOnly: boolean
-  /** They had these titles before. */
-  isBack?: boolean
-  /** It wants another title, and names none. */
-  isAsking?: boolean
-}
+import type { Titled } from './titled.ts'
 
 const NOTHING: Titled = { titles: [], ofUnknown: [], ofPlanned: [], isOnly: true }
 

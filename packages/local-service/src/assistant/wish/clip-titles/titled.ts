@@ -1,0 +1,24 @@
+import type { GivenName } from '../../../requests/index.ts'
+
+/** A title that a clip gets at once */
+export type GivenTitle = {
+  projectId: string
+  title: string
+  /** Somebody has chosen it. */
+  isNamed?: true
+}
+
+/** What a message calls clips */
+export type Titled = {
+  titles: GivenTitle[]
+  /** Nobody can tell which clip is to be called so. */
+  ofUnknown: string[]
+  /** The clip that is to be called so is not made yet. */
+  ofPlanned: GivenName[]
+  /** It does nothing else. */
+  isOnly: boolean
+  /** They had these titles before. */
+  isBack?: boolean
+  /** It wants another title, and names none. */
+  isAsking?: boolean
+}
