@@ -9,8 +9,9 @@ const QUOTED = String.raw`["“„«]([^"”“»\n]+)["”“»]|(?<!\w)['‘](
 /** What goes on behind a name is said of something else. */
 const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:please |also |then |just )?(?:${NUMBERED}|(?:make|cut|drop|delete|remove|add|put|keep|give|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|square|vertical|wide|upright)\b)`
 const BEHIND = String.raw`(?=,?\s*(?:\b(?:pls|please|thanks|thx|thank you|instead|ok)\b\W*)*(?:$|[.!?;](?:\s|$)|\n)|${GOING_ON})`
-const LARGE = String.raw`(\p{Lu}[^\n]*?)${BEHIND}`
-const ANY = String.raw`([\p{L}\d][^\n]*?)${BEHIND}`
+// No title is longer, and a long message must not be searched for one without end.
+const LARGE = String.raw`(\p{Lu}[^\n]{0,200}?)${BEHIND}`
+const ANY = String.raw`([\p{L}\d][^\n]{0,200}?)${BEHIND}`
 
 /** "The bit where they call it a day" gives no name, and neither does "and they call him Tim". */
 const ORDERING = String.raw`(?<=^|[.!?;:,–—\n]\s*|\b(?:and|then|but|just|please|pls|now|you|lets|let['’]s|also|to)\s+)`
@@ -19,7 +20,7 @@ const CALLING = new RegExp(
   'giu',
 )
 const TITLED = new RegExp(
-  String.raw`(?:[^.!?;,:\n]*?)\btitle\b(?: (?:of|for) ${CLIP})?(?: (?:should|could|can|must))?\s*(?:[:=,]|\b(?:be|to)\b|(?<=\bgive\b[^.!?\n]*) )\s*(?:${QUOTED}|${LARGE})`,
+  String.raw`(?:[^.!?;,:\n]{0,80}?)\btitle\b(?: (?:of|for) ${CLIP})?(?: (?:should|could|can|must))?\s*(?:[:=,]|\b(?:be|to)\b|(?<=\bgive\b[^.!?\n]{0,80}) )\s*(?:${QUOTED}|${LARGE})`,
   'gu',
 )
 const AND_SO = new RegExp(
