@@ -4,6 +4,7 @@ import { isLength } from './marked/lengths.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { looksIn, shapeIn } from './words/looks.ts'
+import { SHAPE } from './words/shape-words.ts'
 import { isWithin } from './words/topics.ts'
 
 /** "The first one square, and all of them shorter": from here on, all are meant again. */
@@ -20,9 +21,8 @@ const OF_THEM = /^ of (?:them|these|those)\b/i
 const isOfThem = ({ text }: Reading, { start, text: { length } }: MarkedPassage): boolean =>
   OF_THEM.test(text.slice(start + length))
 
-const SHAPE = String.raw`square|wide\w*|landscape|horizontal|vertical|upright|portrait|tiktok|\d+:\d+`
 const SHAPED = new RegExp(
-  String.raw`\b(an?|one|two|three|four|\d+) (?:(?:as|in|for|is|of them) )*(?:an? )?(?:${SHAPE})\b`,
+  String.raw`\b(an?|one|two|three|four|\d+) (?:(?:as|in|for|is|of them) )*(?:an? )?(?:${SHAPE}|tiktok)\b`,
   'giu',
 )
 

@@ -1,5 +1,7 @@
 import type { Aspect } from '@kavrix/service-records'
 
+import { SHAPE, SHAPES_SAID } from './shape-words.ts'
+
 const CUTAWAY = /\b(?:b-?\s?rolls?|cut-?aways?|inserts?|overlays?)\b/i
 
 /** Said of a video that is to lie over another one. */
@@ -23,13 +25,11 @@ export type Looks = {
   count?: Step
 }
 
-const OWN_SHAPE =
-  /\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:square|upright|wide|vertical|horizontal|portrait|landscape|\d))/i
-const SHAPES: [Aspect, RegExp][] = [
-  ['16:9', /\b16:9\b|horizontal|landscape|\bwide/i],
-  ['1:1', /\b1:1\b|square/i],
-  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok|\binsta(?:gram)?\b|\btall\b/i],
-]
+const OWN_SHAPE = new RegExp(
+  String.raw`\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:${SHAPE}|\d))`,
+  'i',
+)
+const SHAPES: [Aspect, RegExp][] = [...SHAPES_SAID, ['9:16', /tiktok|\binsta(?:gram)?\b/i]]
 
 /** "Only the karaoke was fun" asks for no style. */
 const FAMILY =

@@ -1,6 +1,7 @@
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { CLIPS, NUMBERED } from './clips-called.ts'
 import { shapeIn } from './looks.ts'
+import { SHAPE } from './shape-words.ts'
 
 /** A name that somebody gives to clips, and the words that tell which: "it" may be any. */
 export type GivenName = {
@@ -16,7 +17,7 @@ export type GivenName = {
 export type Naming = { start: number; end: number; given: GivenName[] }
 
 /** What goes on behind a name is said of something else. */
-const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:please |also |then |just )?(?:${NUMBERED}|(?:make|cut|drop|delete|remove|add|put|keep|give|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|square|vertical|wide|upright)\b)`
+const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:please |also |then |just )?(?:${NUMBERED}|(?:make|cut|drop|delete|remove|add|put|keep|give|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|${SHAPE})\b)`
 const END = String.raw`,?\s*(?:\b(?:pls|please|thanks|thx|thank you|instead|ok)\b\W*)*(?:$|[.!?;](?:\s|$)|⏎)`
 /** "…, not the roof one" */
 export const NOT_THOSE = String.raw`(?:,|,? (?:and|but)|\s[–-])? not (?:for )?(?:${CLIPS})`

@@ -2,6 +2,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { shapeIn } from './looks.ts'
 import { PLACE_WANTED, shapeOfUse } from './places.ts'
+import { SHAPE } from './shape-words.ts'
 
 const ALL_SHAPES: Aspect[] = ['9:16', '16:9', '1:1']
 const USUAL: Aspect[] = ['9:16', '16:9']
@@ -26,9 +27,8 @@ const OTHER = new RegExp(
 const ALIKE =
   /\bsame (?:deal|again|thing|way|procedure|as (?:the|these|those|before|with)|(?:formats?|shapes?|with|w|for|of)\b)|\blike (?:the (?:others?|rest)|these|those|before)\b/i
 
-const SHAPE = String.raw`(?:16:9|9:16|1:1|horizontal\w*|landscape|wide\w*|square\w*|vertical\w*|portrait|upright\w*|tall)`
 const SAID = new RegExp(
-  String.raw`(?<![\p{L}\d:-])(?:${SHAPE}|${PLACE_WANTED})(?![\p{L}\d])`,
+  String.raw`(?<![\p{L}\d:-])(?:${SHAPE}(?:s|ly)?|${PLACE_WANTED})(?![\p{L}\d])`,
   'giu',
 )
 

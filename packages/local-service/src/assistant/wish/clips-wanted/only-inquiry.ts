@@ -1,4 +1,4 @@
-import { isOnlyAsking, questionsIn } from '../../../requests/index.ts'
+import { isOnlyAsking, questionsIn, SHAPE } from '../../../requests/index.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
@@ -12,7 +12,6 @@ const TELLING = new RegExp(
   String.raw`${OPENING}(?:(?:is|are|was|were|why|which|what|how long|do i|have i)\b|did (?:you|i)\b(?! forget))(?!.*\b(?:possible|ok(?:ay)?|all ?right|able|about)\b)[^.!?]*\W*$`,
   'i',
 )
-const SHAPE = String.raw`(?:wide|square|upright|tall|vertical|horizontal)`
 /** What people ask of a clip that is there: where it is, what was done to it, or which shape it has */
 const OF_CLIP = [
   String.raw`where(?:['’]?s| is| are) (?:the|my|our|that) (?:${SHAPE}|.*\b(?:ones?|clips?|versions?))\b`,

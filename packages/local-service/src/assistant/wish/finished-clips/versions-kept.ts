@@ -1,14 +1,12 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { shapeIn, shapeOfUse } from '../../../requests/index.ts'
+import { SHAPE, shapeIn, shapeOfUse } from '../../../requests/index.ts'
 import { VERSION } from '../clips-spoken-of/titled-clips.ts'
 import type { Results } from '../facts.ts'
 import { shapesPosted } from '../named-clips/clips-posted.ts'
 
 /** "Another version", but not "make it a short version", "into a short version" */
 const OTHER_VERSION = new RegExp(String.raw`(?<!\b(?:into|it|them|\d+) )${VERSION.source}`, 'i')
-
-const SHAPE = String.raw`(?:tall|upright|vertical|portrait|wide|horizontal|landscape|square)`
 
 const OLD = String.raw`(?:mine|my own|(?:the|my|our) ${SHAPE} (?:ones?|versions?|clips?)|(?:old|original|former|previous|existing|earlier|current|present|long|short|uncut|full|whole)(?:er)? (?:[\w'’-]+ ){0,2}(?:ones?|versions?|cuts?|clips?)|originals?(?=\W*$|[.,;!?]| (?:as|too|also)\b)|(?:first|other|this|that|my|your) versions?)`
 

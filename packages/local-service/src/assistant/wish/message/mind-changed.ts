@@ -7,6 +7,7 @@ import {
   readingOf,
   RETRACTING,
   scriptIn,
+  SHAPE,
 } from '../../../requests/index.ts'
 import { changesPlan } from '../wish.ts'
 
@@ -29,9 +30,8 @@ const LEAVING =
 const NAMING = /^(?:the|my|our|(?!(?:that|it|let|s?he|there|here|what|who)\b)\p{L}+['’]s)(?= )/iu
 /** "The one before it" is told by what was named. */
 const COMPARED = /\b(?:other|others|before|after|next|previous)\b/i
-const SHAPES = 'wide|square|upright|vertical|horizontal|landscape|portrait|tall'
-const SHAPE = new RegExp(String.raw`\b(?:${SHAPES})\b`, 'i')
-const ONLY_SHAPE = new RegExp(String.raw`^(?:(?:make it|in) )?(${SHAPES})\W*$`, 'i')
+const ANY_SHAPE = new RegExp(String.raw`\b${SHAPE}\b`, 'i')
+const ONLY_SHAPE = new RegExp(String.raw`^(?:(?:make it|in) )?(${SHAPE})\W*$`, 'i')
 const BESIDE = /\b(?:too|also|as well|both)\b/i
 const CLAUSES = /(?<=[.,;:!?–])\s+|\s+(?=(?:and|then)\b)/i
 
@@ -120,9 +120,9 @@ function corrected({ said, word, behind }: Change, present: Present): string | u
     return before + text.slice(0, start) + other + text.slice(start + name.length) + rest
   }
   const [, shape] = ONLY_SHAPE.exec(clause) ?? []
-  if (shape && SHAPE.test(last.text)) {
+  if (shape && ANY_SHAPE.test(last.text)) {
     const rest = next.slice(next.indexOf(shape) + shape.length)
-    return before + last.text.replace(SHAPE, shape) + rest
+    return before + last.text.replace(ANY_SHAPE, shape) + rest
   }
   const own = readingOf(next, present)
   const isOwn = isOrder(own) && nameIn(own) !== undefined

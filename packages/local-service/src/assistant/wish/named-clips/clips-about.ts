@@ -1,6 +1,6 @@
 import { wordsWithTagsIn } from '../../../english/grammar.ts'
 import { tellingStemsIn, wordsIn } from '../../../english/words.ts'
-import { countNamed, isMood } from '../../../requests/index.ts'
+import { countNamed, isMood, SHAPE } from '../../../requests/index.ts'
 import type { NamedClips } from './clip-names.ts'
 import { tellingIn } from './telling-words.ts'
 
@@ -9,11 +9,10 @@ const BOTH = /\bboth\b/i
 export const inOrder = (places: number[]): number[] =>
   [...new Set(places)].toSorted((one, other) => one - other)
 
+const SEVERAL = new RegExp(String.raw`\b(?:ones|clips|versions|both|${SHAPE}s)\b`, 'i')
 /** "The new ones", "both dogs" */
 const countsSeveral = (words: string): boolean =>
-  /\b(?:ones|clips|versions|both|(?:square|upright|vertical|horizontal|portrait|landscape)s)\b/i.test(
-    words,
-  ) || (countNamed(words) ?? 1) > 1
+  SEVERAL.test(words) || (countNamed(words) ?? 1) > 1
 
 /** "The new ones" and "the life stories", but not "the newest" */
 export const isOfSeveral = (words: string): boolean =>

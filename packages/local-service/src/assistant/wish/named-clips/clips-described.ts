@@ -1,12 +1,18 @@
-import { EXCEPTING, msNamed, type Present, readingOf, shapeIn } from '../../../requests/index.ts'
+import {
+  EXCEPTING,
+  msNamed,
+  type Present,
+  readingOf,
+  SHAPE,
+  shapeIn,
+} from '../../../requests/index.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import type { Results } from '../facts.ts'
 
 const ALL = String.raw`\b(?:everything|anything|whatever|what|all(?: of them| (?:the )?(?:ones|clips|videos))?|(?:the|any|those) (?:ones|clips|videos))`
 const IS = String.raw`(?:(?: that| which)?(?:['’]?s| is| are))`
-export const SHAPE = String.raw`(?:in )?(?:horizontal|landscape|wide(?:screen)?|vertical|portrait|upright|tall|square|16:9|9:16|1:1)\b`
 const LENGTH = String.raw`(?:over|above|under|below|(?:longer|more|shorter|less) than) \d+ ?\w+`
-const DESCRIBED = new RegExp(`${ALL}(${IS})? (?:${SHAPE}|${LENGTH})`, 'gi')
+const DESCRIBED = new RegExp(`${ALL}(${IS})? (?:(?:in )?${SHAPE}\\b|${LENGTH})`, 'gi')
 const SHORTER = /\b(?:under|below|shorter|less)\b/i
 
 const EXCEPT = new RegExp(String.raw`,? ${EXCEPTING} `, 'i')

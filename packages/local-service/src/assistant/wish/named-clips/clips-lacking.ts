@@ -1,9 +1,9 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { shapeIn } from '../../../requests/index.ts'
+import { SHAPE, shapeIn } from '../../../requests/index.ts'
 import { isSameStory } from '../clips-wanted/there/story-groups.ts'
 import type { Facts, Results } from '../facts.ts'
-import { clipsNumbered, SHAPE } from './clips-described.ts'
+import { clipsNumbered } from './clips-described.ts'
 
 const CLIPS = String.raw`\b(?:everything|anything|whatever|those|(?:all |any )?(?:of )?(?:the |those |my )?(?:${SHAPE} )?(?:ones|clips|videos))`
 const NONE = [
@@ -15,11 +15,11 @@ const NONE = [
   String.raw`(?:are|is)(?:n['’]t| not)(?:(?: yet)? there|(?=[^.,;!?]* (?:yet|so far)\b))`,
 ].join('|')
 const LACKING = new RegExp(
-  String.raw`(?<clips>${CLIPS})(?: that| which)? (?:${NONE})(?: (?:any|an?|the|in|as|yet))* (?<none>${SHAPE})(?: (?:versions?|ones?|clips?|yet|so far|already|there))*`,
+  String.raw`(?<clips>${CLIPS})(?: that| which)? (?:${NONE})(?: (?:any|an?|the|in|as|yet))* (?<none>${SHAPE}\b)(?: (?:versions?|ones?|clips?|yet|so far|already|there))*`,
   'gi',
 )
 const ONLY = new RegExp(
-  String.raw`(?<clips>${CLIPS}) (?:that|which|i|we)(?: (?:are|is|exist|come|i|we|have|got|there))* only(?: (?:are|exist|come|have|got|there|an?))* (?<only>${SHAPE})`,
+  String.raw`(?<clips>${CLIPS}) (?:that|which|i|we)(?: (?:are|is|exist|come|i|we|have|got|there))* only(?: (?:are|exist|come|have|got|there|in|an?))* (?<only>${SHAPE}\b)`,
   'gi',
 )
 

@@ -1,4 +1,10 @@
-import { type Present, type Reading, readingOf, withoutJoin } from '../../../requests/index.ts'
+import {
+  type Present,
+  type Reading,
+  readingOf,
+  SHAPE,
+  withoutJoin,
+} from '../../../requests/index.ts'
 import { clipsThat, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { arranged, ofUnknown } from '../clip-set/arranged.ts'
@@ -29,8 +35,10 @@ export function planOfSet(there: Wish, { made = [], latest }: Wish): Wish {
 }
 
 /** What tells one version of a clip from another, and from no other clip */
-const COMPARED =
-  /\bthe (?:short|long|old|new|other|tall|wide|square|upright)(?:er)? (?:one|version|clip)\b(?! (?:about|with|where|of))(?!.*\bback\b)/i
+const COMPARED = new RegExp(
+  String.raw`\bthe (?:short|long|old|new|other|${SHAPE})(?:er)? (?:one|version|clip)\b(?! (?:about|with|where|of))(?!.*\bback\b)`,
+  'i',
+)
 
 /** "Lose the one with the cat and the one about tea" is one order, however many clips it names. */
 const isOnlyOut = ({ acts, subjects, passages, looks }: Reading): boolean =>

@@ -1,4 +1,5 @@
-const SHAPE = '(?:horizontal|landscape|widescreen|wide|vertical|portrait|upright|square)'
+import { SHAPE } from '../../../requests/index.ts'
+
 const LOOKING = String.raw`(?:look|feel|seem)(?:s|ed)?\b`
 const PRAISE =
   /\b(?:better|best|good|great|nicer?|lovely|perfect|fine|cool|amazing|awesome|beautiful|right|ok(?:ay)?|well)\b/i

@@ -1,7 +1,7 @@
+import { SHAPE } from '../../../requests/index.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { BEFORE, isMissed, NAME, numbered, placesCalled } from './names.ts'
 
-const SHAPE = '(?:horizontal|landscape|wide|vertical|portrait|upright|tall|square)'
 const WANTING = String.raw`(?:make |(?:can|could) (?:i|we|you) (?:have|get|make) |(?:i|we)(?: need| want|['’]d like) )?`
 /** "Make Zadie wide like them", "Zadie upright again" */
 const SHAPED = new RegExp(

@@ -1,10 +1,9 @@
-import { type MarkedPassage, shapeIn } from '../../../../requests/index.ts'
+import { type MarkedPassage, SHAPE, shapeIn } from '../../../../requests/index.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import { isOfClip } from '../../marked.ts'
 import { CLIPS_POSTED, shapesPosted } from '../../named-clips/clips-posted.ts'
 import type { Said } from './parts-said.ts'
 
-const SHAPE = String.raw`(?:horizontal|landscape|wide|vertical|portrait|upright|tall|square)`
 /** "All the wide ones", "our Instagram clips", "uprights", "the tall", but not "the tall goat" and "make the first one wide" */
 const SHAPED = new RegExp(
   String.raw`\b(?:(?:all|both|every|each)(?: of)? )?(?:(?:the|my|our|your) )?(?:\d+ |two |three |four )?(?:${SHAPE}(?: (?:ones?|clips?|videos?|versions?)\b|s\b)|(?<=\bthe )${SHAPE}(?=\W*(?:$|[,.;:!?]|\b(?:and|out)\b)))|\b${CLIPS_POSTED}`,

@@ -1,4 +1,4 @@
-import type { MarkedPassage, Reading } from '../../../../requests/index.ts'
+import { type MarkedPassage, type Reading, SHAPE } from '../../../../requests/index.ts'
 import { isOfClip } from '../../marked.ts'
 import type { Wish } from '../../wish.ts'
 import { plannedBy } from '../there/planned.ts'
@@ -15,7 +15,7 @@ export const NEEDLESS = /\b(?:(?:do(?:es)?(?:n['’]?t| not)|no) need|need(?:n['
 /** "Leave the dune alone after all" */
 export const LEFT_ALONE =
   /\b(?:leave|keep)\b[^.!?;,]* (?:alone|untouched|as (?:it|they) (?:is|are|was|were))\b/i
-const LOOK = /\b(?:version|short|long|wide|square|upright|horizontal|vertical|tall|chang)/i
+const LOOK = new RegExp(String.raw`\b(?:version|short|long|${SHAPE}|chang)`, 'i')
 
 /** "The window doesn't need a short version": nobody wants a clip gone of which a plan makes too much. */
 function isNeedless(text: string, { start }: MarkedPassage): boolean {

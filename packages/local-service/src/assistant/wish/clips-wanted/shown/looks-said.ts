@@ -6,6 +6,7 @@ import {
   namesShapesApart,
   namesWhole,
   type Reading,
+  SHAPE,
   shapeIn,
   shapeOfPlace,
   shapesOfEachIn,
@@ -80,8 +81,10 @@ type Part = { read: Reading; places: number[]; isBeside: boolean }
 const SENTENCE = /^[^.!?]*/
 const CLAUSES = /[.!?;:,()]+\s+|\s+(?:and|but|while)\s+/i
 /** "The blue honey one", where a clause goes on "in square" */
-const NAMED_BEFORE =
-  /^(?:(?:and|but|only|just|one|about|of|with) )*(?:the|my|our|his|her|their) .*?(?= (?:as|in|is|be|should|can|also|to|for|square|wide|landscape|horizontal|vertical|portrait|upright|tall|\d+:\d+)\b)/i
+const NAMED_BEFORE = new RegExp(
+  String.raw`^(?:(?:and|but|only|just|one|about|of|with) )*(?:the|my|our|his|her|their) .*?(?= (?:as|in|is|be|should|can|also|to|for|${SHAPE})\b)`,
+  'i',
+)
 /** But not "make it a wide one" */
 const FURTHER =
   /^(?!.*\b(?:it|them|they|these|those|all|both|each|every\w*)\b).*\b(?:an?|one|another|extra|second) (?:[\w:]+ ){1,2}(?:one|version|copy)\b/i
