@@ -38,8 +38,6 @@ export type PlannedClip = {
   joins?: JoinedClip[]
   /** A kept one was taken out before, and comes back. */
   isBack?: boolean
-  /** A kept one goes as soon as its card has a new one for it. */
-  isWaiting?: true
   /** A changed one stays as it is, too. */
   isBeside?: boolean
   /** Until somebody has looked what it tells: a new one shows the same as the new one before it, in another shape. */
@@ -99,8 +97,6 @@ export type Brief = {
   others?: ForeseenResult[]
   /** What the finished clips that stay would show if they joined its change */
   joining?: ForeseenResult[]
-  /** Finished clips that stay, and in whose place nothing of their own film could come */
-  irreplaceable?: string[]
   /** What its new clips were to show before, in their order; also what a message has refused of that since. */
   shows?: ToldStory[]
   refused?: Part[]
@@ -149,7 +145,7 @@ function filmsOf(media: string[], results: ForeseenResult[] = []): string[] {
 /** A brief that a user changed, once what a run needs of it is sound. */
 export function briefIn(value: unknown): Brief {
   const brief = isFields(value) ? value : {}
-  const { clips, results, others, joining, irreplaceable, shows, refused } = agentBriefSchema.shape
+  const { clips, results, others, joining, shows, refused } = agentBriefSchema.shape
   const isSound =
     GOALS.includes(brief.goal) &&
     typeof brief.request === 'string' &&
@@ -172,7 +168,6 @@ export function briefIn(value: unknown): Brief {
     results: foreseen,
     others: others.parse(brief.others),
     joining: joining.parse(brief.joining),
-    irreplaceable: irreplaceable.parse(brief.irreplaceable),
     shows: shows.parse(brief.shows),
     refused: refused.parse(brief.refused),
   }

@@ -158,8 +158,6 @@ export const agentBriefSchema = z.object({
           ),
         ),
         isBack: z.optional(z.boolean()),
-        /** A kept one goes as soon as a new one comes for it. */
-        isWaiting: z.optional(z.literal(true)),
       }),
     ),
   ),
@@ -172,8 +170,6 @@ export const agentBriefSchema = z.object({
   others: orMissing(z.array(foreseenResultSchema)),
   /** What the finished clips that stay would show if they joined its change */
   joining: orMissing(z.array(foreseenResultSchema)),
-  /** Finished clips that stay, and in whose place nothing of their own film could come */
-  irreplaceable: orMissing(z.array(z.string())),
   /** What new clips were to show by earlier plans, or those of earlier versions */
   shows: orMissing(
     z.array(

@@ -12,10 +12,7 @@ import { choosableClips, withClipToggled } from './chosen-clips.ts'
 const project = (projectId: string, width: number) => ({ projectId, width, height: 9 }) as Project
 const PROJECTS = { a: project('a', 5), b: project('b', 16), c: project('c', 5) }
 
-type Plan = Pick<
-  AgentBrief,
-  'clips' | 'outputs' | 'format' | 'results' | 'joining' | 'irreplaceable'
->
+type Plan = Pick<AgentBrief, 'clips' | 'outputs' | 'format' | 'results' | 'joining'>
 const SQUARE: Plan = {
   outputs: 1,
   format: { aspect: '1:1' },
@@ -84,7 +81,8 @@ test.each([
   ['the only one out, and another one in', SQUARE, ['a', 'b'], 1, 'kept changed replaced kept'],
   ['none is left but what only goes', FEWER, ['a'], 0, 'kept replaced'],
   ['back as it was proposed', OTHERS, ['a', 'a'], 2, 'replaced replaced kept'],
-  ['one less is replaced', OTHERS, ['a'], 1, 'kept replaced kept'],
+  ['one that was to go stays, and no new one goes for it', OTHERS, ['a'], 2, 'kept replaced kept'],
+  ['one more goes, and nothing new comes for it', OTHERS, ['c'], 2, 'replaced replaced replaced'],
   ['another one gets both shapes', BOTH, ['c'], 4, 'changed changed changed changed'],
   ['two versions of one clip go by one click', BOTH, ['c', 'a'], 2, 'kept changed changed'],
   ['one that was only to go stays, and costs nothing', FEWER, ['b'], 1, 'changed kept'],
@@ -163,13 +161,6 @@ test('a clip of which nobody has found what it would show joins no change', () =
   const plan: Plan = { ...SHORTER, results: [{ projectId: 'a' } as ForeseenResult], joining: [] }
   expect(withClipToggled(plan, 'b', plan, PROJECTS)).toBeUndefined()
   expect(withClipToggled(plan, 'a', plan, PROJECTS)?.outputs).toBe(0)
-})
-
-test('a clip for which nothing of its film could come can go, and not be replaced', () => {
-  const plan: Plan = { ...OTHERS, irreplaceable: ['c'] }
-  const fewer: Plan = { ...plan, outputs: 0 }
-  expect(withClipToggled(plan, 'c', plan, PROJECTS)).toBeUndefined()
-  expect(withClipToggled(fewer, 'c', fewer, PROJECTS)?.clips?.[2]?.becomes).toBe('replaced')
 })
 
 test('a clip that comes back does so after all when it leaves the change again', () => {

@@ -4,10 +4,11 @@ import {
   type ForeseenResult,
   joiningClips,
   keepsOldClips,
+  MOST_OUTPUTS,
   type Project,
   withOldClips,
 } from '../../../foundation/api/index.ts'
-import { countOf, fillsPlaces, type Plan, type PlannedClip, planInStep } from './plan-in-step.ts'
+import { countOf, type Plan, type PlannedClip } from './plan-in-step.ts'
 
 type Projects = Partial<Record<string, Project>>
 
@@ -63,7 +64,7 @@ function asOthers(planned: PlannedClip[], plan: Plan, original: Plan): PlannedCl
 
 /**
  * A plan that leaves a clip as it is, or does with it what it does with others. Nothing where it has nothing to do
- * with it, or nothing to show instead.
+ * with it.
  */
 export function withClipToggled<Planned extends Plan>(
   plan: Planned,
@@ -80,18 +81,13 @@ export function withClipToggled<Planned extends Plan>(
   const kept: PlannedClip[] = isProposed ? [{ projectId, becomes: 'kept' }] : proposed
   const present = plan.clips!.filter(isOwn)
   const next = present[0]!.becomes === 'kept' ? asOthers(planned, plan, original) : kept
-  // Clips that are only taken out leave as many to be made.
-  const isReplaced = fillsPlaces(original)
-  const isGoing = next[0]!.becomes === 'replaced'
-  if (isReplaced && isGoing && original.irreplaceable?.includes(projectId)) return undefined
-  const madeOf = (clips: PlannedClip[]): number =>
-    countOf(clips, 'changed') + (isReplaced ? countOf(clips, 'replaced') : 0)
-  const outputs = plan.outputs - madeOf(present) + madeOf(next)
+  const outputs = plan.outputs - countOf(present, 'changed') + countOf(next, 'changed')
+  if (outputs > MOST_OUTPUTS) return undefined
   const at = plan.clips!.findIndex(isOwn)
   const clips = plan.clips!.filter((each) => !isOwn(each)).toSpliced(at, 0, ...next)
   const shown = next[0]!.becomes === 'changed' ? 'results' : 'joining'
   const own = withResultsIn(plan, projectId, shown)
   // Where nobody has found what it would show, something else would come in its place.
   if (original.joining && shown === 'results' && !own.results?.some(isOwn)) return undefined
-  return planInStep({ ...plan, clips, outputs, ...own }, original)
+  return { ...plan, clips, outputs, ...own }
 }

@@ -79,43 +79,61 @@ test.each([
   ['another one instead comes last', NEW, 'AD', 'BD', 'AC', ''],
   ['out and in again, as it was proposed', NEW, 'AA', 'AB', 'CD', ''],
   ['the looks of the others stay theirs', LOOKS, 'A', 'BC', 'AD', '16:9 new'],
-  ['a look comes back with its moment', LOOKS, 'BDB', 'ABCD', '', 'new 16:9 new new'],
-  [
-    'a finished clip stays where nothing comes for it',
-    PLACES,
-    'B',
-    'A',
-    'BCD',
-    'replaced kept kept',
-  ],
-  ['it goes for another moment', PLACES, 'BD', 'AD', 'BC', 'replaced replaced kept'],
-  ['one that was kept by a click stays', PLACES, 'bB', 'AB', 'CD', 'replaced kept kept'],
-  ['one more is replaced', PLACES, 'c', 'ABC', 'D', 'replaced replaced replaced'],
+  ['a look comes back with its moment', LOOKS, 'BDB', 'ABCD', '', 'new 16:9 new 16:9'],
+  ['a finished clip goes, whatever comes', PLACES, 'B', 'A', 'BCD', 'replaced replaced kept'],
+  ['it stays beside all that is new', PLACES, 'bD', 'ABD', 'C', 'replaced kept kept'],
+  ['one more goes', PLACES, 'c', 'AB', 'CD', 'replaced replaced replaced'],
   ['clips that only go are gone', FEWER, 'BA', 'B', 'A', 'replaced replaced kept'],
   ['changed clips alone are a plan', CHANGED, 'A', '', 'ACD', 'changed kept'],
   ['a changed clip takes no moment with it', CHANGED, 'ba', 'A', 'CD', 'kept changed'],
-  ['all out, and others in', NEW, 'ABC', 'C', 'BAD', ''],
-  [
-    'all out, and others in for the same clips',
-    PLACES,
-    'ABDC',
-    'DC',
-    'BA',
-    'replaced replaced kept',
-  ],
+  ['all out, and others in', NEW, 'ABC', 'C', 'ABD', ''],
   ['nothing is left of it', CHANGED, 'Aa', '', 'ACD', 'kept kept'],
   ['what is put together comes back as that', JOINED, 'BB', 'B', '', 'kept joined'],
   ['another one takes the shape of the one that is out', LOOKS, 'BD', 'ACD', 'B', 'new new 16:9'],
 ])('%s', (_, original, clicks, moments, others, ends) => {
   const { results, others: left, clips = [], outputs } = planAfter(original, clicks)!
-  const titlesOf = (list: ForeseenResult[] = []) => list.map(({ title }) => title).join('')
-  expect(titlesOf(newMomentsOf({ results }))).toBe(moments)
-  expect(titlesOf(left)).toBe(others)
+  const titlesOf = (list: ForeseenResult[] = []) => list.map(({ title }) => title)
+  expect(titlesOf(newMomentsOf({ results })).join('')).toBe(moments)
+  expect(titlesOf(left).toSorted().join('')).toBe(others)
   const endsNow = clips.map(({ becomes, aspect }) => (becomes === 'new' && aspect) || becomes)
   expect(endsNow.join(' ')).toBe(ends)
   const changed = clips.filter(({ becomes }) => becomes === 'changed')
   expect(outputs).toBe(moments.length + changed.length)
 })
+
+/** What stands in each row of a card, by the name that is clicked */
+function rowsOf({ clips = [], results, others = [], format }: Plan): Map<string, string> {
+  const planned = newMomentsOf({ results })
+  const looks = clips.filter(({ projectId }) => !projectId)
+  return new Map([
+    ...clips.flatMap(({ projectId, ...clip }): [string, string][] =>
+      projectId ? [[projectId, JSON.stringify(clip)]] : [],
+    ),
+    ...planned.map(({ title, aspect }, at): [string, string] => {
+      const { becomes = 'new', aspect: own = format.aspect } = looks[at] ?? {}
+      return [title, `${aspect} ${becomes} ${own}`]
+    }),
+    ...others.map(({ title }): [string, string] => [title, 'out']),
+  ])
+}
+
+test.each(Object.entries({ NEW, LOOKS, PLACES, FEWER, CHANGED, JOINED }))(
+  'a click changes its own row alone: %s',
+  (_, original) => {
+    const names = [...rowsOf(original).keys()]
+    for (const first of names) {
+      const plan = planAfter(original, first)
+      if (!plan) continue
+      for (const second of names) {
+        const next = planAfter(original, first + second)
+        if (!next) continue
+        const [before, after] = [rowsOf(plan), rowsOf(next)]
+        const changed = names.filter((name) => before.get(name) !== after.get(name))
+        expect(changed, first + second).toEqual([second])
+      }
+    }
+  },
+)
 
 test('a moment is shown in the shape of its clip, and a further one in that of all others', () => {
   const look = { becomes: 'new', aspect: '1:1' } as const
@@ -127,9 +145,6 @@ test('a moment is shown in the shape of its clip, and a further one in that of a
   expect(clips).toEqual([look, look, look])
 })
 
-test.each([
-  ['a clip is replaced by nothing', { ...PLACES, others: [] }, 'c'],
-  ['there are more than fifty', FULL, 'C'],
-])('never: %s', (_, original, clicks) => {
-  expect(planAfter(original, clicks)).toBeUndefined()
+test('there are never more than fifty', () => {
+  expect(planAfter(FULL, 'C')).toBeUndefined()
 })

@@ -35,10 +35,6 @@ export function FinishedClips({
 }: FinishedClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
   const listed = choosableClips(original, projects)
-  const replaced = brief.clips!.filter(({ becomes }) => becomes === 'replaced')
-  const isReplacing = countOf(original.clips, 'replaced') > 0
-  // Where fewer come than go, the last ones only go.
-  const gone = replaced.slice(brief.outputs - countOf(brief.clips, 'changed'))
   // Any of them may show what is said in it: no row gets wider by a click.
   const hasStories = [...(brief.results ?? []), ...(brief.joining ?? [])].some(
     ({ projectId, story }) => projectId && story,
@@ -57,12 +53,7 @@ export function FinishedClips({
         const next = withClipToggled(brief, projectId, original, projects)
         const change =
           shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
-          (becomes !== 'new' &&
-            becomes !== 'joined' &&
-            t(
-              `clips.${isBack ? 'back' : own.some((clip) => gone.includes(clip)) ? 'gone' : becomes}`,
-            ))
-        const isLacking = !next && !isPicked && !isBack && isReplacing
+          (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
         const made = brief.results?.find((each) => each.projectId === projectId)
         const isIdle = shapes.length === 0 && made !== undefined && isSaidAgain(made, project)
         const changed = isBeside ? t('clips.beside', { end: change }) : change
@@ -77,7 +68,7 @@ export function FinishedClips({
               project={project}
               shape={shape}
               length={made && lengthTextOf(made)}
-              end={isLacking ? t('clips.nothing_else') : end}
+              end={end}
               isPicked={isPicked}
               isAlone={isAlone}
               onToggle={next && (() => onChange(next))}

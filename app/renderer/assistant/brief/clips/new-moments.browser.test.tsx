@@ -99,6 +99,6 @@ test('the moments of new clips are chosen on the card, and a start makes just th
 
   await start.click()
   const { results, others } = BRIEF as Required<AgentBrief>
-  const chosen = { outputs: 2, results: [results[1], others[0]], others: [results[0], others[1]] }
+  const chosen = { outputs: 2, results: [results[1], others[0]], others: [others[1], results[0]] }
   expect(started).toHaveBeenCalledWith('c', 'moments', expect.objectContaining(chosen))
 })

@@ -16,12 +16,7 @@ import type { Taken } from '../record/taken.ts'
 import { withStories } from './clip-stories.ts'
 import { fittedPlan, type Foreseen } from './fitted-plan.ts'
 import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './foreseen-results.ts'
-import {
-  type HearingsOf,
-  irreplaceableIn,
-  joiningResultsFor,
-  videosWithKept,
-} from './joining-clips.ts'
+import { type HearingsOf, joiningResultsFor, videosWithKept } from './joining-clips.ts'
 import { missingTold } from './missing-told.ts'
 import { withCount } from './open-count.ts'
 import { otherMomentsFor, withSubjects } from './other-moments.ts'
@@ -118,10 +113,7 @@ export const createForesight =
       projects: projects.allOf(userId),
       shownFor: (joined) => changedClipsOf(userId, conversationId, joined),
     })
-    const listed = withChoice(
-      { ...next, joining, irreplaceable: irreplaceableIn(next, taken) },
-      { videos, all, taken, moments },
-    )
+    const listed = withChoice({ ...next, joining }, { videos, all, taken, moments })
     return { ...plan, moments, remarks, brief: listed }
   }
 

@@ -8,7 +8,7 @@ import type { StoredProject } from '../../projects/stored-project.ts'
 import type { Brief, PlannedClip } from '../brief.ts'
 import type { Shown } from '../record/changed-clips.ts'
 import { resultsForeseenIn } from './foreseen-results.ts'
-import { irreplaceableIn, joiningResultsFor } from './joining-clips.ts'
+import { joiningResultsFor } from './joining-clips.ts'
 
 const STORY_MS = 20_000
 const STORIES = [
@@ -64,18 +64,3 @@ test.each([SHORTER, SHORTENED])(
     expect(resultsForeseenIn({ ...plan, clips, results: [dog!] })).toEqual([dog])
   },
 )
-
-test.each<[string, string[], string[] | undefined]>([
-  ['oven', ['talk'], ['boat']],
-  // Its place is filled from another film, and so may be that of any other one.
-  ['oven', ['trip'], undefined],
-  ['boat', ['talk', 'trip'], []],
-])('where “%s” gives way to something of %j, %j can not', (gone, media, ids) => {
-  const taken = ['oven', 'dog', 'boat'].map((projectId) => {
-    return { projectId, mediaId: projectId === 'boat' ? 'trip' : 'talk', startMs: 0, endMs: 9_000 }
-  })
-  const clips = taken.map(({ projectId }): PlannedClip => {
-    return { projectId, becomes: projectId === gone ? 'replaced' : 'kept' }
-  })
-  expect(irreplaceableIn({ ...PLAN, media, clips }, taken)).toEqual(ids)
-})

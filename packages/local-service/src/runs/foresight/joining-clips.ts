@@ -56,15 +56,3 @@ export function joiningResultsFor(
     .filter(({ projectId }) => projectId)
     .map((moment) => foreseenOf(moment, brief))
 }
-
-/**
- * The clips that stay of other films than those of a plan, where each that goes gives way to something of its own film.
- * None of them can do that.
- */
-export function irreplaceableIn(brief: Brief, taken: Taken[]): string[] | undefined {
-  const isOfOthers = (id: string): boolean =>
-    taken.some(({ projectId, mediaId }) => projectId === id && !brief.media.includes(mediaId))
-  const gone = clipsThat(brief, 'replaced')
-  if (gone.length === 0 || gone.some(isOfOthers)) return undefined
-  return clipsThat(brief, 'kept').filter(isOfOthers)
-}
