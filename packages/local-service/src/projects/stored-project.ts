@@ -33,6 +33,8 @@ export type StoredProject = {
   isNamed?: true
   /** Its first picture lacks what its owner has changed in the letters of the clip that was there before. */
   hasPlainCover?: true
+  /** The changes of its owner that were in it from the start, as those of a clip from which it was made */
+  ownWork?: string
   /** What it showed of its film when the assistant had made it */
   madeParts?: ShownPart[]
   /** What it shows since its owner has cut it otherwise */
@@ -66,3 +68,14 @@ export const draftPathOf = ({ userId, projectId, sessionId }: StoredDraft): stri
 
 export const revisionIdOf = (projectId: string, revision: number): string =>
   `${projectId}/${revision}`
+
+/**
+ * Names the changes of its owner that a clip holds: its last own ones, or else those with which it was made. Nothing
+ * where it has none.
+ */
+export const ownWorkIn = ({
+  projectId,
+  headRevision,
+  ownWork,
+}: Pick<StoredProject, 'projectId' | 'headRevision' | 'ownWork'>): string | undefined =>
+  headRevision > 1 ? revisionIdOf(projectId, headRevision) : ownWork

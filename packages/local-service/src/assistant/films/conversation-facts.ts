@@ -6,6 +6,7 @@ import type { MediaShelf } from '../../media/media-shelf.ts'
 import type { Transcripts } from '../../media/transcripts.ts'
 import { aspectOf } from '../../projects/clip-document.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
+import { ownWorkIn } from '../../projects/stored-project.ts'
 import { topicNamed } from '../../requests/index.ts'
 import type { Delivered } from '../../runs/record/delivered.ts'
 import type { StoredRun } from '../../runs/record/stored-run.ts'
@@ -95,6 +96,7 @@ export function factsOf(
         const follows = { ...(isCut && { isCut }), ...(isJoint && { isJoint }) }
         return { mediaId, startMs, endMs, ...follows }
       }),
+    ownWorkIn: (projectId) => own.filter((each) => each.projectId === projectId).map(ownWorkIn)[0],
     saidIn: (projectId) => partsOf(projectId).map(saidWithin).join(' '),
     saidWithin,
     titleWithin,

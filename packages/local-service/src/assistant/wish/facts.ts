@@ -33,6 +33,8 @@ export type Facts = {
   partsOf: (projectId: string) => Part[]
   /** The same to the last pause */
   shownIn: (projectId: string) => ShownPart[]
+  /** Names what its owner has changed in a result, in whichever clip they did so first; nothing in one that is as it was made */
+  ownWorkIn: (projectId: string) => string | undefined
   /** What is said in a result, once somebody has listened to its video. */
   saidIn: (projectId: string) => string
   /** What is said in a part of a film, once somebody has listened to that. */

@@ -5,6 +5,7 @@ import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
 import { withStaying } from './clip-set/clips-staying.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
+import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
@@ -123,7 +124,8 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
   const read = (said: string): Wish => {
     const { wish, text } = ofOthersNamed(given, said, facts) ?? { wish: given, text: said }
     const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
-    return withStaying(wish, wishAfter(wish, text), text, facts, wishAfter)
+    const next = withStaying(wish, wishAfter(wish, text), text, facts, wishAfter)
+    return withOwnWorkKept(wish, next, facts)
   }
   return withTitlesGiven(given, written, facts, read) ?? read(written)
 }

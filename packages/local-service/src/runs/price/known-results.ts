@@ -1,7 +1,7 @@
 import { hash } from 'node:crypto'
 
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
-import type { StoredProject } from '../../projects/stored-project.ts'
+import { ownWorkIn, type StoredProject } from '../../projects/stored-project.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import type { Moment } from '../clips/moment.ts'
 import type { StoredRun } from '../record/stored-run.ts'
@@ -26,7 +26,10 @@ export function makingOf({ brief, family }: StoredRun, moment: Moment): string {
   return hash('sha256', JSON.stringify([film, look]))
 }
 
-/** The results of a conversation that were made the same, as far as their owner still has them. */
+/**
+ * The results of a conversation that were made the same, as far as their owner still has them. What somebody has changed
+ * in the clip that a moment shows anew is in each of them, too.
+ */
 export const createKnownResults =
   (store: RecordStore, projects: ProjectShelf) =>
   (run: StoredRun, moment: Moment): StoredProject[] => {
@@ -39,9 +42,12 @@ export const createKnownResults =
       .flatMap(({ makings = [], projectIds }) =>
         projectIds.filter((_, place) => makings[place] === making),
       )
-    return projects
-      .allOf(userId)
+    const own = projects.allOf(userId)
+    const source = own.find(({ projectId }) => projectId === moment.projectId)
+    const work = source && ownWorkIn(source)
+    return own
       .filter(({ projectId, status }) => status === 'READY' && alike.includes(projectId))
+      .filter((project) => !work || ownWorkIn(project) === work)
   }
 
 export type KnownResults = ReturnType<typeof createKnownResults>

@@ -271,13 +271,17 @@ test('what somebody has changed in a clip by hand stays so in every one that is 
   await client.outcome('PATCH', path, { title: 'Mine' })
   await conversation.run(`About «Mine» (project ${made}, version 2):\nCall it "Kittens"`)
 
-  for (const [wish, width] of [
-    ['Make it square', 1_080],
-    ['Make it wide', 1_920],
+  // There is a square one already, but it lacks what was changed in the wide one.
+  for (const [wish, width, opacity] of [
+    ['Make it square', 1_080, 0.5],
+    ['Make it wide', 1_920, 0.7],
+    ['Now make it square', 1_080, 0.7],
   ] as const) {
-    const { project, shots } = await documentIn((await conversation.run(wish)).projectIds[0])
+    const [id] = (await conversation.run(wish)).projectIds
+    const { project, shots } = await documentIn(id)
     expect(project).toMatchObject({ title: 'Mine', width, height: 1_080, durationMs: 3_000 })
-    expect(shots.map(({ opacity }) => opacity)).toEqual([0.5])
+    expect(shots.map((shot) => shot.opacity)).toEqual([opacity])
+    await changeByHand(id!, ([shot]) => Object.assign(shot!, { opacity: 0.7 }))
   }
 })
 

@@ -6,7 +6,7 @@ import type { MediaShelf } from '../../media/media-shelf.ts'
 import { DISPLAY_SIZES } from '../../projects/clip-document.ts'
 import type { ClipMaker } from '../../projects/clip-maker.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
-import type { StoredProject } from '../../projects/stored-project.ts'
+import { ownWorkIn, type StoredProject } from '../../projects/stored-project.ts'
 import type { Log } from '../../server/web-server.ts'
 import type { Brief } from '../brief.ts'
 import type { Moment } from '../clips/moment.ts'
@@ -141,7 +141,8 @@ export function createRunResults(collaborators: Collaborators, now: () => number
           const own = ownClipAs(document as EditorDocument, before)
           look(projectId, own)
           Object.assign(document, own)
-          projects.change(projectId, { hasPlainCover: true })
+          const ownWork = ownWorkIn(projects.findEvenDeleted(run.userId, moment.projectId!))
+          projects.change(projectId, { hasPlainCover: true, ownWork })
         })
         if (moment.projectId) shareMedia(run.userId, moment.projectId, projectId)
       }

@@ -7,6 +7,7 @@ export const UNHEARD_FILM: Facts = {
   isVideo: () => true,
   isDelivered: false,
   stopOf: () => undefined,
+  ownWorkIn: () => undefined,
   saidIn: () => '',
   mediaIds: [],
   titleWithin: () => '',

@@ -2,6 +2,7 @@ import type { Extent } from '@kavrix/request-reader'
 
 import { inDigits, isLength, msNamed, type Reading } from '../../../../requests/index.ts'
 import type { ToldStory } from '../../../../runs/brief.ts'
+import { lacksOwnWork } from '../../clip-set/own-work.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
 import { isPutTogether } from '../../clips-together/put-together.ts'
 import type { Facts } from '../../facts.ts'
@@ -111,6 +112,7 @@ export function changingBy(
       const ofShape = clips.filter((each) => aspect && each.shape === SHAPES[aspect])
       return ofShape.length === 0 || ofShape.some((each) => each.shape === shape)
     },
+    isWhole: (old, clip) => !lacksOwnWork(old.projectId, clip.projectId, facts),
     ofClip: (clip, extentOfStory, former) => {
       const sure = named?.sure.get(clip.projectId)
       if (sure && !sure.extent) return undefined

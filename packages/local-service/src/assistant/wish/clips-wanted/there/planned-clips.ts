@@ -46,6 +46,8 @@ export type Changing = {
   isOfMore?: boolean
   /** Whether a clip stays beside another version of it in such a shape, where a message says so */
   staysBeside: (clip: Clip, wanted: Shape) => boolean | undefined
+  /** Whether an older version has all that somebody has changed in a clip since */
+  isWhole: (old: Clip, clip: Clip) => boolean
   /** What of a clip that is there */
   ofClip: (clip: Clip, extent: Extent, former: Clip[]) => Changes | undefined
   /** What of a story that is only told, and what a clip tells that went */
@@ -64,7 +66,7 @@ function entryOfClip(
   { shapes, extent }: StoryAfter,
   shape: Shape,
   source: Clip,
-  { ofClip, isMeant, isOfMore, isAsPlanned, staysBeside }: Changing,
+  { ofClip, isMeant, isOfMore, isAsPlanned, isWhole, staysBeside }: Changing,
 ): Entry[] {
   const { former, planned, clips } = story
   const isSame = source.shape === shape
@@ -98,7 +100,9 @@ function entryOfClip(
       ? ofClip(source, extent, former)
       : undefined
   if (isSame && !changes) return [kept(source.projectId)]
-  const old = changes ? undefined : versions.findLast((each) => each.lengthMs === source.lengthMs)
+  const old = changes
+    ? undefined
+    : versions.findLast((each) => each.lengthMs === source.lengthMs && isWhole(each, source))
   if (old) return [back(old.projectId)]
   const { lasting, cut, isAsLong = !lasting } = changes ?? {}
   const isStillBeside = planned.some(
