@@ -63,7 +63,12 @@ export {
 export { looksIn, shapeIn, type Step, wantsCutaway } from './words/looks.ts'
 export { shapeOfPlace, shapeOfUse } from './words/places.ts'
 export { SHAPE, SHAPE_WORDS } from './words/shape-words.ts'
-export { namesShapesApart, shapesOfEachIn } from './words/shapes-of-each.ts'
+export {
+  namesShapesApart,
+  type ShapeSaid,
+  shapesOfEachIn,
+  shapesSaidIn,
+} from './words/shapes-of-each.ts'
 export { namesPartOfClip } from './words/parts-of-clips.ts'
 export type { ClipShare } from './words/shares-of-clips.ts'
 export { messageLineOf, scriptIn, withAddition } from './words/message-text.ts'

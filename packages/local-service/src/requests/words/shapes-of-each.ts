@@ -54,9 +54,9 @@ const COUNTED =
 /** "The wide one" */
 const NAMED = /\b(?:both|all|the|make|these|those) $/i
 
-type ShapeSaid = { aspect: Aspect; words: string; start: number; end: number }
+export type ShapeSaid = { aspect: Aspect; words: string; start: number; end: number }
 
-const shapesSaidIn = (text: string): ShapeSaid[] =>
+export const shapesSaidIn = (text: string): ShapeSaid[] =>
   [...text.matchAll(SAID)].flatMap(({ 0: words, index: start }) => {
     const aspect = shapeIn(words) ?? shapeOfUse(words)
     return aspect ? { aspect, words, start, end: start + words.length } : []

@@ -25,6 +25,7 @@ import { isTold, toldMsOf } from '../there/planned.ts'
 import type { Story } from '../there/stories-known.ts'
 import { lastingAfter } from './changes-wanted.ts'
 import { versionsIn } from './look-of-plan.ts'
+import { shapesListed } from './shapes-listed.ts'
 
 /** Whether somebody says how long clips are to be, or that they are to be longer or shorter */
 const tellsLength = ({ looks, passages, ofSome = [] }: Reading): boolean =>
@@ -175,10 +176,30 @@ const withoutShape = (read: Reading): Reading => ({
   looks: { ...read.looks, aspect: undefined },
 })
 
+/** "The goose and the fire in portrait, the sauce in landscape": what is said of the shape of each, and nothing else */
+const partsListed = (read: Reading, { titles, topics = [] }: NamedClips): Part[] =>
+  shapesListed(
+    read.text,
+    titles.map((title, at) => topics[at] || title),
+  ).flatMap((aspect, at) => {
+    const looks = { ...read.looks, aspect, length: undefined }
+    const said = { ...read, text: '', looks, passages: [] }
+    return aspect ? { read: said, places: [at], isBeside: false } : []
+  })
+
 function withSentence(all: Versions[], read: Reading, plan: Plan): Versions[] {
   const clips = namesOf(all, plan.facts)
-  const parts = partsOf(read, clips, (at) => !all[at]!.every(plan.isAdded))
-  const isSettled = all.flat().some((each) => each.isShaped) && !ALL.test(read.text)
+  const listed = partsListed(read, clips)
+  const isListed = listed.length > 0
+  const parts = [
+    ...partsOf(
+      isListed ? { ...read, text: '' } : read,
+      clips,
+      (at) => !all[at]!.every(plan.isAdded),
+    ),
+    ...listed,
+  ]
+  const isSettled = isListed || (all.flat().some((each) => each.isShaped) && !ALL.test(read.text))
   const ofAll = isSettled ? withoutShape(ofAllIn(read, parts)) : ofAllIn(read, parts)
   const excepted = exceptedIn(read, clips)
   const isOfAdded = read.acts.includes('more') && !ALL.test(read.text)

@@ -7,6 +7,7 @@ import type { Latest, Wish } from '../../wish.ts'
 import { partsSaidIn } from '../named/parts-said.ts'
 import type { Entry } from '../there/planned-clips.ts'
 import { mostOf } from './look-of-plan.ts'
+import { shapesListed } from './shapes-listed.ts'
 
 /** "The gun, and the blood one upright, too": a shape that is only said where clips are named that are there */
 function isOfOthers({ said }: Latest, entries: Entry[], there: Wish, facts: Facts): boolean {
@@ -42,9 +43,14 @@ function shapeOfNew(entries: Entry[], { latest, wish, there }: Said, isNamed: bo
 }
 
 /** "The hike in landscape and the letter in square": the shape that is said of what a new clip is about */
-function shapeOfTopic({ said }: Latest, there: Wish, facts: Facts) {
+function shapeOfTopic({ said }: Latest, entries: Entry[], there: Wish, facts: Facts) {
   const parts = partsSaidIn(said, said.passages, presentOf(there, facts))
-  return ({ told }: Entry): Aspect | undefined => {
+  const names = entries.map(({ told }) => told?.topics?.join(' ') ?? told?.title ?? '')
+  const listed = shapesListed(said.text, names)
+  return (entry: Entry): Aspect | undefined => {
+    const { told } = entry
+    const ofName = listed[entries.indexOf(entry)]
+    if (ofName) return ofName
     const isOwn = ({ text }: MarkedPassage): boolean =>
       told?.topics?.includes(topicPhraseOf(text)) ?? false
     const { aspect } = parts.find(({ besides }) => besides.some(isOwn))?.read.looks ?? {}
@@ -62,7 +68,7 @@ export function withShapeOfNew(
   const isNamed = !isOfOthers(latest, entries, there ?? wish, facts)
   const aspect = shapeOfNew(entries, said, isNamed)
   if (!wish.isDone) return { aspect, known: entries }
-  const shapeOf = isNamed ? shapeOfTopic(latest, there ?? wish, facts) : () => undefined
+  const shapeOf = isNamed ? shapeOfTopic(latest, entries, there ?? wish, facts) : () => undefined
   // "The storm, upright and wide" wants it in both.
   const isOnly = (entry: Entry): boolean =>
     !entry.isShaped &&
