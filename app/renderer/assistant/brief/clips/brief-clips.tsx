@@ -77,13 +77,7 @@ export function BriefClips({
         <p className="mt-5 mb-3 text-caption text-on-surface-muted">{t('moments_hint')}</p>
       )}
       {hasMoments && (
-        <NewMoments
-          original={original}
-          brief={brief}
-          media={media}
-          hasShapes={hasShapes}
-          onChange={onChange}
-        />
+        <NewMoments original={original} brief={brief} media={media} onChange={onChange} />
       )}
     </section>
   )

@@ -19,12 +19,12 @@ type ChoiceButtonProps = {
   isAlone?: boolean
   /** Missing where a plan can't do without it, or has no room for it */
   onToggle?: () => void
-  /** What is said in it */
-  sentences?: ReactNode
+  /** What is chosen of it beside that */
+  foot?: ReactNode
 }
 
-export function ChoiceButton({ sentences, ...choice }: ChoiceButtonProps) {
-  if (!sentences) return <PlainChoice {...choice} look={cn(OPTION_LOOK, 'size-full')} />
+export function ChoiceButton({ foot, ...choice }: ChoiceButtonProps) {
+  if (!foot) return <PlainChoice {...choice} look={cn(OPTION_LOOK, 'size-full')} />
   return (
     <div
       className={cn(
@@ -36,12 +36,12 @@ export function ChoiceButton({ sentences, ...choice }: ChoiceButtonProps) {
       )}
     >
       <PlainChoice {...choice} look="focus-ring w-full rounded-extra-large text-left" />
-      {sentences}
+      {foot}
     </div>
   )
 }
 
-type PlainChoiceProps = Omit<ChoiceButtonProps, 'sentences'> & { look: string }
+type PlainChoiceProps = Omit<ChoiceButtonProps, 'foot'> & { look: string }
 
 const CONTENT = 'flex items-center gap-3 p-2 pr-3'
 

@@ -148,7 +148,10 @@ test('what is cut out of a clip is cut out of no other one, but that gets as sho
 })
 
 test('a plan tells how long those clips will be that it makes, and of no others', () => {
-  const [short, alsoShort] = ['a', 'b'].map((projectId) => ({ projectId }) as ForeseenResult)
+  const [short, alsoShort] = [
+    { projectId: 'a', aspect: '9:16' },
+    { projectId: 'b', aspect: '16:9' },
+  ] as ForeseenResult[]
   const plan: Plan = { ...SHORTER, results: [short!], joining: [alsoShort!] }
   const both = withClipToggled(plan, 'b', plan, PROJECTS)!
   expect(both.results).toEqual([short, alsoShort])

@@ -35,15 +35,20 @@ export function newShapeOf(
   return becomes === 'changed' && project && shapeOf(project) !== next ? next : undefined
 }
 
-/** What a clip shows, or would show, comes back as it was last chosen. */
-function withResultsIn(
-  { results, joining = [] }: Plan,
-  projectId: string,
-  place: 'results' | 'joining',
+/** What a clip says, or would say, comes back as it was last chosen, in the shapes that it is to have now. */
+function withResultsOf(
+  next: PlannedClip[],
+  { results, joining = [], format }: Plan,
 ): Pick<Plan, 'results' | 'joining'> {
   if (!results) return {}
+  const [{ projectId, becomes }] = next as [PlannedClip]
+  const place = becomes === 'changed' ? 'results' : 'joining'
   const isOwn = (each: ForeseenResult): boolean => each.projectId === projectId
-  const own = [...results, ...joining].filter(isOwn)
+  const own = [...results, ...joining]
+    .filter(isOwn)
+    .map((each, at) =>
+      place === 'results' ? { ...each, aspect: next[at]?.aspect ?? format.aspect } : each,
+    )
   const others = {
     results: results.filter((each) => !isOwn(each)),
     joining: joining.filter((each) => !isOwn(each)),
@@ -85,9 +90,9 @@ export function withClipToggled<Planned extends Plan>(
   if (outputs > MOST_OUTPUTS) return undefined
   const at = plan.clips!.findIndex(isOwn)
   const clips = plan.clips!.filter((each) => !isOwn(each)).toSpliced(at, 0, ...next)
-  const shown = next[0]!.becomes === 'changed' ? 'results' : 'joining'
-  const own = withResultsIn(plan, projectId, shown)
+  const own = withResultsOf(next, plan)
   // Where nobody has found what it would show, something else would come in its place.
-  if (original.joining && shown === 'results' && !own.results?.some(isOwn)) return undefined
+  const isLost = next[0]!.becomes === 'changed' && !own.results?.some(isOwn)
+  if (original.joining && isLost) return undefined
   return { ...plan, clips, outputs, ...own }
 }

@@ -47,8 +47,8 @@ const project = {
   durationMs: 15_000,
 }
 
-function Card() {
-  const { chosen: brief = BRIEF, choose } = useChosenBrief('sentences')
+function Card({ messageId }: { messageId: string }) {
+  const { chosen: brief = BRIEF, choose } = useChosenBrief(messageId)
   return (
     <BriefClips
       original={BRIEF}
@@ -61,7 +61,7 @@ function Card() {
 }
 
 test('a clip that loses its point shows so at once, and gets it back by a click', async () => {
-  mountScreen(<Card />, {} as Domain)
+  mountScreen(<Card messageId="sentences" />, {} as Domain)
   const sentence = (at: number) => page.getByRole('button', { name: SENTENCES[at], exact: true })
   const point = sentence(2)
   await expect.element(page.getByText(/1 sentence left out/)).toBeVisible()
@@ -79,4 +79,15 @@ test('a clip that loses its point shows so at once, and gets it back by a click'
   await expect.element(page.getByText('Changes · 5 s')).toBeVisible()
   await expect.element(sentence(0)).toHaveFocus()
   await expect.element(point).toHaveAttribute('aria-disabled', 'true')
+})
+
+test('a clip gets the shape that is chosen in its row, by the arrow keys, too', async () => {
+  mountScreen(<Card messageId="shapes" />, {} as Domain)
+  const shape = (name: string) => page.getByRole('radio', { name, exact: true })
+  await expect.element(shape('Vertical')).toBeChecked()
+  await shape('Horizontal').click()
+  await expect.element(page.getByText('Horizontal · 10 s')).toBeVisible()
+  await userEvent.keyboard('{ArrowRight}')
+  await expect.element(shape('Square')).toBeChecked()
+  await expect.element(page.getByText('Square · 10 s')).toBeVisible()
 })

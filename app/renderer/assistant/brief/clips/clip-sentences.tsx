@@ -1,5 +1,5 @@
 import { ChevronDownIcon } from 'lucide-react'
-import { type KeyboardEvent, useId, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
@@ -19,6 +19,8 @@ type ClipSentencesProps = {
   hasHint?: boolean
   /** By its place; nothing where the clip would have nothing left to say */
   onToggle: (place: number) => (() => void) | undefined
+  /** What else is chosen of the clip */
+  children?: ReactNode
 }
 
 /** What is said in a clip, folded away until somebody wants to read it: a click takes a sentence out, or in. */
@@ -27,6 +29,7 @@ export function ClipSentences({
   isOpenAtFirst = false,
   hasHint = true,
   onToggle,
+  children,
 }: ClipSentencesProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips.said' })
   const [isOpen, setOpen] = useState(isOpenAtFirst)
@@ -40,25 +43,30 @@ export function ClipSentences({
   }
   return (
     <div ref={ownRef} className={cn('-mt-2 px-2', isOpen ? 'pb-2' : 'pb-1')}>
-      <button
-        type="button"
-        aria-expanded={isOpen}
-        aria-controls={isOpen ? textId : undefined}
-        className="focus-ring flex h-7 items-center gap-1 rounded-large px-1.5 text-caption text-on-surface-muted tabular-nums transition-colors hover:text-on-surface"
-        onClick={toggle}
-      >
-        <ChevronDownIcon
-          aria-hidden
-          className={cn(
-            'size-3.5 transition-transform motion-reduce:transition-none',
-            !isOpen && '-rotate-90',
-          )}
-        />
-        <span className="font-semibold">{t('title')}</span>
-        {leftOut > 0 && (
-          <span className="text-on-surface">· {t('left_out', { count: leftOut })}</span>
+      <div className="flex min-h-7 items-center gap-3">
+        {clip.story && (
+          <button
+            type="button"
+            aria-expanded={isOpen}
+            aria-controls={isOpen ? textId : undefined}
+            className="focus-ring flex h-7 items-center gap-1 rounded-large px-1.5 text-caption text-on-surface-muted tabular-nums transition-colors hover:text-on-surface"
+            onClick={toggle}
+          >
+            <ChevronDownIcon
+              aria-hidden
+              className={cn(
+                'size-3.5 transition-transform motion-reduce:transition-none',
+                !isOpen && '-rotate-90',
+              )}
+            />
+            <span className="font-semibold">{t('title')}</span>
+            {leftOut > 0 && (
+              <span className="text-on-surface">· {t('left_out', { count: leftOut })}</span>
+            )}
+          </button>
         )}
-      </button>
+        <div className="ml-auto flex gap-3">{children}</div>
+      </div>
       {isOpen && (
         <div id={textId} data-clip-text className="mt-1 rounded-large bg-surface px-3 py-2.5">
           {hasHint && <p className="mb-1 text-caption text-on-surface-muted">{t('hint')}</p>}

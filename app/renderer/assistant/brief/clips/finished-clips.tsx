@@ -8,8 +8,8 @@ import { type AgentBrief, type Conversation, type Project } from '../../../found
 import { DemoThumbnail } from '../../../shell/thumbnails/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import { choosableClips, newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
-import { withSentenceToggled } from './chosen-sentences.ts'
-import { ClipSentences, leftOutOf } from './clip-sentences.tsx'
+import { ClipFoot } from './clip-foot.tsx'
+import { leftOutOf } from './clip-sentences.tsx'
 import { countOf } from './plan-in-step.ts'
 import { isSaidAgain, lengthTextOf } from './result-length.ts'
 
@@ -54,7 +54,9 @@ export function FinishedClips({
         const change =
           shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
           (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
-        const made = brief.results?.find((each) => each.projectId === projectId)
+        const [made, ...versions] = (brief.results ?? []).filter(
+          (each) => each.projectId === projectId,
+        )
         const isIdle = shapes.length === 0 && made !== undefined && isSaidAgain(made, project)
         const changed = isBeside ? t('clips.beside', { end: change }) : change
         const end = isIdle ? t('clips.kept') : changed
@@ -72,16 +74,13 @@ export function FinishedClips({
               isPicked={isPicked}
               isAlone={isAlone}
               onToggle={next && (() => onChange(next))}
-              sentences={
-                made?.story && (
-                  <ClipSentences
-                    clip={made}
+              foot={
+                made?.id && (
+                  <ClipFoot
+                    versions={[made, ...versions]}
                     hasHint={!isAlone}
                     isOpenAtFirst={isOnly && leftOutOf(made) > 0}
-                    onToggle={(place) => {
-                      const said = withSentenceToggled(brief, made, place)
-                      return said && (() => onChange(said))
-                    }}
+                    {...{ original, brief, onChange }}
                   />
                 )
               }
@@ -102,7 +101,7 @@ type FinishedClipProps = {
   isPicked: boolean
   isAlone: boolean
   onToggle?: () => void
-  sentences?: ReactNode
+  foot?: ReactNode
 }
 
 function FinishedClip({ project, shape, length, end, ...choice }: FinishedClipProps) {

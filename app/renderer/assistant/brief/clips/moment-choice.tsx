@@ -8,7 +8,7 @@ import {
   MOST_OUTPUTS,
 } from '../../../foundation/api/index.ts'
 import { fileTitleOf } from '../../resources/index.ts'
-import { ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
+import { ChoiceButton } from './choice-button.tsx'
 import { MomentStill } from './moment-still.tsx'
 import { lengthTextOf } from './result-length.ts'
 
@@ -16,12 +16,11 @@ type MomentChoiceProps = {
   moment: ForeseenResult
   film?: MediaRecord
   hasFilmName: boolean
-  hasShape: boolean
   /** Where not all are for the same one */
   hasWish: boolean
   isPicked: boolean
   onToggle?: () => void
-  sentences?: ReactNode
+  foot?: ReactNode
 }
 
 /** What it is told apart by, unless that has gone with a sentence */
@@ -32,16 +31,9 @@ function subjectsSaidIn({ subjects = [], story }: ForeseenResult): string[] {
   return subjects.filter((each) => said.includes(each) || !leftOut.includes(each))
 }
 
-export function MomentChoice({
-  moment,
-  film,
-  hasFilmName,
-  hasShape,
-  hasWish,
-  ...choice
-}: MomentChoiceProps) {
+export function MomentChoice({ moment, film, hasFilmName, hasWish, ...choice }: MomentChoiceProps) {
   const { t } = useTranslation('assistant')
-  const { isPicked, onToggle } = choice
+  const { onToggle } = choice
   const { startMs } = moment.parts[0]!
   const facts = [
     !onToggle && t('choices.custom_number.too_many', { max: MOST_OUTPUTS }),
@@ -49,8 +41,6 @@ export function MomentChoice({
     formatDurationText(startMs / 1000),
     lengthTextOf(moment),
     subjectsSaidIn(moment).join(', '),
-    // What comes in for another one takes its shape.
-    hasShape && isPicked && t(`brief.format_short.${FORMAT_NAMES[moment.aspect]}`),
     hasFilmName && fileTitleOf(film?.fileName || t('chip.unnamed')),
   ]
   return (

@@ -11,8 +11,7 @@ import {
 } from '../../../foundation/api/index.ts'
 import { CHOICE_LIST } from './choice-button.tsx'
 import { withMomentToggled } from './chosen-moments.ts'
-import { withSentenceToggled } from './chosen-sentences.ts'
-import { ClipSentences } from './clip-sentences.tsx'
+import { ClipFoot } from './clip-foot.tsx'
 import { MomentChoice } from './moment-choice.tsx'
 import { newMomentsOf } from './plan-in-step.ts'
 
@@ -40,13 +39,11 @@ type NewMomentsProps = {
   original: AgentBrief
   brief: AgentBrief
   media: Conversation['media']
-  /** Where not all clips have the same one */
-  hasShapes: boolean
   onChange: (brief: AgentBrief) => void
 }
 
 /** What the new clips of a plan show, and what they may show instead. */
-export function NewMoments({ original, brief, media, hasShapes, onChange }: NewMomentsProps) {
+export function NewMoments({ original, brief, media, onChange }: NewMomentsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [isOpen, setOpen] = useState(false)
   const toggleRef = useRef<HTMLLIElement>(null)
@@ -74,19 +71,17 @@ export function NewMoments({ original, brief, media, hasShapes, onChange }: NewM
           moment={moment}
           film={media?.[moment.parts[0]!.mediaId]}
           hasFilmName={brief.media.length > 1}
-          hasShape={hasShapes}
           hasWish={wishes.size > 1}
           isPicked={plannedKeys.has(key)}
           onToggle={next && (() => onChange(next))}
-          sentences={
-            hasSentences && (
-              <ClipSentences
-                clip={moment}
+          foot={
+            moment.id &&
+            rowKeys.has(key) && (
+              <ClipFoot
+                versions={[moment]}
                 hasHint={!moment.parts.some(({ isJoint }) => isJoint)}
-                onToggle={(place) => {
-                  const said = withSentenceToggled(brief, moment, place)
-                  return said && (() => onChange(said))
-                }}
+                isPicked={plannedKeys.has(key)}
+                {...{ original, brief, onChange }}
               />
             )
           }

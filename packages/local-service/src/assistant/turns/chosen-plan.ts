@@ -2,7 +2,7 @@ import { clipSaying, type ForeseenResult, placesSaid, resultKeyOf } from '@kavri
 
 import { doOverlap } from '../../choosing/index.ts'
 import { withPlanLines } from '../../requests/index.ts'
-import type { Brief, PlannedClip } from '../../runs/brief.ts'
+import { type Brief, looksOf, type PlannedClip } from '../../runs/brief.ts'
 import { isJoined, rangeOf } from '../../runs/record/taken.ts'
 import { cutOf } from '../wish/clip-cuts/cut-told.ts'
 import { shareLineOf } from '../wish/topics/topic-shares.ts'
@@ -72,11 +72,18 @@ function clipsAsChosen(clips: PlannedClip[] = [], told: Brief, chosen: ForeseenR
   })
 }
 
+/** Whatever is ordered next comes in the shape that somebody has chosen for all clips. */
+function inSharedShape(plan: Brief): Brief {
+  const [aspect, ...others] = new Set(looksOf(plan).map((look) => look.aspect))
+  return aspect && others.length === 0 ? { ...plan, format: { aspect } } : plan
+}
+
 /**
  * A plan as somebody has changed it on its card. Its clips show what it has told, or something else that it has offered,
  * and of that what was chosen.
  */
-export function planAsChosen(proposed: Brief, edited: Brief): Brief {
+export function planAsChosen(proposed: Brief, changed: Brief): Brief {
+  const edited = inSharedShape(changed)
   const { request, shows, refused, isCountOpen } = proposed
   const said = saidAsChosen(proposed, edited)
   const { results = [] } = said

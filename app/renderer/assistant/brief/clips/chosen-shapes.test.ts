@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+
+import type { Aspect, ForeseenResult, Project } from '../../../foundation/api/index.ts'
+import { withClipToggled } from './chosen-clips.ts'
+import { withMomentToggled } from './chosen-moments.ts'
+import { withShapeChosen } from './chosen-shapes.ts'
+import type { Plan } from './plan-in-step.ts'
+
+const result = (id: string, changes: Partial<ForeseenResult> = {}): ForeseenResult => {
+  const parts = [{ mediaId: 'film', startMs: 0, endMs: 9_000 }]
+  return { id, title: id, headline: '', score: null, aspect: '9:16', parts, ...changes }
+}
+const format = { aspect: '9:16' } as const
+const NEW: Plan = { format, outputs: 2, results: [result('1'), result('2')], others: [result('3')] }
+const FINISHED: Plan = {
+  ...NEW,
+  outputs: 3,
+  clips: [
+    { projectId: 'a', becomes: 'changed' },
+    { projectId: 'b', becomes: 'kept' },
+    { becomes: 'new' },
+    { becomes: 'new', aspect: '1:1' },
+  ],
+  results: [result('a', { projectId: 'a' }), result('1'), result('2', { aspect: '1:1' })],
+  joining: [result('b', { projectId: 'b' })],
+}
+const PROJECTS = Object.fromEntries(
+  ['a', 'b'].map((projectId) => [projectId, { projectId, width: 9, height: 16 } as Project]),
+)
+
+const SHAPES: Record<string, Aspect> = { upright: '9:16', wide: '16:9', square: '1:1' }
+
+/** Clicks by the name of a clip, or a name with its new shape */
+function planAfter(original: Plan, clicks: string): Plan {
+  return clicks.split(', ').reduce<Plan>((plan, click) => {
+    const [id = '', shape] = click.split(' ')
+    const listed = [...plan.results!, ...(plan.others ?? [])].find((each) => each.id === id)!
+    if (shape) return withShapeChosen(plan, listed, SHAPES[shape]!, original)
+    if (id in PROJECTS) return withClipToggled(plan, id, original, PROJECTS)!
+    return withMomentToggled(plan, listed, original)!
+  }, original)
+}
+
+test.each<[string, Plan, string, string]>([
+  ['a new one', NEW, '1 wide', '1 16:9, 2 9:16'],
+  ['a new one and back', NEW, '1 wide, 1 upright', '1 9:16, 2 9:16'],
+  ['a new one, and another one comes', NEW, '1 wide, 3', '1 16:9, 2 9:16, 3 9:16'],
+  ['a new one that goes and comes back', NEW, '1 wide, 1, 1', '1 16:9, 2 9:16'],
+  ['a finished one', FINISHED, 'a square', 'a 1:1, 1 9:16, 2 1:1'],
+  ['one that has joined', FINISHED, 'b, b wide, 2 wide', 'a 9:16, b 16:9, 1 9:16, 2 16:9'],
+  [
+    'a finished one that leaves the change and joins it',
+    FINISHED,
+    'a square, a, a',
+    'a 9:16, 1 9:16, 2 1:1',
+  ],
+])('%s is made in the shape that was chosen', (_, original, clicks, shapes) => {
+  const { clips = [], results = [] } = planAfter(original, clicks)
+  const looks = clips.filter(({ becomes }) => becomes !== 'kept')
+  const told = results.toSorted((one, other) => Number(!one.projectId) - Number(!other.projectId))
+  expect(told.map(({ id, aspect }) => `${id} ${aspect}`).join(', ')).toBe(shapes)
+  // What the run makes of it
+  expect(told.map((_each, at) => looks[at]?.aspect ?? format.aspect)).toEqual(
+    told.map(({ aspect }) => aspect),
+  )
+})
