@@ -26,8 +26,6 @@ type Order = {
 /** What a message orders, and the clips that it surely takes out */
 function ordersIn(there: Wish, text: string, facts: Facts): { orders: Order[]; out: ClipSet } {
   const { said } = changedWish(there, text, facts).latest!
-  // What is said beside clips that are put together is done with these.
-  if (said.subjects.includes('join')) return { orders: [], out: [] }
   const { projectIds } = there.results!
   const clips = presentOf(there, facts)
   const { orders, sure } = ordersThere(said, { ids: projectIds, clips })
@@ -100,8 +98,8 @@ export function withEveryOrder(
 ): Wish {
   const there = thereIn(earlier)
   const { latest } = next
-  if (!there || formOf(there) !== 'clips' || !latest || latest.isOfUnknown || latest.isOfAll)
-    return next
+  if (!there || formOf(there) !== 'clips' || !latest) return next
+  if (latest.isOfUnknown || latest.isOfAll || latest.isTogether) return next
   const { orders, out } = ordersIn(there, text, facts)
   const settled = planOf(there, next) ?? (orders.length > 1 && planOfSet(there, there))
   if (!settled) return next

@@ -45,6 +45,8 @@ export type Latest = {
   isOfPlanned?: boolean
   /** It wants all back that the last run changed, but what it leaves as it is. */
   isOfAll?: boolean
+  /** It tells of clips that are put together, and whatever else it orders is done with these. */
+  isTogether?: boolean
   /** It keeps the old ones of clips that the plan changes, and wants nothing else to be different. */
   isOfOldOnes?: boolean
   /** It keeps the other clips than those that it speaks of, and may say nothing of these. */

@@ -2,30 +2,44 @@ import type { Brief } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { lengthTold } from './new-looks-told.ts'
 
-const { together, those } = REPLIES
+const { together, those, shapes } = REPLIES
+const list = new Intl.ListFormat('en')
 
 /** More than these nobody reads through. */
 const MOST_NAMES = 5
 
-/** Which clips a plan puts together, in their order: “The storm” and “The dog”, one after the other */
-export const togetherTold = (
+/** Which clips a plan puts together, in their order: “The storm” and “The dog”, one after the other, horizontal and square */
+export function togetherTold(
   { clips = [] }: Brief,
   titleOf: (projectId: string) => string,
-): string[] =>
-  clips.flatMap(({ joins, lasting }) => {
+): string[] {
+  const told = clips.flatMap(({ joins, lasting, aspect }) => {
     if (!joins) return []
-    const names = joins.map(
+    const titles = joins.map(
       ({ projectId, title }) => `“${(projectId && titleOf(projectId)) || title}”`,
     )
-    const length = lengthTold(lasting).map(({ told }) => `, ${told(1)}`)
-    return filled(together.plan, {
-      names:
-        names.length > MOST_NAMES
-          ? filled(those.many, { count: names.length })
-          : new Intl.ListFormat('en').format(names),
-      length: length.join(''),
-    })
+    const names =
+      titles.length > MOST_NAMES
+        ? filled(those.many, { count: titles.length })
+        : list.format(titles)
+    const length = lengthTold(lasting).map((each) => `, ${each.told(1)}`)
+    return { names, length: length.join(''), shape: aspect ? shapes[aspect] : [] }
   })
+  // In another shape, the same clip is told with the first one.
+  const alike = Map.groupBy(told, ({ names, length }) => names + length)
+  return [...alike.values()].map((own) => {
+    const [{ names, length }] = own as [(typeof own)[0]]
+    const count = own.length
+    return count === 1
+      ? filled(together.plan, { names, length })
+      : filled(together.shaped, {
+          names,
+          length,
+          count,
+          shapes: list.format(own.flatMap(({ shape }) => shape)),
+        })
+  })
+}
 
 /** What a plan does beside that */
 export const withoutTogether = (brief: Brief): Brief => {

@@ -133,6 +133,8 @@ function withClipsOfParts(earlier: Wish, next: Wish, facts: Facts): Wish {
  * finds in its clips is told.
  */
 export function withSentencesDone(earlier: Wish, after: Wish, facts: Facts): Wish {
+  // "Starting with the goat" tells where a clip comes among those that are put together.
+  if (after.latest?.isTogether) return after
   const there = thereIn(earlier)
   const next = withLengthsOf(earlier, withClipsOfParts(earlier, after, facts))
   const { latest } = next

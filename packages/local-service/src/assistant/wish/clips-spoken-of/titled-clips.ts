@@ -54,7 +54,9 @@ export function withNamedClips(said: Reading, plan: PresentPlan): Reading {
   const marked = [...said.passages, ...unmarkedIn(said, titles)]
   const isOfLook = (looks.aspect ?? looks.length) !== undefined || marked.some(isLength)
   const clips = marked.filter(({ mark }) => mark === 'results')
-  if (isOfLook && clips.length > 0 && VERSION.test(said.text))
+  // "Put them into one video, and a square version too" is said of what is put together.
+  const isOfClip = VERSION.test(said.text) && !said.subjects.includes('join')
+  if (isOfLook && clips.length > 0 && isOfClip)
     return {
       ...said,
       acts: ['change'],

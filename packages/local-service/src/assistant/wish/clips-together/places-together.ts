@@ -5,6 +5,7 @@ import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesMentioned } from '../named-clips/clips-mentioned.ts'
 import { namesNone, placesNamed } from '../named-clips/named-clips.ts'
 import type { Joinable } from './joinable-clips.ts'
+import { type Name, namesInOrder } from './order-said.ts'
 
 /** "The storm and then the dog": one after the other */
 const NEXT = /\s*(?:[,;&+]|\b(?:and|then|plus)\b)\s*/i
@@ -15,6 +16,14 @@ const COUNTED = new RegExp(
   'i',
 )
 const ALL = /\b(?:all|every\w*|them|they|these|those|both|clips)\b/i
+/** "Out of all of them": whatever else is named only tells how these come */
+const EACH_OF_ALL = new RegExp(
+  String.raw`\b(?:all (?:of )?(?:them|these|those|it|the (?:clips|videos|ones)|together|${NUMBER})|(?:them|these|those) all|everything|every (?:clip|one|video))\b`,
+  'i',
+)
+/** "Swap the first and last", "in reverse order" */
+const SWAPPING = /\b(?:swap|switch|exchange|flip)\w*\b[^.!?;,]*$/i
+const REVERSED = /\b(?:revers\w+|backwards?|(?:the )?other way (?:a?round))\b/i
 /** It tells in which order clips are to come, and not which of them. */
 const ORDERING = /\b(?:first|last|then|start\w*|begin\w*|open\w*|end(?:s|ing)?|finish\w*)\b/i
 /** "And the third one, too" */
@@ -29,8 +38,6 @@ const STARTING = /\b(?:start|begin|open)\w* (?:it )?(?:with|on)\W+$/i
 /** "Put the ring one onto the end of the roof one" */
 const BEHIND =
   /^\W*to\W*$|\b(?:to|at) the (?:very )?(?:end|back) of\b|\b(?:onto|behind|after)\b(?! the (?:start|beginning|front))/i
-
-type Name = MarkedPassage & { places: number[] }
 
 const unique = (places: number[]): number[] => [...new Set(places)]
 
@@ -63,6 +70,10 @@ function inOrderSaid(places: number[], names: Name[], rest: string): number[] {
   return unique([...first, ...places.filter((at) => !last.includes(at)), ...last])
 }
 
+/** With two of them in the place of each other */
+const withSwapped = (places: number[], [one, other]: number[]): number[] =>
+  places.map((at) => (at === one ? other! : at === other ? one! : at))
+
 /** "The joined one", which nothing marks beside another name */
 const CLIP = /\b(?:the|that|my) (?:[\p{L}\d'’-]+ ){1,3}?(?:one|clip)\b/giu
 
@@ -74,13 +85,15 @@ function namesIn({ text: said, passages }: Reading, clips: NamedClips): Name[] {
     const isOther = each.mark.endsWith('wanted') || POINTING.test(each.text)
     return places.length === 0 && isOther ? [] : { ...each, places }
   })
-  if (marked.length !== 1) return marked
-  const others = [...around(said, marked).matchAll(CLIP)].flatMap(({ 0: text, index }): Name[] => {
+  const called = [...around(said, marked).matchAll(CLIP)].flatMap(({ 0: text, index }): Name[] => {
     const places = placesNamed(text, clips)
     const name = { mark: 'results', text, start: index, likelihood: 1, contrary: 0 } as const
     return places.length === 1 ? [{ ...name, places }] : []
   })
-  return [...marked, ...others].toSorted((one, other) => one.start - other.start)
+  const named = marked.length === 1 ? [...marked, ...called] : marked
+  return [...named, ...namesInOrder(said, named, clips)].toSorted(
+    (one, other) => one.start - other.start,
+  )
 }
 
 /** What a message surely names clips by, though nobody can tell which */
@@ -121,13 +134,24 @@ export function placesTogether(
     ? unique(inside.flatMap(({ places }) => places))
     : placesNamedIn(text, inside, clips)
   const [counted] = COUNTED.exec(rest) ?? []
-  const group = counted ? placesNamed(counted, clips) : usual
+  const ofCount = counted ? placesNamed(counted, clips) : usual
+  // "I need it wide and square, both" counts no clips.
+  const group = isAmended && ofCount.length === 0 ? usual : ofCount
   const isOfAll = isAmended || ALL.test(rest)
-  const isOfGroup = named.length === 0 || (isOfAll && ORDERING.test(rest))
+  const isOfGroup = named.length === 0 || EACH_OF_ALL.test(rest) || (isOfAll && ORDERING.test(rest))
   const isUnknown = names.some(({ places }) => places.length === 0)
   if (isUnknown || (isOfGroup && group.length === 0)) return []
   const isAdded = isAmended && ADDING.test(rest)
   const ofAll = isOfGroup ? [...named, ...group] : isAdded ? [...usual, ...named] : named
-  const places = isBehind ? unique(ofAll) : inOrderSaid(unique(ofAll), inside, rest)
-  return places.filter((at) => !out.some((each) => each.places.includes(at)))
+  const swapped = unique(
+    inside.flatMap((each) => (SWAPPING.test(rest.slice(0, each.start)) ? each.places : [])),
+  )
+  const places =
+    swapped.length === 2
+      ? withSwapped(unique(isOfGroup ? group : ofAll), swapped)
+      : isBehind
+        ? unique(ofAll)
+        : inOrderSaid(unique(ofAll), inside, rest)
+  const left = places.filter((at) => !out.some((each) => each.places.includes(at)))
+  return REVERSED.test(rest) ? left.toReversed() : left
 }

@@ -45,6 +45,24 @@ test.each([
   [['merge 1 and 2', 'no, 1 and 3'], 'ring + goat'],
   [['join them all', 'the goat one first', 'square, please'], 'goat + ring + roof 1:1'],
   [['join them all', 'make the first one wide'], 'ring changed, ring + roof + goat'],
+  [['put all three into one video, roof first. goat last'], 'roof + ring + goat'],
+  [['all 3 in one video. goat first, ring last'], 'goat + roof + ring'],
+  [['join them all in this order: goat, ring, roof'], 'goat + ring + roof'],
+  [['join them all, starting with the roof, then the goat'], 'roof + goat + ring'],
+  [['swap the first and last, and make one video out of all of them'], 'goat + roof + ring'],
+  [['merge them all in reverse order'], 'goat + roof + ring'],
+  [['join them all', 'no, ring last'], 'roof + goat + ring'],
+  [
+    ['put 1 and 2 into one video, ring last. and a square version too'],
+    'roof + ring, roof + ring 1:1',
+  ],
+  [['put the first two into one video, wide and square'], 'ring + roof 16:9, ring + roof 1:1'],
+  [['join them all, square, and keep the singles'], 'ring + roof + goat 1:1'],
+  [['join them all', 'also in wide'], 'ring + roof + goat, ring + roof + goat 16:9'],
+  [
+    ['merge 1 and 2', 'no, roof first, then ring. and i need it wide and square, both'],
+    'roof + ring 16:9, roof + ring 1:1',
+  ],
   // What else was ordered is still to be done once that is corrected.
   [['merge 1 and 2, make 3 square', 'no, 1 and 3'], 'goat changed, ring + goat'],
   [
@@ -100,6 +118,8 @@ test.each([
   ['the ring one square', 'ring changed'],
   ['drop the joined one', 'ring, roof, goat'],
   ['delete the originals', 'both'],
+  ['singles can go now', 'both'],
+  ['keep the long one, the three singles go', 'both'],
   ['put them all into one video', 'ring + roof + goat'],
   ['add the goat one to the joined one', 'both + goat'],
 ])('one that was put together is none of its clips: “%s”', (text, told) => {

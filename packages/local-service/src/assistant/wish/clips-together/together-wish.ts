@@ -1,4 +1,11 @@
-import { lengthToldIn, type MarkedPassage, type Reading } from '../../../requests/index.ts'
+import type { Aspect } from '@kavrix/service-records'
+
+import {
+  lengthToldIn,
+  type MarkedPassage,
+  type Reading,
+  shapesOfEachIn,
+} from '../../../requests/index.ts'
 import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { ofUnknown } from '../clip-set/arranged.ts'
@@ -12,6 +19,7 @@ import { mostOf } from '../clips-wanted/shown/look-of-plan.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
+import { wantsShapeBeside } from '../finished-clips/versions-kept.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { GOING } from '../message/planned-clips.ts'
 import { joinedPlans } from '../open-plan/joined-plans.ts'
@@ -19,21 +27,26 @@ import { plannedAnew } from '../open-plan/planned-anew.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
+import { tellsPlace } from './order-said.ts'
 import { placesTogether, unknownIn } from './places-together.ts'
 
 /** "The originals", "the separate ones": those of which a clip is put together */
-const OLD_ONES = /\b(?:old|originals?|separate|single|individual)\b/i
+const OLD_ONES = /\b(?:old|originals?|separate|singles?|individuals?)\b/i
 const INSTEAD = /\b(?:instead of|in place of|in their place|replac\w+)\b/i
 
 /** Whether the clips go of which one is put together */
 const saysOldOut = (text: string): boolean =>
   INSTEAD.test(text) || (GOING.test(text) && OLD_ONES.test(text))
 
+/** "Chain, then knees. And I need it wide": what is said of it is said of the clip that is put together. */
+const isOfWhole = (text: string): boolean => /\b(?:make|need|want|have|get) it\b/i.test(text)
+
 /** Whether a part of a message orders something else than what is put together */
 function isOfOthers({ read, names, besides }: Said): boolean {
   const { acts, subjects, looks, text } = read
   if (subjects.includes('join') || subjects.includes('sequence') || saysOldOut(text)) return false
   if (wantsOthers({ acts }) || subjects.includes('delete') || subjects.includes('back')) return true
+  if (tellsPlace(text) || isOfWhole(text)) return false
   return names.length > 0 && (looks.aspect ?? looks.length ?? besides[0]) !== undefined
 }
 
@@ -73,11 +86,12 @@ function lengthWanted(
   return `${isLimit ? 'up to' : 'about'} ${seconds} seconds`
 }
 
-/** An open plan that puts clips together: what that one looks like, whether its clips go, and what else is planned */
-type Before = { look: PlannedClip; isOldGoing: boolean; rest?: Wish }
+/** An open plan that puts clips together: how that looks, whether its clips go, and what else is planned */
+type Before = { shapes: Aspect[]; lasting?: string; isOldGoing: boolean; rest?: Wish }
 
 function planBefore(plan: Wish): Before | undefined {
-  const together = plan.isDone ? undefined : plan.clips?.find(({ joins }) => joins)
+  const joined = plan.isDone ? [] : (plan.clips ?? []).filter(({ joins }) => joins)
+  const [together] = joined
   if (!together) return undefined
   const isOld = ({ projectId, becomes }: PlannedClip): boolean =>
     becomes === 'replaced' && together.joins!.some((each) => each.projectId === projectId)
@@ -88,10 +102,21 @@ function planBefore(plan: Wish): Before | undefined {
   const isIdle = clips.every(({ becomes, isBack }) => becomes === 'kept' && !isBack)
   const rest = { ...plan, clips, count: clips.filter(isMade).length }
   return {
-    look: { ...together, aspect: together.aspect ?? (plan.aspect as Entry['aspect']) },
+    shapes: joined.flatMap(({ aspect = plan.aspect }) => (aspect === 'own' ? [] : (aspect ?? []))),
+    lasting: together.lasting,
     isOldGoing: plan.clips!.some(isOld),
     rest: isIdle || !thereIn(plan) ? undefined : rest,
   }
+}
+
+/** The shapes in which a message wants what is put together: "wide and square", "and a square version, too" */
+function shapesWanted({ text, looks }: Reading, own: Aspect[]): Aspect[] {
+  const ofEach = shapesOfEachIn(text)
+  if (ofEach.length > 0) return ofEach
+  const { aspect } = looks
+  if (!aspect || aspect === 'own') return own
+  const isBeside = own.every((each) => wantsShapeBeside(text, each, aspect))
+  return isBeside ? [...own, aspect] : [aspect]
 }
 
 /** A plan for one clip of several, with all else as it is */
@@ -110,15 +135,12 @@ function planTogether(
   const entries = ids.map((projectId, at): Entry => {
     return { projectId, becomes: isOldOut && places.includes(at) ? 'replaced' : 'kept' }
   })
-  const aspect = said.looks.aspect === 'own' ? undefined : said.looks.aspect
-  const lasting = lengthWanted(said, joins, wish, facts) ?? before?.look.lasting
-  const together: Entry = {
-    becomes: 'joined',
-    joins,
-    aspect: aspect ?? before?.look.aspect ?? mostOf(places.map((at) => joinable.shapes[at]!)),
-    ...(lasting ? { lasting } : { isAsLong: true }),
-  }
-  return wishWith({ ...wish, clips: undefined }, [...entries, together], [], latest, facts)
+  const own = before?.shapes ?? [mostOf(places.map((at) => joinable.shapes[at]!))!]
+  const lasting = lengthWanted(said, joins, wish, facts) ?? before?.lasting
+  const together = shapesWanted(said, own).map((aspect): Entry => {
+    return { becomes: 'joined', joins, aspect, ...(lasting ? { lasting } : { isAsLong: true }) }
+  })
+  return wishWith({ ...wish, clips: undefined }, [...entries, ...together], [], latest, facts)
 }
 
 /** "Keep the singles": what is put together stays as it is in any case. */
@@ -153,8 +175,8 @@ export function wishTogether(
   const isOfGone = said.subjects.includes('back') && unknownIn(said, joinable).length > 0
   if (!isOrder && isOfGone) return undefined
   const parts = partsSaidIn(said, said.passages, presentOf(base, facts))
-  const others =
-    isOrder && !isCorrected ? parts.filter(isOfOthers).map(({ read }) => read.text) : []
+  const isParted = isOrder ? !isCorrected : parts.length > 1
+  const others = isParted ? parts.filter(isOfOthers).map(({ read }) => read.text) : []
   const rest = others.reduce((left, other) => left.replace(other, ' '), said.text)
   const own = others.length > 0 ? changedWish(base, rest, facts).latest! : latest!
   const passages = own.said.passages.filter((each) => !OLD_ONES.test(each.text))
@@ -168,7 +190,7 @@ export function wishTogether(
   const next = beside ? wishAfter(base, beside) : undefined
   const ofOthers = next?.isArranged ? planOfSet(base, next) : next
   const whole = ofOthers?.clips ? joinedPlans(plan, ofOthers, facts) : plan
-  const read = { ...whole, latest: together.latest }
+  const read = { ...whole, latest: { ...together.latest!, isTogether: true } }
   return earlier.isDone || !there || before ? read : plannedAnew(earlier, read, facts)
 }
 

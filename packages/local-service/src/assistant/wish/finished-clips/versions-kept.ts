@@ -130,6 +130,15 @@ export function staysBeside(
   return ADDED.test(text) || (isFurther && (isOfShape || !isLikeOthers)) ? true : undefined
 }
 
+/** Whether a message wants something that is to be made in a further shape beside its own: "and a square version, too" */
+export function wantsShapeBeside(text: string, own: Aspect, wanted: Aspect): boolean {
+  const said = text.split(CLAUSES).filter((clause) => !isOfOld(clause))
+  const there = { projectIds: [''], shapes: [own] }
+  return (
+    wanted !== own && staysBeside(said.join(' '), { id: '', ids: [''], wanted, there }) === true
+  )
+}
+
 /** What a message says beside that clips stay as they are */
 export const withoutKeeping = (text: string): string =>
   withoutAsWell(text)

@@ -9,7 +9,10 @@ const BOTH = /\bboth\b/i
 export const inOrder = (places: number[]): number[] =>
   [...new Set(places)].toSorted((one, other) => one - other)
 
-const SEVERAL = new RegExp(String.raw`\b(?:ones|clips|versions|both|${SHAPE}s)\b`, 'i')
+const SEVERAL = new RegExp(
+  String.raw`\b(?:ones|clips|versions|both|singles|originals|individuals|${SHAPE}s)\b`,
+  'i',
+)
 /** "The new ones", "both dogs" */
 const countsSeveral = (words: string): boolean =>
   SEVERAL.test(words) || (countNamed(words) ?? 1) > 1

@@ -9,7 +9,7 @@ export const NEW = /\b(?:newest|latest|most recent|new)\b ?/i
 export const OLD = /\b(?:old|older|earlier|previous)\b ?/i
 export const OF_THOSE = /(?<!\b(?:both|all(?: \w+)?)) (?:of|from) (?:these|those|them|that|it)$/i
 /** "The originals", beside one that was put together of them */
-export const SINGLE = /\b(?:originals?|separate|single|individual)\b ?/i
+export const SINGLE = /\b(?:originals?|separate|singles?|individuals?)\b ?/i
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
 const VERSIONS = /\bversions?\b/i
 export const OTHERS = /\b(?:others?|rest|remaining)\b/i
