@@ -188,23 +188,41 @@ export const agentBriefSchema = z.object({
 export type AgentBrief = z.infer<typeof agentBriefSchema>
 type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 
+type IsThere = (projectId: string) => boolean
+
+/** The finished clips of a plan, as far as they are still there: one that is made in two shapes is one to choose. */
+const finishedIn = ({ clips = [] }: Pick<AgentBrief, 'clips'>, isThere: IsThere): PlannedClip[] => {
+  const there = clips.filter(({ projectId }) => projectId !== undefined && isThere(projectId))
+  return there.filter(
+    ({ projectId }, at) => at === there.findIndex((each) => each.projectId === projectId),
+  )
+}
+
+const idsOf = (clips: PlannedClip[]): string[] => clips.map(({ projectId }) => projectId!)
+
 /**
- * The finished clips among which a plan changes or replaces some, as far as they are still there, or else those that
- * only come back. Its card lists them with what it costs, to choose others, or what is said in them.
+ * The finished clips among which a plan changes or replaces some, or else those that only come back. Its card lists them
+ * with what it costs, to choose others, or what is said in them.
  */
 export function choosableClipIds(
-  { clips = [], results = [] }: Pick<AgentBrief, 'clips' | 'results'>,
-  isThere: (projectId: string) => boolean,
+  plan: Pick<AgentBrief, 'clips' | 'outputs' | 'results'>,
+  isThere: IsThere,
 ): string[] {
-  const there = clips.flatMap(({ projectId, ...clip }) =>
-    projectId && isThere(projectId) ? { projectId, ...clip } : [],
-  )
+  const { clips = [], outputs, results = [] } = plan
+  const there = finishedIn(plan, isThere)
   const isOfSome = there.some(({ becomes }) => becomes !== 'kept')
-  if (!isOfSome) return there.flatMap(({ projectId, isBack }) => (isBack ? projectId : []))
-  // A clip that is made in two shapes is one to choose.
-  const ids = [...new Set(there.map(({ projectId }) => projectId))]
-  const isHeard = results.some(({ projectId, story }) => projectId === ids[0] && story)
-  return ids.length > 1 || isHeard ? ids : []
+  if (!isOfSome) return idsOf(there.filter(({ isBack }) => isBack))
+  const [first] = idsOf(there)
+  const hasNew = outputs > clips.filter(({ becomes }) => becomes === 'changed').length
+  const isHeard = results.some(({ projectId, story }) => projectId === first && story)
+  return there.length > 1 || hasNew || isHeard ? idsOf(there) : []
+}
+
+/** The finished clips of a plan that leaves them all alone: whoever clicks one takes it out, which costs nothing. */
+export function untouchedClipIds(plan: Pick<AgentBrief, 'clips'>, isThere: IsThere): string[] {
+  const there = finishedIn(plan, isThere)
+  const isOfSome = there.some(({ becomes }) => becomes !== 'kept')
+  return isOfSome ? [] : idsOf(there.filter(({ isBack }) => !isBack))
 }
 
 /** The clip with which most others of a plan share what becomes of them, the first of several */
@@ -216,8 +234,9 @@ function mostAlike(clips: PlannedClip[]): PlannedClip | undefined {
 }
 
 /**
- * What becomes of a further finished clip that joins the change of a plan: the same as of most others that have
- * something to share. What is cut out of a clip is said in that one alone, and none goes where others only change.
+ * What becomes of a further finished clip that somebody clicks: the same as of most others that have something to share.
+ * What is cut out of a clip is said in that one alone, and none goes where others only change. It goes where a plan
+ * leaves all of them alone.
  */
 export function joiningClips(
   { clips = [], format }: Pick<AgentBrief, 'clips' | 'format'>,
@@ -236,7 +255,7 @@ export function joiningClips(
         (!clip.cut || clip.lasting !== undefined || isReshaped(clip)),
     ),
   )
-  if (!like) return []
+  if (!like) return isChanging ? [] : [{ projectId, becomes: 'replaced' }]
   // Clips that only get another length keep their shapes.
   const ownShape =
     like.becomes === 'changed' && !isReshaped(like) ? { aspect: shapeOf(projectId) } : {}

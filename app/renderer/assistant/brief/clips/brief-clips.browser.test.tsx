@@ -116,3 +116,16 @@ test('what was chosen is there again for whoever comes back to its message', asy
   await expect.element(bread).toHaveAttribute('aria-pressed', 'true')
   await expect.element(page.getByText('20 credits')).toBeVisible()
 })
+
+test('the clips that a plan leaves alone are folded away, and within reach', async () => {
+  const clips = ['soup', 'bread'].map((projectId) => ({ projectId, becomes: 'kept' as const }))
+  mountScreen(<Card messageId="staying" proposed={{ ...BRIEF, clips }} />, {} as Domain)
+  const bread = page.getByRole('button', { name: /bread/ })
+  const fold = page.getByRole('button', { name: 'Your 2 clips stay as they are' })
+  await expect.element(fold).toHaveAttribute('aria-expanded', 'false')
+  await expect.element(bread).not.toBeInTheDocument()
+  await fold.click()
+  await bread.click()
+  await expect.element(page.getByRole('button', { name: /bread Is taken out/ })).toBeVisible()
+  await expect.element(page.getByText('Your clip stays as it is')).toBeVisible()
+})

@@ -2,10 +2,12 @@ import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
 import { type AgentBrief, type Conversation, keepsOldClips } from '../../../foundation/api/index.ts'
-import { choosableClips, shapeOf, withClipToggled } from './chosen-clips.ts'
+import { choosableClips, shapeOf, untouchedClips, withClipToggled } from './chosen-clips.ts'
 import { FinishedClips } from './finished-clips.tsx'
 import { NewMoments } from './new-moments.tsx'
 import { OldClips } from './old-clips.tsx'
+import { countOf } from './plan-in-step.ts'
+import { StayingClips } from './staying-clips.tsx'
 
 type BriefClipsProps = {
   /** As it was proposed */
@@ -32,18 +34,24 @@ export function BriefClips({
 }: BriefClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const listed = choosableClips(original, projects)
+  const untouched = untouchedClips(original, projects)
   const hasFinished = listed.length > 0
   const isOpen = listed.some(({ projectId }) =>
     withClipToggled(brief, projectId, original, projects),
   )
-  const shapes = [...listed.map(shapeOf), ...(original.results ?? []).map(({ aspect }) => aspect)]
+  const shapes = [
+    ...[...listed, ...untouched].map(shapeOf),
+    ...(original.results ?? []).map(({ aspect }) => aspect),
+  ]
   const hasShapes = new Set(shapes).size > 1
   const hasMoments = original.others !== undefined
-  const isAlone = listed.length === 1 && !hasMoments
+  const hasNew = original.outputs > countOf(original.clips, 'changed')
+  const isAlone = listed.length === 1 && !hasNew
   const hasSentences = original.results?.some(({ story }) => story)
   const hint = isAlone && hasSentences ? t('said.hint') : isOpen && t('hint')
   const hasChanged = keepsOldClips(original) !== undefined
-  if (!hasFinished && !hasMoments && !hasChanged) return null
+  if (!hasFinished && !hasMoments && !hasChanged && untouched.length === 0) return null
+  const plan = { original, brief, projects, hasShapes, onChange }
   return (
     <section aria-label={t('title')} className="@container border-t border-outline px-5 py-4">
       {(hasFinished || hasMoments) && (
@@ -60,16 +68,7 @@ export function BriefClips({
           </p>
         </div>
       )}
-      {hasFinished && (
-        <FinishedClips
-          original={original}
-          brief={brief}
-          projects={projects}
-          hasShapes={hasShapes}
-          isAlone={isAlone}
-          onChange={onChange}
-        />
-      )}
+      {hasFinished && <FinishedClips listed={listed} isAlone={isAlone} {...plan} />}
       {hasChanged && (
         <OldClips className={cn(hasFinished && 'mt-3')} {...{ original, brief, onChange }} />
       )}
@@ -79,6 +78,7 @@ export function BriefClips({
       {hasMoments && (
         <NewMoments original={original} brief={brief} media={media} onChange={onChange} />
       )}
+      {untouched.length > 0 && <StayingClips listed={untouched} {...plan} />}
     </section>
   )
 }

@@ -7,7 +7,7 @@ import {
   type Project,
   withOldClips,
 } from '../../../foundation/api/index.ts'
-import { choosableClips, withClipToggled } from './chosen-clips.ts'
+import { choosableClips, untouchedClips, withClipToggled } from './chosen-clips.ts'
 
 const project = (projectId: string, width: number) => ({ projectId, width, height: 9 }) as Project
 const PROJECTS = { a: project('a', 5), b: project('b', 16), c: project('c', 5) }
@@ -172,15 +172,28 @@ test('a clip that comes back does so after all when it leaves the change again',
   expect(withClipToggled(joined, 'c', BACK, PROJECTS)).toEqual(BACK)
 })
 
-test('there is nothing to choose where a plan only adds clips', () => {
-  const clips: Plan['clips'] = [{ projectId: 'a', becomes: 'kept' }, { becomes: 'new' }]
-  expect(choosableClips({ clips }, PROJECTS)).toEqual([])
-  expect(choosableClips(SQUARE, PROJECTS)).toEqual([PROJECTS.a, PROJECTS.b, PROJECTS.c])
-  expect(choosableClips(BOTH, PROJECTS)).toEqual([PROJECTS.a, PROJECTS.c])
+const KEPT = { projectId: 'a', becomes: 'kept' } as const
+test.each<[string, Plan, string, string]>([
+  ['adds clips', { ...SQUARE, clips: [KEPT, { becomes: 'new' }] }, '', 'a'],
+  ['brings one back', { ...SQUARE, clips: [KEPT, BACK.clips![1]!, { becomes: 'new' }] }, 'c', 'a'],
+  ['changes some', SQUARE, 'abc', ''],
+  ['makes one in two shapes', BOTH, 'ac', ''],
+  ['does nothing but with one', { ...SQUARE, clips: [SQUARE.clips![0]!] }, '', ''],
+])('a plan that %s lists some of the finished clips, and leaves others alone', (...row) => {
+  const [, plan, listed, untouched] = row
+  const idsOf = (projects: Project[]) => projects.map(({ projectId }) => projectId).join('')
+  expect([choosableClips, untouchedClips].map((of) => idsOf(of(plan, PROJECTS)))).toEqual([
+    listed,
+    untouched,
+  ])
 })
 
-test('beside new clips, a plan lists those that come back, and none that stay', () => {
-  const [, back] = BACK.clips!
-  const clips: Plan['clips'] = [{ projectId: 'a', becomes: 'kept' }, back!, { becomes: 'new' }]
-  expect(choosableClips({ clips }, PROJECTS)).toEqual([PROJECTS.c])
+test('a clip of a plan that leaves all of them alone goes by a click, and stays by another', () => {
+  const plan: Plan = { ...SQUARE, clips: [KEPT, { becomes: 'new' }] }
+  const without = withClipToggled(plan, 'a', plan, PROJECTS)!
+  expect(without).toMatchObject({
+    outputs: 1,
+    clips: [{ becomes: 'replaced' }, { becomes: 'new' }],
+  })
+  expect(withClipToggled(without, 'a', plan, PROJECTS)).toEqual(plan)
 })

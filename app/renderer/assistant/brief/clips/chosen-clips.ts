@@ -6,6 +6,7 @@ import {
   keepsOldClips,
   MOST_OUTPUTS,
   type Project,
+  untouchedClipIds,
   withOldClips,
 } from '../../../foundation/api/index.ts'
 import { countOf, type Plan, type PlannedClip } from './plan-in-step.ts'
@@ -17,12 +18,20 @@ export const shapeOf = ({ width, height }: Project): Aspect => {
   return height > width ? '9:16' : '16:9'
 }
 
+const isIn =
+  (projects: Projects) =>
+  (id: string): boolean =>
+    projects[id] !== undefined
+
 /** The finished clips that the card of a plan lists to choose from. */
 export const choosableClips = (
-  plan: Pick<Plan, 'clips' | 'results'>,
+  plan: Pick<Plan, 'clips' | 'outputs' | 'results'>,
   projects: Projects,
-): Project[] =>
-  choosableClipIds(plan, (id) => projects[id] !== undefined).map((id) => projects[id]!)
+): Project[] => choosableClipIds(plan, isIn(projects)).map((id) => projects[id]!)
+
+/** Those that it leaves alone, together with all others */
+export const untouchedClips = (plan: Pick<Plan, 'clips'>, projects: Projects): Project[] =>
+  untouchedClipIds(plan, isIn(projects)).map((id) => projects[id]!)
 
 /** The shape that a clip gets by a plan, if it is another one than it has. */
 export function newShapeOf(

@@ -7,13 +7,14 @@ import { ClipNumber } from '../../../features/collection-results/index.ts'
 import { type AgentBrief, type Conversation, type Project } from '../../../foundation/api/index.ts'
 import { DemoThumbnail } from '../../../shell/thumbnails/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
-import { choosableClips, newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
+import { newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
 import { ClipFoot } from './clip-foot.tsx'
 import { leftOutOf } from './clip-sentences.tsx'
 import { countOf } from './plan-in-step.ts'
 import { isSaidAgain, lengthTextOf } from './result-length.ts'
 
 type FinishedClipsProps = {
+  listed: Project[]
   original: AgentBrief
   brief: AgentBrief
   projects: NonNullable<Conversation['projects']>
@@ -26,6 +27,7 @@ type FinishedClipsProps = {
 
 /** What becomes of each finished clip: a click takes it out of the plan, or into it. */
 export function FinishedClips({
+  listed,
   original,
   brief,
   projects,
@@ -34,7 +36,6 @@ export function FinishedClips({
   onChange,
 }: FinishedClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
-  const listed = choosableClips(original, projects)
   // Any of them may show what is said in it: no row gets wider by a click.
   const hasStories = [...(brief.results ?? []), ...(brief.joining ?? [])].some(
     ({ projectId, story }) => projectId && story,

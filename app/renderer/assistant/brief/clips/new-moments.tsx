@@ -1,4 +1,3 @@
-import { ChevronDownIcon } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
@@ -12,6 +11,7 @@ import {
 import { CHOICE_LIST } from './choice-button.tsx'
 import { withMomentToggled } from './chosen-moments.ts'
 import { ClipFoot } from './clip-foot.tsx'
+import { FoldToggle } from './fold-toggle.tsx'
 import { MomentChoice } from './moment-choice.tsx'
 import { newMomentsOf } from './plan-in-step.ts'
 
@@ -95,7 +95,9 @@ export function NewMoments({ original, brief, media, onChange }: NewMomentsProps
       ref={toggleRef}
       className="sticky -bottom-1 z-1 col-span-full -mx-1 bg-surface px-1 py-0.5"
     >
-      <OthersToggle count={others.length} isOpen={isOpen} onToggle={() => setOpen(!isOpen)} />
+      <FoldToggle isOpen={isOpen} onToggle={() => setOpen(!isOpen)}>
+        {t('others', { number: others.length })}
+      </FoldToggle>
     </li>
   )
   return (
@@ -103,28 +105,5 @@ export function NewMoments({ original, brief, media, onChange }: NewMomentsProps
       {/* One list of children: a row that moves up among them keeps the keyboard's place. */}
       {[...rows.map(rowOf), others.length > 0 && toggle, ...(isOpen ? others.map(rowOf) : [])]}
     </ul>
-  )
-}
-
-type OthersToggleProps = { count: number; isOpen: boolean; onToggle: () => void }
-
-function OthersToggle({ count, isOpen, onToggle }: OthersToggleProps) {
-  const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
-  return (
-    <button
-      type="button"
-      aria-expanded={isOpen}
-      className="focus-ring flex h-8 items-center gap-1.5 rounded-large pr-3 pl-1 text-caption-highlight text-on-surface-muted tabular-nums transition-colors hover:text-on-surface"
-      onClick={onToggle}
-    >
-      <ChevronDownIcon
-        aria-hidden
-        className={cn(
-          'size-3.5 transition-transform motion-reduce:transition-none',
-          !isOpen && '-rotate-90',
-        )}
-      />
-      {t('others', { number: count })}
-    </button>
   )
 }
