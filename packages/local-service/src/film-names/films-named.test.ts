@@ -98,6 +98,8 @@ test.each([
     'Dont leave out FERRY, i want clips about FERRY',
   ],
   ['Where are the two from the ferry film?', 'Where are the two FERRY ones?'],
+  ['the ones from the ferry film are dull', 'the FERRY ones are dull'],
+  ['For the captain, two others instead', 'about FERRY, two others instead'],
   [
     'his should be 15 seconds, hers can stay',
     'the FERRY ones should be 15 seconds, the GARDEN ones can stay',
@@ -123,6 +125,7 @@ test.each([
     'his wife and her bees',
     'when captains leave the boat',
     'two clips please, one of each',
+    'For my website, two others instead',
     'one wide and one square of each of them',
     'a wide version from the one about the plots',
     'one from the interview about the sheep',

@@ -42,6 +42,7 @@ const TIMED = new RegExp(
 /** "Leave the wedding alone" */
 const ALONE = /\b(leave|keep) (?:the )?([\p{L}\p{N} ]+?)( alone| as (?:it|they) (?:is|are))\b/giu
 const THE_COUNTED = new RegExp(String.raw`\bthe (${COUNT}) (?:about|of) (${WORD})`, 'gi')
+const THE_ONES = new RegExp(String.raw`\b(the|both|all) (?:ones|clips) about (${WORD})`, 'gi')
 const OF_NAMED = /\b(\p{Lu}\p{L}+)['’]s(?=\s*(?:[,.;!?]|$|(?:and|or|but)\b))/gu
 const OF_SPEAKER =
   /\b(?:hers|his(?= (?:to|can|could|should|must|are|is|need|stay|too|as)\b|\s*(?:[,.;!?]|$)))\b/gi
@@ -84,6 +85,7 @@ export function withClipsSpelt(text: string, films: Film[]): string {
   }
   return text
     .replaceAll(THE_COUNTED, 'the $1 $2 ones')
+    .replaceAll(THE_ONES, '$1 $2 ones')
     .replaceAll(ALONE, (words, verb, name, alone) => {
       const ones = onesOf('', (film) => isNameOf(tellingStemsIn(name), film))
       return ones ? `${verb} ${ones}${alone}` : words

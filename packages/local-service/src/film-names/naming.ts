@@ -16,7 +16,7 @@ export type Naming = {
   behind: string
 }
 
-const FROM = /^(?:from|out of)\b/i
+const FROM = /^(?:from|out of|for)\b/i
 const OF_COUNT = new RegExp(String.raw`\b(?:${COUNT}|more) $`, 'i')
 
 /** "2 clips from", "one of" */

@@ -17,6 +17,7 @@ import { thereIn } from './clips-wanted/there/stories-known.ts'
 import { wishOfEach } from './each-order.ts'
 import { withEveryOrder } from './every-order.ts'
 import type { Facts } from './facts.ts'
+import { withFilmsOfReplaced } from './films-meant/films-of-replaced.ts'
 import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
 import { withAlternatives } from './message/alternatives.ts'
@@ -25,6 +26,7 @@ import { firstWishOf } from './message/first-wish.ts'
 import { withMindChanged } from './message/mind-changed.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
 import { withLacking } from './named-clips/clips-lacking.ts'
+import { withFilmClips } from './named-clips/clips-of-film.ts'
 import { withTeaserNumbered } from './named-clips/teasers-named.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, saidAtIn, withNumbers } from './offers/chosen-clips.ts'
@@ -125,7 +127,7 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
     const { wish, text } = ofOthersNamed(given, said, facts) ?? { wish: given, text: said }
     const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
     const next = withStaying(wish, wishAfter(wish, text), text, facts, wishAfter)
-    return withOwnWorkKept(wish, next, facts)
+    return withFilmsOfReplaced(withOwnWorkKept(wish, next, facts), facts)
   }
   return withTitlesGiven(given, written, facts, read) ?? read(written)
 }
@@ -139,7 +141,9 @@ function asToldOfClips(earlier: Wish, text: string, facts: Facts): string {
   // Beside an open plan, whoever takes something out may speak of that.
   if (!earlier.isDone) return withTakenFromTold(written, presentOf(there, facts))
   const isOfClips = earlier.results && formOf(earlier) === 'clips'
-  return isOfClips ? withShortOrdersTold(written, presentOf(earlier, facts)) : written
+  if (!isOfClips) return written
+  const clips = presentOf(earlier, facts)
+  return withShortOrdersTold(withFilmClips(written, clips), clips)
 }
 
 function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts: Facts): Wish {

@@ -14,6 +14,7 @@ const { made, facts } = finishedClips(BAKERS)
 const FACTS: Facts = {
   ...facts,
   mediaIds: ['film', 'other'],
+  filmsIn: (id) => [id === 'ring' ? WORDS.A : WORDS.B],
   storiesTold: () =>
     facts.storiesTold().map((story, at) => ({ ...story, mediaId: at < 2 ? 'film' : 'other' })),
 }
@@ -64,6 +65,12 @@ test.each([
   [['one more about A', 'and one about B too'], 'A B'],
   [['one more about A, and the ring one square', 'no, about B'], 'B ring'],
   [['one more about B', 'the ring one square too'], 'B ring'],
+  [['replace the ring one'], 'A ring'],
+  [['something funnier for the roof'], 'B roof'],
+  [['two others please, these are dull'], 'A B ring roof'],
+  [['replace the ring one, and one more about A'], 'A A ring'],
+  [['could I have another one about B instead? The first one is perfect.'], 'B roof'],
+  [['the B ones are dull, get me others'], 'B B roof'],
 ])('after %j there are new clips of just these films: %s', (messages, plan) => {
   expect(planAfter(messages, made)).toBe(plan)
 })

@@ -9,6 +9,7 @@ import { formOf, type Wish } from '../wish.ts'
 import { type FilmShare, filmsListedIn, type FilmsSaid } from './films-listed.ts'
 import { isOfAnyStory, isOfFilm, type NewClip, newClipsIn, withFilmsOf } from './films-of-new.ts'
 import { filmSaidIn, isCorrecting } from './films-said.ts'
+import { insteadOfOwn } from './instead-of-own.ts'
 
 const ADDING = /^\W*and\b|\b(?:more|another|also|too|as well|plus|extra|add\w*)\b/i
 
@@ -61,6 +62,13 @@ function correctedBy(said: FilmsSaid, plan: Wish, { text, facts, wishAfter }: Me
   return corrected(plan, count, text, facts)
 }
 
+/** A plan that has as many new clips as a message counts in its films */
+function withAllCounted(next: Wish, { shares }: FilmsSaid): Wish {
+  const isOpen = !next.isDone && formOf(next) === 'clips' && shares.length > 1
+  if (!isOpen || !(next.isCountOpen || newIn(next) < sumOf(shares))) return next
+  return { ...withNew(next, sumOf(shares)), isCountOpen: false }
+}
+
 function wishFor(said: FilmsSaid, plan: Wish, message: Message): Wish | undefined {
   const { shares, left, isOfPlanned } = said
   const isOpen = !plan.isDone && formOf(plan) === 'clips'
@@ -69,7 +77,9 @@ function wishFor(said: FilmsSaid, plan: Wish, message: Message): Wish | undefine
   const isSo = !isOther && shares.length === 1 && sumOf(shares) <= planned.length
   const isCorrected = isOfPlanned && planned.length > 0 && !isSo
   if (!isCorrected && left.trim() === '') return undefined
-  const next = isCorrected ? correctedBy(said, plan, message) : message.wishAfter(plan, left)
+  const next = isCorrected
+    ? correctedBy(said, plan, message)
+    : withAllCounted(message.wishAfter(plan, insteadOfOwn(said, plan, message.facts)), said)
   if (next.isDone || formOf(next) !== 'clips') return undefined
   const news = newClipsIn(next)
   const isThere = ({ told }: NewClip): boolean =>
