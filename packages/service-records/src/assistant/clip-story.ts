@@ -11,6 +11,8 @@ export const clipStorySchema = z.object({
         isSaid: z.boolean(),
         /** The finished clip that is shown anew says it. */
         wasSaid: z.optional(z.boolean()),
+        /** Which clip says it, by its place, of those that one is put together of */
+        clip: z.optional(z.int()),
       }),
     )
     .check(z.minLength(1)),

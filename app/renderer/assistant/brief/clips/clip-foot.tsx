@@ -1,7 +1,9 @@
 import { type AgentBrief, type ForeseenResult, resultKeyOf } from '../../../foundation/api/index.ts'
+import { asOrdered } from './chosen-order.ts'
 import { withSentenceToggled } from './chosen-sentences.ts'
 import { withShapeChosen } from './chosen-shapes.ts'
 import { ClipSentences } from './clip-sentences.tsx'
+import { JoinedOrder } from './joined-order.tsx'
 import { ShapeChoice } from './shape-choice.tsx'
 
 type ClipFootProps = {
@@ -25,26 +27,29 @@ export function ClipFoot({
   onChange,
   ...sentences
 }: ClipFootProps) {
-  const [clip] = versions
+  const clip = asOrdered(brief, versions[0], original)
   const shapes = versions.map(({ aspect }) => aspect)
   return (
-    <ClipSentences
-      clip={clip}
-      onToggle={(place) => {
-        const said = withSentenceToggled(brief, clip, place)
-        return said && (() => onChange(said))
-      }}
-      {...sentences}
-    >
-      {versions.map((each) => (
-        <ShapeChoice
-          key={resultKeyOf(each)}
-          shape={each.aspect}
-          taken={shapes.filter((shape) => shape !== each.aspect)}
-          isHidden={!isPicked}
-          onChoose={(shape) => onChange(withShapeChosen(brief, each, shape, original))}
-        />
-      ))}
-    </ClipSentences>
+    <>
+      <ClipSentences
+        clip={clip}
+        onToggle={(place) => {
+          const said = withSentenceToggled(brief, clip, place)
+          return said && (() => onChange(said))
+        }}
+        {...sentences}
+      >
+        {versions.map((each) => (
+          <ShapeChoice
+            key={resultKeyOf(each)}
+            shape={each.aspect}
+            taken={shapes.filter((shape) => shape !== each.aspect)}
+            isHidden={!isPicked}
+            onChoose={(shape) => onChange(withShapeChosen(brief, each, shape, original))}
+          />
+        ))}
+      </ClipSentences>
+      <JoinedOrder {...{ clip, brief, onChange }} />
+    </>
   )
 }

@@ -47,11 +47,11 @@ const project = {
   durationMs: 15_000,
 }
 
-function Card({ messageId }: { messageId: string }) {
-  const { chosen: brief = BRIEF, choose } = useChosenBrief(messageId)
+function Card({ messageId, proposed = BRIEF }: { messageId: string; proposed?: AgentBrief }) {
+  const { chosen: brief = proposed, choose } = useChosenBrief(messageId)
   return (
     <BriefClips
-      original={BRIEF}
+      original={proposed}
       brief={brief}
       projects={{ baby: project } as unknown as Conversation['projects']}
       isUpdating={false}
@@ -90,4 +90,43 @@ test('a clip gets the shape that is chosen in its row, by the arrow keys, too', 
   await userEvent.keyboard('{ArrowRight}')
   await expect.element(shape('Square')).toBeChecked()
   await expect.element(page.getByText('Square · 10 s')).toBeVisible()
+})
+
+test('a clip that is put together shows one of its clips earlier by a click', async () => {
+  const stories = ['Rain', 'Snow', 'Hail'].map((title, at) => ({
+    title,
+    parts: [{ mediaId: 'talk', startMs: at * 10_000, endMs: at * 10_000 + 5_000 }],
+  }))
+  const [told] = BRIEF.results!
+  const together = {
+    ...told!,
+    projectId: undefined,
+    parts: stories.flatMap(({ parts }, at) =>
+      at > 0 ? parts.map((part) => ({ ...part, isJoint: true as const })) : parts,
+    ),
+    story: {
+      sentences: stories.map(({ title, parts: [part] }, clip) => {
+        return { ...part!, text: `${title} fell.`, isSaid: true, clip }
+      }),
+    },
+  }
+  const brief = {
+    ...BRIEF,
+    clips: [{ becomes: 'joined' as const, joins: stories }],
+    results: [together],
+    others: [],
+  }
+  mountScreen(<Card messageId="order" proposed={brief} />, {} as Domain)
+  const order = page.getByRole('list', { name: 'Order' }).getByRole('listitem')
+  const forward = (name: string) => page.getByRole('button', { name: `Move “${name}” forward` })
+  await page.getByRole('button', { name: 'What’s said' }).click()
+  await forward('Hail').click()
+  await expect.element(order.nth(1)).toHaveTextContent('2Hail')
+  await expect.element(page.getByText('Rain fell. Hail fell. Snow fell.')).toBeVisible()
+
+  // The keyboard stays with what it moves, up to the front.
+  await userEvent.keyboard('{Enter}')
+  await expect.element(order.first()).toHaveTextContent('1Hail')
+  await expect.element(forward('Hail')).toHaveFocus()
+  await expect.element(forward('Hail')).toHaveAttribute('aria-disabled', 'true')
 })

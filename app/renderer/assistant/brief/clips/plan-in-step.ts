@@ -16,13 +16,18 @@ const isNewClip = ({ becomes }: PlannedClip): boolean => becomes === 'new' || be
 export const newMomentsOf = ({ results = [] }: Pick<Plan, 'results'>): ForeseenResult[] =>
   results.filter(({ projectId }) => !projectId)
 
-/** What is planned of a new clip beside what it shows: as it was proposed, but for its shape */
-function looksOf(moments: ForeseenResult[], { format }: Plan, original: Plan): PlannedClip[] {
-  const looks = original.clips?.filter(isNewClip) ?? []
-  const proposed = newMomentsOf(original).map(resultKeyOf)
+/** What a plan does with a new clip beside what it shows */
+function lookIn(plan: Plan, moment: ForeseenResult): PlannedClip | undefined {
+  const key = resultKeyOf(moment)
+  const at = newMomentsOf(plan).findIndex((each) => resultKeyOf(each) === key)
+  return plan.clips?.filter(isNewClip)[at]
+}
+
+/** Those that are planned keep their looks, and one that comes back has the proposed one, but for its shape. */
+function looksOf(moments: ForeseenResult[], plan: Plan, original: Plan): PlannedClip[] {
   return moments.map((moment) => {
-    const look = looks[proposed.indexOf(resultKeyOf(moment))] ?? { becomes: 'new' }
-    const { aspect = format.aspect } = look
+    const look = lookIn(plan, moment) ?? lookIn(original, moment) ?? { becomes: 'new' }
+    const { aspect = plan.format.aspect } = look
     return aspect === moment.aspect ? look : { ...look, aspect: moment.aspect }
   })
 }

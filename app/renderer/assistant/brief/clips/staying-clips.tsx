@@ -20,7 +20,7 @@ export function StayingClips(props: Omit<ComponentProps<typeof FinishedClips>, '
     ownRef.current?.scrollIntoView({ block: 'nearest' })
   }
   return (
-    <div ref={ownRef} className="scroll-mb-4">
+    <div ref={ownRef} className="mt-1 scroll-mb-4">
       <FoldToggle isOpen={isOpen} onToggle={toggle}>
         {count > 0 ? t('staying', { count }) : t('title')}
       </FoldToggle>

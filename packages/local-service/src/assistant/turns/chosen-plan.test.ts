@@ -119,3 +119,42 @@ test('a new clip tells just what was chosen, also in later plans, and nothing th
   const forged = { ...longer, parts: [{ mediaId: 'talk', startMs: 0, endMs: 900_000 }] }
   expect(storyAfter(forged)).toEqual([{ startMs: 0, endMs: 6_000 }])
 })
+
+test('what is put together shows its clips in the order that was chosen, however often that is sent', () => {
+  const joins = [SOUP, BREAD, CAKE].map(({ title, parts }) => ({ title, parts }))
+  const parts = joins.flatMap((each, at) =>
+    at > 0 ? each.parts.map((part) => ({ ...part, isJoint: true as const })) : each.parts,
+  )
+  const sentences = joins.map(({ title, parts: [part] }, clip) => {
+    return { startMs: part!.startMs, endMs: part!.endMs, text: title, isSaid: true, clip }
+  })
+  const together = { ...moment('All', 1), id: '1', parts, story: { sentences } }
+  const clips = [{ becomes: 'joined' as const, joins }]
+  const plan: Brief = { ...PLAN, outputs: 1, results: [together], others: [], clips }
+  const edited = { ...plan, clips: [{ ...clips[0]!, joins: [joins[2]!, joins[0]!, joins[1]!] }] }
+  const kept = planAsChosen(plan, edited)
+  for (const { results, clips: after } of [kept, planAsChosen(kept, edited)]) {
+    const [shown] = results!
+    expect(shown!.parts.map(({ startMs, isJoint }) => [startMs, isJoint])).toEqual([
+      [3_000, undefined],
+      [1_000, true],
+      [2_000, true],
+    ])
+    expect(shown!.story!.sentences.map(({ text }) => text)).toEqual(['Cake', 'Soup', 'Bread'])
+    expect(after![0]!.joins!.map(({ title }) => title)).toEqual(['Cake', 'Soup', 'Bread'])
+  }
+  const forged = [{ ...clips[0]!, joins: [joins[1]!, joins[1]!, joins[0]!] }]
+  expect(planAsChosen(plan, { ...plan, clips: forged }).results).toEqual([together])
+})
+
+test('a finished clip whose shape alone was chosen is cut by nothing', () => {
+  const clips = [{ projectId: 'soup', becomes: 'changed' as const, lasting: 'about 3 seconds' }]
+  const proposed = { ...PLAN, outputs: 1, clips, results: [told('1', 'soup')], others: undefined }
+  const wide = { aspect: '16:9' as const }
+  const edited = {
+    ...proposed,
+    clips: [{ ...clips[0]!, ...wide }],
+    results: [{ ...told('1', 'soup'), ...wide }],
+  }
+  expect(planAsChosen(proposed, edited)).toMatchObject({ format: wide, clips: edited.clips })
+})

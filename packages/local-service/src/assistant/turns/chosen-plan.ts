@@ -1,4 +1,11 @@
-import { clipSaying, type ForeseenResult, placesSaid, resultKeyOf } from '@kavrix/service-records'
+import {
+  clipSaying,
+  type ForeseenResult,
+  joinedFor,
+  joinedInOrder,
+  placesSaid,
+  resultKeyOf,
+} from '@kavrix/service-records'
 
 import { doOverlap } from '../../choosing/index.ts'
 import { withPlanLines } from '../../requests/index.ts'
@@ -34,14 +41,18 @@ const listedIn = ({ results = [], others = [], joining = [] }: Listed): Foreseen
 ]
 
 /**
- * What a plan has told, each with just those sentences of its own story that were chosen on the card, and in the shape of
- * the clip that it came in for
+ * What a plan has told, each with just those sentences of its own story that were chosen on the card, in the shape that it
+ * has there, and one of several clips with these in their order there
  */
 function saidAsChosen(proposed: Brief, edited: Brief): Listed {
   const chosen = new Map(listedIn(edited).map((each) => [resultKeyOf(each), each]))
   const asChosen = (told: ForeseenResult): ForeseenResult => {
     const own = chosen.get(resultKeyOf(told))
-    const said = (own && clipSaying(told, placesSaid(own))) ?? told
+    const [before, now] = [joinedFor(proposed, told), own && joinedFor(edited, own)]
+    const said =
+      before && now
+        ? joinedInOrder(told, before, now)
+        : ((own && clipSaying(told, placesSaid(own))) ?? told)
     return own && own.aspect !== said.aspect ? { ...said, aspect: own.aspect } : said
   }
   const { results, others, joining } = proposed
@@ -58,7 +69,8 @@ function saidAsChosen(proposed: Brief, edited: Brief): Listed {
  */
 function clipsAsChosen(clips: PlannedClip[] = [], told: Brief, chosen: ForeseenResult[]) {
   const news = chosen.filter(isNewStory)
-  const isAsTold = (each?: ForeseenResult): boolean => !each?.story || listedIn(told).includes(each)
+  const stories = new Set(listedIn(told).map(({ story }) => story))
+  const isAsTold = (each?: ForeseenResult): boolean => stories.has(each?.story) || !each?.story
   return clips.map((clip): PlannedClip => {
     const { projectId = '', becomes } = clip
     if (becomes === 'new') return isAsTold(news.shift()) ? clip : { ...clip, lasting: undefined }

@@ -1,5 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 
+import { clipsJoinedIn } from '@kavrix/service-records'
+
 import { filled, REPLIES } from '../../assistant/replies.ts'
 import { isAsWanted } from '../../choosing/index.ts'
 import { type Asked, type AskedLength, askedOf, lengthToldIn } from '../../requests/index.ts'
@@ -10,7 +12,7 @@ import { type Moment, shownMsOf } from '../clips/moment.ts'
 import { SHORTEST_MS } from '../clips/silent-moments.ts'
 import type { RunFilm } from '../film/run-film.ts'
 import type { ShownClip } from '../record/changed-clips.ts'
-import { clipsJoinedIn, type NextPart, type ShownPart } from '../record/taken.ts'
+import { type NextPart, type ShownPart } from '../record/taken.ts'
 
 /** A clip to put together, with what it gets of its own */
 type Joint = Omit<ShownClip, 'parts'> & { pieces: JoinedClip[] }

@@ -1,8 +1,8 @@
-import type { Aspect } from '@kavrix/service-records'
+import { type Aspect, clipsJoinedIn } from '@kavrix/service-records'
 
 import { lengthOf, type SpokenMoment, type Stretch } from '../../choosing/index.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
-import { clipsJoinedIn, type NextPart, type Taken, takenOf } from '../record/taken.ts'
+import { type NextPart, type Taken, takenOf } from '../record/taken.ts'
 
 export type Moment = Stretch & {
   title: string

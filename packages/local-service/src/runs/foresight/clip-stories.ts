@@ -1,4 +1,4 @@
-import type { ClipStory, ForeseenResult } from '@kavrix/service-records'
+import { type ClipStory, clipsJoinedIn, type ForeseenResult } from '@kavrix/service-records'
 
 import {
   doOverlap,
@@ -19,7 +19,7 @@ import type { Brief } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
 import { isSaid } from '../clips/exact-clips.ts'
 import { pauseMsOf } from '../film/tidying.ts'
-import { clipsJoinedIn, isJoined, type Taken, toldPartsOf } from '../record/taken.ts'
+import { isJoined, type Taken, toldPartsOf } from '../record/taken.ts'
 
 type Sentence = ClipStory['sentences'][number]
 
@@ -89,13 +89,18 @@ function isToldIn({ words: all }: Speech, sentence: Stretch, shown: Stretch[]): 
 
 /** All that is said in a clip that was put together: nobody chooses there what is said. */
 function saidTogether({ parts }: ForeseenResult, { videos }: Known): ClipStory | undefined {
-  const sentences = clipsJoinedIn(parts).flatMap((own): Sentence[] => {
+  const sentences = clipsJoinedIn(parts).flatMap((own, clip): Sentence[] => {
     const video = videos.find(({ source }) => source.mediaId === own[0]!.mediaId)
     if (!video) return []
     const speech = speechIn({ videos, barred: [] }, video)
     return storySaidAround(speech, toldPartsOf(own))
       .filter((sentence) => isToldIn(speech, sentence, own))
-      .map((sentence) => ({ ...rangeOf([sentence], speech), text: sentence.text, isSaid: true }))
+      .map((sentence) => ({
+        ...rangeOf([sentence], speech),
+        text: sentence.text,
+        isSaid: true,
+        clip,
+      }))
   })
   return sentences.length > 0 ? { sentences } : undefined
 }

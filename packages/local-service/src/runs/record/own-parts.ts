@@ -1,6 +1,8 @@
+import { clipsJoinedIn } from '@kavrix/service-records'
+
 import type { Part } from '../../choosing/index.ts'
 import type { ShownPart as OwnPart } from '../../projects/shown-parts.ts'
-import { clipsJoinedIn, isJoined, rangeOf, type Taken } from './taken.ts'
+import { isJoined, rangeOf, type Taken } from './taken.ts'
 
 /** The part of its film that is a clip's own among others of which one was put together */
 function roomOf(clip: Part, others: Part[]): Part {

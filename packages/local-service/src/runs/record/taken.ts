@@ -28,13 +28,6 @@ export type NextPart = Sequel & Pick<Taken, 'isCut' | 'isJoint'>
 export const isJoined = (parts: Pick<Taken, 'isJoint'>[]): boolean =>
   parts.some(({ isJoint }) => isJoint)
 
-/** The parts of each clip that one was put together of, or else all of its own */
-export const clipsJoinedIn = <Shown extends Pick<Taken, 'isJoint'>>(parts: Shown[]): Shown[][] =>
-  parts.reduce<Shown[][]>((clips, part) => {
-    if (clips.length === 0 || part.isJoint) return [...clips, [part]]
-    return [...clips.slice(0, -1), [...clips.at(-1)!, part]]
-  }, [])
-
 export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
   mediaId: source.mediaId,
   startMs,

@@ -1,0 +1,44 @@
+import { ArrowUpIcon } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+
+import { type AgentBrief, type ForeseenResult, joinedFor } from '../../../foundation/api/index.ts'
+import { withJoinedForward } from './chosen-order.ts'
+
+type JoinedOrderProps = {
+  clip: ForeseenResult
+  brief: AgentBrief
+  onChange: (brief: AgentBrief) => void
+}
+
+/** The clips of which a plan puts one together, in their order: each may come before the one that it follows. */
+export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
+  const { t } = useTranslation('assistant')
+  const joins = joinedFor(brief, clip)
+  if (!joins) return null
+  return (
+    <ol aria-label={t('brief.clips.order')} className="px-2 pb-2.5">
+      {joins.map(({ title, parts }, place) => {
+        const next = withJoinedForward(brief, clip, place)
+        const name = title || t('result.untitled')
+        return (
+          <li key={JSON.stringify(parts)} className="flex h-7 items-center gap-2 pl-2 text-body-2">
+            <span className="w-4 text-caption text-on-surface-muted tabular-nums">{place + 1}</span>
+            <span title={name} className="min-w-0 flex-1 truncate">
+              {name}
+            </span>
+            <button
+              type="button"
+              aria-label={t('brief.clips.forward', { title: name })}
+              title={t('brief.clips.forward', { title: name })}
+              aria-disabled={!next}
+              className="focus-ring grid size-7 place-items-center rounded-medium text-on-surface-muted transition-colors hover:text-on-surface aria-disabled:cursor-not-allowed aria-disabled:opacity-dim-3"
+              onClick={next && (() => onChange(next))}
+            >
+              <ArrowUpIcon aria-hidden className="size-4" />
+            </button>
+          </li>
+        )
+      })}
+    </ol>
+  )
+}
