@@ -240,6 +240,12 @@ test('another film in the same conversation has a collection of its own, and the
     { title: 'sea', deliveredOutputs: 1 },
     { title: 'hills', deliveredOutputs: 3 },
   ])
+  // Whatever is made of both at once lies beside the clips of its film.
+  await conversation.run('Make them all square')
+  expect(await conversation.collections()).toMatchObject([
+    { title: 'sea', deliveredOutputs: 2, expectedOutputs: 2 },
+    { title: 'hills', deliveredOutputs: 6, expectedOutputs: 6 },
+  ])
 })
 
 const documentIn = async (projectId: string | undefined) => {

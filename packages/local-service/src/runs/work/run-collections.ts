@@ -11,10 +11,14 @@ import type { StoredRun } from '../record/stored-run.ts'
 
 type Chat = Pick<StoredRun, 'userId' | 'conversationId'>
 
-/** The runs of a conversation fill one collection together, as long as they are over the same videos. */
+/** The runs of a conversation fill one collection together, as long as they are over the same videos; of several, each has its own. */
 export type RunCollections = {
   /** That of the runs before it or, unless its owner still has one, a new one named after this video. */
   openFor: (run: StoredRun, source: StoredMedia) => StoredCollection
+  /** Where the clips of that run's chat lie that show a film, the latest of them */
+  homeOf: (run: StoredRun, mediaId: string) => string | undefined
+  /** Tells that a result lies there now: a collection that is not that of the run expects no more than it has. */
+  noteResult: (run: StoredRun, collectionId: string) => void
   /** These clips belong together from now on, in this order; those that did before are kept as earlier ones. */
   arrange: (chat: Chat, clips: string[]) => void
   /** The clips that belong together once a run has made these, or has shown them again. */
@@ -41,9 +45,26 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
       .all()
       .filter((run) => run.conversationId === conversationId)
 
-  const sharedBy = ({ userId, conversationId, brief }: StoredRun): StoredCollection | undefined => {
+  const homeOf: RunCollections['homeOf'] = ({ userId, conversationId, brief }, mediaId) => {
+    if (brief.goal === 'EDIT') return undefined
+    const own = new Map(projects.allOf(userId).map((each) => [each.projectId, each.collectionId]))
+    const there = new Set(collections.allOf(userId).map(({ collectionId }) => collectionId))
+    return runsOf(conversationId)
+      .flatMap(({ projectIds, moments = [] }) =>
+        moments
+          .filter((each) => each.mediaId === mediaId)
+          .flatMap(({ result = NaN }) => own.get(projectIds[result] ?? '') ?? []),
+      )
+      .findLast((collectionId) => there.has(collectionId))
+  }
+
+  const sharedBy = (run: StoredRun): StoredCollection | undefined => {
+    const { userId, conversationId, brief } = run
     const videos = new Set(brief.media)
     const own = new Map(collections.allOf(userId).map((each) => [each.collectionId, each]))
+    // Films of which there are clips already need no other place.
+    const homes = brief.media.map((mediaId) => homeOf(run, mediaId))
+    if (homes.length > 0 && homes.every((home) => home !== undefined)) return own.get(homes[0]!)
     return runsOf(conversationId)
       .filter((run) => videos.symmetricDifference(new Set(run.brief.media)).size === 0)
       .flatMap(({ collectionId }) => own.get(collectionId ?? '') ?? [])
@@ -100,6 +121,16 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
   }
 
   return {
+    homeOf,
+    noteResult: (run, collectionId) => {
+      const own = collections.allOf(run.userId)
+      const collection = own.find((each) => each.collectionId === collectionId)
+      // Its owner may delete it while others are filled.
+      if (!collection) return
+      const isOfRun = collectionId === run.collectionId
+      const expectedOutputs = collections.resultsIn(collection).length
+      collections.change(collectionId, isOfRun ? {} : { expectedOutputs })
+    },
     openFor: (run, source) => {
       const collection = sharedBy(run) ?? add(run, source)
       // Results that are there stay at hand while others are made.

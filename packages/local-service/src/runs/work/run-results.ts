@@ -19,11 +19,13 @@ import { changeOutput, expectEnd } from '../record/run-progress.ts'
 import type { StoredRun } from '../record/stored-run.ts'
 import { type NextPart, type Taken, takenOf } from '../record/taken.ts'
 import { lossAmong } from './lost-sources.ts'
+import type { RunCollections } from './run-collections.ts'
 import { type RunHandle, running } from './run-handle.ts'
 
 type Collaborators = {
   projects: ProjectShelf
   collections: CollectionShelf
+  runCollections: Pick<RunCollections, 'homeOf' | 'noteResult'>
   clips: ClipMaker
   media: MediaShelf
   knownResultsFor: KnownResults
@@ -52,20 +54,20 @@ const shownOf = ({ goal }: Brief, moment: Moment, result: number): Taken[] =>
 
 /** The projects that a run makes, one for each moment. */
 export function createRunResults(collaborators: Collaborators, now: () => number) {
-  const { projects, collections, clips, media, knownResultsFor, versions, pace, jobs, log } =
-    collaborators
+  const { projects, collections, runCollections, clips, media, versions } = collaborators
+  const { knownResultsFor, pace, jobs, log } = collaborators
   const time = (): string => new Date(now()).toISOString()
   let plannedFailures = 0
 
   /**
-   * The results of earlier runs in the same collection that a run would only make again. Who wants
+   * The results of earlier runs in the same collections that a run would only make again. Who wants
    * further ones keeps what they have changed by hand, and who wants the same again gets it as it was.
    */
-  const thereFor = (run: StoredRun, collectionId: string, moments: Moment[]) => {
+  const thereFor = (run: StoredRun, homes: string[], moments: Moment[]) => {
     // Pictures are shared out among new results.
     if (run.brief.resources?.length) return []
-    const known = moments.map((moment) =>
-      knownResultsFor(run, moment).filter((project) => project.collectionId === collectionId),
+    const known = moments.map((moment, at) =>
+      knownResultsFor(run, moment).filter((project) => project.collectionId === homes[at]),
     )
     const hasNew = known.some((alike) => alike.length === 0)
     return known.map((alike) => alike.find(isUnchanged) ?? (hasNew ? alike.at(-1) : undefined))
@@ -82,17 +84,20 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     const failing = plannedFailures > 0 ? moments.length - 1 : -1
     plannedFailures = Math.max(0, plannedFailures - 1)
     const type = brief.goal === 'EDIT' ? 'VIDEO_EDIT' : 'CLIP'
-    const there = thereFor(run, collectionId, moments)
+    const homes = moments.map(
+      ({ source }) => runCollections.homeOf(run, source.mediaId) ?? collectionId,
+    )
+    const there = thereFor(run, homes, moments)
     const results = moments.map((moment, index) => {
       // A result without a size would be listed as horizontal until it is made.
       const size = DISPLAY_SIZES[moment.aspect ?? brief.format.aspect]
-      const origin = { collectionId, originRunId: runId, originOutput: index + 1 }
+      const origin = { collectionId: homes[index]!, originRunId: runId, originOutput: index + 1 }
       const { title: called, isNamed } = moment
       const title = ownTitleOf(userId, moment) || { title: called, ...(isNamed && { isNamed }) }
       const project = there[index] ?? projects.add({ userId, ...title, type, ...size, ...origin })
       return { moment, index, project, isToFail: index === failing }
     })
-    collections.change(collectionId, {})
+    for (const home of new Set([collectionId, ...homes])) collections.change(home, {})
     return results
   }
 
@@ -197,7 +202,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
         const remainingMs = pace.timeFor('results', moments.length - result.index - 1)
         const { progress, startedAt: beganAt } = running(handle)
         handle.change({ progress: expectEnd(progress, { beganAt, now: now(), remainingMs }) })
-        collections.change(collectionId, {})
+        runCollections.noteResult(running(handle), result.project.collectionId ?? collectionId)
       }
     },
     /** Removes what an interrupted start of the same run left behind, except what was changed since. */
