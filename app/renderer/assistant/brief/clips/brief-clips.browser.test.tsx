@@ -87,7 +87,7 @@ test('a clip that gets two further versions is listed once, with both', async ()
   expect(page.getByRole('button').elements()).toHaveLength(2)
 })
 
-test('a clip that comes back says so, and nothing joins what is cut out of another one', async () => {
+test('a clip that comes back says so, and stays away by a click', async () => {
   const [soup, bread] = BRIEF.clips!
   const cut = { parts: [], told: 'without the salt' }
   const clips = [
@@ -95,9 +95,8 @@ test('a clip that comes back says so, and nothing joins what is cut out of anoth
     { ...bread!, isBack: true },
   ]
   mountScreen(<Card messageId="back" proposed={{ ...BRIEF, clips }} />, {} as Domain)
-  await expect
-    .element(page.getByRole('button', { name: /bread Comes back/ }))
-    .toHaveAttribute('aria-disabled', 'true')
+  await page.getByRole('button', { name: /bread Comes back/ }).click()
+  await page.getByRole('button', { name: /bread Is taken out/ }).click()
   // Whoever takes the other one out keeps that it comes back.
   await page.getByRole('button', { name: /soup/ }).click()
   await expect.element(page.getByRole('button', { name: /soup Stays/ })).toBeVisible()

@@ -138,7 +138,12 @@ test.each<[string, Plan, (string | boolean)[], string]>([
 })
 
 test('what is cut out of a clip is cut out of no other one, but that gets as short', () => {
-  expect(withClipToggled(CUT, 'b', CUT, PROJECTS)).toBeUndefined()
+  expect(withClipToggled(CUT, 'b', CUT, PROJECTS)!.clips![1]).toEqual({
+    projectId: 'b',
+    becomes: 'changed',
+    isAsLong: true,
+    aspect: '16:9',
+  })
   expect(withClipToggled(CUT_SHORT, 'b', CUT_SHORT, PROJECTS)!.clips![1]).toEqual({
     projectId: 'b',
     becomes: 'changed',

@@ -76,10 +76,7 @@ function asOthers(planned: PlannedClip[], plan: Plan, original: Plan): PlannedCl
   return isChosen ? withOldClips({ clips: planned }, areKept).clips! : planned
 }
 
-/**
- * A plan that leaves a clip as it is, or does with it what it does with others. Nothing where it has nothing to do
- * with it.
- */
+/** A plan that leaves a clip as it is, or does with it what it does with others. */
 export function withClipToggled<Planned extends Plan>(
   plan: Planned,
   projectId: string,
@@ -91,7 +88,6 @@ export function withClipToggled<Planned extends Plan>(
   const isProposed = proposed.some(({ becomes }) => becomes !== 'kept')
   const shapeIn = (id: string): Aspect | undefined => projects[id] && shapeOf(projects[id])
   const planned = isProposed ? proposed : joiningClips(original, projectId, shapeIn)
-  if (planned.length === 0) return undefined
   const kept: PlannedClip[] = isProposed ? [{ projectId, becomes: 'kept' }] : proposed
   const present = plan.clips!.filter(isOwn)
   const next = present[0]!.becomes === 'kept' ? asOthers(planned, plan, original) : kept
@@ -102,6 +98,6 @@ export function withClipToggled<Planned extends Plan>(
   const own = withResultsOf(next, plan)
   // Where nobody has found what it would show, something else would come in its place.
   const isLost = next[0]!.becomes === 'changed' && !own.results?.some(isOwn)
-  if (original.joining && isLost) return undefined
+  if (original.results && isLost) return undefined
   return { ...plan, clips, outputs, ...own }
 }

@@ -42,6 +42,7 @@ const FEWER: Plan = { ...PLACES, outputs: 1, results: [A], others: [B] }
 const CHANGED: Plan = {
   ...NEW,
   results: [moment('A', { projectId: 'a' }), A],
+  joining: [moment('B', { projectId: 'b' })],
   clips: [
     { projectId: 'a', becomes: 'changed' },
     { projectId: 'b', becomes: 'kept' },

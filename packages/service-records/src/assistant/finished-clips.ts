@@ -1,0 +1,87 @@
+import type { AgentBrief, Aspect } from './brief.ts'
+
+type PlannedClip = NonNullable<AgentBrief['clips']>[number]
+type IsThere = (projectId: string) => boolean
+
+/** The finished clips of a plan, as far as they are still there: one that is made in two shapes is one to choose. */
+const finishedIn = ({ clips = [] }: Pick<AgentBrief, 'clips'>, isThere: IsThere): PlannedClip[] => {
+  const there = clips.filter(({ projectId }) => projectId !== undefined && isThere(projectId))
+  return there.filter(
+    ({ projectId }, at) => at === there.findIndex((each) => each.projectId === projectId),
+  )
+}
+
+const idsOf = (clips: PlannedClip[]): string[] => clips.map(({ projectId }) => projectId!)
+
+/**
+ * The finished clips among which a plan changes or replaces some, or else those that only come back. Its card lists them
+ * with what it costs, to choose others, or what is said in them.
+ */
+export function choosableClipIds(
+  plan: Pick<AgentBrief, 'clips' | 'outputs' | 'results'>,
+  isThere: IsThere,
+): string[] {
+  const { clips = [], outputs, results = [] } = plan
+  const there = finishedIn(plan, isThere)
+  const isOfSome = there.some(({ becomes }) => becomes !== 'kept')
+  if (!isOfSome) return idsOf(there.filter(({ isBack }) => isBack))
+  const [first] = idsOf(there)
+  const hasNew = outputs > clips.filter(({ becomes }) => becomes === 'changed').length
+  const isHeard = results.some(({ projectId, story }) => projectId === first && story)
+  return there.length > 1 || hasNew || isHeard ? idsOf(there) : []
+}
+
+/** The finished clips of a plan that leaves them all alone: whoever clicks one takes it out, which costs nothing. */
+export function untouchedClipIds(plan: Pick<AgentBrief, 'clips'>, isThere: IsThere): string[] {
+  const there = finishedIn(plan, isThere)
+  const isOfSome = there.some(({ becomes }) => becomes !== 'kept')
+  return isOfSome ? [] : idsOf(there.filter(({ isBack }) => !isBack))
+}
+
+/** The clip with which most others of a plan share what becomes of them, the first of several */
+function mostAlike(clips: PlannedClip[]): PlannedClip | undefined {
+  const alike = Map.groupBy(clips, ({ becomes, aspect, lasting, isBeside }) =>
+    JSON.stringify([becomes, aspect, lasting, isBeside]),
+  )
+  return [...alike.values()].toSorted((one, other) => other.length - one.length)[0]?.[0]
+}
+
+/**
+ * What becomes of a further finished clip that somebody clicks: the same as of most others that have something to share,
+ * and none goes where others only change. What is cut out of a clip is said in that one alone: another one joins as it is,
+ * for somebody to choose what it says. Where a plan changes none, or brings this one back, it goes.
+ */
+export function joiningClips(
+  { clips = [], format }: Pick<AgentBrief, 'clips' | 'format'>,
+  projectId: string,
+  shapeOf: (projectId: string) => Aspect | undefined,
+): PlannedClip[] {
+  const isReshaped = ({ becomes, aspect = format.aspect, projectId: id }: PlannedClip): boolean =>
+    becomes === 'changed' && ![aspect, undefined].includes(shapeOf(id!))
+  const isChanging = clips.some(({ becomes }) => becomes === 'changed')
+  const like = mostAlike(
+    clips.filter(
+      (clip) =>
+        clip.projectId &&
+        clip.becomes !== 'kept' &&
+        !(isChanging && clip.becomes === 'replaced') &&
+        (!clip.cut || clip.lasting !== undefined || isReshaped(clip)),
+    ),
+  )
+  if (!like) {
+    const isBack = clips.some((clip) => clip.projectId === projectId && clip.isBack)
+    return isChanging && !isBack
+      ? [{ projectId, becomes: 'changed', aspect: shapeOf(projectId), isAsLong: true }]
+      : [{ projectId, becomes: 'replaced' }]
+  }
+  // Clips that only get another length keep their shapes.
+  const ownShape =
+    like.becomes === 'changed' && !isReshaped(like) ? { aspect: shapeOf(projectId) } : {}
+  return clips
+    .filter((clip) => clip.projectId === like.projectId)
+    .map(({ cut: ofThatOne, isAsLong, ...clip }) => {
+      // What that one shows has its length already.
+      const isSoLong = ofThatOne && clip.lasting ? undefined : isAsLong
+      return { ...clip, isAsLong: isSoLong, projectId, ...ownShape }
+    })
+}
