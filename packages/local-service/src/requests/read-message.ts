@@ -62,6 +62,13 @@ const withCutSaid = (subjects: Subject[], text: string): Subject[] =>
     ? subjects.map((each) => (each === 'delete' ? 'cut' : each))
     : subjects
 
+const LOST = /\blost (?:its|their|his|her|all|some|the|an?)\b/i
+const TAKING = /\b(?:drop|delete|remove|scrap|bin|ditch|lose|throw|kick|rid|out|away|go(?:es)?)\b/i
+
+/** "It has lost its charm" takes nothing out. */
+const withNothingLost = (subjects: Subject[], text: string): Subject[] =>
+  LOST.test(text) && !TAKING.test(text) ? subjects.filter((each) => each !== 'delete') : subjects
+
 function read(message: string, present: Present): Reading {
   const spelt = withShapesSpelt(
     withCreditsSpelt(withQuestionsSpelt(withShortWordsSpelt(withoutScript(inEnglish(message))))),
@@ -80,7 +87,7 @@ function read(message: string, present: Present): Reading {
   const reading = withPostingTime(withMood(readingWithFilms(text, present) ?? NOTHING, text), text)
   const { acts, passages, struck, likelihood, leastSure } = reading
   const isJoining = present.state === 'made' && wantsJoining(text)
-  const wanted = withCutSaid(reading.subjects, text)
+  const wanted = withNothingLost(withCutSaid(reading.subjects, text), text)
   const subjects = isJoining ? [...new Set([...wanted, 'join' as const])] : wanted
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withEachSpeaker(

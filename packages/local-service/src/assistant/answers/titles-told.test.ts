@@ -29,7 +29,7 @@ test('who wants something else as a title is told how to give one', () => {
   const chat = openChat()
   for (const text of ['1 clip about bread', 'start', 'call it something else']) chat.hear(text)
   expect(chat.latest()).toMatchObject({
-    text: expect.stringMatching(/^Write “call clip 2”/),
+    text: expect.stringMatching(/^Write “call clip 1”/),
     titles: [],
   })
 })

@@ -98,6 +98,9 @@ function whichCalled(title: string, { titles }: Results): Draft {
   }
 }
 
+/** How to write a title; where nobody can tell which clip is to have it, any shows that. */
+const askedFor = ([place = 0]: number[]): string => filled(TEXTS.ask, { number: place + 1 })
+
 /** An answer to a message that calls clips something; titles change at once, and cost nothing. */
 export function withTitlesTold(
   answer: Draft | undefined,
@@ -105,7 +108,7 @@ export function withTitlesTold(
   { userId, results }: { userId: string; results?: Results },
   projects: Pick<ProjectShelf, 'allOf'>,
 ): Draft {
-  const { ofUnknown, ofPlanned, isAsking } = titled
+  const { ofUnknown, ofPlanned, asking: untitled } = titled
   const { before, told } = changeTold(userId, titled, projects)
   const titles = titled.titles.filter(({ projectId }) =>
     before.some((each) => each.projectId === projectId),
@@ -123,7 +126,13 @@ export function withTitlesTold(
     ...draft,
     card,
     ...asking,
-    told: [...told, ...(draft?.told ?? []), ...later, ...left, ...(isAsking ? [TEXTS.ask] : [])],
+    told: [
+      ...told,
+      ...(draft?.told ?? []),
+      ...later,
+      ...left,
+      ...(untitled ? [askedFor(untitled)] : []),
+    ],
     ways: isFree ? [{ label, reply: label, titles: before }] : draft?.ways,
     titles,
   }

@@ -4,6 +4,7 @@ import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
 import { withStaying } from './clip-set/clips-staying.ts'
+import { withUnspokenLeft } from './clip-set/clips-unspoken.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
 import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
@@ -179,7 +180,9 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   const next = known ? withSentencesDone(wish, known, facts) : withOtherText(wish, written, facts)
   // Whoever has answered which clips they mean is not asked again.
   const isAnswer = clipsChosen(written, (wish.options ?? []).filter(isOfClip)).length > 0
-  const settled = isAnswer ? next : withOnlyNamed(wish, next, facts)
+  const settled = isAnswer
+    ? next
+    : withUnspokenLeft(wish, withOnlyNamed(wish, next, facts), written, facts)
   if (isOfProject) return withTalk(settled, wish, written)
   const done = withEveryOrder(wish, settled, messageLineOf(written), facts, wishAfter)
   return withTalk(done, wish, written)

@@ -35,6 +35,7 @@ test.each([
   ['drop the first. title of the last one: Waves', ['the last one=Waves'], 'drop the first.'],
   ["i want 'Waves' as title for both sea clips", ['both sea clips=Waves'], ''],
   ["can the last one be called 'Waves'?", ['the last one=Waves'], ''],
+  ['the long one needs a nicer title, something like "Waves"', ['the long one=Waves'], ''],
   ['make the dog one square and give it the title "Tess"', ['it=Tess'], 'make the dog one square'],
   [
     'call the first one salt and the second one pepper',
@@ -100,9 +101,25 @@ test('names in a row are given in turn', () => {
   ])
 })
 
-test.each(['call the last one something else', 'name it after the dog'])(
-  '“%s” wants a name, and gives none',
-  (text) => {
-    expect(namesGivenIn(text)).toEqual({ given: [], isUnnamed: true, rest: '' })
-  },
-)
+test.each([
+  ['call the last one something else', 'the last one', ''],
+  ['name it after the dog', 'it', ''],
+  [
+    'the last one shorter. and please give the first one a better title, something with the bees',
+    'the first one',
+    'the last one shorter.',
+  ],
+  [
+    'the goat back as it was? and a catchier title for the seat one',
+    'the seat one',
+    'the goat back as it was?',
+  ],
+  [
+    "don't remove the first one! i only wanted a different title on it",
+    'it',
+    "don't remove the first one!",
+  ],
+  ['the long one needs a nicer title, and one more', 'the long one', 'one more'],
+])('“%s” wants a name for %s, and gives none', (text, unnamed, rest) => {
+  expect(namesGivenIn(text)).toEqual({ given: [], unnamed, rest })
+})

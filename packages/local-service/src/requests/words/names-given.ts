@@ -99,8 +99,8 @@ function endOf(text: string, { end }: Naming): number {
 
 type Given = {
   given: GivenName[]
-  /** "Call it something else" */
-  isUnnamed?: true
+  /** What is to be called something else, and nobody says how */
+  unnamed?: string
   rest: string
 }
 
@@ -123,5 +123,6 @@ export function namesGivenIn(text: string, isClip: IsClip = () => false): Given 
   }, text)
   const all = inOrder.flatMap(({ given }) => given)
   const given = all.filter(({ name }) => name !== '')
-  return { given, ...(given.length < all.length && { isUnnamed: true }), rest: rest.trim() }
+  const unnamed = all.find(({ name }) => name === '')?.clip
+  return { given, ...(unnamed && { unnamed }), rest: rest.trim() }
 }

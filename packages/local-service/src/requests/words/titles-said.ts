@@ -10,7 +10,7 @@ const BECOMING = String.raw`(?:(?: from ["“'‘].+?["”'’])? to\b|[^.!?;⏎
 const WHICH = String.raw`(?: (?:that|which)(?:['’]s| is| was| are| were)(?: \p{L}+){1,4}?)?`
 
 const PATTERNS = [
-  String.raw`\btitles?\b${OF}(?:${BECOMING}:?|\s*[:=,–-])\s*${NAME}`,
+  String.raw`\btitles?\b${OF}(?:${BECOMING}:?|\s*[:=,–-])\s*(?:(?:something|maybe|perhaps) )?(?:like )?${NAME}`,
   // "Give it the title …", but not "I don't like the title …"
   String.raw`(?<=\b(?:give|gets?|needs?|have)\b[^.!?;⏎]{0,80}|[:,⏎]\s*)\btitle${OF}\s+${NAME}`,
   String.raw`${QUOTED} (?:as|for|(?:would|should|could) be)(?: (?:a|the|its|their|my|new|better))* titles?\b${OF}`,
@@ -24,6 +24,18 @@ const NAMES_OF_CLIPS = [
 ].map((words) => new RegExp(words, 'giu'))
 
 const BETWEEN = String.raw`\s*(?:(?!(?:and|but|then|plus)\b)[\p{L}'’]+\s+){0,6}$`
+const CLIP = `(?<clip>${CLIPS}|${NUMBERS}|${NAMED})`
+const ANOTHER_TITLE = String.raw`(?:an?|another|some) (?:(?!(?:and|or|with|that)\b)[\p{L}'’-]+ ){0,3}?titles?\b`
+const WANTED = String.raw`(?:(?:give|get|find|make|need|want(?:ed)?|meant|have|like|i|we|i['’]d|me|us|also|just|only|still|think of|come up with) )*`
+/** "…, something with the bees" */
+const HINT = String.raw`(?:,? (?:please )?(?:something|anything|maybe|perhaps|one)\b[^.!?;⏎]*?(?=[.!?;⏎]|$|,? (?:and|but)\b))?`
+/** "Give the first one a better title", and nobody says which */
+const OPEN = [
+  String.raw`\b${WANTED}${ANOTHER_TITLE} (?:for|on|to) ${CLIP}`,
+  String.raw`\b(?:give|get|find|make) ${CLIP} ${ANOTHER_TITLE}`,
+  String.raw`${CLIP} (?:\p{L}+ )?(?:needs?|wants?|deserves?|gets?|has|have|with|use) ${ANOTHER_TITLE}`,
+].map((words) => new RegExp(String.raw`${words}${HINT}(?:,? (?:please|pls|thanks)\b)?`, 'giu'))
+
 /** "The last one: the title should be …" */
 const BEFORE = [
   String.raw`(?<clip>${CLIPS}|${NUMBERS})(?:['’]s?)?\s*[:,–-]?${BETWEEN}`,
@@ -68,5 +80,13 @@ function titledIn(found: RegExpExecArray, isClip: IsClip): Naming | undefined {
 export function titlesSaidIn(text: string, isClip: IsClip): Naming[] {
   const foundBy = (patterns: RegExp[]) => patterns.flatMap((each) => [...text.matchAll(each)])
   const ofClips = foundBy(NAMES_OF_CLIPS).filter((found) => clipsIn(found, isClip))
-  return [...foundBy(PATTERNS), ...ofClips].flatMap((found) => titledIn(found, isClip) ?? [])
+  const open = foundBy(OPEN).flatMap((found): Naming[] => {
+    const clip = clipsIn(found, isClip)
+    const { index: start, 0: words } = found
+    return clip ? [{ start, end: start + words.length, given: [{ clip, name: '' }] }] : []
+  })
+  return [
+    ...[...foundBy(PATTERNS), ...ofClips].flatMap((found) => titledIn(found, isClip) ?? []),
+    ...open,
+  ]
 }

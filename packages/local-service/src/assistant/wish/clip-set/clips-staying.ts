@@ -58,7 +58,7 @@ function placesStaying(clause: string, told: Told): number[] {
 }
 
 /** The clips that are there and would go */
-function goingIn(there: Wish, { isArranged, made = [], clips = [] }: Wish): ClipSet {
+export function goingIn(there: Wish, { isArranged, made = [], clips = [] }: Wish): ClipSet {
   const left = isArranged
     ? made
     : clips.flatMap(({ projectId = '', becomes }) => (becomes === 'replaced' ? [] : projectId))
@@ -66,7 +66,7 @@ function goingIn(there: Wish, { isArranged, made = [], clips = [] }: Wish): Clip
 }
 
 /** A plan that takes none of these clips out */
-function sparing(plan: Wish, staying: ClipSet): Wish {
+export function sparing(plan: Wish, staying: ClipSet): Wish {
   const clips = plan.clips!.map((clip): PlannedClip => {
     const isSpared = clip.becomes === 'replaced' && staying.includes(clip.projectId!)
     return isSpared ? { ...clip, becomes: 'kept' } : clip

@@ -59,7 +59,7 @@ const placesRefused = (said: Reading, here: NamedClips): number[] =>
     : []
 
 /** "I'd like to keep the sea" may say nothing of the others. */
-export const mayKeepAll = ({ said }: Latest): boolean =>
+export const mayKeepAll = ({ said }: Pick<Latest, 'said'>): boolean =>
   said.passages.length > 0 &&
   said.passages.every((each) => isKept(said, each)) &&
   !EXCLUDING.test(said.text)

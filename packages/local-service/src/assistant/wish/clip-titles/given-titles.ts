@@ -100,10 +100,10 @@ export function withTitlesGiven(
   const there = thereIn(earlier.baseProject ? (earlier.beside ?? earlier) : earlier)
   const isClip = (words: string): boolean =>
     there !== undefined && placesAbout(words, withNames(there.results!, facts)).length > 0
-  const { given, isUnnamed, rest } = namesGivenIn(text, isClip)
-  if (given.length === 0 && !isUnnamed)
+  const { given, unnamed, rest } = namesGivenIn(text, isClip)
+  if (given.length === 0 && !unnamed)
     return there && wantsTitle(text, there, facts)
-      ? { ...earlier, titled: { ...NOTHING, isAsking: true } }
+      ? { ...earlier, titled: { ...NOTHING, asking: placesGiven('it', text, there, facts) } }
       : undefined
   const { acts, passages } = readingOf(rest, presentIn(earlier, facts))
   const isOnly =
@@ -120,6 +120,8 @@ export function withTitlesGiven(
   const spokenOf = places.length > 0 ? places : earlier.spokenOf
   return {
     ...(next ?? { ...earlier, spokenOf }),
-    titled: isUnnamed ? { ...titled, isAsking: true } : titled,
+    titled: unnamed
+      ? { ...titled, asking: there ? placesGiven(unnamed, rest, there, facts) : [] }
+      : titled,
   }
 }

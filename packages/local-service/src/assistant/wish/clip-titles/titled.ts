@@ -19,6 +19,6 @@ export type Titled = {
   isOnly: boolean
   /** They had these titles before. */
   isBack?: boolean
-  /** It wants another title, and names none. */
-  isAsking?: boolean
+  /** The places of clips that are to have another title, which it doesn't name */
+  asking?: number[]
 }

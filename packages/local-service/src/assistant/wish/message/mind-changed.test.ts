@@ -37,6 +37,11 @@ test.each([
   ],
   ["bin the trumpet, or no, keep it, it's funny", []],
   ['drop the ring one, actually keep it', []],
+  ['drop the roof one, no, keep it, but make it square', ['roof 1:1']],
+  [
+    'the trumpet wide. drop the ring, no wait, leave it in but shorter',
+    ['ring 9:16', 'trumpet 16:9'],
+  ],
   ['get rid of the roof. hmm, actually, no', []],
 ])('%j does only what is not taken back: %j', (text, done) => {
   expect(after(text)).toEqual(done)

@@ -1,4 +1,5 @@
 import {
+  isLength,
   type MarkedPassage,
   ordersSaidIn,
   type Present,
@@ -102,6 +103,16 @@ function onlyNameIn(clause: string, present: Present): string | undefined {
   return isNamed || /^(?:the|my|our) (?:[\w'’-]+ ){1,3}one$/i.test(name) ? name : undefined
 }
 
+const IT = /\b(?:it|that one|that|them|those)\b/i
+
+/** "No, keep it, but shorter": what is said next of the clip that stays, with its name */
+function saidOfSame(next: string, name: string, own: Reading): string | undefined {
+  const isOfLook =
+    (own.looks.aspect ?? own.looks.length ?? own.passages.find(isLength)) !== undefined
+  if (!isOfLook || nameIn(own)) return undefined
+  return IT.test(next) ? next.replace(IT, name) : `${name} ${next}`
+}
+
 /** What a message comes to that takes back its last order, or a part of it; nothing where it doesn't */
 function corrected({ said, word, behind }: Change, present: Present): string | undefined {
   const order = lastOrderIn(said, present)
@@ -125,6 +136,8 @@ function corrected({ said, word, behind }: Change, present: Present): string | u
     return before + last.text.replace(ANY_SHAPE, shape) + rest
   }
   const own = readingOf(next, present)
+  const ofSame = leaving ? saidOfSame(next, name, own) : undefined
+  if (ofSame) return before + ofSame
   const isOwn = isOrder(own) && nameIn(own) !== undefined
   if (leaving || (!next && /\bno+\b/i.test(word)))
     return isOwn || before.trim() ? before + next : ''

@@ -9,6 +9,7 @@ import { isOrder, partsSaidIn, type Said } from '../named/parts-said.ts'
 import { isKeepingGone, pointsAtGone } from '../taken-out.ts'
 import { SHAPES } from '../there/planned.ts'
 import { allAsBefore } from './all-as-before.ts'
+import { withPlacesGiven } from './in-place-of.ts'
 import { setBefore } from './set-before.ts'
 import { type Known, knownOf, namesIn, storiesCalled, storiesWanted } from './stories-called.ts'
 import { thoseBack } from './those-back.ts'
@@ -188,7 +189,7 @@ export function clipsCalledBack(
   const former = meant.flatMap((each) => each.back)
   const isOfNone = called.length + ofChosen.length + gone.length === 0
   if (isOfNone || meant.some((each) => each.back.length === 0)) return undefined
-  const back = [...gone.map((id): Back => ({ id })), ...former]
+  const back = withPlacesGiven([...gone.map((id): Back => ({ id })), ...former], there, said, facts)
   return {
     // "Can she have it tall, as it was? I still want mine": what is there stays beside it.
     back: keepsPresent(said.text) ? back.map(({ id }) => ({ id })) : back,

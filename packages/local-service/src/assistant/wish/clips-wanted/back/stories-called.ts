@@ -9,6 +9,7 @@ import { tellingIn } from '../../named-clips/telling-words.ts'
 import type { Wish } from '../../wish.ts'
 import { isClear } from '../named/orders-named.ts'
 import type { Said } from '../named/parts-said.ts'
+import { isGivingPlace } from './in-place-of.ts'
 import { storiesShown, type StoryShown } from './stories-shown.ts'
 import { storyNamesOf } from './story-names.ts'
 
@@ -52,7 +53,8 @@ export const namesIn = ({ read: { text, passages } }: Said): string[] =>
       ({ mark, text: words, start }) =>
         (mark === 'results' || mark === 'wanted') &&
         (tellingIn(words).length > 0 || namesPlace(words)) &&
-        !WITHIN.test(text.slice(0, start)),
+        !WITHIN.test(text.slice(0, start)) &&
+        !isGivingPlace(text, start),
     )
     .map(({ text: words }) => words)
 

@@ -18,14 +18,24 @@ const LONG = /\b(?:long(?:er)?|full|whole|uncut|complete)\b/i
 const SHORT = /\bshort(?:er)?\b/i
 const AT_FIRST = /\b(?:first version|start|beginning|originals?|originally|initial(?:ly)?)\b/i
 
+/** "How it was", "the way they were" */
+export const AS_IT_WAS = String.raw`\b(?:how|as|like|what|the way) (?:it|they|that|those|he|she) (?:was|were)\b`
+
 /** What tells that a clip which is there is wanted as it was: "the mop back in" only misses a sentence. */
-export const AS_BEFORE =
-  /\b(?:how|as|like|what) (?:it|they|that|those|he|she) (?:was|were)\b|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b/i
+export const AS_BEFORE = new RegExp(
+  String.raw`${AS_IT_WAS}|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b`,
+  'i',
+)
 /** "The van one back to the long cut", "as it was before, square": another shape comes in the place of this one. */
-export const IN_PLACE =
-  /\b(?:better|instead|back to|undo|revert|(?:how|as|like|what) (?:it|they|that|those|he|she) (?:was|were))\b/i
+export const IN_PLACE = new RegExp(
+  String.raw`${AS_IT_WAS}|\b(?:better|instead|back to|undo|revert)\b`,
+  'i',
+)
 
 const UNDOING = /\b(?:undo|revert|back to)\b/i
+/** Whether another story that came for a clip goes for it again: "bring back the goat instead" */
+export const isExchanging = (words: string): boolean =>
+  EXCHANGING.test(words) || UNDOING.test(words)
 
 /** Whether a longer or a shorter version is wanted: "it's too short now", "it was better long" */
 export function stepIn(words: string): number {
@@ -96,7 +106,7 @@ export function backAs(version: Clip, { clips }: StoryShown, words: string, ther
   const next = nextOf(version, there)
   const alike = next && clips.findLast(({ shape }) => shape === version.shape)?.projectId
   const isOfStory = clips.some(({ projectId }) => projectId === next)
-  const isGoing = isOfStory ? isInPlace(words) : EXCHANGING.test(words) || UNDOING.test(words)
+  const isGoing = isOfStory ? isInPlace(words) : isExchanging(words)
   return { id: version.projectId, now: alike ?? (isGoing ? next : undefined) }
 }
 

@@ -87,6 +87,26 @@ test.each([
   expect(after(text, SWAPPED)).toEqual(['short ring', ...left])
 })
 
+test.each([
+  [
+    'the trumpet was better after all. put that back instead of the ring',
+    ['trumpet', 'short roof'],
+  ],
+  ['the ring one is boring. i want the trumpet back in its place', ['trumpet', 'short roof']],
+])('a clip comes back to the place that is named for it, and to no other one: %j', (text, left) => {
+  expect(after(text, SWAPPED)).toEqual(left)
+})
+
+test('who says what a clip has lost gets it back as it was, and loses none by that', () => {
+  const text = 'the ring one has lost its ending. could i have it back the way it was? and one more'
+  expect(after(text)).toEqual([
+    'ring comes back',
+    'short roof kept',
+    'another new',
+    'short ring replaced',
+  ])
+})
+
 test('what another wish plans beside takes nothing out, either', () => {
   const text =
     'now the trumpet back please, the one from the start. and the ring square for facebook'

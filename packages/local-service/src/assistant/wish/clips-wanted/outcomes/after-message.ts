@@ -9,6 +9,7 @@ import {
 
 import type { Facts } from '../../facts.ts'
 import { changesPlan, type Latest, wantsOthers, type Wish } from '../../wish.ts'
+import { AS_IT_WAS } from '../back/version-meant.ts'
 import { withFates, withNamed } from '../named/named-fates.ts'
 import { type NamedThere, namedThere } from '../named/named-there.ts'
 import { isOnlyOfNew, lengthsOfNew } from '../named/parts-said.ts'
@@ -134,7 +135,7 @@ export function afterMessage(
   return { ...after, stories: after.stories.map(inFull) }
 }
 
-const RESTORING = /\b(?:how|as|like) (?:it|that|he|she) was\b|\blike before\b/i
+const RESTORING = new RegExp(String.raw`${AS_IT_WAS}|\blike before\b`, 'i')
 const RETURNING = /\b(?:back|again|after all|undo|missing|restore\w*|where(?:['’]s| is))\b/i
 
 const isGone = ({ clips, former }: Story): boolean => clips.length === 0 && former.length > 0

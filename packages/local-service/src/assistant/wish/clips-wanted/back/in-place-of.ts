@@ -1,0 +1,25 @@
+import type { Reading } from '../../../../requests/index.ts'
+import { presentOf } from '../../clips-spoken-of/present.ts'
+import type { Facts } from '../../facts.ts'
+import type { Wish } from '../../wish.ts'
+import { namesSaidIn } from '../named/names-said.ts'
+import { ITS_PLACE } from '../named/sure-changes.ts'
+import type { Back } from './version-meant.ts'
+
+const INSTEAD_OF = /\b(?:instead of|in place of|rather than) $/i
+
+/** "Put that back instead of the goat": whether a name is that of a clip which gives its place */
+export const isGivingPlace = (text: string, start: number): boolean =>
+  INSTEAD_OF.test(text.slice(0, start))
+
+/** With each clip that comes back in the place of the one that a message names for that, and of no other */
+export function withPlacesGiven(back: Back[], there: Wish, said: Reading, facts: Facts): Back[] {
+  const { parts, places } = namesSaidIn(said, presentOf(there, facts))
+  const given = parts.flatMap(({ read, names }) =>
+    names
+      .filter(({ start }) => isGivingPlace(said.text, start) || ITS_PLACE.test(read.text))
+      .flatMap((each) => places.get(each)!),
+  )
+  const ids = [...new Set(given)].map((at) => there.results!.projectIds[at]!)
+  return ids.length === 0 ? back : back.map(({ id }, at) => ({ id, now: ids[at] }))
+}
