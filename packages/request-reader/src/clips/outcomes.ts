@@ -9,6 +9,8 @@ import { toldOfWords } from './told-of-words.ts'
 
 /** What is planned stays so unless the words speak against it. */
 const AS_PLANNED = 2
+/** A correction speaks of what is new more often than of finished clips. */
+const AS_PLANNED_OF_FINISHED = 3
 
 type Outcomes = {
   /** Of each story, the scores of all shapes that its clips may have together */
@@ -39,10 +41,12 @@ export function outcomesOf(
     besides: besides[story],
   }))
   const { shapes, extents, ...others } = networkOf(name).scores(heard, told, acts)
-  const asPlanned = (set: Shape[], planned: Shape[]): number =>
-    set.reduce((sum, shape) => sum + (planned.includes(shape) ? AS_PLANNED : -AS_PLANNED), 0)
-  const scores = stories.map(({ planned }, story) =>
-    SHAPE_SETS.map((set, at) => shapes[story]![at]! + asPlanned(set, planned)),
+  const asPlanned = (set: Shape[], { there, planned }: KnownStory): number => {
+    const worth = hasPlan && there.length > 0 ? AS_PLANNED_OF_FINISHED : AS_PLANNED
+    return set.reduce((sum, shape) => sum + (planned.includes(shape) ? worth : -worth), 0)
+  }
+  const scores = stories.map((each, story) =>
+    SHAPE_SETS.map((set, at) => shapes[story]![at]! + asPlanned(set, each)),
   )
   const ofFates = stories.map((story, at) =>
     asFated(story, { shapes: scores[at]!, extents: extents[at]! }),

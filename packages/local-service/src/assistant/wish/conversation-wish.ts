@@ -121,7 +121,11 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       return withRun(wish, part.runId, facts)
     case 'projects':
       // Clips that are put together anew are counted anew.
-      return { ...wishAfterResults({ ...wish, unmade: undefined }, part, facts), talk: undefined }
+      return {
+        ...wishAfterResults({ ...wish, unmade: undefined }, part, facts),
+        arrangedBy: wish.talk?.texts.at(-1),
+        talk: undefined,
+      }
     case 'media':
       return withMedia(wish, part.mediaIds, facts)
     case 'choices':

@@ -5,6 +5,7 @@ import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
 import { withStaying } from './clip-set/clips-staying.ts'
 import { withUnspokenLeft } from './clip-set/clips-unspoken.ts'
+import { withLastCorrected } from './clip-set/last-corrected.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
 import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
@@ -38,6 +39,7 @@ import { messageMeant } from './offers/spoken-of.ts'
 import { sameAgain } from './once-more.ts'
 import { calledOff } from './open-plan/called-off.ts'
 import { withMissedKept } from './open-plan/clips-missed.ts'
+import { withMissedDone } from './open-plan/missed-orders.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
@@ -120,7 +122,7 @@ function ofNoPlan(earlier: Wish, written: string, facts: Facts): Wish | undefine
 }
 
 export function withText(earlier: Wish, message: string, facts: Facts): Wish {
-  const given = { ...earlier, titled: undefined }
+  const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   const there = thereIn(earlier) ?? earlier
   const written = there.goal ? withMindChanged(message, presentOf(there, facts).present) : message
   if (message && !written) return withNothingNew(given, facts)
@@ -130,7 +132,12 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
     const next = withStaying(wish, wishAfter(wish, text), text, facts, wishAfter)
     return withFilmsOfReplaced(withOwnWorkKept(wish, next, facts), facts)
   }
-  return withTitlesGiven(given, written, facts, read) ?? read(written)
+  const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
+  return (
+    withLastCorrected(earlier, written, facts, wishAfter) ??
+    withTitlesGiven(given, written, facts, read) ??
+    read(written)
+  )
 }
 
 /** A message about clips that are there, where its own words are short for what they order */
@@ -171,6 +178,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       withClipsFirst(earlier, written, wishAfter) ??
       wishOfStoriesInFull(earlier, written, facts, wishAfter) ??
       wishBesideOld(earlier, written, facts, wishAfter) ??
+      withMissedDone(earlier, written, facts, wishAfter) ??
       wishOfEach(earlier, written, facts, wishAfter) ??
       wishOfFilm(earlier, written, facts, wishAfter))
   if (own) return withTalk(own, earlier, written)

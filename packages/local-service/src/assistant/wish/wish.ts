@@ -92,6 +92,8 @@ export type Wish = {
   successors?: Successors
   /** A message has put these together anew, and nothing has to be made for it. */
   isArranged?: boolean
+  /** The message that has done so last, if nothing was written since */
+  arrangedBy?: string
   /** What there was before that: one click leads back there */
   arrangedFrom?: Wish
   /** The message tells by itself which of them are to go: what comes back takes the place of none. */

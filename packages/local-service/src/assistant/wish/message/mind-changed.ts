@@ -120,7 +120,7 @@ function corrected({ said, word, behind }: Change, present: Present): string | u
   const { before, last } = order
   const { start, text: name } = nameIn(last)!
   const [leaving = ''] = LEAVING.exec(behind) ?? []
-  const next = behind.slice(leaving.length).replace(/^[\s.,;:!?…–-]+(?:(?:and|but)\b\s*)?/i, '')
+  const next = behind.slice(leaving.length).replace(GOING_ON, '')
   const [clause = ''] = next.split(CLAUSES)
   // "Forget that, just the roof" wants no more than what it names.
   const isOnly = leaving !== '' && /^(?:just|only)\b/i.test(clause)
@@ -145,6 +145,16 @@ function corrected({ said, word, behind }: Change, present: Present): string | u
   const isInstead = SEVERAL.test(word) || (isAlike(last, own) && isOfClip)
   const isNext = isOwn && nameIn(own)!.mark !== 'kept' && !/^not\b/i.test(next)
   return isInstead && isNext && !BESIDE.test(clause) ? before + next : undefined
+}
+
+const AT_START = new RegExp(String.raw`^(?:\W*\b${WORD}\b)*\W*`, 'i')
+const GOING_ON = /^[\s.,;:!?…–-]+(?:(?:and|but)\b\s*)?/i
+
+/** "No wait, leave it in. The car one out": what a message says once it has taken back the one before it; nothing where it doesn't */
+export function behindTakenBack(text: string): string | undefined {
+  const said = text.replace(AT_START, '')
+  const [leaving] = LEAVING.exec(said) ?? []
+  return leaving && said.slice(leaving.length).replace(GOING_ON, '')
 }
 
 /** Whoever says more such words than that only talks. */

@@ -144,12 +144,16 @@ function isOfLook({ read: { looks }, besides }: Said): boolean {
   return isSaid && besides.every(isLength)
 }
 
+/** "And the strudel? Vertical": a question that only names a clip is followed by what is wanted of it. */
+const isAskingFor = (before: Said): boolean =>
+  isOnlyNaming(before) && /\?\s*$/.test(before.read.text)
+
 /** Whether a part speaks of those that were named just before: "can it be wide?", "15 seconds each" */
 function isOfThose(part: Said, before: Said, places: NamesSaid['places']): boolean {
   const { text } = part.read
   const count = before.names.reduce((sum, each) => sum + (places.get(each)?.length ?? 0), 0)
   const left = count > 1 ? text.replace(OF_EACH, ' ') : text
-  const isPointing = THOSE.test(text) || left !== text
+  const isPointing = THOSE.test(text) || left !== text || isAskingFor(before)
   return part.names.length === 0 && isPointing && !ALL.test(left) && !REST.test(left)
 }
 

@@ -13,6 +13,7 @@ import { AS_IT_WAS } from '../back/version-meant.ts'
 import { withFates, withNamed } from '../named/named-fates.ts'
 import { type NamedThere, namedThere } from '../named/named-there.ts'
 import { isOnlyOfNew, lengthsOfNew } from '../named/parts-said.ts'
+import { withUnspokenPlanned } from '../named/unspoken.ts'
 import { isAsBefore } from '../there/as-it-is.ts'
 import { knownBy } from '../there/known-stories.ts'
 import { isOfExtent } from '../there/planned-clips.ts'
@@ -104,8 +105,10 @@ export function afterMessage(
   const named = namedThere(wish, latest, facts)
   const text = named?.left ?? latest.text
   const before = wish.talk?.texts ?? []
-  const known = knownBy(stories, text, before, facts)
-  if (!known) return undefined
+  const heard = knownBy(stories, text, before, facts)
+  if (!heard) return undefined
+  const isCorrection = !wish.isDone && thereIn(wish) !== undefined && !named
+  const known = isCorrection ? withUnspokenPlanned(heard, latest.said) : heard
   const corrected = thereIn(wish) ? undefined : withStoryCorrected(latest, stories, facts)
   if (corrected) return { ...corrected, others: [] }
   const read = clipsNamedAfter(text, before, known, stories, named, !wish.isDone)
