@@ -24,7 +24,7 @@ import { newPlanFor, openPlanOf, planAgreedTo, planBesideOld } from './plan-draf
 import { isAgreed, isChanged, isComplaint, isWithoutTopic, isYes } from './plan-due.ts'
 import { briefOf, inOwnShape } from './plans-told/brief-writing.ts'
 import { createProposals } from './plans-told/proposals.ts'
-import { setShown } from './plans-told/sets-shown.ts'
+import { goneTold, setShown } from './plans-told/sets-shown.ts'
 import type { Asides, Draft, Turn } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
 import { withTitlesTold } from './titles-told.ts'
@@ -83,6 +83,7 @@ export function createDrafts(collaborators: Collaborators) {
       )
     if (latest?.isOfUnknown && (latest.gone ?? wish.results!).titles.length > (latest.gone ? 0 : 1))
       return whichClipsOf(wish)
+    if (latest?.askedFor) return goneTold(conversation, latest.askedFor, collaborators)
     if (latest?.stillThere) return { told: [clipsStillTold(wish.results!, latest.stillThere)] }
     const used = {
       media: videos.map(({ mediaId }) => mediaId),

@@ -57,6 +57,8 @@ export type Latest = {
   parted?: string[]
   /** It wants some of these back, and nobody can tell which. */
   gone?: Results
+  /** It only asks after a clip that went, with which the set would be this one. */
+  askedFor?: { id: string; set: string[] }
   /** It wants these back, and they are there. */
   stillThere?: string[]
 }

@@ -6,7 +6,7 @@ import { filled, REPLIES } from '../../replies.ts'
 import { clipNames, setTold } from '../clips-told/clips-told.ts'
 import type { Draft } from '../reply.ts'
 
-const { undo } = REPLIES.buttons
+const { undo, bringBack } = REPLIES.buttons
 
 /** Clips that only come back or go are put together at once, which costs nothing, and one click undoes it. */
 export function setShown(
@@ -31,5 +31,18 @@ export function setShown(
       clips,
     },
     ways: [{ label: undo, reply: undo, set: before }],
+  }
+}
+
+/** Whoever asks after a clip that went is told so, and has it back with a click. */
+export function goneTold(
+  conversation: StoredConversation,
+  { id, set }: { id: string; set: string[] },
+  collaborators: Collaborators,
+): Draft {
+  const { resultsOf } = factsOf(conversation, collaborators)
+  return {
+    told: [filled(REPLIES.sets.gone, { gone: clipNames(resultsOf([id]), [id]) })],
+    ways: [{ label: bringBack, reply: bringBack, set }],
   }
 }

@@ -5,7 +5,7 @@ const KEEPING =
   /\b(?:keep|leave)\b(?! (?:[^,.!?]+ )?(?:in\W*$|in the bit|out\b))|\b(?:stays?|staying|remains?)\b/i
 /** "Don't touch it", "nothing should be replaced" */
 const UNTOUCHED =
-  /\b(?:not|never|nothing|don['’]?t)(?: \w+){0,3} (?:touch|chang|replac|swap|remov|delet|remak)\w*|\bno changes?\b/i
+  /\b(?:not|never|nothing|don['’]?t)(?: \w+){0,3} (?:touch(?!ing)|chang|replac|swap|remov|delet|remak)\w*|\bno changes?\b/i
 const BESIDE = /\b(?:not|n['’]t) (?:in(?: the)? place|instead)(?: of)?\b/i
 /** "Bring the baby back", which is only to go */
 const BACK = /\b(?:(?:bring|put|get|give|want|have|need)\b(?=.* back\b)|back\b)/i

@@ -12,6 +12,7 @@ import { withOthersFor } from '../told-stories/told-clips.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { withBackPlanned } from './back/with-back-planned.ts'
 import { withClipsBack } from './back/with-clips-back.ts'
+import { goneAskedFor } from './gone-asked.ts'
 import { namedThere } from './named/named-there.ts'
 import { lengthsOfNew } from './named/parts-said.ts'
 import { asAsked, isOnlyInquiry } from './only-inquiry.ts'
@@ -157,6 +158,9 @@ export function wishOfClips(
   if (!isKnown || (!there && stories.some(({ planned }) => planned.some(isUnseen))))
     return undefined
   const latest = changedWish(there ?? wish, text, facts).latest!
+  const gone = goneAskedFor(wish, latest.said.text, facts)
+  if (gone)
+    return { ...wish, latest: { ...latest, acts: ['chat'], isChange: false, askedFor: gone } }
   const isOfUnknown = [
     isOfUnknownPerson,
     isOfUnknownOthers,

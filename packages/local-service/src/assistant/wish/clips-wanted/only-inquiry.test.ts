@@ -22,6 +22,19 @@ test.each([
 })
 
 test.each([
+  'where is the roof one?',
+  'where did the roof clip go??',
+  'hey, what happened to the one about the roof?',
+  'is the roof one gone',
+])('%j only asks after a clip that went', (text) => {
+  const made = ['ring', 'trumpet']
+  const left = { ...there, made, results: facts.resultsOf(made), sets: [there.made!] }
+  const { isArranged, made: after, open, latest } = withText(left, text, facts)
+  expect({ isArranged, after, open }).toEqual({ after: made })
+  expect(latest!.askedFor).toEqual({ id: 'roof', set: there.made })
+})
+
+test.each([
   'can the ring one be wide?',
   'is it possible to have the ring one wide?',
   'what about a wide ring one?',

@@ -103,7 +103,10 @@ export function successorsAfter(
     ]),
     ...(added.length > replaced.length ? [] : added.map((id, at) => [replaced[at], id])),
   ]
-  return Object.fromEntries(pairs.filter(([gone, next]) => gone && next && gone !== next))
+  // Of several versions of a clip, the first one has its shape.
+  return Object.fromEntries(
+    pairs.filter(([gone, next]) => gone && next && gone !== next).toReversed(),
+  )
 }
 
 /**

@@ -23,6 +23,7 @@ test.each([
   ['uncle lorenz in, zadie goes', 'one more about uncle lorenz, delete clip 4'],
   ['the gull wide, and no more wedding please', 'the gull wide, delete clip 3'],
   ['the gull wide, no more balloon, none of them', 'the gull wide, delete clip 4'],
+  ['the balloon thing can go, both versions. the gull wide', 'delete clip 4. the gull wide'],
   ['make zadie wide too, like the gull', 'make clip 4 wide'],
   ['zadie upright again', 'clip 4 upright'],
   ['i need the gull in square besides the upright one', 'i need the gull in square as well'],
@@ -38,6 +39,20 @@ test.each([
   ],
 ])('%j is written out', (text, told) => {
   expect(toldOf(text)).toBe(told)
+})
+
+test('whoever keeps some clips of several that tell of the same wants the others gone', () => {
+  const { made: all, facts: known } = finishedClips({
+    tailor: ['Ilka is a tailor.', 'She kept all the cloth.'],
+    gull: ['Gordon is a seagull.', 'He only steals yellow balls.'],
+    curtain: ['Ilka sewed a curtain.', 'It would not open.'],
+    buttons: ['Ilka knows each button.', 'There are six thousand.'],
+  })
+  const clips = presentOf(all, known)
+  expect(withShortOrdersTold('keep two of ilka and do the piano instead', clips)).toMatch(
+    /^delete clip [134] and do the piano instead$/,
+  )
+  expect(withShortOrdersTold('keep the gull and do the piano instead', clips)).toMatch(/^keep/)
 })
 
 test.each([

@@ -1,13 +1,15 @@
 import { readingOf } from '../../../requests/index.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
-import { withFateTold } from './fates.ts'
+import { EACH, withFateTold, withSomeKeptTold } from './fates.ts'
 import { BEFORE, NAME, numbered } from './names.ts'
 import { withFaultTold, withLikedLeft } from './remarks.ts'
 import { withBesideTold, withShapeTold } from './shapes.ts'
 
 /** What parts the orders of a message, but not "no more bull, neither of them" and "wide, like the bull" */
-const BETWEEN =
-  /([.,;:!?…]+(?!\s*(?:(?:both|neither|none|all)(?: of \p{L}+)?\W*$|like\s))\s*|\s+(?=and\s))/iu
+const BETWEEN = new RegExp(
+  String.raw`([.,;:!?…]+(?!\s*(?:${EACH}(?=\W*$|[.,;:!?])|like\s))\s*|\s+(?=and\s))`,
+  'iu',
+)
 
 const INSTEAD = /^\W*(?:the|my|our|his|her) [^.,;:!?]+ instead(?=(?: please| pls)?\W*$)/i
 
@@ -33,6 +35,8 @@ export function withShortOrdersTold(text: string, clips: PresentPlan): string {
     // "The dog and the strike out" is a single order.
     const isJoined = at > 1 && !parts[at - 1]!.trim() && ONLY_NAME.test(parts[at - 2]!)
     if (at % 2 === 1 || isJoined) return part
+    const kept = withSomeKeptTold(part, clips)
+    if (kept !== part) return kept
     if (!isOfSeveral) return withShapeTold(part, clips)
     const said = withLikedLeft(withFaultTold(part))
     return said === part ? withShapeTold(withFateTold(part, clips), clips) : said
