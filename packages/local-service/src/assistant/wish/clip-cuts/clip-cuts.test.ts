@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
 import type { ClipSentence } from '../../../choosing/index.ts'
+import { lengthToldIn } from '../../../requests/index.ts'
 import { clipCutsIn } from './clip-cuts.ts'
 import type { SpokenClip } from './cut-told.ts'
 
@@ -224,4 +225,12 @@ test.each([
   ['It only has the end of the goat story, can you put the whole story in?', [0, 1, 2, 3, 4, 5]],
 ])('“%s” makes the only clip show %j of its story', (message, shown) => {
   expect(shownBy(message, [clipOf('goat', GOAT)])).toEqual({ goat: shown })
+})
+
+test.each([
+  'the sheep clip needs the first one jumping over the side',
+  'put the first one jumping over the side back into the sheep clip',
+])('“%s” takes nothing else out of a finished clip, however short it was ordered', (message) => {
+  const clips = CLIPS.map((clip) => ({ ...clip, length: lengthToldIn('up to 25 seconds') }))
+  expect(shownBy(message, clips)).toEqual({ sheep: [0, 1, 2, 3, 4, 5] })
 })

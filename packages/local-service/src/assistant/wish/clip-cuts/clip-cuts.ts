@@ -51,11 +51,15 @@ const isAlike = (one: SpokenClip, other: SpokenClip): boolean =>
 const SURELY_SAID = 0.55
 const ALL_SAID = 0.9
 
-/** A clip that is to last no longer than so, or was, does, with all that is named for it: something else goes. */
+/**
+ * A clip that is to last no longer than so does, with all that is named for it: something else goes. One that is there
+ * loses nothing for what comes in.
+ */
 function withinLength(clip: SpokenClip, after: number[], orders: CutOrder[]): number[] {
   const { sentences, length, planned } = clip
+  const isNew = !sentences.some(({ isThere }) => isThere)
   const isMore = after.some((at) => !sentences[at]!.isShown)
-  const longest = planned ?? (isMore ? length : undefined)
+  const longest = planned ?? (isNew && isMore ? length : undefined)
   const named = orders.flatMap(({ wants, places }) => (wants === 'out' ? [] : places))
   return longest && named.length > 0 ? placesWithin(sentences, after, named, longest) : after
 }

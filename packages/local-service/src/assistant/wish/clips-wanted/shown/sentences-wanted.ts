@@ -5,13 +5,11 @@ import {
   type Part,
   partsShowing,
   placesAround,
-  placesWithin,
   sharesSaid,
   type Stretch,
 } from '../../../../choosing/index.ts'
 import { countNamed, lengthToldIn } from '../../../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../../../runs/brief.ts'
-import { longestOf } from '../../clip-cuts/clips-planned.ts'
 import { cutOf } from '../../clip-cuts/cut-told.ts'
 import { plannedParts } from '../../clip-cuts/planned-parts.ts'
 import type { Facts } from '../../facts.ts'
@@ -112,14 +110,7 @@ export function cutWanted(
   const [first] = facts.partsOf(projectId)
   const shown = first && placesWanted({ mediaId: first.mediaId, sentences, former }, said, facts)
   const length = lasting ? lengthToldIn(lasting) : undefined
-  const longest = longestOf({ projectId }, said.plan)
-  const added = shown?.filter((at) => !sentences[at]!.isShown) ?? []
-  const told =
-    shown && length
-      ? placesAround(sentences, shown, length)
-      : shown && longest && added.length > 0
-        ? placesWithin(sentences, shown, added, longest)
-        : shown
+  const told = shown && length ? placesAround(sentences, shown, length) : shown
   return told && cutOf({ projectId, name: '', sentences }, told).cut
 }
 
