@@ -15,6 +15,7 @@ import { togetherOfChosen, wishTogether } from './clips-together/together-wish.t
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import { unchanged } from './clips-wanted/plan-wanted.ts'
+import { withShapeUnsaid } from './clips-wanted/shown/shape-unsaid.ts'
 import { thereIn } from './clips-wanted/there/stories-known.ts'
 import { wishOfEach } from './each-order.ts'
 import { withEveryOrder } from './every-order.ts'
@@ -40,6 +41,7 @@ import { sameAgain } from './once-more.ts'
 import { calledOff } from './open-plan/called-off.ts'
 import { withMissedKept } from './open-plan/clips-missed.ts'
 import { withMissedDone } from './open-plan/missed-orders.ts'
+import { withNewShaped } from './open-plan/new-shaped.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
@@ -130,7 +132,8 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
     const { wish, text } = ofOthersNamed(given, said, facts) ?? { wish: given, text: said }
     const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
     const next = withStaying(wish, wishAfter(wish, text), text, facts, wishAfter)
-    return withFilmsOfReplaced(withOwnWorkKept(wish, next, facts), facts)
+    const own = withFilmsOfReplaced(withOwnWorkKept(wish, next, facts), facts)
+    return withShapeUnsaid(wish, own, text, facts)
   }
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   return (
@@ -166,7 +169,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   if (other) return other
   const off = ofNoPlan(earlier, written, facts)
   if (off) return off
-  const withOld = withOldKept(earlier, written, facts)
+  const withOld = withOldKept(earlier, written, facts) ?? withNewShaped(earlier, written, facts)
   if (withOld) return withTalk(withOld, earlier, written)
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   const isOfProject = PROJECT_HEADER.test(written)

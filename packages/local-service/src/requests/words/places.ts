@@ -19,6 +19,20 @@ const placesWanted = (places: string): string =>
 /** "For our Reels", "a YouTube version", but not "the night when the telly broke" */
 export const PLACE_WANTED = placesWanted(`${PHONES}|${SCREENS}|${PAGES}|stories`)
 
+const NETWORK = String.raw`(you ?tube(?: shorts?)?|tik ?tok|insta(?:gram)?(?: reels)?|reels|shorts)\b`
+const PAIR = String.raw`${NETWORK}(?: and | n | plus | ?[&+] ?)(?:for )?${NETWORK}`
+const BOTH_PLACES = new RegExp(
+  String.raw`\bboth\b\W*(?:(?:please|pls|of them|places|channels|platforms)\b\W*)*(?:(?:for|on) )?${PAIR}|${PAIR}\W*\bboth\b`,
+  'i',
+)
+
+/** "For both, YouTube and Instagram": the shapes that clips have at two places, where these differ */
+export function shapesOfBothPlaces(text: string): Aspect[] {
+  const places = (BOTH_PLACES.exec(text) ?? []).slice(1).filter(Boolean)
+  const shapes = new Set(places.flatMap((place) => shapeOfUse(place) ?? []))
+  return shapes.size > 1 ? [...shapes] : []
+}
+
 /** "2 reels", "a short for YouTube" */
 const POSTED_UPRIGHT =
   /\b(?:tik ?toks?|insta(?:gram)?|reels?|shorts)\b|\b(?:an?|one|another|youtube) short(?= (?:for|of|about|on|with)\b|\W*$)/i

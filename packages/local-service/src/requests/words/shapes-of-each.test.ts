@@ -15,6 +15,7 @@ test.each([
   ['the goat in both formats please', [UPRIGHT, WIDE]],
   ['replace it by another story. both versions', [UPRIGHT, WIDE]],
   ['everything in the other format too', [UPRIGHT, WIDE]],
+  ['the boy, for both please, YouTube and Instagram', [WIDE, UPRIGHT]],
   ["in every shape you've got", [UPRIGHT, WIDE, SQUARE]],
 ])('“%s” wants the same clip in %j', (text, shapes) => {
   expect(shapesOfEachIn(text)).toEqual(shapes)

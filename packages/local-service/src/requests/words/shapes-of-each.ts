@@ -1,7 +1,7 @@
 import type { Aspect } from '@kavrix/service-records'
 
 import { shapeIn } from './looks.ts'
-import { PLACE_WANTED, shapeOfUse } from './places.ts'
+import { PLACE_WANTED, shapeOfUse, shapesOfBothPlaces } from './places.ts'
 import { SHAPE } from './shape-words.ts'
 
 const ALL_SHAPES: Aspect[] = ['9:16', '16:9', '1:1']
@@ -105,6 +105,8 @@ export function shapesOfEachIn(
 ): Aspect[] {
   const joined = joinsIn(text).flatMap((each) => each.map(({ aspect }) => aspect))
   if (joined.length > 0) return [...new Set(joined)]
+  const ofPlaces = shapesOfBothPlaces(text)
+  if (ofPlaces.length > 0) return ofPlaces
   if (ALL.test(text)) return ALL_SHAPES
   if (BOTH.test(text) || OTHER.test(text)) return shapes.length === 2 ? shapes : USUAL
   return isUsual && ALIKE.test(text) && shapesSaidIn(text).length === 0 ? shapes : []

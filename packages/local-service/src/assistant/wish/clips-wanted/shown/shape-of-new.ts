@@ -30,14 +30,20 @@ function shapesThen(entries: Entry[], there?: Wish): Aspect[] {
   })
 }
 
+/** The one that most clips have once a plan is carried out */
+export function shapeUsual(entries: Entry[], there?: Wish): Aspect | undefined {
+  const shapes = shapesThen(entries, there)
+  const most = mostOf(shapes)
+  return shapes.filter((shape) => shape === most).length > shapes.length / 2 ? most : undefined
+}
+
 /** The shape of new clips: the one that is named, unless that is for others, or else the one that most of these have */
 function shapeOfNew(entries: Entry[], { latest, wish, there }: Said, isNamed: boolean): Aspect {
   const { looks, text } = latest.said
   const aspect = looks.aspect ?? shapeOfPlace(text)
   if (isNamed && aspect && aspect !== 'own') return aspect
-  const shapes = shapesThen(entries, there)
-  const most = mostOf(shapes)
-  if (most && shapes.filter((shape) => shape === most).length > shapes.length / 2) return most
+  const usual = shapeUsual(entries, there)
+  if (usual) return usual
   const planned = wish.aspect ?? there?.aspect
   return planned && planned !== 'own' ? planned : '9:16'
 }

@@ -1,0 +1,67 @@
+import type { Aspect } from '@kavrix/service-records'
+
+import { shapeIn, shapeOfPlace } from '../../../../requests/index.ts'
+import { clipsThat } from '../../../../runs/brief.ts'
+import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
+import { presentOf } from '../../clips-spoken-of/present.ts'
+import type { Facts } from '../../facts.ts'
+import { isNew } from '../../measures/own-looks.ts'
+import { changedWish } from '../../message/changed-wish.ts'
+import { EXCHANGING } from '../../message/giving-way.ts'
+import { shapedIn, withNewIn } from '../../open-plan/new-in-shape.ts'
+import { formOf, wantsOthers, type Wish } from '../../wish.ts'
+import { namesSaidIn } from '../named/names-said.ts'
+import { shapeUsual } from './shape-of-new.ts'
+
+/** What a message says of new clips: the shapes that it wants them in, and the places of those in whose place they come */
+type OfNew = { shapes: (Aspect | undefined)[]; places: number[] }
+
+function saidOfNew(there: Wish, text: string, facts: Facts): OfNew {
+  const { said } = changedWish(there, text, facts).latest!
+  const { parts, places } = namesSaidIn(said, presentOf(there, facts))
+  const ofNew: OfNew = { shapes: [], places: [] }
+  let isLast = false
+  for (const { read, names, besides } of parts) {
+    const shape = shapeIn(read.text) ?? shapeOfPlace(read.text)
+    const isNaming =
+      names.length + besides.length > 0 || [ALL, REST].some((all) => all.test(read.text))
+    const isOfNew = wantsOthers(read) || (names.length === 0 && besides.length > 0)
+    // "The pilot, | upright as well"
+    if (isLast && !isNaming && !isOfNew)
+      ofNew.shapes.push(...(shape ? [ofNew.shapes.pop() ?? shape] : []))
+    else if (isOfNew) {
+      ofNew.shapes.push(shape)
+      ofNew.places.push(...names.flatMap((each) => places.get(each)!))
+    }
+    isLast = isOfNew || (isLast && !isNaming)
+  }
+  return ofNew
+}
+
+/** The shapes of the clips that go for new ones, where a message says so: "two others instead of the goat" */
+function shapesGone(there: Wish, plan: Wish, { places }: OfNew, text: string): Aspect[] {
+  const { projectIds, shapes } = there.results!
+  const gone = clipsThat(plan, 'replaced')
+  const named = places.map((at) => projectIds[at]!).filter((id) => gone.includes(id))
+  const hasBack = plan.clips!.some(({ isBack }) => isBack)
+  const ids = named.length > 0 || hasBack || !EXCHANGING.test(text) ? named : gone
+  return [...new Set(ids.map((id) => shapes[projectIds.indexOf(id)]!))]
+}
+
+/**
+ * A plan for what a message orders beside finished clips, with the shape that new ones get: the one that is said of them,
+ * or else that of the clips in whose place they come, or the one that most clips have then.
+ */
+export function withShapeUnsaid(there: Wish, plan: Wish, text: string, facts: Facts): Wish {
+  const isOfClips = there.isDone && there.results && plan.before?.isDone && formOf(plan) === 'clips'
+  if (!isOfClips || plan.isDone || !plan.clips?.some(isNew)) return plan
+  const clips = shapedIn(plan)
+  // A story that comes in several shapes was ordered so.
+  if (new Set(clips.filter(isNew).map((clip) => clip.aspect)).size > 1) return plan
+  const ofNew = saidOfNew(there, text, facts)
+  const [said, ...others] = new Set(ofNew.shapes)
+  if (others.length > 0) return plan
+  const [gone, ...further] = said ? [] : shapesGone(there, plan, ofNew, text)
+  const aspect = said ?? (further.length === 0 ? gone : undefined) ?? shapeUsual(clips, there)
+  return aspect ? withNewIn(plan, aspect) : plan
+}

@@ -1,0 +1,34 @@
+import type { Aspect } from '@kavrix/service-records'
+
+import { isMade, type PlannedClip } from '../../../runs/brief.ts'
+import { mostOf } from '../clips-wanted/shown/look-of-plan.ts'
+import { clipsWanted, isNew } from '../measures/own-looks.ts'
+import type { Wish } from '../wish.ts'
+
+/** What a plan makes, each clip in the shape that it gets */
+export function shapedIn(plan: Wish): PlannedClip[] {
+  const ofPlan = plan.aspect === 'own' ? undefined : plan.aspect
+  return clipsWanted(plan).map((clip) =>
+    isMade(clip) ? { ...clip, aspect: clip.aspect ?? ofPlan ?? '9:16' } : clip,
+  )
+}
+
+/** A plan whose new clips get such a shape, or some of them */
+export function withNewIn(
+  plan: Wish,
+  aspect: Aspect,
+  isMeant: (place: number) => boolean = () => true,
+): Wish {
+  const clips = shapedIn(plan).map((clip, at) =>
+    isNew(clip) && isMeant(at) ? { ...clip, aspect } : clip,
+  )
+  const most = mostOf(clips.filter(isMade).map((clip) => clip.aspect!))
+  // What is planned of others next changes none that is put together.
+  const isOwn = ({ joins, aspect: own }: PlannedClip): boolean =>
+    own !== most || joins !== undefined
+  return {
+    ...plan,
+    aspect: most,
+    clips: clips.map((clip) => ({ ...clip, aspect: isOwn(clip) ? clip.aspect : undefined })),
+  }
+}
