@@ -19,6 +19,18 @@ const BESIDE = new RegExp(
 
 export const withBesideTold = (text: string): string => text.replace(BESIDE, ' as well')
 
+const SAME = new RegExp(
+  String.raw`\b(?:the|that) same (?:one|clip|video)\b(?! (?:about|with|where|of)\b)(?=[^.,;!?]*\b${SHAPE}\b)`,
+  'i',
+)
+
+/** "The same one in wide as well": the only one that came last, or that there is */
+export function withSameTold(text: string, { titles, newest, spokenOf = [] }: PresentPlan): string {
+  const all = [...titles.keys()]
+  const [meant] = [spokenOf, newest, all].filter(({ length }) => length === 1)
+  return meant ? text.replace(SAME, numbered(meant)) : text
+}
+
 /** An order for the shape of a clip, which it calls by its number where its own name may be missed */
 export function withShapeTold(order: string, clips: PresentPlan): string {
   const { before = '', name, look, again, behind = '' } = SHAPED.exec(order)?.groups ?? {}

@@ -55,6 +55,14 @@ test('whoever keeps some clips of several that tell of the same wants the others
   expect(withShortOrdersTold('keep the gull and do the piano instead', clips)).toMatch(/^keep/)
 })
 
+test('“the same one” in another shape is the one that came last', () => {
+  const told = withShortOrdersTold('the same one in wide as well, plus one about the van', {
+    ...CLIPS,
+    newest: [2],
+  })
+  expect(told).toBe('clip 3 in wide as well, plus one about the van')
+})
+
 test.each([
   'the gull and the wedding out, and the teeth square',
   "lose the gentleman's line, and the seagull a bit shorter",
