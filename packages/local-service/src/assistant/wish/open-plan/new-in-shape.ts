@@ -1,7 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
-import { mostOf } from '../clips-wanted/shown/look-of-plan.ts'
 import { clipsWanted, isNew } from '../measures/own-looks.ts'
 import type { Wish } from '../wish.ts'
 
@@ -22,13 +21,13 @@ export function withNewIn(
   const clips = shapedIn(plan).map((clip, at) =>
     isNew(clip) && isMeant(at) ? { ...clip, aspect } : clip,
   )
-  const most = mostOf(clips.filter(isMade).map((clip) => clip.aspect!))
+  const ofPlan = clips.find(isNew)?.aspect
   // What is planned of others next changes none that is put together.
   const isOwn = ({ joins, aspect: own }: PlannedClip): boolean =>
-    own !== most || joins !== undefined
+    own !== ofPlan || joins !== undefined
   return {
     ...plan,
-    aspect: most,
+    aspect: ofPlan,
     clips: clips.map((clip) => ({ ...clip, aspect: isOwn(clip) ? clip.aspect : undefined })),
   }
 }

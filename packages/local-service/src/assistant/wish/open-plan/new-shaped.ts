@@ -22,6 +22,9 @@ const BESIDE = /\b(?:too|also|as well|both|another|again)\b/i
 const NEW =
   /\b(?:(?:the|that|this|these|those|my|both) (?:(?:two|three|other|\d+) )?|^(?:and )?)new (?:ones?|clips?|two|three)\b/i
 
+/** "Only the new ones wide" wants the others otherwise. */
+const ONLY = /\b(?:only|just)\b/i
+
 const SHAPES = new Set(['upright', 'wide', 'square'])
 
 /** Whether nothing but a shape is said */
@@ -60,7 +63,8 @@ export function withNewShaped(plan: Wish, text: string, facts: Facts): Wish | un
   const isOpen = !isDone && before?.isDone === true && before.results && formOf(plan) === 'clips'
   const said = text.replaceAll(COMPARED, ' ')
   const [aspect, other] = new Set<Aspect>(shapesSaidIn(said).map((each) => each.aspect))
-  if (!isOpen || !aspect || other || [ALL, REST].some((words) => words.test(said))) return undefined
+  if (!isOpen || !aspect || other || [ALL, REST, ONLY].some((words) => words.test(said)))
+    return undefined
   const read = readingOf(said, presentOf(before, facts).present)
   if (shapesOfEachIn(text).length > 0 || !isOfShape(read)) return undefined
   const planned = plannedBy(plan)
@@ -74,5 +78,7 @@ export function withNewShaped(plan: Wish, text: string, facts: Facts): Wish | un
     ...asChange(changedWish(before, text, facts).latest!),
     isOfPlanned: true as const,
   }
-  return { ...withNewIn(plan, aspect, (at) => meant.includes(planned[at]!)), latest }
+  // Each tells what it was to tell.
+  const shows = plan.shows?.map((told) => ({ ...told, isMeant: true as const }))
+  return { ...withNewIn(plan, aspect, (at) => meant.includes(planned[at]!)), shows, latest }
 }

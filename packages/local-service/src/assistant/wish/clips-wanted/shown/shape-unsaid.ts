@@ -25,7 +25,9 @@ function saidOfNew(there: Wish, text: string, facts: Facts): OfNew {
     const shape = shapeIn(read.text) ?? shapeOfPlace(read.text)
     const isNaming =
       names.length + besides.length > 0 || [ALL, REST].some((all) => all.test(read.text))
-    const isOfNew = wantsOthers(read) || (names.length === 0 && besides.length > 0)
+    const isThere = names.some((each) => places.get(each)!.length > 0)
+    // "The seagull in, upright" may sound like one that is there.
+    const isOfNew = wantsOthers(read) || (!isThere && names.length + besides.length > 0)
     // "The pilot, | upright as well"
     if (isLast && !isNaming && !isOfNew)
       ofNew.shapes.push(...(shape ? [ofNew.shapes.pop() ?? shape] : []))
@@ -63,5 +65,6 @@ export function withShapeUnsaid(there: Wish, plan: Wish, text: string, facts: Fa
   if (others.length > 0) return plan
   const [gone, ...further] = said ? [] : shapesGone(there, plan, ofNew, text)
   const aspect = said ?? (further.length === 0 ? gone : undefined) ?? shapeUsual(clips, there)
-  return aspect ? withNewIn(plan, aspect) : plan
+  const isSo = clips.every((clip) => !isNew(clip) || clip.aspect === aspect)
+  return aspect && !isSo ? withNewIn(plan, aspect) : plan
 }
