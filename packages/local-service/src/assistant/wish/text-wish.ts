@@ -3,6 +3,7 @@ import { PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
+import { withUnspokenUnchanged } from './clip-set/changes-unspoken.ts'
 import { withStaying } from './clip-set/clips-staying.ts'
 import { withUnspokenLeft } from './clip-set/clips-unspoken.ts'
 import { withLastCorrected } from './clip-set/last-corrected.ts'
@@ -193,7 +194,12 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   const isAnswer = clipsChosen(written, (wish.options ?? []).filter(isOfClip)).length > 0
   const settled = isAnswer
     ? next
-    : withUnspokenLeft(wish, withOnlyNamed(wish, next, facts), written, facts)
+    : withUnspokenUnchanged(
+        wish,
+        withUnspokenLeft(wish, withOnlyNamed(wish, next, facts), written, facts),
+        written,
+        facts,
+      )
   if (isOfProject) return withTalk(settled, wish, written)
   const done = withEveryOrder(wish, settled, messageLineOf(written), facts, wishAfter)
   return withTalk(done, wish, written)

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+
+import type { PlannedClip } from '../../../runs/brief.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { withUnspokenUnchanged } from './changes-unspoken.ts'
+
+const { made, facts } = finishedClips({
+  ...BAKERS,
+  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
+  van: ['The van broke down in the snow.', 'We sold bread out of it for a week.'],
+})
+const ALL = made.made!
+
+test.each([
+  ['trim the van one a little and give me 1 more with an animal', ['van']],
+  ['the goat one wide, and one more about the oven', ['goat']],
+  ['the first two wide, too. I love the goat', ['ring', 'roof']],
+  ['all of them shorter, and one more', ALL],
+  ['one more, and make them square', ALL],
+  ['the ring one is fine, the others a bit shorter', ALL],
+])('of a plan that changes every clip, %j leaves only what it does to %j', (text, after) => {
+  const clips = ALL.map((projectId): PlannedClip => ({ projectId, becomes: 'changed' }))
+  const { latest } = changedWish(made, text, facts)
+  const plan = { ...made, isDone: undefined, before: made, count: ALL.length, clips, latest }
+  const left = withUnspokenUnchanged(made, plan, text, facts).clips!
+  expect(left.flatMap((each) => (each.becomes === 'changed' ? each.projectId : []))).toEqual(after)
+})

@@ -1,0 +1,44 @@
+import { messageLineOf } from '../../../requests/index.ts'
+import { clipsThat } from '../../../runs/brief.ts'
+import { uncounted } from '../../../runs/clips/counted-titles.ts'
+import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
+import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import { namesSaidIn } from '../clips-wanted/named/names-said.ts'
+import type { Said } from '../clips-wanted/named/parts-said.ts'
+import type { Facts } from '../facts.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import { newIn, planWithout, touchedIn } from '../open-plan/open-plan.ts'
+import type { Wish } from '../wish.ts'
+
+/** "One more with an animal" and "that's lovely" change no clip that is there. */
+const mayChange = ({ read: { acts } }: Said): boolean =>
+  !acts.includes('more') && !acts.every((act) => act === 'chat')
+
+/** Where each order names its clips, a plan changes none but these, and other versions of them. */
+export function withUnspokenUnchanged(
+  there: Wish,
+  next: Wish,
+  written: string,
+  facts: Facts,
+): Wish {
+  const { isDone, results } = there
+  if (!isDone || !results || next.isArranged || !next.clips || !next.latest) return next
+  const changed = clipsThat(next, 'changed').filter((id) => results.projectIds.includes(id))
+  const text = messageLineOf(written)
+  if (changed.length === 0 || ALL.test(text) || REST.test(text)) return next
+  const { said } = changedWish(there, text, facts).latest!
+  const { parts, places } = namesSaidIn(said, presentOf(there, facts))
+  const orders = parts
+    .filter((part) => mayChange(part) && !part.names.some((each) => isKept(said, each)))
+    .map(({ names }) => names.map((each) => places.get(each)!))
+  const isOfAny = orders.some(
+    (named) => named.length === 0 || named.some((own) => own.length === 0),
+  )
+  if (orders.length === 0 || isOfAny) return next
+  const titleOf = (at: number) => uncounted(results.titles[at]!)
+  const named = new Set(orders.flat(2).map(titleOf))
+  const left = changed.filter((id) => !named.has(titleOf(results.projectIds.indexOf(id))))
+  const plan = left.length > 0 ? planWithout(next, left, newIn(next)) : next
+  return touchedIn(plan).length + newIn(plan) > 0 ? plan : next
+}
