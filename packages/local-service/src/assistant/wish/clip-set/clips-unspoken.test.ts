@@ -18,6 +18,8 @@ test.each([
   ['the van one shorter, and lose the goat one', ['goat']],
   ['make the roof one square, and one more about the oven', []],
   ['keep the goat one', []],
+  ['bin it', []],
+  ['throw them all away', ALL],
   ['I like none of these, three others please', ALL],
   ['swap the rest, the van one stays', ['ring', 'roof', 'goat']],
 ])('of a plan that takes out every clip, %j leaves only that for %j', (text, going) => {

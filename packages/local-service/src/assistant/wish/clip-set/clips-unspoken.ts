@@ -29,6 +29,9 @@ const isTaking = ({ read, besides }: Said): boolean =>
 
 /** "I don't like any of these" */
 const POINTING = /\b(?:it|this|that|these|those|them|they|any|both)\b/i
+const SEVERAL = /\b(?:these|those|them|they|any|both|all|every\w*|ones|clips|others?|rest)\b/i
+/** "Bin it", whichever that is */
+const isOfOne = (text: string): boolean => POINTING.test(text) && !SEVERAL.test(text)
 
 /** "Lose the prices", which may be what a clip is about that never says so */
 function placesRefused(words: string, clips: PresentPlan): number[] {
@@ -36,8 +39,8 @@ function placesRefused(words: string, clips: PresentPlan): number[] {
   return telling.length > 0 ? telling : aboutIn(words, [...clips.titles.keys()], clips)
 }
 
-/** The places of the clips that a message names, and of those that it may want gone */
-type Spoken = { named: number[]; going: number[] }
+/** The places of the clips that a message names, and of those that it may want gone, of which some may be any single one */
+type Spoken = { named: number[]; going: number[]; single: number[] }
 
 /** Whether it only says how a clip is to look: "the goat one shorter" */
 const isOnlyOfLook = (part: Said): boolean =>
@@ -48,7 +51,7 @@ function spokenOfIn(said: Reading, clips: PresentPlan): Spoken {
   const [named, going]: [number[], number[]] = [[], []]
   const called = { titles: clips.titles, topics: clips.topics }
   let near: number[] = []
-  let mayBeAny = false
+  let [mayBeAny, mayBeOne] = [false, false]
   for (const part of parts) {
     const { text, subjects } = part.read
     const names = part.names.filter((each) => !isKept(said, each))
@@ -65,7 +68,9 @@ function spokenOfIn(said: Reading, clips: PresentPlan): Spoken {
     const isOfNear = isTaking(part) && meant.length === 0
     const isOpen = isOfNear || isBack || POINTING.test(text)
     const isOfAny = isOpen && meant.length + named.length === 0
-    mayBeAny ||= isUnknown || isOfAll || isOfAny
+    const isSingle = isOfOne(text) && names.every((each) => isOfOne(each.text))
+    mayBeAny ||= isOfAll || ((isUnknown || isOfAny) && !isSingle)
+    mayBeOne ||= (isUnknown || isOfAny) && isSingle
     named.push(...meant.flat())
     if (!isOnlyOfLook(part)) going.push(...meant.flat(), ...(isOfNear ? near : []))
     // "I can still see the goat": nothing marks what a clip is called by.
@@ -73,10 +78,12 @@ function spokenOfIn(said: Reading, clips: PresentPlan): Spoken {
     if (meant.length > 0) near = meant.flat()
   }
   const kept = [...places].flatMap(([name, own]) => (isKept(said, name) ? own : []))
-  const others = [...clips.titles.keys()].filter(
-    (at) => mayBeAny && !named.includes(at) && !kept.includes(at),
-  )
-  return { named, going: [...going, ...others] }
+  const others = [...clips.titles.keys()].filter((at) => !named.includes(at) && !kept.includes(at))
+  return {
+    named,
+    going: mayBeAny ? [...going, ...others] : going,
+    single: mayBeOne ? others : [],
+  }
 }
 
 /** Clips that went, and are there again */
@@ -127,10 +134,11 @@ export function withUnspokenLeft(earlier: Wish, next: Wish, written: string, fac
   const text = messageLineOf(written)
   const { said } = changedWish(there, text, facts).latest!
   const { ids, clips } = clipsNamedOf(earlier, facts)
-  const { named, going } = spokenOfIn(said, clips)
+  const { named, going, single } = spokenOfIn(said, clips)
   const isNamed = (id: string): boolean => named.includes(ids.indexOf(id))
   const exchanged = exchangedFor(comingIn(there, next), there, text, isNamed, facts)
   const left = lost.filter((id) => !going.includes(ids.indexOf(id)) && !exchanged.includes(id))
-  if (left.length === 0) return next
+  const isOne = left.length === 1 && single.includes(ids.indexOf(left[0]!))
+  if (left.length === 0 || isOne) return next
   return next.isArranged ? withSetLeft(there, next, left, facts) : sparing(next, left)
 }

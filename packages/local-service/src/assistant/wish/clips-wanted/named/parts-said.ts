@@ -23,7 +23,7 @@ export type Said = { read: Reading; names: MarkedPassage[]; besides: MarkedPassa
 function isOnlyNaming({ acts, subjects, passages, looks }: Reading): boolean {
   const { aspect, length, level } = looks
   return (
-    acts.every((act) => act === 'change') &&
+    acts.every((act) => act === 'change' || act === 'chat') &&
     subjects.length === 0 &&
     passages.length > 0 &&
     passages.every(({ mark }) => mark === 'results') &&
@@ -31,9 +31,9 @@ function isOnlyNaming({ acts, subjects, passages, looks }: Reading): boolean {
   )
 }
 
-const JOINED = /^\W*(?:and|&|or)\b/i
+const JOINED = /^\W*(?:and|&|or)\b|\b(?:too|as well|also)\b/i
 
-/** "Bin the roof one and the ring one" is a single order. */
+/** "Bin the roof one and the ring one", "the roof one can go. The ring one too" is a single order. */
 const withNamesJoined = (orders: string[], present: Present): string[] =>
   orders.reduce<string[]>((all, order) => {
     const last = all.at(-1)
@@ -62,20 +62,21 @@ export function partsSaidIn(
   const { present } = clips
   let end = 0
   const sentences = text.split(SENTENCES)
-  return (sentences.length > MOST_ORDERS ? [text] : sentences)
-    .flatMap((sentence) => withNamesJoined(ordersSaidIn(sentence, present), present))
-    .map((part) => {
-      const start = end
-      end += part.length
-      const read = readingOf(part, present)
-      const marked = passages.filter((each) => each.start >= start && each.start < end)
-      const own = marked.every(isLength) ? [...marked, ...namesAlone(read, start, clips)] : marked
-      return {
-        read,
-        names: own.filter(isOfClip),
-        besides: own.filter((each) => !isOfClip(each)),
-      }
-    })
+  const orders = (sentences.length > MOST_ORDERS ? [text] : sentences).flatMap((sentence) =>
+    ordersSaidIn(sentence, present),
+  )
+  return withNamesJoined(orders, present).map((part) => {
+    const start = end
+    end += part.length
+    const read = readingOf(part, present)
+    const marked = passages.filter((each) => each.start >= start && each.start < end)
+    const own = marked.every(isLength) ? [...marked, ...namesAlone(read, start, clips)] : marked
+    return {
+      read,
+      names: own.filter(isOfClip),
+      besides: own.filter((each) => !isOfClip(each)),
+    }
+  })
 }
 
 export const isOrder = ({ read: { acts } }: Said): boolean =>
