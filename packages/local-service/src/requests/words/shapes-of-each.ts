@@ -15,7 +15,7 @@ const ALL = new RegExp(
 )
 /** "Both formats", "both ways", "in both", but not "both versions of the goat", "not both versions" and "leave her out in both" */
 const BOTH = new RegExp(
-  String.raw`(?<!\b(?:not|need|needs|without|for|of) )\b(?:both|(?:same|in) two) (?:${FORMS}|ways|kinds)\b(?! of\b)|(?<!\b(?:be|is|are) |\b(?:out|off|without|cut|drop|lose|remove)\b[^.,;:!?]*)\bin both(?=\W*$|[.,;:!?]| (?:again|please|pls|too|as well|like|and)\b)`,
+  String.raw`(?<!\b(?:not|need|needs|without|for|of) )\b(?:both|(?:same|in) (?:two|2)) (?:${FORMS}|ways|kinds)\b(?! of\b)|(?<!\b(?:be|is|are) |\b(?:out|off|without|cut|drop|lose|remove)\b[^.,;:!?]*)\bin both(?=\W*$|[.,;:!?]| (?:again|please|pls|too|as well|like|and)\b)`,
   'i',
 )
 /** "Everything in the other format, too" */

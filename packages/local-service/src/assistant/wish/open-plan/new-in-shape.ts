@@ -12,14 +12,11 @@ export function shapedIn(plan: Wish): PlannedClip[] {
   )
 }
 
-/** A plan whose new clips get such a shape, or some of them */
-export function withNewIn(
-  plan: Wish,
-  aspect: Aspect,
-  isMeant: (place: number) => boolean = () => true,
-): Wish {
-  const clips = shapedIn(plan).map((clip, at) =>
-    isNew(clip) && isMeant(at) ? { ...clip, aspect } : clip,
+/** A plan whose new clips get these shapes, one after the other; those without one keep theirs. */
+export function withNewIn(plan: Wish, shapes: (Aspect | undefined)[]): Wish {
+  const left = [...shapes]
+  const clips = shapedIn(plan).map((clip) =>
+    isNew(clip) ? { ...clip, aspect: left.shift() ?? clip.aspect } : clip,
   )
   const ofPlan = clips.find(isNew)?.aspect
   // What is planned of others next changes none that is put together.

@@ -80,5 +80,6 @@ export function withNewShaped(plan: Wish, text: string, facts: Facts): Wish | un
   }
   // Each tells what it was to tell.
   const shows = plan.shows?.map((told) => ({ ...told, isMeant: true as const }))
-  return { ...withNewIn(plan, aspect, (at) => meant.includes(planned[at]!)), shows, latest }
+  const shapes = news.map((each) => (meant.includes(each) ? aspect : undefined))
+  return { ...withNewIn(plan, shapes), shows, latest }
 }

@@ -2,7 +2,7 @@ import type { MarkedPassage, Reading } from '../../../../requests/index.ts'
 import { isOfClip } from '../../marked.ts'
 
 const COUNTED =
-  /\b(?:the )?(?:same|first|last) (?:[2-9]|two|three|four|five|six)\b(?: (?:ones|clips|videos)\b)?(?! (?:sec|min|change|thing|line|word|sentence))/gi
+  /\b(?:the )?(?:same|first|last) (?:[2-9]|two|three|four|five|six)\b(?: (?:ones|clips|videos)\b)?(?! (?:sec|min|change|thing|line|word|sentence|format|shape|size))/gi
 /** "The same two": they are clips that are there, whether or not anything marks them. */
 const SAME = /\bsame\b/i
 

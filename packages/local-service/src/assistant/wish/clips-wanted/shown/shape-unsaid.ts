@@ -1,6 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { shapeIn, shapeOfPlace } from '../../../../requests/index.ts'
+import { SHAPE, shapeIn, shapeOfPlace } from '../../../../requests/index.ts'
 import { clipsThat } from '../../../../runs/brief.ts'
 import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
@@ -11,7 +11,20 @@ import { EXCHANGING } from '../../message/giving-way.ts'
 import { shapedIn, withNewIn } from '../../open-plan/new-in-shape.ts'
 import { formOf, wantsOthers, type Wish } from '../../wish.ts'
 import { namesSaidIn } from '../named/names-said.ts'
+import type { Said } from '../named/parts-said.ts'
 import { shapeUsual } from './shape-of-new.ts'
+
+/** "Another one, but the first one upright" */
+const AND = /(?:\b(?:and|but|plus)|,)\s*$/i
+const IN_SHAPE = new RegExp(String.raw`^ (?:(?:in|as|an?|is|should be|to be) )*${SHAPE}\b`, 'i')
+
+/** Whether an order says its shape of a clip that it names, and of no new one */
+const isOfNamed = ({ read: { text }, names }: Said): boolean =>
+  names.some((each) => {
+    const start = text.indexOf(each.text)
+    const behind = text.slice(start + each.text.length)
+    return start > 0 && AND.test(text.slice(0, start)) && IN_SHAPE.test(behind)
+  })
 
 /** What a message says of new clips: the shapes that it wants them in, and the places of those in whose place they come */
 type OfNew = { shapes: (Aspect | undefined)[]; places: number[] }
@@ -21,8 +34,9 @@ function saidOfNew(there: Wish, text: string, facts: Facts): OfNew {
   const { parts, places } = namesSaidIn(said, presentOf(there, facts))
   const ofNew: OfNew = { shapes: [], places: [] }
   let isLast = false
-  for (const { read, names, besides } of parts) {
-    const shape = shapeIn(read.text) ?? shapeOfPlace(read.text)
+  for (const part of parts) {
+    const { read, names, besides } = part
+    const shape = isOfNamed(part) ? undefined : (shapeIn(read.text) ?? shapeOfPlace(read.text))
     const isNaming =
       names.length + besides.length > 0 || [ALL, REST].some((all) => all.test(read.text))
     const isThere = names.some((each) => places.get(each)!.length > 0)
@@ -47,7 +61,7 @@ function shapesGone(there: Wish, plan: Wish, { places }: OfNew, text: string): A
   const named = places.map((at) => projectIds[at]!).filter((id) => gone.includes(id))
   const hasBack = plan.clips!.some(({ isBack }) => isBack)
   const ids = named.length > 0 || hasBack || !EXCHANGING.test(text) ? named : gone
-  return [...new Set(ids.map((id) => shapes[projectIds.indexOf(id)]!))]
+  return ids.map((id) => shapes[projectIds.indexOf(id)]!)
 }
 
 /**
@@ -63,8 +77,14 @@ export function withShapeUnsaid(there: Wish, plan: Wish, text: string, facts: Fa
   const ofNew = saidOfNew(there, text, facts)
   const [said, ...others] = new Set(ofNew.shapes)
   if (others.length > 0) return plan
-  const [gone, ...further] = said ? [] : shapesGone(there, plan, ofNew, text)
-  const aspect = said ?? (further.length === 0 ? gone : undefined) ?? shapeUsual(clips, there)
-  const isSo = clips.every((clip) => !isNew(clip) || clip.aspect === aspect)
-  return aspect && !isSo ? withNewIn(plan, aspect) : plan
+  const news = clips.filter(isNew)
+  const gone = said ? [] : shapesGone(there, plan, ofNew, text)
+  // "Swap the first and the last for others": each comes in its turn.
+  if (gone.length === news.length) return withNewIn(plan, gone)
+  const ofGone = new Set(gone).size === 1 ? gone[0] : undefined
+  const aspect = said ?? ofGone ?? shapeUsual(clips, there)
+  return withNewIn(
+    plan,
+    news.map(() => aspect),
+  )
 }
