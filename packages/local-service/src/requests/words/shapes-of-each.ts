@@ -51,6 +51,11 @@ const OF_OTHER =
 /** "Two wide and one square" are three clips, but not "all three wide and square". */
 const COUNTED =
   /(?<!\b(?:the|all|these|those) )\b(?:two|three|four|five|[2-9]|between)(?: of them)? $/i
+/** "2 more. One wide, one square" are these two. */
+const COUNT_LISTED = String.raw`(?<!\b(?:first|last|these|those|same|the|all) )\b(?:COUNT) (?:more|others?|new|further|clips?|videos?|reels?|shorts|stories)\b[^\p{L}\d]*(?:\p{L}+\W+){0,3}(?:an?|one) (?:in |as |for )?$`
+const COUNTS_LISTED = ['2|two', '3|three'].map(
+  (count) => new RegExp(COUNT_LISTED.replace('COUNT', count), 'iu'),
+)
 /** "The wide one" */
 const NAMED = /\b(?:both|all|the|make|these|those) $/i
 
@@ -77,7 +82,8 @@ const joinsIn = (text: string): [ShapeSaid, ShapeSaid][] =>
     const isList =
       (FIRST_LISTED.test(first) || /^(?:for|4) /i.test(before.words)) && !NAMED.test(first)
     const isOfOther = OF_OTHER.test(text.slice(each.end))
-    const isJoined = JOINED.test(between) || (isList && LISTED.test(between))
+    const isOfCount = COUNTS_LISTED[all.length - 2]?.test(text.slice(0, all[0]!.start)) ?? false
+    const isJoined = !isOfCount && (JOINED.test(between) || (isList && LISTED.test(between)))
     return isJoined && !isOfOther && !COUNTED.test(first) ? [[before, each]] : []
   })
 

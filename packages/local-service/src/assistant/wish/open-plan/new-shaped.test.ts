@@ -16,6 +16,7 @@ test.each([
   ['Both square. Plus the story of the van', ['changed 1:1', 'changed 1:1', 'new 1:1']],
   ['The roof one square. Plus the story of the van', ['kept', 'changed 1:1', 'new 9:16']],
   ['The story of the van, and the ring one wide', ['changed 16:9', 'kept', 'new 9:16']],
+  ['2 more. One wide, one square', ['kept', 'kept', 'new 16:9', 'new 1:1']],
   ['One more, but the roof one wide please', ['kept', 'changed 16:9', 'new 9:16']],
   ['The story of the van, wide as well', ['kept', 'kept', 'new 16:9']],
 ])(

@@ -18,6 +18,7 @@ test.each([
   ['only upright from now on, drop the rest', 'drop clip 2 and clip 4'],
   ['keep landscape, the others can go', 'clip 1 and clip 3 can go'],
   ['forget square, delete those', undefined],
+  ["make everything upright, wide isn't working for us, bin those", 'make everything upright, '],
   ['forget the wide ones, delete those', undefined],
   ['forget landscape, make them upright', undefined],
   ['only upright from now on, please', undefined],

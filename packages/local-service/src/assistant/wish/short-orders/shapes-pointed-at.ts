@@ -1,4 +1,5 @@
 import { SHAPE, shapeIn } from '../../../requests/index.ts'
+import { ALL } from '../clips-spoken-of/clips-meant.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { GOING } from '../message/planned-clips.ts'
 import { numbered } from './names.ts'
@@ -12,7 +13,7 @@ const BETWEEN = String.raw`(?:\s*[.,;:!–-]+\s*|\s+)(?:(?:and|so|please|pls|jus
 const GOES = String.raw`(?<going>[^.!?;,]*?)\b${THOSE}(?<behind>[^.!?;,]*)`
 
 const REFUSED = new RegExp(
-  String.raw`(?:\b(?:i|we|they) )?(?:\b(?:${NEEDLESS}) ${BARE}|\b${BARE.replace('<shape>', '<other>')}(?: format| stuff| thing)? (?:${NEEDED}))(?: (?:format|stuff|thing|any ?more|after all|now|really))*${BETWEEN}${GOES}`,
+  String.raw`(?:\b(?:i|we|they) )?(?:\b(?:${NEEDLESS}) ${BARE}|\b${BARE.replace('<shape>', '<other>')}(?: format| stuff| thing)? (?:${NEEDED}))(?: (?:format|stuff|thing|any ?more|after all|now|really|for (?:us|me|them)))*${BETWEEN}${GOES}`,
   'i',
 )
 const ONLY = new RegExp(
@@ -39,6 +40,10 @@ export function withShapesPointedAt(text: string, { shapes = [] }: PresentPlan):
       const places = [...shapes.keys()].filter((at) => (shapes[at] === named) === isOut)
       const isOfThose = /^the /i.test(those) !== isOut
       const isKnown = places.length > 0 && places.length < shapes.length
+      const [at, whole] = found.slice(-3) as [number, string]
+      const before = whole.slice(0, at)
+      // "All of them vertical, and forget landscape, bin those": they are made into others.
+      if (isOut && ALL.test(before) && shapeIn(before)) return ''
       return isOfThose && isKnown && GOING.test(going + those + behind)
         ? `${going}${numbered(places)}${behind}`
         : words

@@ -1,6 +1,12 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { SHAPE, shapeIn, shapeOfPlace } from '../../../../requests/index.ts'
+import {
+  namesShapesApart,
+  SHAPE,
+  shapeIn,
+  shapeOfPlace,
+  shapesSaidIn,
+} from '../../../../requests/index.ts'
 import { clipsThat } from '../../../../runs/brief.ts'
 import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
@@ -27,12 +33,18 @@ const isOfNamed = ({ read: { text }, names }: Said): boolean =>
   })
 
 /** What a message says of new clips: the shapes that it wants them in, and the places of those in whose place they come */
-type OfNew = { shapes: (Aspect | undefined)[]; places: number[] }
+type OfNew = {
+  shapes: (Aspect | undefined)[]
+  places: number[]
+  /** "2 more, one wide and one square": one for each, where it names none */
+  ofEach: Aspect[]
+}
 
 function saidOfNew(there: Wish, text: string, facts: Facts): OfNew {
   const { said } = changedWish(there, text, facts).latest!
   const { parts, places } = namesSaidIn(said, presentOf(there, facts))
-  const ofNew: OfNew = { shapes: [], places: [] }
+  const ofNew: OfNew = { shapes: [], places: [], ofEach: [] }
+  let told = ''
   let isLast = false
   for (const part of parts) {
     const { read, names, besides } = part
@@ -50,8 +62,11 @@ function saidOfNew(there: Wish, text: string, facts: Facts): OfNew {
       ofNew.places.push(...names.flatMap((each) => places.get(each)!))
     }
     isLast = isOfNew || (isLast && !isNaming)
+    if (isLast) told += read.text
   }
-  return ofNew
+  const isNamed = parts.some(({ besides }) => besides.some(({ mark }) => mark === 'wanted'))
+  const ofEach = namesShapesApart(told) && !isNamed ? shapesSaidIn(told) : []
+  return { ...ofNew, ofEach: ofEach.map(({ aspect }) => aspect) }
 }
 
 /** The shapes of the clips that go for new ones, where a message says so: "two others instead of the goat" */
@@ -75,9 +90,10 @@ export function withShapeUnsaid(there: Wish, plan: Wish, text: string, facts: Fa
   // A story that comes in several shapes was ordered so.
   if (new Set(clips.filter(isNew).map((clip) => clip.aspect)).size > 1) return plan
   const ofNew = saidOfNew(there, text, facts)
+  const news = clips.filter(isNew)
+  if (ofNew.ofEach.length === news.length) return withNewIn(plan, ofNew.ofEach)
   const [said, ...others] = new Set(ofNew.shapes)
   if (others.length > 0) return plan
-  const news = clips.filter(isNew)
   const gone = said ? [] : shapesGone(there, plan, ofNew, text)
   // "Swap the first and the last for others": each comes in its turn.
   if (gone.length === news.length) return withNewIn(plan, gone)
