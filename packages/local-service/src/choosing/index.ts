@@ -49,7 +49,7 @@ export {
 } from './topic-passages.ts'
 export { withWholeRange } from './told-ranges.ts'
 export { unwantedIn } from './unwanted-parts.ts'
-export { lengthMeantIn, USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'
+export { lengthMeantIn, LONG_TEASER_MS, USUAL_LENGTHS, usualClipMsOf } from './usual-length.ts'
 export { storiesOf } from './stories.ts'
 export { tellerOf } from './tellers.ts'
 export { placesAround, placesWithin } from './told-around.ts'

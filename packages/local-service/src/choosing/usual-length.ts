@@ -9,6 +9,9 @@ export const USUAL_LENGTHS = {
   teaser: { leastMs: 4_000, bestMs: 7_000, mostMs: 12_000 },
 } satisfies Record<string, ClipLength>
 
+/** From here on, a teaser that names no story is put together from several: a single moment is over before that. */
+export const LONG_TEASER_MS = 25_000
+
 const SHORT = /\b(?:short|quick|snappy) (?:\S+ )?(?:clips?|ones?|videos?|reels?|moments?|bits?)\b/i
 
 /** "Three short clips" tell a length, though no number. */

@@ -1,5 +1,6 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
+import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import { clearlySaid } from './clearly-said.ts'
 import type { Form } from './form.ts'
@@ -14,6 +15,7 @@ import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
 import { isSameSaid, NOTHING_SAID, withOrder } from './said.ts'
 import { type AskedLength, LONGEST_CLIP_MS } from './words/asked-length.ts'
+import { wantsOfMany } from './words/several-stories.ts'
 import type { WantedTopic } from './words/topics.ts'
 
 const NOTHING = { state: 'none' } as const
@@ -66,10 +68,18 @@ function lengthIn(passages: MarkedPassage[], form: Form = 'clips'): AskedLength 
 
 const MORE =
   /^(?:(?:an)?others?|\d+ others)\b|\b(?:more|other|further) (?:clips?|ones?|shorts?|moments?|about|like)\b/i
-/** A summary with the dog in it is about everything else, too. */
+const BEST_OF = /\bbest of\b/i
+const isPerson = ({ phrase }: WantedTopic): boolean =>
+  wordsWithTagsIn(phrase).at(-1)?.is('Actor', 'Pronoun') ?? false
+
+/** A summary with the dog in it is about everything else, too, and "the best of the bee lady" is whatever she tells. */
 function withinFilm(about: WantedTopic[], text: string): WantedTopic[] {
-  const isWithin = isAmongOthers(text) || /\b(?:mostly|especially)\b/i.test(text)
-  return about.map((topic) => ({ ...topic, count: isWithin ? 1 : undefined }))
+  const isBest = BEST_OF.test(text)
+  const isAmong = isAmongOthers(text) || wantsOfMany(text)
+  const isWithin = isBest || isAmong || /\b(?:mostly|especially)\b/i.test(text)
+  return about
+    .filter((topic) => !isBest || !isPerson(topic))
+    .map((topic) => ({ ...topic, count: isWithin ? 1 : undefined }))
 }
 
 /**

@@ -30,6 +30,7 @@ import { otherShapeIn, withShapesSpelt } from './words/other-shapes.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
 import { namesPartOfClip } from './words/parts-of-clips.ts'
 import { postingTimeIn } from './words/posting-time.ts'
+import { withSeveralStories } from './words/several-stories.ts'
 import { withShortWordsSpelt } from './words/short-words.ts'
 
 const SHAPES: Partial<Record<Subject, Aspect>> = { upright: '9:16', wide: '16:9', square: '1:1' }
@@ -103,7 +104,11 @@ function read(message: string, present: Present): Reading {
   const isInDoubt = leastSure && likelihood < DOUBTFUL
   return {
     text,
-    ...doneWithFilms({ acts, subjects, passages: marksIn(passages) }, text, present),
+    ...doneWithFilms(
+      { acts: withSeveralStories(text, acts), subjects, passages: marksIn(passages) },
+      text,
+      present,
+    ),
     struck,
     looks: looksOf(text, subjects),
     credits: creditsIn(text),

@@ -12,10 +12,11 @@ const THREE =
   'Three clips: the oven story and the van story, wide, and one upright teaser of 15 seconds'
 
 test.each([
-  [NOTHING, 'I need the oven story and the van story, and a 15 second teaser', 'CLIPS 2 teaser'],
+  [NOTHING, 'I need the oven story and the van story, and a 15 second teaser', 'CLIPS 3 -'],
   [NOTHING, 'The oven story, the van story, and also a summary of the film', 'CLIPS 2 summary'],
-  [NOTHING, THREE, 'CLIPS 2 teaser'],
-  [TEASER, THREE, 'CLIPS 2 teaser'],
+  [NOTHING, THREE, 'CLIPS 3 -'],
+  [NOTHING, 'A minute with the best of her for YouTube, and a short teaser', 'CLIPS 1 teaser'],
+  [TEASER, THREE, 'CLIPS 3 -'],
   [TEASER, 'Leave the teaser for later and first make the oven story', 'CLIPS 1 -'],
   [TEASER, "I don't want a teaser, I want the oven story and the van story", 'CLIPS 2 -'],
   [NOTHING, 'A teaser about the oven and a bit of the van', 'TEASER - -'],
@@ -25,6 +26,13 @@ test.each([
   const { goal, count, latest } = withText(earlier, text, facts)
   const clips = goal === 'CLIPS' ? count : '-'
   expect([goal, clips, latest?.beside ?? '-'].join(' ')).toBe(wanted)
+})
+
+test('a teaser beside clips is a short one of them, in a shape of its own', () => {
+  const text = 'The oven story and the van story for YouTube, and a short teaser for Instagram'
+  const { clips = [], aspect } = withText(NOTHING, text, facts)
+  const looks = clips.map((each) => [each.aspect ?? aspect, each.lasting ?? 'any'].join(' '))
+  expect(looks).toEqual(['16:9 any', '16:9 any', '9:16 about 10 seconds'])
 })
 
 test('clips that take the place of a planned teaser have their own shape, and come beside those that are there', () => {

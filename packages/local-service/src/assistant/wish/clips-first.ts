@@ -6,6 +6,8 @@ import {
   namesWhole,
   readingOf,
 } from '../../requests/index.ts'
+import type { Facts } from './facts.ts'
+import { withTeaser } from './teaser-beside.ts'
 import { formOf, type Wish } from './wish.ts'
 
 /** "…, and a short teaser", "plus I'd like one summary", but not "and make a teaser" of what was named */
@@ -34,10 +36,13 @@ const ordersClips = (text: string): boolean => {
   const { form = 'clips', about, count } = firstOrderOf(text)
   return form === 'clips' && (about.length > 0 || count !== undefined)
 }
+/** "One clip with the best of her, and a short teaser" */
+const ordersSummary = (text: string): boolean => firstOrderOf(text).form === 'summary'
 
 const CLIP = /\b(?:clips?|shorts|reels?)\b/i
 
-type Parted = { clips: string; beside?: Form }
+/** What a message orders of clips, and what of another kind, in its own words */
+type Parted = { clips: string; beside?: Form; order?: string }
 
 /** What a message orders of clips, and what of another kind stands beside it */
 function besideClips(text: string): Parted | undefined {
@@ -45,9 +50,11 @@ function besideClips(text: string): Parted | undefined {
     .map(({ 0: link, index }): Parted | undefined => {
       const [clips, next] = [text.slice(0, index), text.slice(index + link.length)]
       const end = SENTENCE_END.exec(next)?.index ?? next.length
-      const { form } = firstOrderOf(next.slice(0, end))
-      if (!form || form === 'clips' || !ordersClips(clips)) return undefined
-      return { clips: `${withoutCount(clips)}${next.slice(end)}`, beside: form }
+      const order = next.slice(0, end)
+      const { form } = firstOrderOf(order)
+      const isFirst = ordersClips(clips) || (form === 'teaser' && ordersSummary(clips))
+      if (!form || form === 'clips' || !isFirst) return undefined
+      return { clips: `${withoutCount(clips)}${next.slice(end)}`, beside: form, order }
     })
     .findLast((each) => each !== undefined)
 }
@@ -58,13 +65,14 @@ function insteadOfOther(text: string): Parted | undefined {
 }
 
 /**
- * "Now the fish story in full, beside the teaser": once a teaser is made, it is a clip beside which others come, and
- * which may stay beside a longer one of its story. Nothing where a message may want another teaser.
+ * "Now the fish story in full, beside the teaser": once a teaser or a summary is made, it is a clip beside which others
+ * come, and which may stay beside a longer one of its story. Nothing where a message may want another one of that kind.
  */
 function besideTeaser(there: Wish, line: string): Wish | undefined {
-  if (!there.isDone || !there.results || formOf(there) !== 'teaser') return undefined
+  const form = formOf(there)
+  if (!there.isDone || !there.results || (form !== 'teaser' && form !== 'summary')) return undefined
   const isOfClips = (sentence: string): boolean => {
-    const { acts } = readingOf(sentence, { state: 'made', form: 'teaser', count: 1 })
+    const { acts } = readingOf(sentence, { state: 'made', form, count: 1 })
     const isNew = acts.includes('more') || firstOrderOf(sentence).about.length > 1
     return isNew && (CLIP.test(sentence) || namesWhole(sentence)) && ordersClips(sentence)
   }
@@ -74,12 +82,14 @@ function besideTeaser(there: Wish, line: string): Wish | undefined {
 }
 
 /**
- * "The fish story, and a short teaser", "leave the teaser for later, and make the fish story": a plan is of one kind, so
- * the clips come first, as if nothing else had been ordered. Nothing where a message orders no clips beside it.
+ * "The fish story, and a short teaser" are two clips. "Leave the teaser for later, and make the fish story", "the fish
+ * story, and a summary": a plan is of one kind, so the clips come first, as if nothing else had been ordered. Nothing where
+ * a message orders no clips beside it.
  */
 export function withClipsFirst(
   earlier: Wish,
   text: string,
+  facts: Facts,
   wishAfter: (there: Wish, text: string) => Wish,
 ): Wish | undefined {
   const line = messageLineOf(text)
@@ -91,6 +101,8 @@ export function withClipsFirst(
   const { before, links, goal } = earlier
   const there = before?.isDone ? before : { request: '', links }
   const next = wishAfter({ ...there, off: goal && earlier }, parted.clips)
-  if (!next.latest || formOf(next) !== 'clips') return undefined
+  const form = formOf(next)
+  if (!next.latest || (form !== 'clips' && form !== 'summary')) return undefined
+  if (parted.beside === 'teaser' && form === 'clips') return withTeaser(next, parted.order!, facts)
   return parted.beside ? { ...next, latest: { ...next.latest, beside: parted.beside } } : next
 }

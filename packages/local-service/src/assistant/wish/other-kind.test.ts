@@ -6,14 +6,14 @@ import { withText } from './text-wish.ts'
 const { made: there, facts } = clipsShowing({ ring: [0, 3], roof: [4, 6], trumpet: [7, 8] })
 
 test.each([
-  ['the roof one wide, and a teaser of the whole film', 'roof changed', 'teaser'],
+  ['the roof one wide, and a teaser of the whole film', 'roof changed another new', undefined],
   ['drop the roof one and make a summary too', 'ring kept trumpet kept', 'summary'],
 ])('%j is done for the clips, and the rest is told', (text, done, beside) => {
   const { isArranged, made = [], clips = [], latest } = withText(there, text, facts)
   const all = isArranged
     ? made.map((id) => `${id} kept`)
     : clips.flatMap(({ projectId, becomes }) =>
-        becomes === 'kept' ? [] : `${projectId} ${becomes}`,
+        becomes === 'kept' ? [] : `${projectId ?? 'another'} ${becomes}`,
       )
   expect(all.join(' ')).toBe(done)
   expect(latest?.beside).toBe(beside)
@@ -21,5 +21,5 @@ test.each([
 
 test('nothing is put off for praise', () => {
   const next = withText(there, 'Lovely! And a teaser of the whole film please', facts)
-  expect([next.goal, next.latest?.beside]).toEqual(['TEASER', undefined])
+  expect([next.count, next.latest?.beside]).toEqual([1, undefined])
 })

@@ -21,7 +21,7 @@ test.each([
     'CLIPS beside 2',
   ],
   ['Now the trumpet story as a full clip', 'CLIPS kept 1'],
-  ['Another teaser, about the trumpet', 'TEASER kept 1'],
+  ['Another teaser, about the trumpet', 'CLIPS kept 1'],
 ])('beside a teaser, %j comes to %s', (text, done) => {
   expect(doneBy(teaser, text)).toBe(done)
 })

@@ -32,6 +32,7 @@ import { withDescribed } from './named-clips/clips-described.ts'
 import { withLacking } from './named-clips/clips-lacking.ts'
 import { withFilmClips } from './named-clips/clips-of-film.ts'
 import { withTeaserNumbered } from './named-clips/teasers-named.ts'
+import { withTeasersCounted, withTeasersOrdered } from './named-clips/teasers-ordered.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, saidAtIn, withNumbers } from './offers/chosen-clips.ts'
 import { wishOfAnswer } from './offers/clips-answered.ts'
@@ -137,18 +138,18 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
     return withShapeUnsaid(wish, own, text, facts)
   }
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
-  return (
+  const next =
     withLastCorrected(earlier, written, facts, wishAfter) ??
     withTitlesGiven(given, written, facts, read) ??
     read(written)
-  )
+  return withTeasersCounted(next, earlier, written, facts)
 }
 
 /** A message about clips that are there, where its own words are short for what they order */
 function asToldOfClips(earlier: Wish, text: string, facts: Facts): string {
   const there = thereIn(earlier)
   if (!there) return text
-  const named = withTeaserNumbered(text, there)
+  const named = withTeasersOrdered(withTeaserNumbered(text, there), earlier, facts)
   const written = withLacking(withAlternatives(withWithoutTold(named)), there.results!, facts)
   // Beside an open plan, whoever takes something out may speak of that.
   if (!earlier.isDone) return withTakenFromTold(written, presentOf(there, facts))
@@ -179,7 +180,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
     : (wishOfAnswer(earlier, written, facts, wishAfter) ??
       wishOfFilmList(earlier, written, facts, wishAfter) ??
       withOtherKindLater(earlier, written, facts, wishAfter) ??
-      withClipsFirst(earlier, written, wishAfter) ??
+      withClipsFirst(earlier, written, facts, wishAfter) ??
       wishOfStoriesInFull(earlier, written, facts, wishAfter) ??
       wishBesideOld(earlier, written, facts, wishAfter) ??
       withMissedDone(earlier, written, facts, wishAfter) ??

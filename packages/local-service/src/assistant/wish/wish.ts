@@ -103,8 +103,9 @@ export type Wish = {
   /** Those of them that came last. */
   newest?: string[]
   makings?: Record<string, Making>
-  /** Those that somebody may call the teaser */
+  /** Those that somebody may call the teaser, and how many of the clips that a plan adds last are such */
   teasers?: string[]
+  teasersOrdered?: number
   /** What was written since clips were made last, and which there were then */
   talk?: { texts: string[]; from: string[] }
   /** What else the last message may mean, as buttons say it, and what there was when it was written */

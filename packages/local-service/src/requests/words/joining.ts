@@ -10,6 +10,9 @@ const JOINING = [
   // "Add the last one to the long one"
   `\\b(?:add|attach|append)\\b[^.!?\\n]*\\b(?:ones?|clips?|number \\d+|them) (?:on ?to|to|behind) (?:the|that|my) [^.!?\\n]*\\b(?:one|clip|video)\\b`,
   `\\b(?:join|combine|merge|stitch) ${THOSE}(?!\\w)`,
+  // "Join the dog and the postcards", but not "combine them in a nice way"
+  '\\b(?:join|merge|combine|glue|stitch|splice) (?!us\\b|me\\b|in\\b)[^.!?,;]{2,40}? (?:and|&|\\+|with|to) \\w',
+  '\\b(?:glue|stitch|splice) (?:[^.!?,;]{1,40} )?together\\b',
   `\\b(?:compilation|supercut|mash-?up|montage) (?:out )?(?:of|from|with) ${THOSE}(?!\\w)`,
 ].map((pattern) => new RegExp(pattern, 'i'))
 

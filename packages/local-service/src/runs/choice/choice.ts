@@ -1,4 +1,4 @@
-import { beside, lengthMeantIn, USUAL_LENGTHS } from '../../choosing/index.ts'
+import { beside, lengthMeantIn, LONG_TEASER_MS, USUAL_LENGTHS } from '../../choosing/index.ts'
 import { type Asked, sharesOf } from '../../requests/index.ts'
 import type { Brief } from '../brief.ts'
 import { clipsOfParts } from '../clips/clips-of-parts.ts'
@@ -29,7 +29,9 @@ export function choiceOf(
   const usual = goal === 'TEASER' ? USUAL_LENGTHS.teaser : lengthMeantIn(request)
   const length = asked.length ?? usual
   const wish = { request, length, likely }
-  if (asked.isSummary) return summaryOf(film, asked, wish)
+  const isLongTeaser =
+    goal === 'TEASER' && !asked.topic && (asked.length?.bestMs ?? 0) >= LONG_TEASER_MS
+  if (asked.isSummary || isLongTeaser) return summaryOf(film, asked, wish)
   const kept = keptStoriesOf(film, asked, brief)
   const free = beside(film, [...film.shown, ...kept.map(storyTakenBy)])
   if (kept.length === outputs) return kept

@@ -19,8 +19,6 @@ export type PresentPlan = NamedClips & {
   tellingOf: (topic: string, isMore: boolean) => number[]
   /** Whether somebody speaks of it in a film, and no clip shows that. */
   isUntold: (topic: string) => boolean
-  /** Whether a story of a film tells of it, and not most of them. */
-  isOfStory: (topic: string) => boolean
   /** How many were asked for: there may be fewer. */
   ordered: number
   newest: number[]
@@ -108,10 +106,6 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
       placesTelling(topic, made).length === 0 &&
       !allOfFilmCalled(topic, made)?.length &&
       storiesTelling(topic) > 0,
-    isOfStory: (topic) => {
-      const telling = storiesTelling(topic)
-      return telling > 0 && telling <= facts.storiesTold().length / 2
-    },
     ordered: wish.count ?? 1,
     newest: newestOf(wish),
     added: addedIn(wish),

@@ -21,6 +21,15 @@ const AROUND =
 /** Whether a text tells where something comes, "starting with the roof" */
 export const tellsPlace = (text: string): boolean => PLACING.test(text)
 
+const NUMBERS = /\border\b:? ((?:\d+\b(?:[\s,>–-]+|$)(?:(?:and|then) )?){2,})/i
+
+/** "In the order 5, 3, 1": the places that a text lists by their numbers; nothing where it lists none */
+export function numbersInOrder(text: string, { titles }: NamedClips): number[] | undefined {
+  const [, list] = NUMBERS.exec(text) ?? []
+  const places = [...new Set(list?.match(/\d+/g)?.map((number) => Number(number) - 1))]
+  return places.length > 1 && places.every((at) => at in titles) ? places : undefined
+}
+
 type Piece = { text: string; start: number; link: string }
 
 function piecesOf(text: string): Piece[] {

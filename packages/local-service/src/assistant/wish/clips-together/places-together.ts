@@ -5,7 +5,7 @@ import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesMentioned } from '../named-clips/clips-mentioned.ts'
 import { namesNone, placesNamed } from '../named-clips/named-clips.ts'
 import type { Joinable } from './joinable-clips.ts'
-import { type Name, namesInOrder } from './order-said.ts'
+import { type Name, namesInOrder, numbersInOrder } from './order-said.ts'
 
 /** "The storm and then the dog": one after the other */
 const NEXT = /\s*(?:[,;&+]|\b(?:and|then|plus)\b)\s*/i
@@ -30,7 +30,7 @@ const ORDERING = /\b(?:first|last|then|start\w*|begin\w*|open\w*|end(?:s|ing)?|f
 const ADDING = /\b(?:and|also|too|as well|add)\b/i
 const OUT = /\b(?:without|not|leav\w+ out|skip\w*)\W+$/i
 const OUT_BEHIND = /^ (?:out|away)\b/i
-const AT_END = /^[^,.;]*\b(?:last|end)\b/i
+const AT_END = /^[^,.;:!?]*\b(?:last|end)\b/i
 const ENDING = /\b(?:end|finish|clos)\w* (?:it )?(?:with|on)\W+$/i
 const AT_START =
   /^\W*(?:(?:is|goes|comes|should|to|be|come|go|at|the) )*(?:first|start|beginning)\b/i
@@ -75,7 +75,7 @@ const withSwapped = (places: number[], [one, other]: number[]): number[] =>
   places.map((at) => (at === one ? other! : at === other ? one! : at))
 
 /** "The joined one", which nothing marks beside another name */
-const CLIP = /\b(?:the|that|my) (?:[\p{L}\d'’-]+ ){1,3}?(?:one|clip)\b/giu
+const CLIP = /\b(?:the|that|my) (?:[\p{L}\d'’-]+ ){1,3}?(?:one|clip)(?<several>s)?\b/giu
 
 /** What a message names, as far as that may be clips */
 function namesIn({ text: said, passages }: Reading, clips: NamedClips): Name[] {
@@ -85,12 +85,17 @@ function namesIn({ text: said, passages }: Reading, clips: NamedClips): Name[] {
     const isOther = each.mark.endsWith('wanted') || POINTING.test(each.text)
     return places.length === 0 && isOther ? [] : { ...each, places }
   })
-  const called = [...around(said, marked).matchAll(CLIP)].flatMap(({ 0: text, index }): Name[] => {
+  const called = [...around(said, marked).matchAll(CLIP)].flatMap((found): Name[] => {
+    const { 0: text, index, groups } = found
     const places = placesNamed(text, clips)
     const name = { mark: 'results', text, start: index, likelihood: 1, contrary: 0 } as const
-    return places.length === 1 ? [{ ...name, places }] : []
+    const isMeant = groups!.several ? places.length > 1 : places.length === 1
+    return isMeant ? [{ ...name, places }] : []
   })
-  const named = marked.length === 1 ? [...marked, ...called] : marked
+  // "The first three in one, keep the rest" puts none of these with them.
+  const own = marked.filter(({ start }) => !/\b(?:keep|leave) $/i.test(said.slice(0, start)))
+  const telling = own.length > 0 ? own : marked
+  const named = telling.length < 2 ? [...telling, ...called] : telling
   return [...named, ...namesInOrder(said, named, clips)].toSorted(
     (one, other) => one.start - other.start,
   )
@@ -118,6 +123,8 @@ export function placesTogether(
   isAmended: boolean,
 ): number[] {
   const { text } = said
+  const listed = numbersInOrder(text, clips)
+  if (listed) return listed
   const names = namesIn(said, clips)
   const rest = around(text, names)
   const isOut = (each: Name): boolean =>

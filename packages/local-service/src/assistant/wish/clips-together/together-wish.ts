@@ -4,6 +4,7 @@ import {
   lengthToldIn,
   type MarkedPassage,
   type Reading,
+  shapeOfPlace,
   shapesOfEachIn,
 } from '../../../requests/index.ts'
 import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
@@ -45,7 +46,9 @@ const isOfWhole = (text: string): boolean => /\b(?:make|need|want|have|get) it\b
 function isOfOthers({ read, names, besides }: Said): boolean {
   const { acts, subjects, looks, text } = read
   if (subjects.includes('join') || subjects.includes('sequence') || saysOldOut(text)) return false
-  if (wantsOthers({ acts }) || subjects.includes('delete') || subjects.includes('back')) return true
+  // "Not the first one" is said of what is put together: a finished clip only goes by words for that.
+  if (subjects.includes('delete') && !subjects.includes('back')) return GOING.test(text)
+  if (wantsOthers({ acts }) || subjects.includes('back')) return true
   if (tellsPlace(text) || isOfWhole(text)) return false
   return names.length > 0 && (looks.aspect ?? looks.length ?? besides[0]) !== undefined
 }
@@ -113,7 +116,7 @@ function planBefore(plan: Wish): Before | undefined {
 function shapesWanted({ text, looks }: Reading, own: Aspect[]): Aspect[] {
   const ofEach = shapesOfEachIn(text)
   if (ofEach.length > 0) return ofEach
-  const { aspect } = looks
+  const aspect = looks.aspect ?? shapeOfPlace(text)
   if (!aspect || aspect === 'own') return own
   const isBeside = own.every((each) => wantsShapeBeside(text, each, aspect))
   return isBeside ? [...own, aspect] : [aspect]

@@ -51,6 +51,7 @@ function wishAfterRun(
     sets: [...(wish.sets ?? []), ...(before?.made ? [before.made] : [])],
     successors: withSuccessors(wish.successors ?? {}, made, successors),
     teasers: teasersAfter(wish, projectIds, successors),
+    teasersOrdered: undefined,
     // Several that took the place of others are part of one list with those that stayed.
     newest: isReplacing(wish) && projectIds.length > 1 ? made : projectIds,
     makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },

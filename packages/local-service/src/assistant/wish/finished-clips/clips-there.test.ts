@@ -44,7 +44,7 @@ test.each([
     [],
   ],
   [['3 clips', 'start', '2 more', 'start', 'the first two in wide'], 2, [0, 1]],
-  [['3 clips', 'start', 'a teaser too', 'start', 'make the clips square'], 3, [0, 1, 2]],
+  [['3 clips', 'start', 'a teaser too', 'start', 'make them all square'], 4, [0, 1, 2, 3]],
   [['3 clips', 'start', 'one of them in landscape'], 1, [0]],
   [['3 clips', 'start', 'the first two in wide', 'and the last one square'], 3, [0, 1, 2]],
   [['3 clips', 'start', 'the first one square', 'the second too'], 2, [0, 1]],

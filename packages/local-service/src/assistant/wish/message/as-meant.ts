@@ -22,7 +22,6 @@ import { OTHERS } from '../named-clips/clips-grouped.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { besideUnlessGone } from './giving-way.ts'
 import { asOfQuestions } from './questions-there.ts'
-import { withTeaserOfStory } from './teaser-of-story.ts'
 
 /** "A square one of each", "turn it into a wide clip", "bigger captions on all of them" */
 const THOSE = /\b(?:it|them|they|these|those|all|both|each|every)\b/i
@@ -197,7 +196,7 @@ function withOtherShape(said: Reading, plan: PresentPlan): Reading {
 
 /** What a message does, where what there is tells more of it than its own words. */
 export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = asOrdered(withTeaserOfStory(withoutAudience(read), plan), plan, request)
+  const said = asOrdered(withoutAudience(read), plan, request)
   return plan.present.state === 'made' ? besideUnlessGone(withOtherShape(said, plan)) : said
 }
 

@@ -50,7 +50,9 @@ const NAMES: Record<Form, string> = {
 function otherFormIn(said: Reading, { present, lengthMs }: PresentPlan): Form | undefined {
   const named = FORMS.find((form) => said.acts.includes(form) && form !== present.form)
   const isCounted = said.passages.some(({ mark }) => mark === 'count')
-  if (named ?? (isCounted && present.form !== 'clips')) return named ?? 'clips'
+  // "One clip of several stories" is a summary, as before.
+  const isSame = said.acts.some((act) => act === present.form)
+  if (named ?? (isCounted && present.form !== 'clips' && !isSame)) return named ?? 'clips'
   const length = lengthNamed(said.passages.filter(isLength), lengthMs)
   const isLong = present.form === 'clips' && (length?.leastMs ?? 0) >= LONGEST_CLIP_MS
   return isLong ? 'summary' : undefined

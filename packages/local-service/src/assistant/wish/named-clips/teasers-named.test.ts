@@ -19,8 +19,8 @@ test.each([
 })
 
 test('a further teaser is none that is there', () => {
-  const { goal, clips = [] } = withText(there, 'One more teaser of the whole film', facts)
-  expect([goal, clips.filter(({ becomes }) => becomes !== 'kept')]).toEqual(['TEASER', []])
+  const { clips = [] } = withText(there, 'One more teaser of the whole film', facts)
+  expect(clips.map(({ becomes }) => becomes)).toEqual(['kept', 'kept', 'kept', 'new'])
 })
 
 test('what comes in the place of a teaser is called so, and nothing that is made of other clips', () => {

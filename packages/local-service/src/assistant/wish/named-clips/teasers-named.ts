@@ -14,10 +14,12 @@ const BESIDE = new RegExp(
 
 /** The clips that were made as teasers, and those that came in the place of one */
 export function teasersAfter(wish: Wish, projectIds: string[], successors: Successors): string[] {
-  const { teasers = [] } = wish
+  const { teasers = [], teasersOrdered = 0 } = wish
+  const news = projectIds.filter((id) => !Object.values(successors).includes(id))
   const next =
     formOf(wish) === 'teaser' ? projectIds : teasers.flatMap((id) => successors[id] ?? [])
-  return [...new Set([...teasers, ...next])]
+  const added = teasersOrdered > 0 ? news.slice(-teasersOrdered) : []
+  return [...new Set([...teasers, ...next, ...added])]
 }
 
 /** Beside other clips, a teaser is called by its number. */

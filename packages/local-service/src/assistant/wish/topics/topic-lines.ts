@@ -11,6 +11,7 @@ import {
   topicNamed,
   topicPhraseOf,
   type TopicShare,
+  wantsOfMany,
   withPlanLines,
 } from '../../../requests/index.ts'
 import { isTelling, type Marked, markedIn } from '../marked.ts'
@@ -137,7 +138,7 @@ export function topicLinesOf(said: Reading, planned: Planned): PlanLine[] {
   const isOnlyNamed = others.length > 0 && staying.length === 0 && (isAnew || !struck.isOpen)
   const topics =
     (form === 'clips' && others.length > 0 ? counted : undefined) ??
-    newLinesOf(others, left, struck.isOpen && !isAnew)
+    newLinesOf(others, left, (struck.isOpen && !isAnew) || wantsOfMany(said.text))
   const moods = likes.map((phrase): PlanLine => ['With', phrase])
   const only = isOnlyNamed ? [ONLY_NAMED] : []
   return [...ends, ...struck.letIn, ...only, ...without, ...moods, ...topics]
