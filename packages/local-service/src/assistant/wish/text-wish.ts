@@ -6,6 +6,7 @@ import { undone } from './clip-set/arranged.ts'
 import { withUnspokenUnchanged } from './clip-set/changes-unspoken.ts'
 import { withStaying } from './clip-set/clips-staying.ts'
 import { withUnspokenLeft } from './clip-set/clips-unspoken.ts'
+import { clipsKeptAfterAll } from './clip-set/kept-after-all.ts'
 import { withLastCorrected } from './clip-set/last-corrected.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
 import { withOwnWorkKept } from './clip-set/work-kept.ts'
@@ -173,6 +174,8 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   if (off) return off
   const withOld = withOldKept(earlier, written, facts) ?? withNewShaped(earlier, written, facts)
   if (withOld) return withTalk(withOld, earlier, written)
+  const keptAgain = clipsKeptAfterAll(earlier, written, facts)
+  if (keptAgain) return withTalk(keptAgain, earlier, written)
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   const isOfProject = PROJECT_HEADER.test(written)
   const own = isOfProject

@@ -5,7 +5,7 @@ import type { Latest, Wish } from '../wish.ts'
 import { partsSaidIn } from './named/parts-said.ts'
 
 /** The clips that the last change took out, where it did nothing else */
-function takenOutLast({ made = [], sets = [] }: Wish): ClipSet {
+export function takenOutLast({ made = [], sets = [] }: Wish): ClipSet {
   const before = sets.at(-1) ?? []
   return made.every((id) => before.includes(id)) ? before.filter((id) => !made.includes(id)) : []
 }
