@@ -1,6 +1,6 @@
 export { type ClipsAfter, clipsAfter, type Outcome, type StoryAfter } from './clips/clips-after.ts'
 export { phrasesOf } from './clips/conversation.ts'
-export { kindsOf, meanOf } from './clips/kinds.ts'
+export { kindsOf, kindsSaid, meanOf } from './clips/kinds.ts'
 export type { Extent, Fate, KnownStory, Shape } from './clips/known-story.ts'
 export { type KnownSentence, sentencesAfter } from './clips/sentences-after.ts'
 export type { Act, Subject } from './messages/meanings.ts'

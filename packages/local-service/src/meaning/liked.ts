@@ -20,7 +20,7 @@ const LIKINGS: Liking[] = [
   { words: /\b(?:useful|practical|helpful|clever|wise)\b/iu, kinds: [0, 0, 0, 1] },
   { words: /\b(?:dramatic|scar(?:y|iest)|exciting|thrilling)\b/iu, kinds: [0, 0, 0, 0, 1] },
 ]
-const USEFUL = 3
+const [FUNNY, USEFUL] = [0, 3]
 
 /** Whether a story tells something to make use of; nothing where nobody knows */
 export const isUseful = (kinds?: Float32Array): boolean | undefined =>
@@ -28,7 +28,7 @@ export const isUseful = (kinds?: Float32Array): boolean | undefined =>
 
 const USUAL = 2
 /** A welcome is mostly told with a joke, but nobody wants to see it. */
-const WORTH_OF_INTEREST = 1 / 2
+const INTEREST_IN_JOKES = 1 / 4
 /** There are always some that are liked best, and none of the others is lost. */
 const LEAST = 0.1
 
@@ -53,9 +53,11 @@ export function likenessTo(like: string, kinds?: Float32Array): number | undefin
 export function tasteFor(like = ''): Taste | undefined {
   const likings = LIKINGS.filter(({ words }) => words.test(like))
   if (likings.length === 0) return undefined
+  const jokes = likings.reduce((sum, own) => sum + own.kinds[FUNNY]!, 0) / likings.length
   return (sentences, kinds) => {
     const met = sentences.map(
-      ({ interest }, at) => metBy(likings, kinds[at]!) + WORTH_OF_INTEREST * interest + USUAL,
+      ({ interest }, at) =>
+        metBy(likings, kinds[at]!) + jokes * INTEREST_IN_JOKES * interest + USUAL,
     )
     return storiesOf(sentences).flatMap(({ first, last }) => {
       const told = met.slice(first, last + 1)

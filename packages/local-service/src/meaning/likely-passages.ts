@@ -1,5 +1,5 @@
 import { likenessesOf, meaningsOf } from '@kavrix/meaning'
-import { kindsOf } from '@kavrix/request-reader'
+import { kindsOf, kindsSaid } from '@kavrix/request-reader'
 
 import {
   type LikelyPassage,
@@ -33,6 +33,9 @@ export type Nearness = {
 const isNamed = (words: string): boolean =>
   wordsWithTagsIn(words).every(({ text, is }) => /^\p{Lu}|\d/u.test(text) || is('Person', 'Place'))
 
+const textsIn = (video: HeardVideo): string[] =>
+  spokenSentencesOf(wordsIn(video)).map(({ text }) => text)
+
 const isTellableOtherwise = ({ unsaid }: TopicSearch): boolean => unsaid === '' || !isNamed(unsaid)
 
 type Read = { phrases: Float32Array[]; talks: Float32Array[][] }
@@ -44,7 +47,7 @@ export function createMeanings(
 ): Meanings & Nearness {
   /** Reads all that is not known yet at once: getting ready for it takes longer than a short talk. */
   const read = async (phrases: string[], videos: HeardVideo[]): Promise<Read> => {
-    const talks = videos.map((video) => spokenSentencesOf(wordsIn(video)).map(({ text }) => text))
+    const talks = videos.map(textsIn)
     const stored = await Promise.all(
       videos.map(({ source }, place) => storedMeaningsOf(source, talks[place]!, storage)),
     )
@@ -100,7 +103,8 @@ export function createMeanings(
               // "Funny ones" are about nothing, and "funny ones about the cat" are.
               const about = taste && stems.length === 0 ? [] : likenessesOf(talk, own)
               if (!taste) return about
-              const met = taste(spokenSentencesOf(wordsIn(spoken[place]!)), kindsOf(talk))
+              const video = spoken[place]!
+              const met = taste(spokenSentencesOf(wordsIn(video)), kindsSaid(textsIn(video), talk))
               return met.map((each, at) => each + (about[at] ?? 0))
             }),
           )

@@ -204,7 +204,7 @@ test.each([
   ["Hi, here's what I need:\n3 clips about the neighbour", 'clips, 3, about the neighbour'],
   [
     'Dear team,\nplease cut 2 clips that make people laugh.\nKind regards,\nHelen Moser',
-    'clips, 2, about that make people laugh',
+    'clips, 2, about funny ones',
   ],
   // What is to be cut out
   [

@@ -1,29 +1,60 @@
 import { sumOf } from '../layers.ts'
+import type { Matrix } from '../multiplying.ts'
 import { readLayers } from '../saved-layers.ts'
+import { tokensIn } from '../tokens.ts'
+import { knownVocabulary } from '../vocabulary.ts'
 
-let known: Float32Array[] | undefined
+/** How much each direction of a meaning, and then each of the most frequent words, tells of each kind */
+const tables = new Map<string, Matrix>()
 
-/** Where funny, sad, touching, useful, exciting and inviting sentences lie */
-function directionsOfKinds(): Float32Array[] {
-  const { steps, weights, columns } = readLayers('kinds', 'weight').table
-  return Array.from(steps, (step, row) =>
-    Float32Array.from(weights.subarray(row * columns, (row + 1) * columns), (each) => each * step),
-  )
+function tableOf(name: string): Matrix {
+  const table = tables.get(name) ?? readLayers(name, 'weight').table
+  tables.set(name, table)
+  return table
 }
-
-const alike = (left: Float32Array, right: Float32Array): number =>
-  left.reduce((sum, value, at) => sum + value * right[at]!, 0)
 
 export const meanOf = (all: Float32Array[]): Float32Array =>
   all.reduce(sumOf).map((sum) => sum / all.length)
 
-/** What kind of thing each sentence of a film tells, as seen from all of it, by where their meanings lie */
-export function kindsOf(meanings: Float32Array[]): Float32Array[] {
-  known ??= directionsOfKinds()
-  const kinds = meanings.map((meaning) =>
-    Float32Array.from(known!, (direction) => alike(direction, meaning)),
-  )
+/** How funny, sad, touching, useful, exciting and inviting a sentence is */
+const kindsBy = (
+  { columns, steps, weights }: Matrix,
+  meaning: Float32Array,
+  places: number[] = [],
+): Float32Array =>
+  steps.map((step, kind) => {
+    const own = kind * columns
+    let sum = 0
+    for (let at = 0; at < meaning.length; at++) sum += weights[own + at]! * meaning[at]!
+    for (const place of places) sum += weights[own + meaning.length + place]!
+    return step * sum
+  })
+
+function asSeenFromAll(kinds: Float32Array[]): Float32Array[] {
   if (kinds.length === 0) return []
   const ofFilm = meanOf(kinds)
   return kinds.map((own) => own.map((value, at) => value - ofFilm[at]!))
+}
+
+/**
+ * What kind of thing each sentence of a film tells, as seen from all of it, by where their meanings lie: with just that
+ * the network has learnt what becomes of clips.
+ */
+export const kindsOf = (meanings: Float32Array[]): Float32Array[] =>
+  asSeenFromAll(meanings.map((meaning) => kindsBy(tableOf('kinds'), meaning)))
+
+/** The same by their words, too, which tells more stories apart */
+export function kindsSaid(sentences: string[], meanings: Float32Array[]): Float32Array[] {
+  const table = tableOf('said-kinds')
+  const { placeOf } = knownVocabulary()
+  const kinds = meanings.map((meaning, at) => {
+    const most = table.columns - meaning.length
+    const places = tokensIn(sentences[at]!).map(({ text }) => placeOf(text) ?? most)
+    return kindsBy(
+      table,
+      meaning,
+      [...new Set(places)].filter((place) => place < most),
+    )
+  })
+  return asSeenFromAll(kinds)
 }

@@ -109,6 +109,25 @@ test.each<[string, Marked[], Marked[]]>([
       ['wanted', 'Mabel'],
     ],
   ],
+  // What a story does to people is what it is like, whoever they are.
+  [
+    'one that makes people laugh one that makes my sisters cry',
+    [
+      ['some', 'one'],
+      ['other', 'that makes people laugh one that makes my sisters cry'],
+    ],
+    [
+      ['some', 'one'],
+      ['wanted', 'funny ones'],
+      ['some', 'one'],
+      ['wanted', 'sad ones'],
+    ],
+  ],
+  [
+    'the king who made everybody laugh',
+    [['wanted', 'the king who made everybody laugh']],
+    [['wanted', 'the king who made everybody laugh']],
+  ],
   ['12 clips, no doubles', [['other', 'no doubles']], []],
 ])('what "%s" wants of some clips, marked as %j, counts as %j', (whole, marked, counted) => {
   const passages = marked.map(([mark, text]): MarkedPassage => {

@@ -80,7 +80,7 @@ export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]
     {
       ...passage,
       mark: 'wanted',
-      text: isClause(like) ? like : moodNamed(like),
+      text: isClause(like) && !isOnlyMood(like) ? like : moodNamed(like),
       start: start + (number?.length ?? 0),
     },
   ])

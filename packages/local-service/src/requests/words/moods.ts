@@ -54,12 +54,27 @@ const SAID = /\b(?:jok|quot|swear)\p{L}*/iu
 /** What a clip is to become, not which stories it tells */
 const BECOMING = /^more \p{L}+$/iu
 
+/** "That makes my followers laugh", "people can laugh about": what a story does to those who see it, whoever they are */
+const FELT =
+  /\b(?:(?:that|which|to|will|would|can)\b[^,.;:!?]*?|mak(?:es?|ing)\b[^,.;:!?]*?|people )\b(?:(?<funny>laugh|giggle|chuckle)|(?<cheerful>smile|grin)|(?<sad>cry|weep))(?: (?:about|at|over))?\b/giu
+
+/** "That makes people laugh" is "funny". */
+const withFeltNamed = (wish: string): string =>
+  wish.replaceAll(FELT, (...found) => {
+    const groups = found.at(-1) as Record<string, string | undefined>
+    return Object.keys(groups).find((like) => groups[like])!
+  })
+
 /** "The funniest stories", but not "the funny bit with the goat", "the joke" and "more exciting" */
-export const isOnlyMood = (wish: string): boolean =>
-  isMood(wish) &&
-  !SAID.test(wish) &&
-  !BECOMING.test(wish) &&
-  !/\p{L}/u.test(wish.replaceAll(new RegExp(MOOD, 'giu'), '').replaceAll(MOMENT, ''))
+export function isOnlyMood(wish: string): boolean {
+  const said = withFeltNamed(wish)
+  return (
+    isMood(said) &&
+    !SAID.test(said) &&
+    !BECOMING.test(said) &&
+    !/\p{L}/u.test(said.replaceAll(new RegExp(MOOD, 'giu'), '').replaceAll(MOMENT, ''))
+  )
+}
 
 /** "The practical tips", but not "her advice to beginners", which is one thing */
 const ADVICE = /\b(?:tips|tricks|hacks|advice)\b(?! (?:to|for|about|on|from)\b)/i
@@ -67,7 +82,7 @@ export const wantsAdvice = (wish: string): boolean => ADVICE.test(wish)
 
 /** "Funny", by the name that a plan gives it: "funny ones" */
 export const moodNamed = (said: string): string =>
-  `${said.replace(/^(?:an?|the|some) | (?:ones?|moments?|clips?|bits?|parts?|stuff|stories|story|things?)$/gi, '')} ones`
+  `${withFeltNamed(said).replace(/^(?:(?:that|which)(?:['’]s| is| are) )?(?:an?|the|some) |^(?:that|which)(?:['’]s| is| are) | (?:ones?|moments?|clips?|bits?|parts?|stuff|stories|story|things?)$/gi, '')} ones`
 
 /** "Funny" and "the cat", of "funny ones about the cat"; "funny stories" are the same, but not "life stories" */
 export function partsOfKind(phrase: string): string[] {
