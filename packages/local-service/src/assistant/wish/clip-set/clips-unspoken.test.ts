@@ -19,6 +19,7 @@ test.each([
   ['make the roof one square, and one more about the oven', []],
   ['keep the goat one', []],
   ['bin it', []],
+  ['the first and the third are basically the same, one of them can go', ['goat']],
   ['throw them all away', ALL],
   ['I like none of these, three others please', ALL],
   ['swap the rest, the van one stays', ['ring', 'roof', 'goat']],

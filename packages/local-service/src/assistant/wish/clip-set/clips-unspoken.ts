@@ -1,4 +1,4 @@
-import { messageLineOf, type Reading } from '../../../requests/index.ts'
+import { countNamed, messageLineOf, type Reading } from '../../../requests/index.ts'
 import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
@@ -40,7 +40,7 @@ function placesRefused(words: string, clips: PresentPlan): number[] {
 }
 
 /** The places of the clips that a message names, and of those that it may want gone, of which some may be any single one */
-type Spoken = { named: number[]; going: number[]; single: number[] }
+type Spoken = { named: number[]; going: number[]; single: number[]; most: number }
 
 /** Whether it only says how a clip is to look: "the goat one shorter" */
 const isOnlyOfLook = (part: Said): boolean =>
@@ -83,7 +83,14 @@ function spokenOfIn(said: Reading, clips: PresentPlan): Spoken {
     named,
     going: mayBeAny ? [...going, ...others] : going,
     single: mayBeOne ? others : [],
+    most: Math.min(...parts.map(countGoing)),
   }
+}
+
+/** "They are the same, one of them can go": how many go of those that are named */
+function countGoing(part: Said): number {
+  const some = isTaking(part) && part.besides.find(({ mark }) => mark === 'some')
+  return some ? (countNamed(some.text) ?? 1) : Infinity
 }
 
 /** Clips that went, and are there again */
@@ -134,10 +141,12 @@ export function withUnspokenLeft(earlier: Wish, next: Wish, written: string, fac
   const text = messageLineOf(written)
   const { said } = changedWish(there, text, facts).latest!
   const { ids, clips } = clipsNamedOf(earlier, facts)
-  const { named, going, single } = spokenOfIn(said, clips)
+  const { named, going, single, most } = spokenOfIn(said, clips)
   const isNamed = (id: string): boolean => named.includes(ids.indexOf(id))
   const exchanged = exchangedFor(comingIn(there, next), there, text, isNamed, facts)
-  const left = lost.filter((id) => !going.includes(ids.indexOf(id)) && !exchanged.includes(id))
+  const meant = lost.filter((id) => going.includes(ids.indexOf(id)) || exchanged.includes(id))
+  // Of two that are alike, the later one goes.
+  const left = lost.filter((id) => !meant.slice(-most).includes(id))
   const isOne = left.length === 1 && single.includes(ids.indexOf(left[0]!))
   if (left.length === 0 || isOne) return next
   return next.isArranged ? withSetLeft(there, next, left, facts) : sparing(next, left)

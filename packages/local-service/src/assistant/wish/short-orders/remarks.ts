@@ -1,13 +1,14 @@
 import { SHAPE } from '../../../requests/index.ts'
 
 const LOOKING = String.raw`(?:look|feel|seem)(?:s|ed)?\b`
+const FAILING = String.raw`(?:does|did)(?:n['’]?t| not) (?:really |quite )?(?:work|fit|suit)\b`
 const PRAISE =
   /\b(?:better|best|good|great|nicer?|lovely|perfect|fine|cool|amazing|awesome|beautiful|right|ok(?:ay)?|well)\b/i
 const REFUSAL = /\b(?:not|never)\b|n['’]t\b/i
 
-/** "Square looks odd", "the whistle looks silly in square" */
+/** "Square looks odd", "square doesn't work", "the whistle looks silly in square" */
 const SHAPE_LOOKING = new RegExp(
-  String.raw`(?<=^|[.,;!?]\s*|\b(?:hmm?|and|but|no|sorry|oh|ah|ok|well)\s+)${SHAPE}(?: (?:format|version))?(?= (?:just |really |does(?:n['’]t| not) )?${LOOKING})`,
+  String.raw`(?<=^|[.,;!?]\s*|\b(?:hmm?|and|but|no|sorry|oh|ah|ok|well)\s+)${SHAPE}(?: (?:format|version))?(?= (?:(?:just |really |does(?:n['’]t| not) )?${LOOKING}|${FAILING}))`,
   'iu',
 )
 const LOOKING_IN_SHAPE = new RegExp(
