@@ -65,9 +65,10 @@ export { shapeOfPlace, shapeOfUse } from './words/places.ts'
 export { SHAPE, SHAPE_WORDS } from './words/shape-words.ts'
 export {
   namesShapesApart,
-  type ShapeSaid,
   shapesOfEachIn,
   shapesSaidIn,
+  type ShapesTogether,
+  shapesTogetherIn,
 } from './words/shapes-of-each.ts'
 export { namesPartOfClip } from './words/parts-of-clips.ts'
 export type { ClipShare } from './words/shares-of-clips.ts'

@@ -59,7 +59,7 @@ const COUNTS_LISTED = ['2|two', '3|three'].map(
 /** "The wide one" */
 const NAMED = /\b(?:both|all|the|make|these|those) $/i
 
-export type ShapeSaid = { aspect: Aspect; words: string; start: number; end: number }
+type ShapeSaid = { aspect: Aspect; words: string; start: number; end: number }
 
 export const shapesSaidIn = (text: string): ShapeSaid[] =>
   [...text.matchAll(SAID)].flatMap(({ 0: words, index: start }) => {
@@ -86,6 +86,27 @@ const joinsIn = (text: string): [ShapeSaid, ShapeSaid][] =>
     const isJoined = !isOfCount && (JOINED.test(between) || (isList && LISTED.test(between)))
     return isJoined && !isOfOther && !COUNTED.test(first) ? [[before, each]] : []
   })
+
+export type ShapesTogether = Omit<ShapeSaid, 'aspect'> & { aspects: Aspect[] }
+
+/** All shapes that a text names, those together in which it wants the same clip: "the goat upright and wide, the organ in both" */
+export function shapesTogetherIn(text: string): ShapesTogether[] {
+  const joins = joinsIn(text)
+  const said = shapesSaidIn(text).reduce<ShapesTogether[]>((all, { aspect, ...each }) => {
+    const last = all.at(-1)
+    const isNext = joins.some(([, next]) => next.start === each.start)
+    return last && isNext
+      ? [...all.slice(0, -1), { ...last, end: each.end, aspects: [...last.aspects, aspect] }]
+      : [...all, { ...each, aspects: [aspect] }]
+  }, [])
+  const counted = [ALL, BOTH].flatMap((words) =>
+    [...text.matchAll(new RegExp(words, 'gi'))].map(({ 0: found, index: start }) => {
+      const aspects = words === ALL ? ALL_SHAPES : USUAL
+      return { aspects, words: found, start, end: start + found.length }
+    }),
+  )
+  return [...said, ...counted].toSorted((one, other) => one.start - other.start)
+}
 
 const LEFT =
   /^(?:[^\p{L}\d]|\b(?:and|n|plus|again|also|once|one|more|for|in|as|an?|it|both|versions?|please|pls|too|1x?)\b)*$/iu

@@ -20,7 +20,7 @@ import { placesAbout, placesInTurn } from '../../named-clips/clips-about.ts'
 import { placesNamed } from '../../named-clips/named-clips.ts'
 import type { Wish } from '../../wish.ts'
 import { BESIDE } from '../named/sure-changes.ts'
-import { type Entry, hasFurtherShapes } from '../there/planned-clips.ts'
+import { type Entry, hasFurtherShapes, newInShapes } from '../there/planned-clips.ts'
 import { isTold, toldMsOf } from '../there/planned.ts'
 import type { Story } from '../there/stories-known.ts'
 import { lastingAfter } from './changes-wanted.ts'
@@ -176,45 +176,33 @@ const withoutShape = (read: Reading): Reading => ({
   looks: { ...read.looks, aspect: undefined },
 })
 
-/** "The goose and the fire in portrait, the sauce in landscape": what is said of the shape of each, and nothing else */
-const partsListed = (read: Reading, { titles, topics = [] }: NamedClips): Part[] =>
-  shapesListed(
-    read.text,
-    titles.map((title, at) => topics[at] || title),
-  ).flatMap((aspect, at) => {
-    const looks = { ...read.looks, aspect, length: undefined }
-    const said = { ...read, text: '', looks, passages: [] }
-    return aspect ? { read: said, places: [at], isBeside: false } : []
-  })
-
 function withSentence(all: Versions[], read: Reading, plan: Plan): Versions[] {
   const clips = namesOf(all, plan.facts)
-  const listed = partsListed(read, clips)
-  const isListed = listed.length > 0
-  const parts = [
-    ...partsOf(
-      isListed ? { ...read, text: '' } : read,
-      clips,
-      (at) => !all[at]!.every(plan.isAdded),
-    ),
-    ...listed,
-  ]
-  const isSettled = isListed || (all.flat().some((each) => each.isShaped) && !ALL.test(read.text))
-  const ofAll = isSettled ? withoutShape(ofAllIn(read, parts)) : ofAllIn(read, parts)
+  const { titles, topics = [] } = clips
+  // "The goose and the fire in portrait, the sauce in both formats"
+  const listed = shapesListed(
+    read.text,
+    titles.map((title, at) => topics[at] || title),
+  )
+  const said = listed.some(Boolean) ? withoutShape({ ...read, text: '' }) : read
+  const parts = partsOf(said, clips, (at) => !all[at]!.every(plan.isAdded))
+  const isSettled = all.flat().some((each) => each.isShaped) && !ALL.test(read.text)
+  const ofAll = isSettled ? withoutShape(ofAllIn(said, parts)) : ofAllIn(said, parts)
   const excepted = exceptedIn(read, clips)
   const isOfAdded = read.acts.includes('more') && !ALL.test(read.text)
   return all.map((versions, at) => {
     const isMeant = !excepted.includes(at) && (!isOfAdded || versions.every(plan.isAdded))
     const own = isMeant ? asOfAll(versions, ofAll, plan) : versions
     const others = all.flatMap((each) => (each === versions ? [] : each.map(shapeOf)))
-    return parts
+    const looking = parts
       .filter(({ places }) => places.includes(at))
-      .reduce<Versions>((before, part) => {
-        const next = withoutAgain(before.map((each) => lookingAs(part.read, each, plan)))
+      .reduce<Versions>((known, part) => {
+        const next = withoutAgain(known.map((each) => lookingAs(part.read, each, plan)))
         // "Square too, like the others" wants no other one beside it.
         const isFurther = part.isBeside && !next.every((each) => others.includes(shapeOf(each)))
-        return isFurther ? withoutAgain([...before, ...next]) : next
+        return isFurther ? withoutAgain([...known, ...next]) : next
       }, own)
+    return listed[at] ? newInShapes({ ...looking[0]!, isAgain: undefined }, listed[at]) : looking
   })
 }
 

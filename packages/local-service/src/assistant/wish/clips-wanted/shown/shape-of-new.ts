@@ -55,8 +55,8 @@ function shapeOfTopic({ said }: Latest, entries: Entry[], there: Wish, facts: Fa
   const listed = shapesListed(said.text, names)
   return (entry: Entry): Aspect | undefined => {
     const { told } = entry
-    const ofName = listed[entries.indexOf(entry)]
-    if (ofName) return ofName
+    const [ofName, ...further] = listed[entries.indexOf(entry)] ?? []
+    if (ofName && further.length === 0) return ofName
     const isOwn = ({ text }: MarkedPassage): boolean =>
       told?.topics?.includes(topicPhraseOf(text)) ?? false
     const { aspect } = parts.find(({ besides }) => besides.some(isOwn))?.read.looks ?? {}

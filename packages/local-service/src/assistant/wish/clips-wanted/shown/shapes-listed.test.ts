@@ -3,7 +3,8 @@ import { expect, test } from 'vitest'
 import { shapesListed } from './shapes-listed.ts'
 
 const NAMES = ['goose story', 'fire', 'sauce']
-const [UPRIGHT, WIDE, SQUARE] = ['9:16', '16:9', '1:1']
+const [UPRIGHT, WIDE, SQUARE] = [['9:16'], ['16:9'], ['1:1']]
+const BOTH = ['9:16', '16:9']
 
 test.each([
   ['goose story and the fire in portrait, and the sauce in landscape', [UPRIGHT, UPRIGHT, WIDE]],
@@ -15,6 +16,8 @@ test.each([
   ['the fire in portrait and a wide one of the sauce', [undefined, UPRIGHT, WIDE]],
   ['a wide one of the sauce and the fire in portrait', [undefined, UPRIGHT, WIDE]],
   ['a tall one about the goose and two wide ones', [UPRIGHT, undefined, undefined]],
+  ['goose and fire in portrait, and the sauce in both', [UPRIGHT, UPRIGHT, BOTH]],
+  ['the goose upright and wide, the fire and the sauce only wide', [BOTH, WIDE, WIDE]],
   ['the goose, the fire and the sauce, in portrait for Instagram', []],
   ['the goose, the fire and the sauce, each upright and wide', []],
   ['goose, fire and sauce, the first two wide, the last one square', []],

@@ -1,18 +1,17 @@
 import type { Aspect } from '@kavrix/service-records'
 
 import {
-  namesShapesApart,
   ORDINALS,
   SHAPE,
-  type ShapeSaid,
-  shapesSaidIn,
+  type ShapesTogether,
+  shapesTogetherIn,
 } from '../../../../requests/index.ts'
 import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 
 /** "The first one wide", "one of them square": what is said of clips by their places or number is said of no names. */
 const POINTED = new RegExp(
-  String.raw`\b(?:them|these|those|both)\b|\b(?:${ORDINALS.join('|')}|last)(?: (?:ones?|clips?|two|three))?(?= (?:as |in )?(?:an? )?${SHAPE}\b)`,
+  String.raw`\b(?:them|these|those)\b|\b(?:${ORDINALS.join('|')}|last)(?: (?:ones?|clips?|two|three))?(?= (?:as |in )?(?:an? )?${SHAPE}\b)`,
   'i',
 )
 /** "A wide one about the goat", "upright: the goat" */
@@ -24,22 +23,25 @@ const COUNTED =
 const CLIPS = /^ (?:ones?|clips?|videos?)\b/i
 const ANY_SHAPE = new RegExp(String.raw`\b${SHAPE}\b`, 'i')
 
-type Shape = ShapeSaid & { isBeforeNames: boolean }
+type Shape = ShapesTogether & { isBeforeNames: boolean }
 
 /** The shapes that a text names, "in portrait for Instagram" as one */
 const shapesIn = (text: string): Shape[] =>
-  shapesSaidIn(text).reduce<Shape[]>((all, said) => {
+  shapesTogetherIn(text).reduce<Shape[]>((all, said) => {
     const last = all.at(-1)
     const behind = text.slice(said.end)
     const isBeforeNames =
       BEFORE_NAMES.test(behind) || (CLIPS.test(behind) && COUNTED.test(text.slice(0, said.start)))
     const isAnother = !last || tellingIn(text.slice(last.end, said.start)).length > 0
-    if (isAnother || (isBeforeNames && said.aspect !== last.aspect))
+    if (isAnother || (isBeforeNames && said.aspects.join() !== last.aspects.join()))
       return [...all, { ...said, isBeforeNames }]
     // A place tells less than a shape.
     const isTold = ANY_SHAPE.test(last.words) || !ANY_SHAPE.test(said.words)
-    const { aspect, words } = isTold ? last : said
-    return [...all.slice(0, -1), { start: last.start, end: said.end, aspect, words, isBeforeNames }]
+    const { aspects, words } = isTold ? last : said
+    return [
+      ...all.slice(0, -1),
+      { start: last.start, end: said.end, aspects, words, isBeforeNames },
+    ]
   }, [])
 
 /** Where a text first says a word by which only one of these names goes */
@@ -55,12 +57,13 @@ function startsOf(text: string, names: string[]): (number | undefined)[] {
 }
 
 /**
- * "The goose and the fire in portrait, the sauce in landscape", "wide: the goose, the fire. Square: the sauce": the shape
+ * "The goose and the fire in portrait, the sauce in landscape", "wide: the goose, the fire. Square: the sauce": the shapes
  * of each name, where a text names several, each for all of a list. Nothing where it speaks of clips in other ways.
  */
-export function shapesListed(text: string, names: string[]): (Aspect | undefined)[] {
-  if (!namesShapesApart(text) || [ALL, REST, POINTED].some((words) => words.test(text))) return []
+export function shapesListed(text: string, names: string[]): (Aspect[] | undefined)[] {
   const shapes = shapesIn(text)
+  const isApart = new Set(shapes.map(({ aspects }) => aspects.join())).size > 1
+  if (!isApart || [ALL, REST, POINTED].some((words) => words.test(text))) return []
   const starts = startsOf(text, names)
   const named = starts.filter((start) => start !== undefined)
   const isHeaded =
@@ -72,6 +75,6 @@ export function shapesListed(text: string, names: string[]): (Aspect | undefined
     const isNearest = !named.some((other) => other > start && other < (next?.start ?? 0))
     const isOfNext =
       !isHeaded && next && !next.isBeforeNames && (!before?.isBeforeNames || isNearest)
-    return (isOfNext ? next : (before ?? next))?.aspect
+    return (isOfNext ? next : (before ?? next))?.aspects
   })
 }
