@@ -35,6 +35,21 @@ test('a teaser beside clips is a short one of them, in a shape of its own', () =
   expect(looks).toEqual(['16:9 any', '16:9 any', '9:16 about 10 seconds'])
 })
 
+test('a teaser that is ordered beside a plan for clips is one more of them', () => {
+  const plan = withText(NOTHING, 'The oven story and the van story, wide', facts)
+  const next = withText(plan, 'And a short teaser for TikTok too', facts)
+  const looks = next.clips?.map((each) => [each.aspect ?? next.aspect, each.lasting].join(' '))
+  expect(looks).toEqual(['16:9 ', '16:9 ', '9:16 about 10 seconds'])
+  expect(next.latest?.beside).toBeUndefined()
+  const longer = withText(next, 'Make the teaser 15 seconds', facts)
+  expect(longer.clips?.map(({ lasting }) => lasting)).toEqual([
+    undefined,
+    undefined,
+    'about 15 seconds',
+  ])
+  expect(withText(next, 'No teaser after all', facts).count).toBe(2)
+})
+
 test('clips that take the place of a planned teaser have their own shape, and come beside those that are there', () => {
   const upright = withText({ ...TEASER, aspect: '9:16' }, `${THREE}.`, facts)
   expect(upright.aspect).toBe('16:9')

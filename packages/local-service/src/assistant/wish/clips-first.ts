@@ -7,7 +7,7 @@ import {
   readingOf,
 } from '../../requests/index.ts'
 import type { Facts } from './facts.ts'
-import { withTeaser } from './teaser-beside.ts'
+import { withTeaser, withTeaserAdded } from './teaser-beside.ts'
 import { formOf, type Wish } from './wish.ts'
 
 /** "…, and a short teaser", "plus I'd like one summary", but not "and make a teaser" of what was named */
@@ -95,7 +95,8 @@ export function withClipsFirst(
   const line = messageLineOf(text)
   const clips = besideTeaser(earlier, line)
   if (clips) return wishAfter(clips, text)
-  if (earlier.isDone || earlier.baseProject || formOf(earlier) === 'clips') return undefined
+  if (earlier.isDone || earlier.baseProject) return undefined
+  if (formOf(earlier) === 'clips') return withTeaserAdded(earlier, line, facts)
   const parted = besideClips(line) ?? insteadOfOther(line)
   if (!parted) return undefined
   const { before, links, goal } = earlier

@@ -32,7 +32,7 @@ import { withMindChanged } from './message/mind-changed.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
 import { withLacking } from './named-clips/clips-lacking.ts'
 import { withFilmClips } from './named-clips/clips-of-film.ts'
-import { withTeaserNumbered } from './named-clips/teasers-named.ts'
+import { withTeaserNumbered, withTeaserPlanned } from './named-clips/teasers-named.ts'
 import { withTeasersCounted, withTeasersOrdered } from './named-clips/teasers-ordered.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, saidAtIn, withNumbers } from './offers/chosen-clips.ts'
@@ -147,7 +147,8 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
 }
 
 /** A message about clips that are there, where its own words are short for what they order */
-function asToldOfClips(earlier: Wish, text: string, facts: Facts): string {
+function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
+  const text = withTeaserPlanned(message, earlier)
   const there = thereIn(earlier)
   if (!there) return text
   const named = withTeasersOrdered(withTeaserNumbered(text, there), earlier, facts)

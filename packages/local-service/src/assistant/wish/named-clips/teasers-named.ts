@@ -32,3 +32,12 @@ export function withTeaserNumbered(text: string, there: Wish): string {
     ? text.replaceAll(BESIDE, 'the short one').replaceAll(TEASER, clipsNumbered([place]))
     : text
 }
+
+const NO_TEASER =
+  /\b(?:no|without an?|forget the|skip the|drop the|leave out the) (?:teaser|trailer)\b/gi
+
+/** Beside other clips of an open plan, its teaser is the last one. */
+export const withTeaserPlanned = (text: string, plan: Wish): string =>
+  !plan.isDone && plan.teasersOrdered === 1 && formOf(plan) === 'clips'
+    ? text.replaceAll(NO_TEASER, 'delete the last one').replaceAll(TEASER, 'the last one')
+    : text

@@ -35,6 +35,15 @@ test.each([
   expect(newTold(withText(there, text, facts))).toBe(news)
 })
 
+test.each(['a teaser of the ring story, 8 seconds', 'and an 8 second teaser about the ring'])(
+  '%j is a short version beside the clip that tells it',
+  (text) => {
+    const { clips = [] } = withText(made, text, facts)
+    const [own] = clips.filter(({ becomes }) => becomes !== 'kept')
+    expect([own?.projectId, own?.isBeside]).toEqual(['ring', true])
+  },
+)
+
 test('beside a finished summary, a teaser is a clip that has nothing of its length and shape', () => {
   const there: Wish = { ...made, request: 'A summary, 60 seconds, wide', aspect: '16:9' }
   const next = withText(there, 'And now the short teaser for Instagram, 10 to 15 seconds', facts)

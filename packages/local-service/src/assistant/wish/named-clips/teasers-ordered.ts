@@ -3,6 +3,9 @@ import { countNamed, isLength, lengthNamed, readingOf } from '../../../requests/
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { formOf, type Wish } from '../wish.ts'
+import type { NamedClips } from './clip-names.ts'
+import { placesTelling } from './clips-about.ts'
+import { placesNamed } from './named-clips.ts'
 import { withTeaserNumbered } from './teasers-named.ts'
 
 const NUMBER = String.raw`an?|another|the|my|our|one|two|three|four|five|\d+(?![ -]?(?:s|secs?|seconds?)\b)`
@@ -16,7 +19,7 @@ const COUNTED = String.raw`(?<!\b(?:into|as|it|them|is|no|not|without|called) )\
 const UNCOUNTED = String.raw`(?<=^|[.,;:!?] |\b(?:and|plus|also|now|need|want|make) )`
 const OF_FILM = String.raw`(?: (?:of|for|about|from) (?:the|this|my|our) (?:whole |entire |full |complete )?${FILM}\b)?`
 const TEASERS = new RegExp(
-  String.raw`(?:${COUNTED}|${UNCOUNTED})(?:teaser|trailer)(?<several>s)?(?: (?:clips?|videos?|reels?|ones?))?\b(?! \w*(?:text|title)s?\b)${OF_FILM}(?<of> (?:of|with)(?= ))?`,
+  String.raw`(?:${COUNTED}|${UNCOUNTED})(?:teaser|trailer)(?<several>s)?(?: (?:clips?|videos?|reels?|ones?))?\b(?! \w*(?:text|title)s?\b)${OF_FILM}(?<of> (?:of|with|about|on)(?= ))?`,
   'giu',
 )
 /** "Like that one" is said of a teaser that is there. */
@@ -26,6 +29,10 @@ const ALIKE =
 /** Where nobody says how long a teaser is to be */
 export const USUAL_TEASER = 'about 10 seconds'
 const SHAPES = { '9:16': 'upright', '16:9': 'wide', '1:1': 'square' } as const
+
+/** Whether a single finished clip surely tells of something */
+const isToldIn = (story: string, clips: NamedClips): boolean =>
+  placesTelling(story, clips).length > 0 && placesNamed(story, clips).length === 1
 
 type Names = Record<string, string | undefined>
 
@@ -55,7 +62,8 @@ export function withTeasersOrdered(text: string, there: Wish, facts: Facts): str
   const { projectIds, shapes, lengthsMs = [] } = there.results!
   const last = projectIds.findLastIndex((id) => there.teasers?.includes(id))
   const isAlike = last >= 0 && ALIKE.test(text)
-  const { passages } = readingOf(text, presentOf(there, facts).present)
+  const clips = presentOf(there, facts)
+  const { passages } = readingOf(text, clips.present)
   const isTold = passages.some(({ mark }) => /^(?:length|most|least)$/.test(mark))
   const seconds = Math.round((lengthsMs[last] ?? 0) / 1_000)
   const lasting = isAlike && seconds > 0 ? `about ${seconds} seconds` : USUAL_TEASER
@@ -64,13 +72,18 @@ export function withTeasersOrdered(text: string, there: Wish, facts: Facts): str
     .replaceAll(TEASERS, (words: string, ...found: unknown[]) => {
       const groups = found.at(-1) as Names
       if (isThere(groups, there)) return words
+      const end = text.indexOf(words) + words.length
+      const [story = ''] = text.slice(end).split(/[,.;:!?]| (?:for|in|as|please|pls)\b/)
+      // A teaser of what a clip tells is a short version of that.
+      const isOfClip = groups.of && isToldIn(story.trim(), clips)
       const { looks = '', several = '', of: about } = groups
       const count = numberOf(groups)
       const [length = isTold ? undefined : lasting] = new RegExp(LENGTH, 'i').exec(looks) ?? []
       const look = looks.replace(length ?? '', '').replaceAll(/ {2,}/g, ' ')
-      const clips = `${count === 1 ? 'one' : count} more${shape}${look.trimEnd()} clip${several}`
+      if (isOfClip) return `another${look.trimEnd()} version${length ? `, ${length},` : ''} of`
+      const news = `${count === 1 ? 'one' : count} more${shape}${look.trimEnd()} clip${several}`
       const each = count > 1 ? ' each' : ''
-      return `${clips}${length ? ` of ${length}${each}` : ''}${about ? ' about' : ''}`
+      return `${news}${length ? ` of ${length}${each}` : ''}${about ? ' about' : ''}`
     })
     .replace(isAlike ? ALIKE : /$^/, '')
 }
