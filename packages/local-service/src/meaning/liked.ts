@@ -26,6 +26,19 @@ const [FUNNY, USEFUL] = [0, 3]
 export const isUseful = (kinds?: Float32Array): boolean | undefined =>
   kinds?.[USEFUL] === undefined ? undefined : kinds[USEFUL] > 0
 
+const KINDS = ['funny', 'sad', 'touching', 'useful', 'exciting']
+
+/** What is nearly as much so as anything else tells of a story, too. */
+const NEARLY = 0.7
+
+/** What a story is most of all, in words by which others of its kind are found: "funny and touching" */
+export function kindNamed(kinds: Float32Array): string | undefined {
+  const values = KINDS.map((_, at) => kinds[at] ?? 0)
+  const most = Math.max(...values)
+  const named = KINDS.filter((_, at) => values[at]! >= NEARLY * most)
+  return most > 0 ? named.join(' and ') : undefined
+}
+
 const USUAL = 2
 /** A welcome is mostly told with a joke, but nobody wants to see it. */
 const INTEREST_IN_JOKES = 1 / 4

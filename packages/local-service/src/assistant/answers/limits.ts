@@ -37,7 +37,8 @@ const LIKENESS = /^(?:just |more )?like (?:the|this|that|these|those|it)\b/i
 /** "Start with the cake": a wish is quoted with what it speaks of. */
 function quotesIn({ text, passages }: Reading): string[] {
   return passages.flatMap((passage, at) => {
-    if (passage.mark !== 'other' || LIKENESS.test(passage.text)) return []
+    const opening = /\blike $/i.test(text.slice(0, passage.start)) ? 'like ' : ''
+    if (passage.mark !== 'other' || LIKENESS.test(opening + passage.text)) return []
     const end = passage.start + passage.text.length
     const next = passages[at + 1]
     const isGoingOn = next !== undefined && /^\s$/.test(text.slice(end, next.start))

@@ -25,6 +25,7 @@ import { otherWaysOf } from './outcomes/other-ways.ts'
 import { withPlacesSwapped } from './places-swapped.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { changingBy } from './shown/changes-wanted.ts'
+import { kindLikened, withoutLikened } from './shown/kind-likened.ts'
 import { withLengthOfAll } from './shown/length-of-all.ts'
 import { isPlanned, withLookOfPlan } from './shown/look-of-plan.ts'
 import { asLooking, withLooksSaid } from './shown/looks-said.ts'
@@ -87,7 +88,9 @@ function planFor(
     !namesPartOfClip(text) &&
     readingOf(latest.said.text, present).acts.includes('more')
   const changing = { ...changingBy(latest, text, wish, there ?? wish, facts), isOfMore }
-  const named = withNames(latest.said, found, stories, facts)
+  const likened = there && kindLikened(latest.said, there, facts)
+  const message = likened ? withoutLikened(latest.said) : latest.said
+  const named = withNames(message, found, stories, facts)
   const { after } = named
   const entries = named.stories.flatMap((story, at) =>
     entriesFor(story, after.stories[at]!, changing),
@@ -103,7 +106,10 @@ function planFor(
   const isShaped = shapes.length > 0
   const lasting = there && lengthNamed(lengthsOfNew(latest.said).filter(isLength), USUAL_MS)?.phrase
   const news = [
-    ...newStories(named.left, after, stories, latest.said).map((told) => ({ told, lasting })),
+    ...newStories(named.left, after, stories, message, likened).map((told) => ({
+      told,
+      lasting,
+    })),
     ...apart.map((told) => ({ told, isAsLong: true })),
   ].flatMap((each) => newInShapes({ becomes: 'new', aspect, isShaped, ...each }, shapes))
   const isAdded = (entry: Entry): boolean => !isPlanned(entry, wish)

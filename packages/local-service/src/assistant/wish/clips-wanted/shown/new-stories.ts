@@ -186,6 +186,8 @@ export function newStories(
   after: Outcome,
   stories: Story[],
   whole = said,
+  /** What those are like to which they are likened */
+  likened?: string,
 ): ToldStory[] {
   const isOfOne = themeIn(whole) !== undefined || whole.passages.filter(isWanted).length < 2
   const dropped = stories.filter((_, at) => after.stories[at]!.shapes.length === 0)
@@ -196,6 +198,6 @@ export function newStories(
   return topicsOfNew(said, after.added, stories, isOfOne).map((named) => {
     const own = named && dropped.find(({ known }) => isToldBy(named, known))
     const planned = own ? own.planned.flatMap(({ told }) => told ?? []) : []
-    return planned.find(isTold) ?? untold(named ?? kinds.shift())
+    return planned.find(isTold) ?? untold(named ?? likened ?? kinds.shift())
   })
 }
