@@ -25,6 +25,7 @@ test.each([
   'the goat upright and the organ wide',
   'two wide and one square',
   '2 more. one wide, one square',
+  '2 more clips, 15 seconds each, one wide one upright',
   'the wide one upright',
   'make the first one wide, and a square version of the last one',
   'the dock one square and the wide bread van can go',

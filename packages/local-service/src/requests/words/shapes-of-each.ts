@@ -52,7 +52,7 @@ const OF_OTHER =
 const COUNTED =
   /(?<!\b(?:the|all|these|those) )\b(?:two|three|four|five|[2-9]|between)(?: of them)? $/i
 /** "2 more. One wide, one square" are these two. */
-const COUNT_LISTED = String.raw`(?<!\b(?:first|last|these|those|same|the|all) )\b(?:COUNT) (?:more|others?|new|further|clips?|videos?|reels?|shorts|stories)\b[^\p{L}\d]*(?:\p{L}+\W+){0,3}(?:an?|one) (?:in |as |for )?$`
+const COUNT_LISTED = String.raw`(?<!\b(?:first|last|these|those|same|the|all) )\b(?:COUNT) (?:more|others?|new|further|clips?|videos?|reels?|shorts|stories)\b[^\p{L}\d]*(?:[\p{L}\d]+\W+){0,5}(?:an?|one) (?:in |as |for )?$`
 const COUNTS_LISTED = ['2|two', '3|three'].map(
   (count) => new RegExp(COUNT_LISTED.replace('COUNT', count), 'iu'),
 )
