@@ -39,6 +39,14 @@ test.each<[string, string, Story]>([
   expect(likedBest(like, [other, JOKES])).toBe(1)
 })
 
+test.each(['light-hearted', 'uplifting', 'crazy', 'embarrassing'])(
+  'what is %s is told from what is sad',
+  (like) => {
+    const [funny, sad] = [Float32Array.of(2, -1, 0, 0, 0, 0), Float32Array.of(-2, 2, 0, 0, 0, 0)]
+    expect(likenessTo(like, funny)!).toBeGreaterThan(likenessTo(like, sad)!)
+  },
+)
+
 test('a story is as touching as its kind says, and nobody knows how short that makes it', () => {
   const kinds = Float32Array.of(-1, 2, 3, 0, 0, 0)
   expect(['touching', 'funny', 'short'].map((like) => likenessTo(like, kinds))).toEqual([

@@ -6,15 +6,18 @@ type Liking = { words: RegExp; kinds: number[] }
 const LIKINGS: Liking[] = [
   {
     words:
-      /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|sill(?:y|ier|iest)|daft(?:er|est)?|ridiculous|absurd)\b/iu,
+      /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|laugh\p{L}*|sill(?:y|ier|iest)|daft(?:er|est)?|ridiculous|absurd|weird|crazy|jokey|embarrass\p{L}*)\b/iu,
     kinds: [1],
   },
   // What is sad at first may be the happiest story in the end.
-  { words: /\b(?:cheerful|happ(?:y|iest))\b/iu, kinds: [1, 0, 0.5] },
+  {
+    words: /\b(?:cheerful|happ(?:y|iest)|upbeat|uplifting|light-?hearted|hopeful)\b/iu,
+    kinds: [1, 0, 0.5],
+  },
   { words: /\b(?:sad(?:dest)?|cry|tears|tragic|heart-?breaking)\b/iu, kinds: [0, 1] },
   {
     words:
-      /\b(?:touching|moving|emotional|heart-?warming|warm|tender|gentle|heartfelt|romantic|sweet\p{L}*|inspir\p{L}+)\b/iu,
+      /\b(?:touching|moving|emotional|heart-?warming|warm|tender|gentle|heartfelt|romantic|sweet\p{L}*|cute|inspir\p{L}+)\b/iu,
     kinds: [0, 0, 1],
   },
   { words: /\b(?:useful|practical|helpful|clever|wise)\b/iu, kinds: [0, 0, 0, 1] },
