@@ -27,6 +27,7 @@ import {
   namedInTurn,
   withAllCounted,
 } from './as-counted.ts'
+import { withNamedInstead } from './named-instead.ts'
 import { withShapesLeft } from './shapes-left.ts'
 import { withStoryCorrected } from './story-corrected.ts'
 import { withoutLoss } from './without-loss.ts'
@@ -127,7 +128,7 @@ export function afterMessage(
         latest,
         stories,
       )
-    : asManyAsPlanned(ordered, latest.said, stories)
+    : withNamedInstead(asManyAsPlanned(ordered, latest.said, stories), stories, latest.said)
   if (named || !after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
   const alone = clipsAfter(text, [], withoutPlan, false)
