@@ -39,7 +39,9 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean, seen: WordsS
   const subjects: Subject[] = own.length === 0 && isMissed ? ['slow'] : own
   const table: Partial<Record<string, string>> = isDone ? REPLIES.tools : REPLIES.planned
   const texts = subjects.flatMap((each) => {
-    if (each === 'sequence' && !isDone && (wish.shows?.length ?? 0) > 1)
+    // Several clips stand in whatever order somebody tells; what is said in one has that of the film.
+    const several = isDone && !spoken.isOfSome ? results?.titles : wish.shows
+    if (each === 'sequence' && wish.goal !== 'EDIT' && (several?.length ?? 0) > 1)
       return REPLIES.planned.ordered
     // Captions are there in any case.
     const hasTool = (each === 'given' && !isDone) || hasToolFor(each, wish, isFilmedUpright)

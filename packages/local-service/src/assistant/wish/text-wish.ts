@@ -49,6 +49,7 @@ import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
+import { wishInSequence } from './sequence/sequence-beside.ts'
 import { withWithoutTold } from './short-orders/remarks.ts'
 import { withShortOrdersTold } from './short-orders/short-orders.ts'
 import { withTakenFromTold } from './short-orders/taken-from.ts'
@@ -188,6 +189,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       wishOfStoriesInFull(earlier, written, facts, wishAfter) ??
       wishBesideOld(earlier, written, facts, wishAfter) ??
       withMissedDone(earlier, written, facts, wishAfter) ??
+      wishInSequence(earlier, written, facts, wishAfter) ??
       wishOfEach(earlier, written, facts, wishAfter) ??
       wishOfFilm(earlier, written, facts, wishAfter))
   if (own) return withTalk(own, earlier, written)

@@ -49,6 +49,8 @@ export type Latest = {
   isTogether?: boolean
   /** It keeps the old ones of clips that the plan changes, and wants nothing else to be different. */
   isOfOldOnes?: boolean
+  /** It tells in which order all clips of a plan are to stand, and they do. */
+  isInSequence?: boolean
   /** It keeps the other clips than those that it speaks of, and may say nothing of these. */
   isKeeping?: boolean
   /** What it orders beside all that was done, in its own words */

@@ -132,7 +132,8 @@ export function createProposals(collaborators: Collaborators) {
       const told = [...mute, ...materialTold(brief, media), ...remarks, ...shows]
       return propose(userId, brief, plan, { opening: promiseOf(brief), told })
     }
-    if (!wish.off && isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest)))
+    const isAnother = (wish.off ?? wish.latest?.isInSequence) !== undefined
+    if (!isAnother && isSamePlan(earlier, brief) && !(wish.isDone && wantsOthers(wish.latest)))
       return sameTold(brief, plan, wish, remarks)
     const arranged = withoutRun(conversation, brief, wish, remarks)
     if (arranged) return arranged

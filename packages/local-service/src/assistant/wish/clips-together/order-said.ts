@@ -10,13 +10,13 @@ export type Name = MarkedPassage & { places: number[] }
 const BETWEEN = /[^\p{L}\d'’\s-]+|\b(?:and|but|then|plus|before|finally|followed by)\b/giu
 /** "Helmet first", "start with the goat", but not "the first two" */
 const PLACING =
-  /(?<!\b(?:the|my|our|these|those) )\b(?:first|last|(?:at|to) the (?:very )?(?:end|start|beginning|front|back))\b(?! (?:one|two|three|few|\d))|\b(?:start|begin|open|end|finish|clos)\w* (?:it )?(?:off )?(?:with|on)\b/i
+  /(?<!\b(?:the|my|our|these|those) )\b(?:first|last|(?:at|to) the (?:very )?(?:end|start|beginning|front|back|top|bottom))\b(?! (?:one|two|three|few|\d))|\b(?:start|begin|open|end|finish|clos)\w* (?:it )?(?:off )?(?:with|on)\b/i
 const IN_TURN = /\b(?:then|before|finally|followed by)\b/i
 /** "In this order: race, brake, paper clip" */
 const LISTING = /\border\b\W*$/i
 /** What stands around the name of a clip there, and tells nothing of it */
 const AROUND =
-  /\b(?:no|with|on|off|it|is|are|as|at|to|in|comes?|goes|should|must|be|being|first|last|then|start\w*|begin\w*|open\w*|end\w*|finish\w*|clos\w+|front|back|order)\b/gi
+  /\b(?:no|with|on|off|it|is|are|as|at|to|in|comes?|goes|should|must|be|being|first|last|then|start\w*|begin\w*|open\w*|end\w*|finish\w*|clos\w+|front|back|top|bottom|order)\b/gi
 
 /** Whether a text tells where something comes, "starting with the roof" */
 export const tellsPlace = (text: string): boolean => PLACING.test(text)

@@ -24,16 +24,17 @@ const EACH_OF_ALL = new RegExp(
 /** "Swap the first and last", "in reverse order" */
 const SWAPPING = /\b(?:swap|switch|exchange|flip)\w*\b[^.!?;,]*$/i
 const REVERSED = /\b(?:revers\w+|backwards?|(?:the )?other way (?:a?round))\b/i
+export const isReversed = (text: string): boolean => REVERSED.test(text)
 /** It tells in which order clips are to come, and not which of them. */
 const ORDERING = /\b(?:first|last|then|start\w*|begin\w*|open\w*|end(?:s|ing)?|finish\w*)\b/i
 /** "And the third one, too" */
 const ADDING = /\b(?:and|also|too|as well|add)\b/i
 const OUT = /\b(?:without|not|leav\w+ out|skip\w*)\W+$/i
 const OUT_BEHIND = /^ (?:out|away)\b/i
-const AT_END = /^[^,.;:!?]*\b(?:last|end)\b/i
+const AT_END = /^[^,.;:!?]*\b(?:last|end|bottom)\b/i
 const ENDING = /\b(?:end|finish|clos)\w* (?:it )?(?:with|on)\W+$/i
 const AT_START =
-  /^\W*(?:(?:is|goes|comes|should|to|be|come|go|at|the) )*(?:first|start|beginning)\b/i
+  /^\W*(?:(?:is|goes|comes|should|to|be|come|go|at|the) )*(?:first|start|beginning|front|top)\b/i
 const STARTING = /\b(?:start|begin|open)\w* (?:it )?(?:with|on)\W+$/i
 /** "Put the ring one onto the end of the roof one" */
 const BEHIND =
@@ -119,7 +120,7 @@ function placesNamedIn(text: string, inside: Name[], clips: NamedClips): number[
  */
 export function placesTogether(
   said: Reading,
-  { names: clips, usual }: Joinable,
+  { names: clips, usual }: Pick<Joinable, 'names' | 'usual'>,
   isAmended: boolean,
 ): number[] {
   const { text } = said

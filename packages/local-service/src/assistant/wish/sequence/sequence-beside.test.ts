@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+
+import { finishedClips } from '../testing/finished-clips.ts'
+import { withText } from '../text-wish.ts'
+import type { Wish } from '../wish.ts'
+
+const { made, facts } = finishedClips({
+  ring: ['He lost his wedding ring in the dough.', 'It came back from Canada.'],
+  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
+  hail: ['Then came the hail storm.', 'Not a single pane was left.'],
+})
+
+/** Each message is written beside the card of the plan before it. */
+const after = (texts: string[]): Wish =>
+  texts.reduce((wish, text) => withText({ ...wish, open: undefined }, text, facts), made)
+
+/** The clips as they stand once that is carried out */
+const standing = ({ clips, made: set = [] }: Wish): string[] =>
+  clips?.flatMap(({ projectId = 'new', becomes }) => (becomes === 'replaced' ? [] : projectId)) ??
+  set
+
+test.each([
+  [['goat first, then the hail'], 'goat hail ring'],
+  [['and the order? hail first, then the ring, then the goat'], 'hail ring goat'],
+  [['the ring should come last please'], 'goat hail ring'],
+  [['reverse the order'], 'hail goat ring'],
+  [['drop the goat one and put the ring last'], 'hail ring'],
+  [['one more, please. And the hail one first'], 'hail ring goat new'],
+  [['2 more please, and the hail at the top'], 'hail ring goat new new'],
+  [['replace the goat one', 'put the ring one last'], 'new hail ring'],
+  [['one more', 'and the order? hail first, then the goat, then the ring'], 'hail goat ring new'],
+  [['the goat one square', 'put the hail one first'], 'hail ring goat'],
+  [['one more', 'make the goat one square, and put the hail one first'], 'hail ring goat new'],
+])('after %j the clips stand like this: %s', (texts, order) => {
+  expect(standing(after(texts)).join(' ')).toBe(order)
+})
+
+test('what else is ordered is done as if it stood alone', () => {
+  const { clips, latest } = after(['the goat one square, please. And the hail one first'])
+  expect(clips?.map(({ projectId, becomes }) => `${projectId} ${becomes}`)).toEqual([
+    'hail kept',
+    'ring kept',
+    'goat changed',
+  ])
+  expect(latest).toMatchObject({ isInSequence: true })
+})
