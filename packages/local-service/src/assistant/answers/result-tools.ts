@@ -6,6 +6,9 @@ import { isOfTools, type Latest, type Wish } from '../wish/wish.ts'
 import { hasToolFor } from './clip-tools.ts'
 
 const QUOTE = /(?<!\w)['‘"“]([^'’"”]+)['’"”](?!\w)/g
+/** "With German subtitles" */
+const OF_LANGUAGE =
+  /\b(?:translat\w*|languages?|english|german|french|spanish|italian|dutch|portuguese|polish|turkish|arabic|chinese|japanese|russian|swedish|danish|norwegian)\b/i
 const OF_TEXTS = new Set<Subject>(['captions', 'title', 'words'])
 
 /** Whoever quotes what is said wants that in or out, and no other text on the picture. */
@@ -45,7 +48,9 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean, seen: WordsS
       return REPLIES.planned.ordered
     // Captions are there in any case.
     const hasTool = (each === 'given' && !isDone) || hasToolFor(each, wish, isFilmedUpright)
-    return (table[each] && table[hasTool ? each : 'editor']) ?? []
+    const text = table[each] && table[hasTool ? each : 'editor']
+    const isOfLanguage = each === 'captions' && OF_LANGUAGE.test(said.text)
+    return text ? [text, ...(isOfLanguage ? [REPLIES.translation] : [])] : []
   })
   if (!isDone) {
     // "Make the one about Nero first"

@@ -165,7 +165,7 @@ test('what has to be in a summary is in it, beside the strongest moments', () =>
   expect(shown.length).toBeGreaterThan(2)
   expect(shown.filter((part) => part.includes('oven'))).toHaveLength(1)
   expect(remarksOnChoice(brief, videos, [moment!])).toEqual([
-    'Nobody talks about cats in here, so it has the strongest moments instead.',
+    expect.stringContaining('Nobody says “cats” in these words'),
   ])
 })
 

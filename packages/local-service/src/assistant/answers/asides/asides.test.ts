@@ -91,3 +91,9 @@ beforeAll(async () => {
 test.each(ANSWERS)('"%s" is answered', (text, isDone, answer) => {
   expect(asidesTo(text, isDone).told(meant.get(text)).join(' ')).toMatch(answer)
 })
+
+test('a question that only tells what comes next is none', () => {
+  const questionsIn = (text: string): number => asidesTo(text, true).questions.length
+  expect(questionsIn('and the order? The oven first, then the garden')).toBe(0)
+  expect(questionsIn('The oven first. And the price?')).toBe(1)
+})

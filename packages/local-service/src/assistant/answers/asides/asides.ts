@@ -1,4 +1,5 @@
 import type { Part } from '../../../choosing/index.ts'
+import { wordsWithTagsIn } from '../../../english/grammar.ts'
 import { isOnlyAsking, type Present, questionsIn, type Reading } from '../../../requests/index.ts'
 import type { Brief } from '../../../runs/brief.ts'
 import { learntKindOf, wantsMoneyBack } from '../../questions/questions-asked.ts'
@@ -126,6 +127,14 @@ const besideQuestions = (text: string, questions: Reading[]): string =>
 const ASKED =
   /(?:^|[,.;:!?]\s*|\b(?:and|so|but|also|then) )(?:how|what|when|where|why|who|which|is|are|do|does|did|can|will)\b(?!\?)|(?:\S+\s+){2}\S+\?/i
 
+const ASKING = /\b(?:how|what|when|where|why|who|which|whose)\b/i
+
+/** "And the order? The boy first": what has no verb, and goes on, only tells what comes next. */
+const isHeading = (question: string, text: string): boolean =>
+  !ASKING.test(question) &&
+  !text.trim().endsWith(question.trim()) &&
+  !wordsWithTagsIn(question).some(({ is }) => is('Verb'))
+
 /** The answers to what the latest message asks or tells beside any plan, in its order. */
 export function asidesOf(latest: Latest | undefined, told: Told): Asides {
   if (!latest) return only()
@@ -142,7 +151,7 @@ export function asidesOf(latest: Latest | undefined, told: Told): Asides {
     wantsMoneyBack(said) ||
     (isOfNoWish && learntKindOf(said) !== undefined)
   if (!isAsking) return told.isAnswered ? only() : only(...talkOn(latest, told))
-  const all = said.questions ?? [said]
+  const all = said.questions?.filter(({ text }) => !isHeading(text, said.text)) ?? [said]
   const questions = told.isPriced ? all.filter(({ text }) => ASKED.test(text)) : all
   return {
     questions,

@@ -39,7 +39,8 @@ const short = { isAsLong: false, lasting: 'about 9 seconds' }
 
 function planTold(clips: PlannedClip[]): string {
   const outputs = clips.filter(({ becomes }) => /changed|new/.test(becomes)).length
-  const brief = { ...MADE, goal: 'CLIPS', format: upright, media: [], clips, outputs } as unknown
+  const { results: _made, ...made } = MADE
+  const brief = { ...made, goal: 'CLIPS', format: upright, media: [], clips, outputs } as unknown
   const plan = brief as Brief
   const changed = clipsTold(plan, briefAsMade(WISH, plan), WISH)
   const { replaced, moves } = movesTold(plan, WISH, (id) => TITLES[id]!)

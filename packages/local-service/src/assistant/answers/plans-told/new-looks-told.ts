@@ -1,4 +1,5 @@
-import { askedOf } from '../../../requests/index.ts'
+import { isAsWanted, lengthOf } from '../../../choosing/index.ts'
+import { askedOf, lengthToldIn } from '../../../requests/index.ts'
 import type { Brief, PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { type Feature, listed, toldOnce } from './told-once.ts'
@@ -15,18 +16,28 @@ export const lengthTold = (length?: string): Feature[] =>
       ]
     : []
 
+/** Whether the new clips of a plan became as long as that, as far as anybody has looked: a story may have less to tell. */
+function areAsLong(length: string, results: Brief['results'] = []): boolean {
+  const wanted = lengthToldIn(length)
+  return results.every(({ projectId, parts }) => {
+    const lengthMs = parts.reduce((sum, part) => sum + lengthOf(part), 0)
+    return projectId !== undefined || !wanted || isAsWanted(lengthMs, wanted)
+  })
+}
+
 /** How long the new clips of a plan are, and their shape where others have another one: all of them, and some. */
 export function newLooksTold({
   clips = [],
   request,
   outputs,
-}: Pick<Brief, 'clips' | 'request' | 'outputs'>): { ofAll: string; ofSome: string } {
+  results,
+}: Pick<Brief, 'clips' | 'request' | 'outputs' | 'results'>): { ofAll: string; ofSome: string } {
   const asked = askedOf(request).length?.phrase
   const named = clips.filter(({ becomes }) => becomes === 'new')
   const news: Partial<PlannedClip>[] = named.length > 0 ? named : [{}]
   const { ofAll, ofSome } = toldOnce(
-    news.map(({ aspect, lasting, isAsLong }) => [
-      ...lengthTold(isAsLong ? undefined : (lasting ?? asked)),
+    news.map(({ aspect, lasting = asked, isAsLong }) => [
+      ...lengthTold(isAsLong || !lasting || !areAsLong(lasting, results) ? undefined : lasting),
       ...(aspect ? [{ key: aspect, told: () => shapes[aspect] }] : []),
     ]),
   )

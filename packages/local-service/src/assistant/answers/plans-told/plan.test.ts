@@ -296,3 +296,26 @@ test('who wants a part removed is not given a clip of it', () => {
   const parts = [{ type: 'text', text: 'Remove the part about politics' }]
   expect(wishOf([{ role: 'USER', parts }] as Message[], FACTS).goal).not.toBe('CLIPS')
 })
+
+test('a clip that became shorter than asked for is not said to be as long', () => {
+  const told = (lengthMs: number): string =>
+    planOf({
+      goal: 'CLIPS',
+      outputs: 1,
+      request: 'A good 60 second clip about bees',
+      media: ['film'],
+      results: [
+        {
+          title: 'Bees',
+          headline: 'Bees',
+          score: null,
+          aspect: '9:16',
+          parts: [{ mediaId: 'film', startMs: 0, endMs: lengthMs }],
+        },
+      ],
+    })
+  expect([58_000, 18_000].map(told)).toEqual([
+    '1 clip about bees, about 60 seconds long',
+    '1 clip about bees',
+  ])
+})

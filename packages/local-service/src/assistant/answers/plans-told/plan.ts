@@ -29,7 +29,7 @@ function placesTold(places: Place[]): string {
   return [...told(false), ...told(true)].join(', ')
 }
 
-type Clips = Pick<Brief, 'goal' | 'outputs' | 'request' | 'media' | 'clips'>
+type Clips = Pick<Brief, 'goal' | 'outputs' | 'request' | 'media' | 'clips' | 'results'>
 
 const LIST = new Intl.ListFormat('en')
 

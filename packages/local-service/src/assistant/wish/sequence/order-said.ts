@@ -7,7 +7,9 @@ import { placesNamed } from '../named-clips/named-clips.ts'
 import { inPlacesWanted } from '../named-clips/places-wanted.ts'
 
 /** The places of all clips in the order in which a message wants them; nothing where it names none */
-export function orderSaid(said: Reading, clips: NamedClips): number[] | undefined {
+export function orderSaid(said: Reading, known: NamedClips): number[] | undefined {
+  // Whatever only comes close to a name is told by another clip, or by none.
+  const clips = { ...known, meant: undefined }
   const { text, passages } = said
   const inPlaces = inPlacesWanted(text, clips)
   if (inPlaces) return inPlaces.order
