@@ -19,6 +19,7 @@ import {
 import type { WordsSeen } from '../films/words-seen.ts'
 import { filled, REPLIES } from '../replies.ts'
 import { changesPlan, type Latest, type Wish } from '../wish/wish.ts'
+import { toolsOrderedIn } from './result-tools.ts'
 
 const quoted = (wishes: string[]): string =>
   new Intl.ListFormat('en').format(wishes.map((wish) => `“${wish}”`))
@@ -113,7 +114,8 @@ export function remarksOn(
     ...told(REPLIES.leftAside, [
       ...others.filter(isSaid),
       ...doubted.filter((each) => !isShown(each)),
-      ...undone,
+      // What is done by hand is told with where.
+      ...undone.filter((order) => toolsOrderedIn(order).length === 0),
     ]),
   ]
 }

@@ -35,3 +35,11 @@ test.each([
     undefined,
   ])
 })
+
+test('what is done by hand beside a plan is told with where, and not asked about', () => {
+  const wish = 'The second one needs bigger writing, my dad can’t read it. And one more, please'
+  const { text, plan } = converse(['3 clips', 'start', wish])
+  expect(plan).toContain('1 more clip')
+  expect(text).toContain('Open “The long way” for that: under Captions')
+  expect(text).not.toContain('bigger writing')
+})

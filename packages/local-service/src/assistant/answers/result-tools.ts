@@ -1,7 +1,9 @@
-import { type MarkedPassage, type Subject } from '../../requests/index.ts'
+import { type MarkedPassage, readingOf, type Subject } from '../../requests/index.ts'
 import type { WordsSeen } from '../films/words-seen.ts'
-import { REPLIES } from '../replies.ts'
+import { filled, REPLIES } from '../replies.ts'
 import { newestOf } from '../wish/clips-spoken-of/present.ts'
+import { isOfClip } from '../wish/marked.ts'
+import { placesNamed } from '../wish/named-clips/named-clips.ts'
 import { isOfTools, type Latest, type Wish } from '../wish/wish.ts'
 import { hasToolFor } from './clip-tools.ts'
 
@@ -29,13 +31,49 @@ function subjectsOf(latest: Latest, isTooled: boolean, hasPlan: boolean): Subjec
   return isTooled && told.length === 0 && !has('other') && !isAsked ? ['cut'] : told
 }
 
+const BY_HAND = new Set<Subject>(['captions', 'title', 'given', 'sound', 'frame'])
+
+/** What a single order wants done to finished clips that has a tool of its own: "bigger writing on the first one" */
+export const toolsOrderedIn = (order: string): Subject[] =>
+  readingOf(order, { state: 'made', form: 'clips', count: 2 }).subjects.filter((each) =>
+    BY_HAND.has(each),
+  )
+
+/** The clips that an order names, as they are called, or any */
+function resultsNamed(order: string, titles: string[]): string {
+  const { passages } = readingOf(order, { state: 'made', form: 'clips', count: titles.length })
+  const places = passages
+    .filter(isOfClip)
+    .flatMap(({ text }) => placesNamed(text, { titles }))
+    .map((at) => `“${titles[at]}”`)
+  return new Intl.ListFormat('en').format([...new Set(places)]) || REPLIES.anyResult
+}
+
+/** What a plan leaves of a message because it is done by hand, with where */
+function toolsBeside({ latest, before }: Wish): Map<Subject, string> {
+  const texts: Partial<Record<string, string>> = REPLIES.tools
+  return new Map(
+    latest!.undone?.flatMap((order) =>
+      toolsOrderedIn(order).map((each): [Subject, string] => {
+        const result = resultsNamed(order, before?.results?.titles ?? [])
+        return [each, filled(texts[each]!, { result })]
+      }),
+    ),
+  )
+}
+
 /** Where somebody does by hand what no plan does. */
 export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean, seen: WordsSeen): string[] {
   const { latest, isDone = false, results } = wish
   if (!latest || latest.isOfUnknown || wish.isArranged) return []
   const { said, spoken } = latest
   const isTooled = isOfTools(latest, isDone)
-  const own = subjectsMeant(latest, subjectsOf(latest, isTooled, wish.clips !== undefined), seen)
+  const beside = toolsBeside(wish)
+  const own = subjectsMeant(
+    latest,
+    subjectsOf(latest, isTooled, wish.clips !== undefined),
+    seen,
+  ).filter((each) => !beside.has(each))
   // "The prayer should be in there", of a finished whole video that lacks it
   const isMissed =
     isDone && wish.goal === 'EDIT' && said.passages.some(({ mark }) => mark === 'wanted')
@@ -55,7 +93,8 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean, seen: WordsS
   if (!isDone) {
     // "Make the one about Nero first"
     const isOfSome = (spoken.isOfSome || said.ofSome) && !latest.isChange
-    return isOfSome && texts.length === 0 && !wish.shows ? [REPLIES.asides.notChosen] : texts
+    const told = [...beside.values(), ...texts]
+    return isOfSome && told.length === 0 && !wish.shows ? [REPLIES.asides.notChosen] : told
   }
   const isPlanned = latest.isChange || said.looks.aspect !== undefined
   const isDeleted = wish.made?.some((id) => !results?.projectIds.includes(id))
@@ -70,7 +109,7 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean, seen: WordsS
     (at) => titles[at] ?? [],
   )
   const told = new Intl.ListFormat('en').format(named.map((title) => `“${title}”`))
-  return [...new Set(texts)].map((text) =>
+  return [...new Set([...beside.values(), ...texts])].map((text) =>
     text.replace('{result}', () => told || REPLIES.anyResult),
   )
 }

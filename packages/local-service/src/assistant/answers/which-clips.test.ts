@@ -44,7 +44,7 @@ test.each([
   },
 )
 
-test('what nobody understands of an answer is told, and done to no clip', () => {
+test('what an answer orders beside is told with where it is done, and done to no clip', () => {
   const answer = '2 and 4, and make the music louder'
   const { text, brief } = converse(['4 clips', 'start', 'the one with the hat in wide', answer])
   expect(brief?.clips?.map(({ becomes }) => becomes)).toEqual([
@@ -53,7 +53,7 @@ test('what nobody understands of an answer is told, and done to no clip', () => 
     'kept',
     'changed',
   ])
-  expect(text).toContain('make the music louder')
+  expect(text).toContain('For music, volume and noise, open the clip')
 })
 
 test('a shape that is ordered with an answer is that of the clip which it names', () => {

@@ -49,10 +49,18 @@ import {
 /** Said of a plan or of clips, and of none of them */
 const OTHER_FORMS = new Set(['summary', 'teaser', 'edit'])
 
+const BY_HAND = /^(?:captions|given|sound|title|frame)$/
+
 /** What is said of anything else than which clips there are, and what they show */
 const isOfOtherKind = ({ said }: Latest): boolean => {
-  const { level, family, color, wantsColor } = said.looks
+  const { level, family, color, wantsColor, aspect, length } = said.looks
+  const isByHand =
+    said.subjects.length > 0 &&
+    said.subjects.every((subject) => BY_HAND.test(subject)) &&
+    said.acts.every((act) => act === 'tool') &&
+    (aspect ?? length) === undefined
   return (
+    isByHand ||
     said.subjects.some((subject) => subject === 'sequence' || subject === 'join') ||
     [level, family, color, wantsColor, said.credits].some(Boolean)
   )
