@@ -1,6 +1,7 @@
 import { messageLineOf, type Reading, readingOf } from '../../../requests/index.ts'
 import type { PlannedClip } from '../../../runs/brief.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
+import { tellsPlace } from '../clips-together/order-said.ts'
 import type { Facts } from '../facts.ts'
 import { clipsWanted, isNew } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
@@ -33,6 +34,18 @@ function standingIn(clips: PlannedClip[]): PlannedClip[] {
   return [...there, ...news]
 }
 
+const AT_FRONT = /\b(?:first|top|start|beginning|front)\b/i
+
+/** "One more, and put it first": where no clip is named, it is said of the new ones. */
+function orderOfNew(text: string, clips: PlannedClip[]): number[] | undefined {
+  const places = [...clips.keys()]
+  const [news, there] = [true, false].map((isOfNew) =>
+    places.filter((at) => isNew(clips[at]!) === isOfNew),
+  ) as [number[], number[]]
+  if (news.length === 0 || !tellsPlace(text)) return undefined
+  return AT_FRONT.test(text) ? [...news, ...there] : [...there, ...news]
+}
+
 /** Whether a message tells in which order clips are to stand, and orders nothing else */
 export const isOnlyOfSequence = ({ subjects, passages, looks }: Reading): boolean =>
   subjects.length > 0 &&
@@ -52,7 +65,7 @@ export function planInSequence(plan: Wish, message: string, facts: Facts): Wish 
   if (!isOnlyOfSequence(said)) return undefined
   const all = clipsWanted(plan)
   const standing = standingIn(all)
-  const order = orderSaid(said, namesIn(standing, plan, facts))
+  const order = orderSaid(said, namesIn(standing, plan, facts)) ?? orderOfNew(said.text, standing)
   if (!order) return undefined
   const inOrder = order.map((at) => standing[at]!)
   const news = standing.filter(isNew)

@@ -11,30 +11,54 @@ import { presentOf } from '../clips-spoken-of/present.ts'
 import { tellsPlace } from '../clips-together/order-said.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
+import { changedWish } from '../message/changed-wish.ts'
 import { formOf, type Wish } from '../wish.ts'
+import { orderCounted } from './order-said.ts'
 import { isOnlyOfSequence, planInSequence } from './plan-in-sequence.ts'
 
 /** "2 more, and the goat at the top" */
-const LAST_CLAUSE = /,\s+(?=[^,]*$)/
+const LAST_CLAUSE = /^(.*?\S)((?:,| (?=and ))(?:(?!,| and ).)*)$/is
 
 /** The orders of a message, one that only tells where a clip is to stand by itself */
 function ordersIn(text: string, present: Present): { text: string; said: Reading }[] {
   return ordersSaidIn(messageLineOf(text), present)
     .flatMap((part) => {
-      const end = LAST_CLAUSE.exec(part)
-      const behind = part.slice((end?.index ?? 0) + 1)
+      const [, head = '', behind = ''] = LAST_CLAUSE.exec(part) ?? []
       const isApart =
-        end !== null &&
         tellsPlace(behind) &&
-        !readingOf(part, present).subjects.includes('sequence') &&
-        isOnlyOfSequence(readingOf(behind, present))
-      return isApart ? [part.slice(0, end.index + 1), behind] : [part]
+        isOnlyOfSequence(readingOf(behind, present)) &&
+        !isOnlyOfSequence(readingOf(head, present))
+      return isApart ? [head, behind] : [part]
     })
     .map((part) => ({ text: part, said: readingOf(part, present) }))
 }
 
 const isOrder = ({ acts }: Reading): boolean =>
   acts.some((act) => !/^(?:chat|ask|price|place|state)$/.test(act))
+
+/** "The clip should start with the punchline" speaks of what is said in it. */
+const WITHIN = /\b(?:start|begin|open|end|finish|clos)\w*\b/i
+
+/** "And something sweet at the end" */
+const FURTHER = /\b(?:something|anything|another|more|new)\b/i
+
+/** The finished clips as they stand after a message that says nothing else than that */
+function arrangedBy(there: Wish, line: string, facts: Facts): Wish | undefined {
+  const clips = presentOf(there, facts)
+  const said = readingOf(line, clips.present)
+  const isOfOthers = WITHIN.test(line) || FURTHER.test(line)
+  const isOrder = isOnlyOfSequence(said) && tellsPlace(line) && !isOfOthers
+  const set =
+    there.isDone && (isOrder || orderCounted(line, clips))
+      ? inOrderOf(said, there.made!, facts)
+      : undefined
+  if (!set) return undefined
+  const latest = changedWish(there, line, facts).latest!
+  return {
+    ...arranged(there, set, facts),
+    latest: { ...latest, acts: ['tool'], isChange: false },
+  }
+}
 
 /** What else a message wants that tells in which order clips are to stand is done first, and then they stand so. */
 export function wishInSequence(
@@ -46,8 +70,11 @@ export function wishInSequence(
   const there = thereIn(earlier)
   if (!there || formOf(there) !== 'clips' || formOf(earlier) !== 'clips') return undefined
   const { present } = presentOf(there, facts)
+  const line = messageLineOf(text)
   // What is put together comes in an order of its own.
-  if (readingOf(messageLineOf(text), present).subjects.includes('join')) return undefined
+  if (readingOf(line, present).subjects.includes('join')) return undefined
+  const alone = arrangedBy(earlier, line, facts)
+  if (alone) return alone
   const orders = ordersIn(text, present)
   const [ordering, ...more] = orders.filter(({ said }) => isOnlyOfSequence(said))
   const others = orders.filter((each) => each !== ordering)
