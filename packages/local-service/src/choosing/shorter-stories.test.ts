@@ -59,3 +59,53 @@ test.each([0.4, 0.5, 0.6, 0.7, 0.8])('who “he” is stays in %d of a story', (
   const shown = parts.flat().map(({ text }) => VAN.indexOf(text))
   expect(shown.includes(3) || !shown.some((at) => at === 4 || at === 6)).toBe(true)
 })
+
+const LEANING = {
+  'what she ate': [
+    [
+      'On the second night she ate the shepherd’s beard.',
+      'Just pulled it off his face and chewed, and poor Lorenz kept singing with half a chin.',
+    ],
+    `You want to hear about the goat?
+    We had a real goat in the Christmas play, her name was Pepita.
+    Pepita was supposed to stand next to the manger and be quiet.
+    On the second night she ate the shepherd’s beard.
+    Just pulled it off his face and chewed, and poor Lorenz kept singing with half a chin.
+    After that we gave her a carrot before every scene.`,
+  ],
+  'what was built': [
+    [
+      'The oddest one that ever came in was made of bamboo.',
+      'A student had built it for a trip to Portugal.',
+    ],
+    `I'm Rosalba, I repair bicycles.
+    The oddest one that ever came in was made of bamboo.
+    A student had built it for a trip to Portugal.
+    He got as far as the traffic light.
+    We put in a steel fork and he sent me a postcard from Porto.
+    The postcard said, the saddle is still terrible.`,
+  ],
+  'what happened before': [
+    ['On the way the van braked for a duck.', 'The cake was four floors after that.'],
+    `We had a wedding cake once, five floors.
+    The bride was called Jolanda and she wanted real violets on it.
+    On the way the van braked for a duck.
+    The cake was four floors after that.
+    I told them the fifth floor was a surprise for later.
+    They laughed so much that they ordered one with four floors for every anniversary.`,
+  ],
+} satisfies Record<string, [[string, string], string]>
+
+test.each(Object.entries(LEANING))(
+  'no shorter story tells of %s without telling that',
+  (_, [[needed, leaning], story]) => {
+    const said = story.split('\n').map((line) => line.trim())
+    const sentences = spokenSentencesOf(timedWordsOf(said.join(' '), 0))
+    for (const share of [0.5, 0.6, 0.65, 0.7, 0.75, 0.8]) {
+      const mostMs = sentences.at(-1)!.endMs * share
+      const parts = shorterStoryOf(sentences, { leastMs: 0, bestMs: mostMs, mostMs })!
+      const shown = parts.flat().map(({ text }) => text)
+      expect([share, shown.includes(leaning) && !shown.includes(needed)]).toEqual([share, false])
+    }
+  },
+)

@@ -4,14 +4,16 @@ import { wordsWithTagsIn } from '../english/grammar.ts'
 import { tellingStemsIn } from '../english/words.ts'
 import type { ClipLength } from '../requests/index.ts'
 import type { Sentence } from './sentences.ts'
+import { needsIn } from './shorter/needs.ts'
+import { tellingIn } from './shorter/telling.ts'
 import { createStrangers } from './strangers.ts'
 
-/** What it costs to be as much longer or shorter as somebody wants it to be long; below a limit, less matters more. */
-const COST_OF_LENGTH = { wanted: 14, limit: 10 }
-/** Of the sentence that its clip is named after, and of the one that tells most of what was asked for */
-const [WORTH_OF_NAME, WORTH_OF_TOPIC] = [2, 4]
+/** What it costs to be as much longer or shorter as somebody wants it to be long */
+const COST_OF_LENGTH = 14
+/** Of the sentence that tells most of what was asked for */
+const WORTH_OF_TOPIC = 6
 /** So much more may be missed of a story that keeps its last sentence. */
-const WORTH_OF_ENDING = 1.5
+const WORTH_OF_ENDING = 2
 /** Of each "he" whom nobody knows */
 const COST_OF_STRANGER = 3
 /** What is heard before and after the words of each part */
@@ -20,7 +22,7 @@ const AIR_MS = 500
 const MOST_OVER = 1.5
 /** Nobody who wants less wants hardly anything. */
 export const LEAST_LEFT = 0.6
-const MOST_WAYS = 5
+const MOST_WAYS = 3
 /** A longer story loses several sentences at a time, and each of them only once. */
 const [LONG_STORY, SHARE_AT_ONCE] = [40, 0.1]
 
@@ -55,27 +57,25 @@ function toldIn(story: StorySentence[], likenesses: Point['likenesses'] = []): n
 }
 
 /** What each sentence is missed for beside its story, from 0 for the one that tells least of what was asked for */
-function worthsIn(story: StorySentence[], { named, likenesses }: Point): number[] {
+function worthsIn(story: StorySentence[], { likenesses }: Point): number[] {
   const shares = toldIn(story, likenesses)
   const [least, most] = [Math.min(...shares), Math.max(...shares)]
-  return story.map(
-    (sentence, at) =>
-      (most > least ? (WORTH_OF_TOPIC * (shares[at]! - least)) / (most - least) : 0) +
-      (sentence === named ? WORTH_OF_NAME : 0),
+  return shares.map((share) =>
+    most > least ? (WORTH_OF_TOPIC * (share - least)) / (most - least) : 0,
   )
 }
 
 /** A question wants what comes next. */
 const isOpenEnd = ({ text, isOfAsker }: StorySentence): boolean => isOfAsker || text.endsWith('?')
 
-const partsShowing = <Told extends StorySentence>(story: Told[], kept: number[]): Told[][] =>
+export const partsShowing = <Told extends StorySentence>(story: Told[], kept: number[]): Told[][] =>
   kept.reduce<Told[][]>((parts, at, place) => {
     if (place > 0 && kept[place - 1] === at - 1) parts.at(-1)!.push(story[at]!)
     else parts.push([story[at]!])
     return parts
   }, [])
 
-const shownMsOf = (parts: StorySentence[][]): number =>
+export const shownMsOf = (parts: StorySentence[][]): number =>
   parts.reduce(
     (sum, part) => sum + part.at(-1)!.endMs - part[0]!.startMs,
     (parts.length - 1) * AIR_MS,
@@ -85,13 +85,44 @@ type Missed = {
   /** How much each of those that are kept is missed */
   missing: (kept: number[]) => number[]
   worths: number[]
+  /** How much each lacks without each of the others */
+  needs: number[][]
   strangersAmong: (kept: number[]) => number
 }
 
+function missedIn(story: StorySentence[], said: string[], point: Point): Missed {
+  const missingOf = createMissing(said)
+  const known = new Map<string, number[]>()
+  const missing = (kept: number[]): number[] => {
+    const key = kept.join()
+    const told = known.get(key) ?? missingOf(kept)
+    known.set(key, told)
+    return told
+  }
+  const times = story.map(({ startMs, endMs }) => endMs - startMs)
+  const telling = tellingIn(said, times, missing([...story.keys()]))
+  return {
+    missing,
+    worths: worthsIn(story, point).map((worth, at) => worth + telling[at]!),
+    needs: needsIn(said),
+    strangersAmong: createStrangers(said),
+  }
+}
+
+/** What those that are left lack without one more sentence, beyond what it lacked itself */
+function lackWithout(kept: number[], gone: number, needs: number[][]): number {
+  const left = new Set(kept)
+  const lacking = kept.reduce((sum, at) => sum + needs[at]![gone]!, 0)
+  return needs[gone]!.reduce((sum, need, at) => (left.has(at) ? sum : sum - need), lacking)
+}
+
 /** Ways to leave out one more sentence; what an editor would sooner do costs less. */
-function waysWithout({ kept, cost }: Way, { missing, worths, strangersAmong }: Missed): Way[] {
+function waysWithout({ kept, cost }: Way, missedOf: Missed): Way[] {
+  const { missing, worths, needs, strangersAmong } = missedOf
   const missed = missing(kept)
-  const costs = missed.map((each, place) => each + worths[kept[place]!]!)
+  const costs = missed.map(
+    (each, place) => each + worths[kept[place]!]! + lackWithout(kept, kept[place]!, needs),
+  )
   if (kept.length > LONG_STORY) {
     const count = Math.ceil(kept.length * SHARE_AT_ONCE)
     const [highest] = costs.toSorted((one, other) => one - other).slice(count)
@@ -127,14 +158,13 @@ function shorterWith(
 ): Shorter | undefined {
   const isLimit = mostMs <= bestMs
   const longestMs = isLimit ? mostMs : Math.max(mostMs, bestMs * MOST_OVER)
-  const costOfLength = COST_OF_LENGTH[isLimit ? 'limit' : 'wanted']
   let best: Shorter | undefined
   const keepsPoint = ({ kept }: Way): boolean => staying.every((at) => kept.includes(at))
   let ways: Way[] = [{ kept: [...story.keys()], cost: 0 }]
   while (ways.length > 0) {
     const longer = ways.filter(({ kept, cost: costOfWay }) => {
       const ms = shownMsOf(partsShowing(story, kept))
-      const cost = costOfWay + (costOfLength * Math.abs(ms - bestMs)) / bestMs
+      const cost = costOfWay + (COST_OF_LENGTH * Math.abs(ms - bestMs)) / bestMs
       const last = kept.at(-1)!
       const isTold = last === story.length - 1 || !isOpenEnd(story[last]!)
       const isShorter = kept.length < story.length
@@ -169,15 +199,13 @@ export function shorterStoryOf<Told extends StorySentence>(
   point: Point = {},
 ): Told[][] | undefined {
   const said = story.map(({ text }) => text)
-  const missed = {
-    missing: createMissing(said),
-    worths: worthsIn(story, point),
-    strangersAmong: createStrangers(said),
-  }
-  const staying = (point.staying ?? []).map((sentence) =>
-    story.findIndex((each) => each === sentence),
-  )
-  const best = shorterWith(story, staying, length, missed)
+  const missed = missedIn(story, said, point)
+  const placeOf = (sentence: StorySentence): number => story.findIndex((each) => each === sentence)
+  const asked = (point.staying ?? []).map(placeOf)
+  const withName = point.named ? [...asked, placeOf(point.named)] : asked
+  const named = shorterWith(story, withName, length, missed)
+  const staying = named ? withName : asked
+  const best = named ?? (point.named && shorterWith(story, asked, length, missed))
   if (!best || best.kept.includes(story.length - 1)) return best && partsShowing(story, best.kept)
   const whole = shorterWith(story, [...staying, ...endingOf(said)], length, missed)
   const isEnding = whole !== undefined && whole.cost <= best.cost + WORTH_OF_ENDING
