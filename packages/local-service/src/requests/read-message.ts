@@ -21,6 +21,7 @@ import { ownReplyIn } from './own-replies.ts'
 import { asOnlyAsked, partedQuestionsIn, withOrderBehind } from './parted-questions.ts'
 import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
+import { withEdgesCounted } from './words/edges-counted.ts'
 import { wantsJoining } from './words/joining.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
@@ -72,7 +73,9 @@ const withNothingLost = (subjects: Subject[], text: string): Subject[] =>
 
 function read(message: string, present: Present): Reading {
   const spelt = withShapesSpelt(
-    withCreditsSpelt(withQuestionsSpelt(withShortWordsSpelt(withoutScript(inEnglish(message))))),
+    withCreditsSpelt(
+      withQuestionsSpelt(withEdgesCounted(withShortWordsSpelt(withoutScript(inEnglish(message))))),
+    ),
   )
   // Of clips that are there, "the dog one" is one of them.
   const said = present.state === 'none' ? withOneBeside(spelt) : spelt

@@ -64,6 +64,11 @@ test.each([
   ['call the dog one Tess, not the sea one! and 2 more', ['the dog one=Tess'], '2 more'],
   ['can i rename the dog one to "Tess"? and 2 more', ['the dog one=Tess'], '2 more'],
   [
+    'can u do that one in wide too and change the title to canal life hacks',
+    ['it=canal life hacks'],
+    'can u do that one in wide too',
+  ],
+  [
     'the dog one that is already finished should be called How to dig',
     ['the dog one=How to dig'],
     '',
@@ -78,6 +83,8 @@ test.each([
   'the clip where they call it the iPad clause',
   'the one about the boy called Jamie',
   'the title should be bigger',
+  'change the title to a bigger one',
+  'change the title to yellow',
   "I don't like the title 'The sea' of the last one",
   'make the clip called "The sea" wide',
   'the woman should be called Anna, not Ana',

@@ -1,3 +1,4 @@
+import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { CLIPS, clipsIn, type IsClip, JOINT, NAMED, NUMBERS } from './clips-called.ts'
 import { ANY, LARGE, nameIn, type Naming, QUOTED } from './name-words.ts'
 
@@ -16,6 +17,17 @@ const PATTERNS = [
   String.raw`${QUOTED} (?:as|for|(?:would|should|could) be)(?: (?:a|the|its|their|my|new|better))* titles?\b${OF}`,
   String.raw`(?<clip>${CLIPS}|${NUMBERS})${WHICH}(?: (?:should|could|can|must|has|have|needs?|ought|to|please|rather|better|now|also|just|all|both))* be (?:re)?(?:called|named|titled):?\s+(?:${QUOTED}|${ANY})`,
 ].map((words) => new RegExp(words, 'giu'))
+
+/** "Change the title to canal life" */
+const CHANGED = new RegExp(
+  String.raw`(?<=\b(?:change|set|switch)\b[^.!?;⏎]{0,20})\btitles? to\s+${ANY}`,
+  'giu',
+)
+/** But not "to yellow", "to a bigger one" */
+function isOfLook({ groups }: RegExpExecArray): boolean {
+  const words = wordsWithTagsIn(groups!.any!)
+  return words.some(({ is }) => is('Comparative')) || words.every(({ is }) => is('Adjective'))
+}
 
 /** "Change the name of the roof one to …", but not that of a village: many things have names. */
 const NAMES_OF_CLIPS = [
@@ -85,8 +97,11 @@ export function titlesSaidIn(text: string, isClip: IsClip): Naming[] {
     const { index: start, 0: words } = found
     return clip ? [{ start, end: start + words.length, given: [{ clip, name: '' }] }] : []
   })
+  const changed = foundBy([CHANGED]).filter((found) => !isOfLook(found))
   return [
-    ...[...foundBy(PATTERNS), ...ofClips].flatMap((found) => titledIn(found, isClip) ?? []),
+    ...[...foundBy(PATTERNS), ...changed, ...ofClips].flatMap(
+      (found) => titledIn(found, isClip) ?? [],
+    ),
     ...open,
   ]
 }

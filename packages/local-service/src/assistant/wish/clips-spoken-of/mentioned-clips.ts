@@ -37,7 +37,8 @@ function pointedAt(said: Reading, each: MarkedPassage, plan: PresentPlan): Marke
 }
 
 const SINGLE_ONES = new RegExp(
-  String.raw`\bthe ${SINGLE.source}(?:ones|clips|videos|versions)?\b`,
+  // "The single dog one" is a name of its own.
+  String.raw`\bthe (?:${SINGLE.source}(?:ones|clips|videos|versions)|(?:originals|singles|individuals))\b`,
   'i',
 )
 
