@@ -26,7 +26,7 @@ import { wantsJoining } from './words/joining.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
 import { isOnlyMood } from './words/moods.ts'
-import { withOneBeside } from './words/one-beside.ts'
+import { withOneBeside, withOpenOne } from './words/one-beside.ts'
 import { otherShapeIn, withShapesSpelt } from './words/other-shapes.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
 import { namesPartOfClip } from './words/parts-of-clips.ts'
@@ -78,7 +78,7 @@ function read(message: string, present: Present): Reading {
     ),
   )
   // Of clips that are there, "the dog one" is one of them.
-  const said = present.state === 'none' ? withOneBeside(spelt) : spelt
+  const said = present.state === 'none' ? withOneBeside(withOpenOne(spelt)) : spelt
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ').replaceAll(/\s*\n\s*/g, ' \u23ce ')
   const own = ownReplyIn(message)
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }

@@ -13,3 +13,14 @@ export const withOneBeside = (text: string): string =>
     if (!isOnlyMood(`${kind} ones`)) return all
     return `${before}one ${all.endsWith('one ') ? '' : 'about the '}`
   })
+
+const CHOICE = String.raw`(?:,? of your (?:own )?(?:choice|choosing)|,? your (?:choice|pick)| for you to (?:choose|pick)|(?: (?:that|which))? (?:you|u)(?:['’]d| would| think| really)* (?:like|love|choose|pick|prefer|fancy|want|(?:is|are) \p{L}+)(?: best| most| yourself)?)`
+const NTH = '(?:second|third|fourth|fifth|sixth|further|extra)'
+/** "And maybe a third one you like", "plus another one of your choice", but not "and another one about the sea" */
+const OPEN = new RegExp(
+  String.raw`(?:\b(?:and|plus)|[&+]) (?:(?:then|also|maybe|perhaps|possibly) )*(?:(?:another(?: one| clip)?|(?:one|1) (?:more|other)|an? ${NTH}(?: one| clip)?)${CHOICE}?|(?:one|something)${CHOICE})(?=,? (?:please|pls)\b|\s*(?:$|[.!?;]))`,
+  'giu',
+)
+
+/** Whoever leaves one more to somebody else orders one more. */
+export const withOpenOne = (text: string): string => text.replaceAll(OPEN, 'and one more')

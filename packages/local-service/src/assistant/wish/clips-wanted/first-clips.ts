@@ -4,7 +4,7 @@ import { askedOf, isLength, type Reading } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { firstWishOf } from '../message/first-wish.ts'
 import { formOf, type Wish } from '../wish.ts'
-import { asCounted, namedInTurn, withEachNamed } from './outcomes/as-counted.ts'
+import { asCounted, namedInTurn, withEachNamed, withOneMore } from './outcomes/as-counted.ts'
 import { inEachShape, shapesOfNew } from './outcomes/each-shape.ts'
 import { withoutRefused } from './outcomes/without-refused.ts'
 import { wishWith } from './plan-wanted.ts'
@@ -38,7 +38,8 @@ export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wis
   const known = knownBy(all, latest.text, [], facts)
   const found = known && clipsAfter(latest.text, [], known, false)
   const count = first.isCountOpen ? namedInTurn(latest.said) : first.count
-  const meant = found && withEachNamed(asCounted(found, count, all), latest.said, all)
+  const counted = found && withOneMore(asCounted(found, count, all), count, latest, all)
+  const meant = counted && withEachNamed(counted, latest.said, all)
   const ofEach = shapesOfNew(wish, latest, all, facts)
   const isOfAny = meant?.stories.every(({ shapes }) => shapes.length === 0)
   if (!meant || (isOfAny && ofEach.length === 0)) return undefined

@@ -2,6 +2,7 @@ import type { ClipsAfter, Outcome, StoryAfter } from '@kavrix/request-reader'
 
 import {
   countNamed,
+  isLength,
   type MarkedPassage,
   namesKind,
   type Reading,
@@ -84,6 +85,19 @@ export function withAllCounted(
   const counted = asCounted(after, count, stories)
   const missing = Math.max(0, (count ?? 0) - comingIn(counted, stories))
   return { ...counted, added: counted.added + missing }
+}
+
+/** "The wedding and the harbour, square. And one more": whatever else is told, that one comes, too. */
+export function withOneMore(
+  after: ClipsAfter,
+  count: number | undefined,
+  { said }: Latest,
+  stories: Story[],
+): ClipsAfter {
+  const last = said.passages.filter((each) => !isLength(each)).at(-1)
+  const missing = (count ?? 0) - comingIn(after, stories)
+  const isLacking = last?.mark === 'further' && missing === (countNamed(last.text) ?? 1)
+  return isLacking ? { ...after, added: after.added + missing } : after
 }
 
 /** "Others, please": where all go and nobody has said how many come, as many do. */
