@@ -50,6 +50,16 @@ test.each([
   [['make the roof one shorter'], 'ring, roof lasting, goat'],
   [['all of them 20 seconds at most, and square'], 'ring 1:1, roof 1:1, goat 1:1'],
   [['swap the last one for something else'], 'ring, roof, goat goes, another'],
+  [['can number 3 be replaced?'], 'ring, roof, goat goes, another'],
+  [
+    ['lose number 3 and give me something shorter for it'],
+    'ring, roof, goat goes, another lasting',
+  ],
+  [
+    ['drop the roof one and bring something shorter in its place'],
+    'ring, roof goes, goat, another lasting',
+  ],
+  [['bin the third, something else instead'], 'ring, roof, goat goes, another'],
   [['one more, and the ring wide'], 'ring 16:9, roof, goat, another'],
   [['drop the roof'], 'ring, goat'],
   [['make the roof wide', 'no, the goat'], 'ring, roof, goat 16:9'],

@@ -27,6 +27,7 @@ import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { changingBy } from './shown/changes-wanted.ts'
 import { kindLikened, withoutLikened } from './shown/kind-likened.ts'
 import { withLengthOfAll } from './shown/length-of-all.ts'
+import { lengthOfNext } from './shown/length-of-next.ts'
 import { isPlanned, withLookOfPlan } from './shown/look-of-plan.ts'
 import { asLooking, withLooksSaid } from './shown/looks-said.ts'
 import { newStories, withNames } from './shown/new-stories.ts'
@@ -112,7 +113,10 @@ function planFor(
   if (isIdle) return unchanged(wish, { ...latest, acts: ['tool'], isByHand: true })
   const shapes = shapesOfNew(wish, latest, stories, facts)
   const isShaped = shapes.length > 0
-  const lasting = there && lengthNamed(lengthsOfNew(latest.said).filter(isLength), USUAL_MS)?.phrase
+  const lasting =
+    there &&
+    (lengthNamed(lengthsOfNew(latest.said).filter(isLength), USUAL_MS)?.phrase ??
+      lengthOfNext(latest, found, stories, there, facts))
   const news = [
     ...newStories(named.left, after, stories, message, likened).map((told) => ({
       told,

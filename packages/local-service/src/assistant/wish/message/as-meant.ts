@@ -106,12 +106,17 @@ function isOfPlan({ subjects, passages }: Reading, { said = () => [] }: PresentP
   )
 }
 
+/** "Something shorter instead", "put another one in its place" */
+const ANY_INSTEAD =
+  /\b(?:something|another|a \p{L}+ one)\b[^.,;!?]* (?:instead|in (?:its|their) place|for (?:it|them|that))\b/iu
+
 /** "The last two can go, rather one about the sea": others take their place. */
-const isExchanged = ({ acts, subjects, passages }: Reading): boolean =>
+const isExchanged = ({ text, acts, subjects, passages }: Reading): boolean =>
   subjects.every((each) => each === 'delete') &&
   subjects.length > 0 &&
   (acts.includes('others') || !acts.includes('more')) &&
-  ['results', 'wanted'].every((kind) => passages.some(({ mark }) => mark === kind))
+  passages.some(({ mark }) => mark === 'results') &&
+  (passages.some(({ mark }) => mark === 'wanted') || ANY_INSTEAD.test(text))
 
 /** "Delete only the sea, the others stay": where the others stay, what is named beside them goes. */
 function withGoing(said: Reading): Reading {

@@ -29,6 +29,7 @@ test.each([
   ['i need the gull in square besides the upright one', 'i need the gull in square as well'],
   ['hmm square looks odd, back to how it was', 'hmm it looks odd, back to how it was'],
   ["hmm upright doesn't work, wide one back", "hmm it doesn't work, wide one back"],
+  ['replace the gull one with a shorter version', 'make the gull one shorter'],
   ['the gull looks silly in square, undo that', 'the gull looks silly, undo that'],
   [
     'and the others i like. one more with a parrot',

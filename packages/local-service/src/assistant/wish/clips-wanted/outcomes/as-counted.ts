@@ -12,6 +12,7 @@ import { saysFewer, wantsFewer } from '../../message/giving-way.ts'
 import type { Latest } from '../../wish.ts'
 import { isToldBy } from '../shown/new-stories.ts'
 import { asPlanned } from '../there/as-it-is.ts'
+import { isOfExtent } from '../there/planned-clips.ts'
 import { isUntold, type Story } from '../there/stories-known.ts'
 
 /** What is less likely than that isn't meant, however many clips somebody has counted. */
@@ -22,6 +23,13 @@ export const comingIn = ({ stories: after, added }: Outcome, stories: Story[]): 
   after.reduce(
     (sum, { shapes }, at) => sum + Math.max(0, shapes.length - stories[at]!.clips.length),
     added,
+  )
+
+/** How many clips go of those that are there */
+const goingIn = ({ stories: after }: Outcome, stories: Story[]): number =>
+  after.reduce(
+    (sum, { shapes }, at) => sum + Math.max(0, stories[at]!.clips.length - shapes.length),
+    0,
   )
 
 /** Whether so many come, whether somebody counts clips, or stories of which one may come in several shapes */
@@ -100,12 +108,30 @@ export function withOneMore(
   return isLacking ? { ...after, added: after.added + missing } : after
 }
 
-/** "Others, please": where all go and nobody has said how many come, as many do. */
+/** "Bring something shorter in its place" wants no shorter version of what goes. */
+function withChangedReplaced(after: ClipsAfter, stories: Story[]): ClipsAfter {
+  const isChanged = (story: StoryAfter, at: number): boolean =>
+    stories[at]!.clips.length > 0 && isOfExtent(story)
+  if (goingIn(after, stories) > 0 || comingIn(after, stories) === 0) return after
+  return {
+    ...after,
+    stories: after.stories.map((story, at) =>
+      isChanged(story, at) ? { ...story, shapes: [], extent: 'same' as const } : story,
+    ),
+  }
+}
+
+/** "Can number 3 be replaced?", "others, please": where nobody has said how many come, as many do as go. */
 export function asManyAsGo(
   after: ClipsAfter,
   { acts, said }: Latest,
   stories: Story[],
 ): ClipsAfter {
+  if (acts.length > 0 && acts.every((act) => act === 'others')) {
+    const replaced = withChangedReplaced(after, stories)
+    if (replaced !== after) return replaced
+    if (comingIn(after, stories) === 0) return { ...after, added: goingIn(after, stories) }
+  }
   const there = stories.reduce((sum, { clips }) => sum + clips.length, 0)
   const isAnyLeft = after.stories.some(
     ({ shapes }, at) => shapes.length > 0 && stories[at]!.clips.length > 0,
