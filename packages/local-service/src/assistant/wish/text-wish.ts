@@ -1,5 +1,6 @@
 import { messageLineOf, type Reading, readingOf } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
+import { wishOfLinesExchanged } from './clip-cuts/lines-exchanged.ts'
 import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
@@ -189,6 +190,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       wishOfStoriesInFull(earlier, written, facts, wishAfter) ??
       wishBesideOld(earlier, written, facts, wishAfter) ??
       withMissedDone(earlier, written, facts, wishAfter) ??
+      wishOfLinesExchanged(earlier, written, facts, wishAfter) ??
       wishInSequence(earlier, written, facts, wishAfter) ??
       wishOfEach(earlier, written, facts, wishAfter) ??
       wishOfFilm(earlier, written, facts, wishAfter))

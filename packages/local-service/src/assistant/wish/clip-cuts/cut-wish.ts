@@ -6,10 +6,10 @@ import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { joinedPlans } from '../open-plan/joined-plans.ts'
 import { plannedAnew } from '../open-plan/planned-anew.ts'
-import { formOf, wantsOthers, type Wish } from '../wish.ts'
+import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { clipCutsIn, type NamedClips } from './clip-cuts.ts'
 import { clipsCalledOf, namesIn } from './clips-called.ts'
-import type { SpokenClip } from './cut-told.ts'
+import type { ClipCut, SpokenClip } from './cut-told.ts'
 import { besideCuts, isOfHand, isOrder, latestOf, wantsLength } from './orders-beside.ts'
 import { planOfCut } from './plan-of-cut.ts'
 import { plannedParts } from './planned-parts.ts'
@@ -81,20 +81,49 @@ export function wishOfCuts(
   if (cuts.length === 0) return undefined
   const rest = withNumbers(beside.rest.join(' '), said, names, there)
   const left = rest ? changedWish(there, rest, facts).latest! : undefined
-  const isOfMore = left !== undefined && isOrder(left)
-  if (isSame && isOfMore) return wishAfter(earlier, rest)
+  if (isSame && left && isOrder(left)) return wishAfter(earlier, rest)
   const { lengthsMs = [] } = facts.resultsOf(cuts.map(({ projectId }) => projectId))
   if (isSame && earlier.isDone && wantsLength(latest, lengthsMs)) return undefined
+  const isBefore = said.trimStart().startsWith(beside.rest[0] ?? said)
+  const own = wishWithCuts(
+    there,
+    latest,
+    { cuts, parted, orders: beside.rest, rest, isBefore },
+    facts,
+    wishAfter,
+  )
+  if (!own || earlier.isDone) return own
+  return isSame ? { ...earlier, latest: own.latest } : plannedAnew(earlier, own, facts)
+}
+
+type Cuts = {
+  cuts: ClipCut[]
+  parted?: string[]
+  /** What else a message orders, each thing by itself and all of it with the numbers of the clips that it names */
+  orders: string[]
+  rest: string
+  /** That stands before all that it says of sentences. */
+  isBefore: boolean
+}
+
+/** A plan for what is known to be cut, and for all else that its message orders */
+export function wishWithCuts(
+  there: Wish,
+  latest: Latest,
+  { cuts, parted, orders, rest, isBefore }: Cuts,
+  facts: Facts,
+  wishAfter: (wish: Wish, order: string) => Wish,
+): Wish | undefined {
+  const left = rest ? changedWish(there, rest, facts).latest! : undefined
   const plans = cuts.map((cut) => planOfCut(there, cut, latest, facts))
   // Nobody chooses the sentences of a summary one by one.
   if (plans.some(({ clips }) => !clips)) return undefined
   const places = plans.flatMap(({ spokenOf }) => spokenOf)
   // "And make it square" is said of these, but "another one" takes the place of none, and neither is anything
   // that stands before them.
-  const isBefore = said.trimStart().startsWith(beside.rest[0] ?? said)
   const spokenOf = isBefore || (left && wantsOthers(left)) ? undefined : places
-  const next = isOfMore ? wishAfter({ ...there, spokenOf }, rest) : undefined
-  const other = besideCuts(there, beside.rest, next, facts)
+  const next = left && isOrder(left) ? wishAfter({ ...there, spokenOf }, rest) : undefined
+  const other = besideCuts(there, orders, next, facts)
   const all: Wish[] = other.plan ? [...plans, other.plan] : plans
   const plan = all.reduce((one, other) => joinedPlans(one, other, facts))
   const ofCuts = latestOf(plans[0]!.latest, left)
@@ -105,7 +134,5 @@ export function wishOfCuts(
     parted,
     undone: other.undone,
   }
-  const own = { ...plan, latest: read, spokenOf: places }
-  if (earlier.isDone) return own
-  return isSame ? { ...earlier, latest: own.latest } : plannedAnew(earlier, own, facts)
+  return { ...plan, latest: read, spokenOf: places }
 }
