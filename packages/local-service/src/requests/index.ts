@@ -12,6 +12,7 @@ export { countsOnly, countsSome, isSameCounted, namesNothing, tellsWhatStays } f
 export type { CutWant } from './cut-wants.ts'
 export { clearlySaid } from './clearly-said.ts'
 export { withShapesJoined } from './shapes-joined.ts'
+export { countedBeside } from './counted-beside.ts'
 export { MOST_ORDERS, ordersSaidIn, partsOf, withoutJoin } from './message-parts.ts'
 export { namesQuestions } from './marked/asker.ts'
 export { EACH_SPEAKER } from './marked/each-speaker.ts'

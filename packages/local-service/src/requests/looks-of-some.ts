@@ -54,12 +54,15 @@ function withNamedAgain(passages: MarkedPassage[]): MarkedPassage[] {
   })
 }
 
-/** "The oven one" counts none. */
-const withoutOnes = (passages: MarkedPassage[]): MarkedPassage[] =>
+const BEHIND_SHAPE = new RegExp(String.raw`\b${SHAPE} $`, 'i')
+
+/** "The oven one" and "a wide one" count none. */
+const withoutOnes = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
   passages.filter(({ mark, text, start }, at) => {
     const last = passages[at - 1]
     const isBehind = last?.mark === 'wanted' && last.start + last.text.length === start - 1
-    return mark !== 'some' || !/^one$/i.test(text) || !isBehind
+    const isOfShape = BEHIND_SHAPE.test(whole.slice(0, start))
+    return mark !== 'some' || !/^one$/i.test(text) || !(isBehind || isOfShape)
   })
 
 /** What is said of each of these clips, up to the words for others or for all. */
@@ -110,7 +113,7 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
   if (state === 'made') return read
   const { text, looks } = read
   const isFirst = state === 'none'
-  const listed = withListed(withoutOnes(read.passages), text)
+  const listed = withListed(withoutOnes(read.passages, text), text)
   const reading = { ...read, passages: isFirst ? withNamedAgain(listed) : listed }
   const { passages } = reading
   const isEach = isFirst && isOfEach(reading)

@@ -192,6 +192,7 @@ function wholeListIn(said: Reading): WholeList | undefined {
   const things = passages.filter(({ mark }) => mark === 'wanted').map(({ start }) => start)
   // It stands before all that it counts, or behind: "the soup, and two funny ones" are no two.
   const isTotalOf = ({ start, ...each }: MarkedPassage): boolean =>
+    !isBesideStories(said, { start, ...each }) &&
     (things.every((thing) => thing > start) || things.every((thing) => thing < start)) &&
     !OF_THEM.test(wordsBehind(said, { start, ...each })) &&
     (numbers.length === 1 ||

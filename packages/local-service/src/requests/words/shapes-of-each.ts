@@ -37,6 +37,7 @@ const ONE = String.raw`(?:one|1x?|once|an?|for)`
 const PURPOSE = String.raw`(?: (?:ones?|clips?|versions?|format|shape))?(?:,? (?:for|on|at|in) [^,.;:!?]{1,30}?)?`
 const AND = String.raw`(?:,? (?:and|n|plus|as well as) | ?[&+/] ?|,? (?=(?:once|again)\b))`
 const AGAIN = String.raw`(?:(?:then|also|again|once|more|another|(?:the )?same|thing|clip|ones?|it|an?|1x?|a second time|in|as|too|version|as well|both|for) )*`
+const ANY_SHAPE = new RegExp(String.raw`\b${SHAPE}`, 'i')
 /** What stands between two shapes that the same clip is to have */
 const JOINED = new RegExp(`^${PURPOSE}[.,;]?${AND}${AGAIN}$`, 'iu')
 /** "One tall, one wide" */
@@ -61,11 +62,17 @@ const NAMED = /\b(?:both|all|the|make|these|those) $/i
 
 type ShapeSaid = { aspect: Aspect; words: string; start: number; end: number }
 
+/** The shapes that a text names; "upright for TikTok" is one, whatever else is shown there. */
 export const shapesSaidIn = (text: string): ShapeSaid[] =>
-  [...text.matchAll(SAID)].flatMap(({ 0: words, index: start }) => {
-    const aspect = shapeIn(words) ?? shapeOfUse(words)
-    return aspect ? { aspect, words, start, end: start + words.length } : []
-  })
+  [...text.matchAll(SAID)].reduce<ShapeSaid[]>((all, { 0: words, index: start }) => {
+    const [last, own] = [all.at(-1), shapeIn(words)]
+    const aspect = own ?? shapeOfUse(words)
+    const end = start + words.length
+    const isOfLast =
+      last !== undefined && !ANY_SHAPE.test(words) && text.slice(last.end, start) === ' '
+    if (isOfLast) return [...all.slice(0, -1), { ...last, words: text.slice(last.start, end), end }]
+    return aspect ? [...all, { aspect, words, start, end }] : all
+  }, [])
 
 /** Whether a text speaks of several shapes, and wants no clip in more than one of them: "the goat tall, the organ wide" */
 export const namesShapesApart = (text: string): boolean =>

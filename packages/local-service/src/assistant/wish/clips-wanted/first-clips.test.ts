@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { shapedIn } from '../open-plan/new-in-shape.ts'
 import { finishedClips } from '../testing/finished-clips.ts'
 import { wishOfFirstClips } from './first-clips.ts'
 
@@ -13,4 +14,18 @@ test.each([
 ])('beside the stories that it names, %j orders what makes %d', (text, count) => {
   const plan = wishOfFirstClips({ request: '', links: [] }, text, facts)
   expect(plan?.count).toBe(count)
+})
+
+test.each([
+  ['2 upright for tiktok, 1 wide for the website. the van story has to be in', '9:16 9:16 16:9'],
+  ['3 upright, 2 wide, the trumpet must be one of them', '9:16 9:16 9:16 16:9 16:9'],
+  ['the van in both formats, and two more upright', '9:16 16:9 9:16 9:16'],
+  ['the van upright, and two others in both formats', '9:16 9:16 16:9 9:16 16:9'],
+  ['the van upright and wide, the trumpet only wide', '9:16 16:9 16:9'],
+  ['the van story, one square, one wide', '1:1 16:9'],
+  ['the van, the trumpet, and 2 more you like, all square', '1:1 1:1 1:1 1:1'],
+  ['10 clips, one of them about the van, square', '1:1 '.repeat(10).trim()],
+])('%j orders clips in %s', (text, shapes) => {
+  const plan = wishOfFirstClips({ request: '', links: [] }, text, facts)!
+  expect(shapedIn(plan).map(({ aspect }) => aspect)).toEqual(shapes.split(' '))
 })

@@ -4,7 +4,13 @@ import { askedOf, isLength, type Reading } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { firstWishOf } from '../message/first-wish.ts'
 import { formOf, type Wish } from '../wish.ts'
-import { asCounted, namedInTurn, withEachNamed, withOneMore } from './outcomes/as-counted.ts'
+import {
+  asCounted,
+  asNamed,
+  namedInTurn,
+  withAllOrdered,
+  withEachNamed,
+} from './outcomes/as-counted.ts'
 import { inEachShape, shapesOfNew } from './outcomes/each-shape.ts'
 import { withoutRefused } from './outcomes/without-refused.ts'
 import { wishWith } from './plan-wanted.ts'
@@ -38,14 +44,14 @@ export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wis
   const known = knownBy(all, latest.text, [], facts)
   const found = known && clipsAfter(latest.text, [], known, false)
   const count = first.isCountOpen ? namedInTurn(latest.said) : first.count
-  const counted = found && withOneMore(asCounted(found, count, all), count, latest, all)
+  const counted = found && asNamed(asCounted(found, count, all), latest.said, all)
   const meant = counted && withEachNamed(counted, latest.said, all)
   const ofEach = shapesOfNew(wish, latest, all, facts)
   const isOfAny = meant?.stories.every(({ shapes }) => shapes.length === 0)
   if (!meant || (isOfAny && ofEach.length === 0)) return undefined
   const { said } = latest
   const wanted = inEachShape(withoutRefused(meant, all, said), wish, latest, all, facts)
-  const outcome = asLooking(wanted, all, [said])
+  const outcome = withAllOrdered(asLooking(wanted, all, [said]), count, said, all)
   const { stories, after, left } = withNames(said, outcome, all, facts)
   const changing = changingBy(latest, text, wish, wish, facts)
   const entries = stories.flatMap((story, at) => entriesFor(story, after.stories[at]!, changing))

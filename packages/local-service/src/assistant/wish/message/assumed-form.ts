@@ -8,6 +8,9 @@ import {
 
 const MINUTE = 60_000
 const CLIP = /\b(?:clip|short|reel|tiktok|story|post)s?\b/i
+/** "Best moment, once upright and once wide", "the funniest one in square" */
+const MOMENT =
+  /\b(?:moment|highlight|scene)s?\b|\b(?:best|(?!rest|west|test|guest)\p{L}{2,}est) (?:one|bit|part|thing|line)s?\b/iu
 
 type Assumed = { form: Form; lines: PlanLine[] }
 
@@ -27,7 +30,8 @@ export function formAssumed({ said, without, places }: Order): Assumed {
       ],
     }
   const isOut = without.length > 0 || places.some((place) => place.isOut)
-  const isOfAll = isOut || (looks.aspect !== undefined && passages.length === 0)
+  const isOfAll =
+    isOut || (looks.aspect !== undefined && passages.length === 0 && !MOMENT.test(text))
   if (isOfAll && !CLIP.test(text)) return { form: 'edit', lines: [] }
   return { form: 'clips', lines: [] }
 }

@@ -239,15 +239,6 @@ export function namesSaidIn(said: Reading, clips: PresentPlan): NamesSaid {
   const parts = partsSaidIn(said, passages, clips).map(withShapeOfGone)
   const names = parts.flatMap((part) => part.names)
   const places = placesByName(names, said.text, clips)
-  console.error(
-    JSON.stringify(said.text),
-    said.acts,
-    said.subjects,
-    JSON.stringify(said.looks),
-    said.passages.map((p) => p.mark + ':' + p.text).join(' | '),
-    '=>',
-    [...places].map(([n, p]) => n.mark + ':' + n.text + '=' + p).join(' | '),
-  )
   return {
     parts: withThose(parts, places).map((part) => withIts(part, places, clips)),
     names,

@@ -1,11 +1,12 @@
 import type { ClipsAfter, Outcome, StoryAfter } from '@kavrix/request-reader'
 
 import {
+  countedBeside,
   countNamed,
-  isLength,
   type MarkedPassage,
   namesKind,
   type Reading,
+  shapesOfEachIn,
 } from '../../../../requests/index.ts'
 import { speaksOfSeveral } from '../../clips-spoken-of/number-words.ts'
 import { saysFewer, wantsFewer } from '../../message/giving-way.ts'
@@ -32,12 +33,27 @@ const goingIn = ({ stories: after }: Outcome, stories: Story[]): number =>
     0,
   )
 
+/** How many stories come, in however many shapes */
+const storiesComing = (after: Outcome, stories: Story[]): number =>
+  after.added +
+  after.stories.filter(({ shapes }, at) => shapes.length > 0 && stories[at]!.clips.length === 0)
+    .length
+
 /** Whether so many come, whether somebody counts clips, or stories of which one may come in several shapes */
-function hasCount(after: Outcome, count: number, stories: Story[]): boolean {
-  const ofStories = after.stories.filter(
-    ({ shapes }, at) => shapes.length > 0 && stories[at]!.clips.length === 0,
+const hasCount = (after: Outcome, count: number, stories: Story[]): boolean =>
+  comingIn(after, stories) === count || storiesComing(after, stories) === count
+
+const isNumber = ({ mark }: MarkedPassage): boolean => /^(?:count|further|some)$/.test(mark)
+const isNumbered = ({ passages }: Reading): boolean => passages.some(isNumber)
+
+/** "The goat in both formats, the organ only wide": of all that a message may mean, the likeliest that has each story which it names */
+export function asNamed(after: ClipsAfter, said: Reading, stories: Story[]): ClipsAfter {
+  const count = said.passages.filter(({ mark }) => mark === 'wanted').length
+  if (isNumbered(said) || count < 2 || storiesComing(after, stories) >= count) return after
+  const other = after.others.find(
+    (each) => each.lack < MOST_LACK && storiesComing(each, stories) === count,
   )
-  return comingIn(after, stories) === count || ofStories.length + after.added === count
+  return other ? insteadOf(after, other) : after
 }
 
 /** "Two more" */
@@ -50,15 +66,15 @@ const OF_EACH = /\beach\b/i
 const JOINT = /^(?:,|,? (?:and|n|plus)| ?[&+])$/i
 
 /** "Square ones for the hike and the letter" are two, where nothing else counts them. */
-export function namedInTurn({ text, passages }: Reading): number | undefined {
-  const isCounted = passages.some(({ mark }) => /^(?:count|further|some)$/.test(mark))
+export function namedInTurn(said: Reading): number | undefined {
+  const { text, passages } = said
   const names = passages.filter(({ mark }) => mark === 'wanted')
   const isList = names.slice(1).every(({ start }, at) => {
     const before = names[at]!
     return JOINT.test(text.slice(before.start + before.text.length, start).trimEnd())
   })
   const isOfSeveral = names.length > 1 && (OF_EACH.test(text) || speaksOfSeveral(text))
-  return isOfSeveral && isList && !isCounted ? names.length : undefined
+  return isOfSeveral && isList && !isNumbered(said) ? names.length : undefined
 }
 
 /** With a clip for each name of a list that wants one of each, also where a network takes several for one */
@@ -95,17 +111,25 @@ export function withAllCounted(
   return { ...counted, added: counted.added + missing }
 }
 
-/** "The wedding and the harbour, square. And one more": whatever else is told, that one comes, too. */
-export function withOneMore(
-  after: ClipsAfter,
+/** "The wedding, one square, one wide" */
+const countsShapes = ({ text, passages }: Reading): boolean =>
+  shapesOfEachIn(text).length > 0 &&
+  passages.every((each) => !isNumber(each) || countNamed(each.text) === 1)
+
+/**
+ * "10 clips, one of them about the harbour", "the wedding and the harbour, square. And one more": a first order gets as many
+ * as it counts, and those that it counts beside others come whatever shapes these have.
+ */
+export function withAllOrdered<After extends Outcome>(
+  after: After,
   count: number | undefined,
-  { said }: Latest,
+  said: Reading,
   stories: Story[],
-): ClipsAfter {
-  const last = said.passages.filter((each) => !isLength(each)).at(-1)
-  const missing = (count ?? 0) - comingIn(after, stories)
-  const isLacking = last?.mark === 'further' && missing === (countNamed(last.text) ?? 1)
-  return isLacking ? { ...after, added: after.added + missing } : after
+): After {
+  const isBeside = countedBeside(said) !== undefined
+  if (!isNumbered(said) || (countsShapes(said) && !isBeside)) return after
+  const missing = (count ?? 0) - (isBeside ? storiesComing : comingIn)(after, stories)
+  return missing > 0 ? { ...after, added: after.added + missing } : after
 }
 
 /** "Bring something shorter in its place" wants no shorter version of what goes. */

@@ -2,11 +2,14 @@ import type { Outcome, Shape, StoryAfter } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
 import {
+  countedBeside,
   countNamed,
   type MarkedPassage,
+  type Reading,
   shapeIn,
   shapeOfPlace,
   shapesOfEachIn,
+  shapesSaidIn,
 } from '../../../../requests/index.ts'
 import { ALL } from '../../clips-spoken-of/clips-meant.ts'
 import type { Facts } from '../../facts.ts'
@@ -98,6 +101,8 @@ const mayBeOfNew = ({ ids, isOfAll, isOfNew }: ShapeOrder): boolean =>
 
 /** The shapes in which a message wants each new clip that is about no story yet, where it wants several */
 export function shapesOfNew(wish: Wish, latest: Latest, stories: Story[], facts: Facts): Aspect[] {
+  const parted = countedBeside(latest.said)
+  if (parted) return shapesOfEachIn(parted.ofCounted, shapesThere(stories))
   const orders = shapeOrdersIn(latest, stories, clipsNamedOf(wish, facts))
   return orders.find((each) => each.ofEach.length > 0 && mayBeOfNew(each))?.ofEach ?? []
 }
@@ -122,13 +127,24 @@ function isBeside(story: Story, wanted: Aspect, { text, ids }: ShapeOrder, stori
   return staysBeside(text, { id, ids: ids.length > 0 ? ids : news, wanted, there })
 }
 
+/** "The goat upright, and two more in both formats": the shapes of what is named, where others are counted beside it */
+function shapesOfNamed(said: Reading): Aspect[] | undefined {
+  const { ofNamed } = countedBeside(said) ?? {}
+  if (!ofNamed) return undefined
+  const ofEach = shapesOfEachIn(ofNamed)
+  const [only, other] = new Set(shapesSaidIn(ofNamed).map(({ aspect }) => aspect))
+  return ofEach.length > 0 ? ofEach : only && !other ? [only] : undefined
+}
+
 /** The shapes in which a message wants a story; nothing where a network tells that as well */
 function shapesWanted(
   story: Story,
   orders: ShapeOrder[],
   isTouched: boolean,
   stories: Story[],
+  ofNamed?: Aspect[],
 ): Aspect[] | undefined {
+  if (isUntold(story) && ofNamed) return ofNamed
   const own = orders.filter((order) => isOf(order, story, isTouched))
   const several = own.find(({ ofEach }) => ofEach.length > 0)
   if (several) return several.ofEach
@@ -156,11 +172,12 @@ export function inEachShape<After extends Outcome>(
 ): After {
   const orders = shapeOrdersIn(latest, stories, clipsNamedOf(wish, facts))
   const isNothing = isAsBefore(after, stories)
+  const ofNamed = shapesOfNamed(latest.said)
   const shaped = after.stories.map((each, at): StoryAfter => {
     const story = stories[at]!
     if (each.shapes.length === 0) return each
     const isTouched = isNothing || !isSame(each.shapes, story.known.planned)
-    const shapes = shapesWanted(story, orders, isTouched, stories)
+    const shapes = shapesWanted(story, orders, isTouched, stories, ofNamed)
     return shapes ? { ...each, shapes: shapes.map((aspect) => SHAPES[aspect]) } : each
   })
   // "For YouTube, too, so 6 in total" counts them with their versions.

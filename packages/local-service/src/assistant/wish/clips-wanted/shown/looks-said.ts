@@ -2,6 +2,7 @@ import type { Outcome, StoryAfter } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
 import {
+  countedBeside,
   isLength,
   namesShapesApart,
   namesWhole,
@@ -208,7 +209,7 @@ function withSentence(all: Versions[], read: Reading, plan: Plan): Versions[] {
 
 /** What is said of all clips; "each in 9:16 and 1:1" wants them more than once. */
 function asOfAll(versions: Versions, read: Reading, plan: Plan): Versions {
-  const shapes = shapesOfEachIn(read.text)
+  const shapes = shapesOfEachIn(countedBeside(read)?.ofCounted ?? read.text)
   const said = shapes.length > 0 ? withoutShape(read) : read
   const own = withoutAgain(versions.map((each) => lookingAs(said, each, plan)))
   const isOpen = versions.every((each) => plan.isAdded(each) && !each.isShaped)
