@@ -136,7 +136,9 @@ export function withUnspokenLeft(earlier: Wish, next: Wish, written: string, fac
   const there = thereIn(earlier)
   if (!there || formOf(there) !== 'clips' || !next.latest || next.latest.isOfAll) return next
   const gone = earlier.isDone ? [] : goingIn(there, earlier)
-  const lost = goingIn(there, next).filter((id) => !gone.includes(id))
+  // What its owner has thrown away is lost already.
+  const isLeft = (id: string): boolean => there.results?.projectIds.includes(id) ?? true
+  const lost = goingIn(there, next).filter((id) => !gone.includes(id) && isLeft(id))
   if (lost.length === 0) return next
   const text = messageLineOf(written)
   const { said } = changedWish(there, text, facts).latest!
