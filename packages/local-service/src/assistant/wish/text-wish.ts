@@ -14,7 +14,7 @@ import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
-import { togetherOfChosen, wishTogether } from './clips-together/together-wish.ts'
+import { togetherOfChosen, wishCorrected, wishTogether } from './clips-together/together-wish.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import { unchanged } from './clips-wanted/plan-wanted.ts'
@@ -141,6 +141,8 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
     return withShapeUnsaid(wish, own, text, facts)
   }
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
+  const together = wishCorrected(given, messageLineOf(message), facts)
+  if (together) return withTalk(together, earlier, message)
   const next =
     withLastCorrected(earlier, written, facts, wishAfter) ??
     withTitlesGiven(given, written, facts, read) ??

@@ -15,6 +15,8 @@ export type Joinable = {
   shapes: Aspect[]
   /** The places of those that are meant where nobody names some, in their order */
   usual: number[]
+  /** The places of those of which none was put together of others */
+  singles: number[]
 }
 
 /** Whoever puts all together once more means those of which one was put together before. */
@@ -33,8 +35,9 @@ export function joinableIn(wish: Wish, facts: Facts): Joinable {
     const joins = projectIds.map((projectId, at): JoinedClip => {
       return { projectId, title: titles[at]!, parts: facts.shownIn(projectId) }
     })
+    const singles = singleIn(joins)
     const usual = planned?.map(({ projectId }) => projectIds.indexOf(projectId!))
-    return { joins, names: presentOf(there, facts), shapes, usual: usual ?? singleIn(joins) }
+    return { joins, names: presentOf(there, facts), shapes, usual: usual ?? singles, singles }
   }
   const { foreseen = [] } = wish
   const joins = planned ?? foreseen.map(({ title, parts }) => ({ title, parts }))
@@ -44,5 +47,6 @@ export function joinableIn(wish: Wish, facts: Facts): Joinable {
     names: { titles: joins.map(({ title }) => title), said: () => said },
     shapes: foreseen.map(({ aspect }) => aspect),
     usual: [...joins.keys()],
+    singles: [...joins.keys()],
   }
 }

@@ -26,16 +26,17 @@ const SWAPPING = /\b(?:swap|switch|exchange|flip)\w*\b[^.!?;,]*$/i
 const REVERSED = /\b(?:revers\w+|backwards?|(?:the )?other way (?:a?round))\b/i
 export const isReversed = (text: string): boolean => REVERSED.test(text)
 /** It tells in which order clips are to come, and not which of them. */
-const ORDERING = /\b(?:first|last|then|start\w*|begin\w*|open\w*|end(?:s|ing)?|finish\w*)\b/i
+const ORDERING =
+  /\b(?:first|last|then|start\w*|begin\w*|open\w*|end(?:s|ing)?|finish\w*|before|after)\b/i
 /** "And the third one, too" */
 const ADDING = /\b(?:and|also|too|as well|add)\b/i
 const OUT = /\b(?:without|not|leav\w+ out|skip\w*)\W+$/i
 const OUT_BEHIND = /^ (?:out|away)\b/i
 const AT_END = /^[^,.;:!?]*\b(?:last|end|bottom)\b/i
-const ENDING = /\b(?:end|finish|clos)\w* (?:it )?(?:with|on)\W+$/i
+const ENDING = /\b(?:end|finish|clos)\w* (?:it )?(?:with|on)(?: the| my)?\W+$/i
 const AT_START =
-  /^\W*(?:(?:is|goes|comes|should|to|be|come|go|at|the) )*(?:first|start|beginning|front|top)\b/i
-const STARTING = /\b(?:start|begin|open)\w* (?:it )?(?:with|on)\W+$/i
+  /^\W*(?:(?:is|goes|comes|should|to|be|come|go|at|in|the) )*(?:first|start|beginning|front|top)\b/i
+const STARTING = /\b(?:start|begin|open)\w* (?:it )?(?:with|on)(?: the| my)?\W+$/i
 /** "Put the ring one onto the end of the roof one" */
 const BEHIND =
   /^\W*to\W*$|\b(?:to|at) the (?:very )?(?:end|back) of\b|\b(?:onto|behind|after)\b(?! the (?:start|beginning|front))/i
@@ -53,13 +54,13 @@ function placesInTurn(words: string, clips: NamedClips): number[] {
 }
 
 /** What is left of a text around its names, each of which leaves its room */
-const around = (text: string, names: MarkedPassage[]): string =>
+export const around = (text: string, names: MarkedPassage[]): string =>
   names.reduce((left, { start, text: { length } }) => {
     return left.slice(0, start) + ' '.repeat(length) + left.slice(start + length)
   }, text)
 
 /** Those first that a text brings to the front, and those last that it brings to the end; `rest` is what it says around names */
-function inOrderSaid(places: number[], names: Name[], rest: string): number[] {
+export function inOrderSaid(places: number[], names: Name[], rest: string): number[] {
   const placesThat = (isSo: (before: string, behind: string) => boolean): number[] =>
     names.flatMap(({ start, text: { length }, places: own }) =>
       isSo(rest.slice(0, start), rest.slice(start + length)) ? own : [],

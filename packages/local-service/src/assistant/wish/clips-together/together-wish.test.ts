@@ -8,6 +8,9 @@ import type { Wish } from '../wish.ts'
 const GOAT = ['We bought a goat for the orchard.', 'She ate the laundry first.', 'Then the hat.']
 const { made: MADE, facts: FACTS } = finishedClips({ ...BAKERS, goat: GOAT })
 
+const LOAF = ['My first loaf was hard as a brick.', 'The neighbour built a wall with it.']
+const { made: FOUR, facts: FOUR_FACTS } = finishedClips({ ...BAKERS, goat: GOAT, loaf: LOAF })
+
 /** Each message is written beside the card of the plan before it. */
 const after = (texts: string[], there: Wish, facts = FACTS): Wish =>
   texts.reduce((wish, text) => withText({ ...wish, open: undefined }, text, facts), there)
@@ -77,6 +80,36 @@ test.each([
   ],
 ])('after %j, a plan has %s', (texts, plan) => {
   expect(planTold(after(texts, MADE))).toBe(plan)
+})
+
+test.each([
+  ['take the ring and the goat out of that video', 'roof + loaf'],
+  ['there is still goat in there, goat out completely', 'ring + roof + loaf'],
+  ['leave the third one out of the new video, just the ring and the roof', 'ring + roof'],
+  ["the goat doesn't fit in there, take it out", 'ring + roof + loaf'],
+  ['get rid of the goat and start with the loaf', 'loaf + ring + roof'],
+  ['the new one should only be goat and roof', 'goat + roof'],
+  ['the loaf, the ring. nothing else', 'loaf + ring'],
+  ['drop the goat clip and the loaf, ring last', 'roof + ring'],
+  // What is said of the clips themselves is none of it.
+  ['make the goat one wide', 'goat changed, ring + roof + goat + loaf'],
+  [
+    'the singles can go',
+    'ring replaced, roof replaced, goat replaced, loaf replaced, ring + roof + goat + loaf',
+  ],
+])('of four that are put together, “%s” leaves %s', (text, plan) => {
+  expect(planTold(after(['join them all', text], FOUR, FOUR_FACTS))).toBe(plan)
+})
+
+test.each([
+  ['the loaf instead of the ring', 'loaf + roof'],
+  ['swap the roof for the goat', 'ring + goat'],
+  ["where's the goat? I want all four in it, ring at the end", 'roof + goat + loaf + ring'],
+  ["the loaf isn't in there", 'ring + roof + loaf'],
+  ['not those, the last two', 'goat + loaf'],
+  ['and the goat in front', 'goat + ring + roof'],
+])('of four, two of which are put together, “%s” leaves %s', (text, plan) => {
+  expect(planTold(after(['merge 1 and 2', text], FOUR, FOUR_FACTS))).toBe(plan)
 })
 
 const GARDEN = {

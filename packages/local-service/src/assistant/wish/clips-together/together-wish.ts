@@ -3,6 +3,7 @@ import type { Aspect } from '@kavrix/service-records'
 import {
   lengthToldIn,
   type MarkedPassage,
+  namesPartOfClip,
   type Reading,
   shapeOfPlace,
   shapesOfEachIn,
@@ -27,17 +28,23 @@ import { joinedPlans } from '../open-plan/joined-plans.ts'
 import { plannedAnew } from '../open-plan/planned-anew.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
+import { placesCorrected } from './clips-corrected.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
 import { tellsPlace } from './order-said.ts'
 import { placesTogether, unknownIn } from './places-together.ts'
 
 /** "The originals", "the separate ones": those of which a clip is put together */
 const OLD_ONES = /\b(?:old|originals?|separate|singles?|individuals?)\b/i
-const INSTEAD = /\b(?:instead of|in place of|in their place|replac\w+)\b/i
+const SINGLE_ONES =
+  /\b(?:originals|singles|individuals|(?:old|original|separate|single|individual) (?:ones|clips|videos|versions))\b/i
+const INSTEAD = /\b(?:instead of|in place of|replac\w+)\b/i
+/** But not "the dress instead of the melon" */
+const INSTEAD_OF_THEM =
+  /\bin their place\b|\b(?:instead of|in place of|replac\w+) (?:them|these|those|all|both|the (?:two|three|four|\d+))\b/i
 
 /** Whether the clips go of which one is put together */
 const saysOldOut = (text: string): boolean =>
-  INSTEAD.test(text) || (GOING.test(text) && OLD_ONES.test(text))
+  INSTEAD_OF_THEM.test(text) || (OLD_ONES.test(text) && (GOING.test(text) || INSTEAD.test(text)))
 
 /** "Chain, then knees. And I need it wide": what is said of it is said of the clip that is put together. */
 const isOfWhole = (text: string): boolean => /\b(?:make|need|want|have|get) it\b/i.test(text)
@@ -195,6 +202,23 @@ export function wishTogether(
   const whole = ofOthers?.clips ? joinedPlans(plan, ofOthers, facts) : plan
   const read = { ...whole, latest: { ...together.latest!, isTogether: true } }
   return earlier.isDone || !there || before ? read : plannedAnew(earlier, read, facts)
+}
+
+/** An open plan that puts clips together, once a message has corrected which these are; finished clips stay as they are. */
+export function wishCorrected(plan: Wish, text: string, facts: Facts): Wish | undefined {
+  const before = planBefore(plan)
+  const there = thereIn(plan)
+  if (!before || !there || namesPartOfClip(text)) return undefined
+  const joinable = joinableIn(plan, facts)
+  const isOfOld = SINGLE_ONES.test(text) && GOING.test(text)
+  const corrected = placesCorrected(text, joinable.usual, joinable)
+  const places = corrected ?? (isOfOld ? joinable.usual : undefined)
+  if (!places) return undefined
+  const { latest } = changedWish(there, text, facts)
+  if (places.length < 2) return unchanged(plan, latest!)
+  const together = planTogether(there, joinable, places, latest!, facts, before)
+  const next = before.rest ? joinedPlans(together, before.rest, facts) : together
+  return { ...next, latest: { ...together.latest!, isTogether: true } }
 }
 
 /** Clips that somebody has ordered to be put together, once it is known which they mean */
