@@ -36,6 +36,7 @@ function whetherOthersGo({ titles }: Results, going: number[]): Draft {
 /** Nobody can tell which of the finished clips are meant: whoever has said it chooses one. */
 export function whichClipsOf({ results, latest }: Wish): Draft {
   if (latest?.isKeeping) return whetherOthersGo(results!, latest.spoken.places)
+  if (latest?.isOfSomeGoing) return whichGoOf(results!)
   // Those that went are counted behind those that are there.
   return latest?.gone
     ? questionOf(which.back, latest.gone, results!.titles.length)

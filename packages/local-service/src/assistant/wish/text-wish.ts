@@ -10,6 +10,7 @@ import { withUnspokenLeft } from './clip-set/clips-unspoken.ts'
 import { clipsKeptAfterAll } from './clip-set/kept-after-all.ts'
 import { withLastCorrected } from './clip-set/last-corrected.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
+import { TAKING_OUT, wishOfSomeGoing } from './clip-set/some-going.ts'
 import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
@@ -183,6 +184,8 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   if (keptAgain) return withTalk(keptAgain, earlier, written)
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   const isOfProject = PROJECT_HEADER.test(written)
+  const someGoing = isOfProject ? undefined : wishOfSomeGoing(earlier, written, facts)
+  if (someGoing) return withTalk(someGoing, earlier, TAKING_OUT)
   const own = isOfProject
     ? undefined
     : (wishOfAnswer(earlier, written, facts, wishAfter) ??

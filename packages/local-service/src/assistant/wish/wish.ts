@@ -41,6 +41,8 @@ export type Latest = {
   isByHand?: boolean
   /** Nobody can tell which of the finished clips it means. */
   isOfUnknown?: boolean
+  /** Some clips are to go, and it doesn't say which. */
+  isOfSomeGoing?: boolean
   /** It speaks of what is planned, and of nothing else. */
   isOfPlanned?: boolean
   /** It wants all back that the last run changed, but what it leaves as it is. */
