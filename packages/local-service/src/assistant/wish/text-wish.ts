@@ -11,6 +11,7 @@ import { clipsKeptAfterAll } from './clip-set/kept-after-all.ts'
 import { withLastCorrected } from './clip-set/last-corrected.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
 import { TAKING_OUT, wishOfSomeGoing } from './clip-set/some-going.ts'
+import { withVersionsReplaced } from './clip-set/versions-replaced.ts'
 import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
@@ -215,7 +216,8 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
         facts,
       )
   if (isOfProject) return withTalk(settled, wish, written)
-  const done = withEveryOrder(wish, settled, messageLineOf(written), facts, wishAfter)
+  const whole = withVersionsReplaced(wish, settled, written, facts)
+  const done = withEveryOrder(wish, whole, messageLineOf(written), facts, wishAfter)
   return withTalk(done, wish, written)
 }
 

@@ -30,6 +30,10 @@ test.each([
   ['hmm square looks odd, back to how it was', 'hmm it looks odd, back to how it was'],
   ["hmm upright doesn't work, wide one back", "hmm it doesn't work, wide one back"],
   ['replace the gull one with a shorter version', 'make the gull one shorter'],
+  [
+    'instead of the gull one the balloon story, please',
+    'swap the gull one for the balloon story, please',
+  ],
   ['the gull looks silly in square, undo that', 'the gull looks silly, undo that'],
   [
     'and the others i like. one more with a parrot',

@@ -5,7 +5,7 @@ import { BEFORE, NAME, numbered } from './names.ts'
 import { withFaultTold, withLikedLeft } from './remarks.ts'
 import { withShapesPointedAt } from './shapes-pointed-at.ts'
 import { withBesideTold, withSameTold, withShapeTold } from './shapes.ts'
-import { withVersionTold } from './versions.ts'
+import { withNextFirst, withVersionTold } from './versions.ts'
 
 /** What parts the orders of a message, but not "no more bull, neither of them" and "wide, like the bull" */
 const BETWEEN = new RegExp(
@@ -30,7 +30,10 @@ const ONLY_NAME = new RegExp(`^${BEFORE}${NAME}$`, 'iu')
  * in a word what becomes of it, written out. Those that are there are called by their numbers.
  */
 export function withShortOrdersTold(text: string, clips: PresentPlan): string {
-  const named = withSameTold(withShapesPointedAt(withVersionTold(text), clips), clips)
+  const named = withSameTold(
+    withShapesPointedAt(withNextFirst(withVersionTold(text)), clips),
+    clips,
+  )
   const parts = withBesideTold(named).split(BETWEEN)
   // A single order is read as it is.
   const isOfSeveral = parts.filter((part, at) => at % 2 === 0 && part.trim()).length > 1

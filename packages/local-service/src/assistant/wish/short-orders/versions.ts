@@ -12,3 +12,18 @@ export const withVersionTold = (text: string): string =>
     const { name, look } = all.at(-1) as { name: string; look: string }
     return `make ${name} ${look}`
   })
+
+const CLIP = String.raw`(?:the|my|our|number|clip) (?:[\p{L}\d'’-]+)(?: (?:one|clip|story|thing|bit))?`
+const NEXT = String.raw`(?:the|an?|one|something|another)\b[^.,;:!?]+`
+/** "Instead of the goat the van story, please" */
+const BEFORE_NEXT = new RegExp(
+  String.raw`(?<=^\W*|[.,;:!?] (?:and )?|\band )instead of (?<old>${CLIP}),? (?:(?:rather|please|maybe) )?(?<next>${NEXT})`,
+  'iu',
+)
+
+/** What is to come may be named behind what goes for it. */
+export const withNextFirst = (text: string): string =>
+  text.replace(BEFORE_NEXT, (...all) => {
+    const { old, next } = all.at(-1) as { old: string; next: string }
+    return `swap ${old} for ${next}`
+  })

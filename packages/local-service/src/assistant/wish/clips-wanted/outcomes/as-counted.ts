@@ -148,13 +148,15 @@ function withChangedReplaced(after: ClipsAfter, stories: Story[]): ClipsAfter {
 /** "Can number 3 be replaced?", "others, please": where nobody has said how many come, as many do as go. */
 export function asManyAsGo(
   after: ClipsAfter,
-  { acts, said }: Latest,
+  { acts, said, spoken }: Latest,
   stories: Story[],
 ): ClipsAfter {
   if (acts.length > 0 && acts.every((act) => act === 'others')) {
     const replaced = withChangedReplaced(after, stories)
     if (replaced !== after) return replaced
-    if (comingIn(after, stories) === 0) return { ...after, added: goingIn(after, stories) }
+    const going = goingIn(after, stories)
+    if (going > 0 && comingIn(after, stories) === 0)
+      return { ...after, added: Math.max(going, spoken.isOfSome ? spoken.count : 0) }
   }
   const there = stories.reduce((sum, { clips }) => sum + clips.length, 0)
   const isAnyLeft = after.stories.some(
