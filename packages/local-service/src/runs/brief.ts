@@ -44,8 +44,14 @@ export type PlannedClip = {
   isAgain?: boolean
 }
 
-/** A clip that another one shows among others, just as it is */
-export type JoinedClip = { projectId?: string; title: string; parts: ShownPart[] }
+/** A clip that another one shows among others, just as it is, or a story that none has shown yet */
+export type JoinedClip = {
+  projectId?: string
+  title: string
+  parts: ShownPart[]
+  /** Until somebody has looked: so many stories of what the title names, or the strongest ones; one that is known has its parts. */
+  sought?: number
+}
 
 /** Whether a plan makes it, and it neither stays nor goes. */
 export const isMade = ({ becomes }: PlannedClip): boolean =>

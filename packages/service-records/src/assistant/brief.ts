@@ -153,7 +153,9 @@ export const agentBriefSchema = z.object({
             z.object({
               projectId: z.optional(z.string()),
               title: z.string(),
-              parts: z.array(shownPartSchema).check(z.minLength(1)),
+              /** None of what has still to be looked for */
+              parts: z.array(shownPartSchema),
+              sought: z.optional(z.int()),
             }),
           ),
         ),

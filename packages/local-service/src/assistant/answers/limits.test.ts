@@ -3,7 +3,11 @@ import { expect, test } from 'vitest'
 import { converse, planIn } from './testing/bread-talk.ts'
 
 test.each([
-  ['3 clips and a summary', /^3 clips of/, /One kind at a time: ask me for the summary/],
+  [
+    '3 clips and a summary',
+    /^1 clip of the strongest moments, one after the other; 3 clips of/,
+    /^I'll/,
+  ],
   ['every story where something goes wrong', /^1 clip where something/, /^I'll/],
   ['3 clips, as funny as the first film', /^3 clips of/, /can't judge “as funny/],
   ['4 clips, one of them about the dog', /strongest moments, one of them about the dog,/, /^I'll/],

@@ -13,7 +13,7 @@ const THREE =
 
 test.each([
   [NOTHING, 'I need the oven story and the van story, and a 15 second teaser', 'CLIPS 3 -'],
-  [NOTHING, 'The oven story, the van story, and also a summary of the film', 'CLIPS 2 summary'],
+  [NOTHING, 'The oven story, the van story, and also a summary of the film', 'CLIPS 3 -'],
   [NOTHING, THREE, 'CLIPS 3 -'],
   [NOTHING, 'A minute with the best of her for YouTube, and a short teaser', 'CLIPS 1 teaser'],
   [TEASER, THREE, 'CLIPS 3 -'],

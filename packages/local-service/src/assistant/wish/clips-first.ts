@@ -59,6 +59,8 @@ function besideClips(text: string): Parted | undefined {
     .findLast((each) => each !== undefined)
 }
 
+export const isPutOff = (text: string): boolean => PUT_OFF.test(text)
+
 function insteadOfOther(text: string): Parted | undefined {
   const clips = text.replace(PUT_OFF, '').trim()
   return clips !== text.trim() && ordersClips(clips) ? { clips } : undefined

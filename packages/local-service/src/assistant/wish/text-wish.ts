@@ -16,6 +16,7 @@ import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
+import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
 import { togetherOfChosen, wishCorrected, wishTogether } from './clips-together/together-wish.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
@@ -191,6 +192,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
     ? undefined
     : (wishOfAnswer(earlier, written, facts, wishAfter) ??
       wishOfFilmList(earlier, written, facts, wishAfter) ??
+      wishOfStoriesTogether(earlier, written, facts, wishAfter) ??
       withOtherKindLater(earlier, written, facts, wishAfter) ??
       withClipsFirst(earlier, written, facts, wishAfter) ??
       wishOfStoriesInFull(earlier, written, facts, wishAfter) ??

@@ -88,7 +88,11 @@ function joinedMoment(moments: Moment[], { title }: Joint, pieces: JoinedClip[])
   return [
     {
       ...first,
-      title: title ?? filled(REPLIES.together.title, { title: name, count: others.length }),
+      title:
+        title ??
+        (others.length > 0
+          ? filled(REPLIES.together.title, { title: name, count: others.length })
+          : name),
       score: scores.length > 0 ? Math.round(mean) : null,
       sequels: [...(first.sequels ?? []), ...behind],
       // Nothing that was cut out of them comes back in another length.

@@ -3,7 +3,7 @@ import type { ForeseenResult } from '@kavrix/service-records'
 import { withoutFilmWords } from '../../film-names/film-words.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
 import { askedOf } from '../../requests/index.ts'
-import { type Brief, looksOf, type ToldStory } from '../brief.ts'
+import { type Brief, type JoinedClip, looksOf, type ToldStory } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
 import type { Moment } from '../clips/moment.ts'
 import { isJoined, type NextPart, rangeOf, takenOf, toldPartsOf } from '../record/taken.ts'
@@ -28,6 +28,10 @@ export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): F
   }
 }
 
+/** Of what was to be put together, the films may tell a single story. */
+const isOfSeveral = (joins: JoinedClip[] = []): boolean =>
+  joins.length > 1 || joins.some(({ parts }) => isJoined(parts))
+
 /**
  * What the results of a plan show, in their order: card, text, price and run all go by these. Nothing
  * where nobody has looked it up, or where its card asks for something else since.
@@ -39,7 +43,7 @@ export function resultsForeseenIn(brief: Brief): ForeseenResult[] | undefined {
       (each) =>
         each.projectId === projectId &&
         each.aspect === aspect &&
-        (projectId !== undefined || isJoined(each.parts) === (joins !== undefined)),
+        (projectId !== undefined || isJoined(each.parts) === isOfSeveral(joins)),
     )
     return at < 0 ? [] : left.splice(at, 1)
   })

@@ -20,6 +20,7 @@ import { type HearingsOf, joiningResultsFor, videosWithKept } from './joining-cl
 import { missingTold } from './missing-told.ts'
 import { withCount } from './open-count.ts'
 import { otherMomentsFor, withSubjects } from './other-moments.ts'
+import { withStoriesSought } from './stories-sought.ts'
 
 type Collaborators = {
   deliveredIn: Delivered
@@ -89,21 +90,25 @@ export const createForesight =
     const told = resultsForeseenIn(order.brief)?.flatMap((each) => momentForeseen(each, sources))
     if (told?.length === order.brief.outputs)
       return { brief: order.brief, moments: withTitlesCounted(told), remarks: [] }
-    const brief = { ...order.brief, shows: newStoriesIn(order.brief), results: undefined }
+    const planned = { ...order.brief, shows: newStoriesIn(order.brief), results: undefined }
     const known = {
       videos,
       taken: deliveredIn(conversationId),
-      shown: changedClipsOf(userId, conversationId, brief),
+      shown: changedClipsOf(userId, conversationId, planned),
       named: named ?? { topic: true, place: true },
-      isShown: named !== undefined || brief.isForeseen === true,
+      isShown: named !== undefined || planned.isForeseen === true,
     }
+    const sought = await withStoriesSought(planned, known, meanings)
+    const { brief } = sought
+    if (sought.nothing) return { ...sought, moments: [], remarks: [] }
     const whole = inFull(withParted(brief, videos), videos, named?.descriptions)
     const ordered = await withCount(whole, known, meanings)
     const plan = await fittedPlan(ordered, known, meanings)
     // Of a whole film nothing is chosen: what is cut out of it, its request tells.
     if (brief.goal === 'EDIT') return plan
     const outcome = { ...known, ordered, named: named ?? {}, moments: plan.moments }
-    const remarks = [...(plan.nothing ? [] : missingTold(outcome)), ...plan.remarks]
+    const missing = plan.nothing ? [] : missingTold(outcome)
+    const remarks = [...new Set([...sought.remarks, ...missing, ...plan.remarks])]
     const next = withResults(plan, order.brief)
     const moments = next.results.flatMap((each) => momentForeseen(each, sources))
     const { taken } = known

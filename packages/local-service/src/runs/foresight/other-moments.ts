@@ -10,11 +10,11 @@ import {
 import { subjectsOf } from '../../english/subjects.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import { askedOf, withPlanLines } from '../../requests/index.ts'
-import type { Brief } from '../brief.ts'
+import { type Brief, isMade } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
 import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
 import { filmFor } from '../film/run-film.ts'
-import type { Taken } from '../record/taken.ts'
+import { isJoined, type Taken, takenOf } from '../record/taken.ts'
 import { foreseenOf } from './foreseen-results.ts'
 import { sureWishesOf } from './sure-wishes.ts'
 
@@ -34,14 +34,18 @@ export function otherMomentsFor(
   { videos, taken, moments }: Known,
 ): ForeseenResult[] | undefined {
   // Whoever has chosen clips to put together chooses no others.
-  if (brief.clips?.some(({ joins }) => joins)) return []
+  const made = brief.clips?.filter(isMade) ?? []
+  if (made.some(({ joins }) => joins) && made.every(({ becomes }) => becomes !== 'new')) return []
   const isOfMoments =
     brief.goal === 'CLIPS' &&
     !askedOf(brief.request).isSummary &&
     moments.some(({ projectId }) => !projectId) &&
     videos.some(({ hearing }) => hearing.kind === 'heard')
   if (!isOfMoments) return undefined
-  const shown: Part[] = [...taken, ...moments.map(storyTakenBy)]
+  const joined = moments.flatMap(({ sequels = [] }) =>
+    isJoined(sequels) ? sequels.map(takenOf) : [],
+  )
+  const shown: Part[] = [...taken, ...moments.map(storyTakenBy), ...joined]
   const free = videos
     .flatMap((video) =>
       offeredPartsIn(speechIn({ videos, barred: [] }, video), video.source.mediaId),

@@ -15,9 +15,10 @@ export function togetherTold(
 ): string[] {
   const told = clips.flatMap(({ joins, lasting, aspect }) => {
     if (!joins) return []
-    const titles = joins.map(
-      ({ projectId, title }) => `“${(projectId && titleOf(projectId)) || title}”`,
-    )
+    const titles = joins.map(({ projectId, title }) => {
+      const name = (projectId && titleOf(projectId)) || title
+      return name ? `“${name}”` : together.strongest
+    })
     const names =
       titles.length > MOST_NAMES
         ? filled(those.many, { count: titles.length })

@@ -1,8 +1,10 @@
 import type { Aspect } from '@kavrix/service-records'
 
+import { topicPhraseOf } from '../../../requests/index.ts'
 import type { JoinedClip } from '../../../runs/brief.ts'
-import { isJoined } from '../../../runs/record/taken.ts'
+import { isJoined, rangeOf } from '../../../runs/record/taken.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
+import { mostOf } from '../clips-wanted/shown/look-of-plan.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
@@ -26,25 +28,57 @@ function singleIn(joins: JoinedClip[]): number[] {
   return single.length > 1 ? single : all
 }
 
+/** What stories are called that no clip shows yet */
+export function storiesCalled(joins: JoinedClip[], facts: Facts): NamedClips {
+  const said = joins.map(({ parts }) => parts.map(facts.saidWithin).join(' '))
+  const ranges = joins.flatMap(({ parts }) => (parts.length > 0 ? rangeOf(parts) : []))
+  return {
+    titles: joins.map(({ title }) => title),
+    said: () => said,
+    meant: (name) =>
+      ranges.length === joins.length ? (facts.toldOf(topicPhraseOf(name), ranges) ?? []) : [],
+  }
+}
+
+/** Finished clips, and behind them the stories that a plan puts together with these */
+function withStories(clips: NamedClips, stories: NamedClips): NamedClips {
+  if (stories.titles.length === 0) return clips
+  const { titles, said = () => [], meant = () => [] } = clips
+  return {
+    titles: [...titles, ...stories.titles],
+    said: () => [...said(), ...stories.said!()],
+    meant: (name) => [...meant(name), ...stories.meant!(name)],
+  }
+}
+
 /** The finished clips, or else those that an open plan is to make; one that puts some together speaks of these. */
 export function joinableIn(wish: Wish, facts: Facts): Joinable {
   const there = thereIn(wish)
   const planned = wish.isDone ? undefined : wish.clips?.find(({ joins }) => joins)?.joins
   if (there) {
     const { projectIds, titles, shapes } = there.results!
-    const joins = projectIds.map((projectId, at): JoinedClip => {
+    const clips = projectIds.map((projectId, at): JoinedClip => {
       return { projectId, title: titles[at]!, parts: facts.shownIn(projectId) }
     })
-    const singles = singleIn(joins)
-    const usual = planned?.map(({ projectId }) => projectIds.indexOf(projectId!))
-    return { joins, names: presentOf(there, facts), shapes, usual: usual ?? singles, singles }
+    const stories = planned?.filter(({ projectId }) => !projectId) ?? []
+    const joins = [...clips, ...stories]
+    const usual = planned?.map((each) =>
+      each.projectId ? projectIds.indexOf(each.projectId) : joins.indexOf(each),
+    )
+    const singles = singleIn(clips)
+    return {
+      joins,
+      names: withStories(presentOf(there, facts), storiesCalled(stories, facts)),
+      shapes: [...shapes, ...stories.flatMap(() => mostOf(shapes) ?? [])],
+      usual: usual ?? singles,
+      singles,
+    }
   }
   const { foreseen = [] } = wish
   const joins = planned ?? foreseen.map(({ title, parts }) => ({ title, parts }))
-  const said = joins.map(({ parts }) => parts.map(facts.saidWithin).join(' '))
   return {
     joins,
-    names: { titles: joins.map(({ title }) => title), said: () => said },
+    names: storiesCalled(joins, facts),
     shapes: foreseen.map(({ aspect }) => aspect),
     usual: [...joins.keys()],
     singles: [...joins.keys()],

@@ -72,12 +72,16 @@ export function inOrderSaid(places: number[], names: Name[], rest: string): numb
   return unique([...first, ...places.filter((at) => !last.includes(at)), ...last])
 }
 
+/** What several names mean, in the order in which a text counts them, or else names them */
+export const placesInOrder = (text: string, names: Name[]): number[] =>
+  inOrderSaid(unique(names.flatMap(({ places }) => places)), names, around(text, names))
+
 /** With two of them in the place of each other */
 const withSwapped = (places: number[], [one, other]: number[]): number[] =>
   places.map((at) => (at === one ? other! : at === other ? one! : at))
 
 /** "The joined one", which nothing marks beside another name */
-const CLIP = /\b(?:the|that|my) (?:[\p{L}\d'’-]+ ){1,3}?(?:one|clip)(?<several>s)?\b/giu
+export const CLIP = /\b(?:the|that|my) (?:[\p{L}\d'’-]+ ){1,3}?(?:one|clip)(?<several>s)?\b/giu
 
 /** What a message names, as far as that may be clips */
 function namesIn({ text: said, passages }: Reading, clips: NamedClips): Name[] {

@@ -5,8 +5,6 @@ import {
   type MarkedPassage,
   namesPartOfClip,
   type Reading,
-  shapeOfPlace,
-  shapesOfEachIn,
 } from '../../../requests/index.ts'
 import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
@@ -21,7 +19,6 @@ import { mostOf } from '../clips-wanted/shown/look-of-plan.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
-import { wantsShapeBeside } from '../finished-clips/versions-kept.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { GOING } from '../message/planned-clips.ts'
 import { joinedPlans } from '../open-plan/joined-plans.ts'
@@ -30,8 +27,11 @@ import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { placesCorrected } from './clips-corrected.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
+import { namesBeside, withJoinedMeant } from './joined-meant.ts'
 import { tellsPlace } from './order-said.ts'
 import { placesTogether, unknownIn } from './places-together.ts'
+import { entriesOf, isAmong } from './planned-entries.ts'
+import { shapesWanted } from './shapes-wanted.ts'
 
 /** "The originals", "the separate ones": those of which a clip is put together */
 const OLD_ONES = /\b(?:old|originals?|separate|singles?|individuals?)\b/i
@@ -119,16 +119,6 @@ function planBefore(plan: Wish): Before | undefined {
   }
 }
 
-/** The shapes in which a message wants what is put together: "wide and square", "and a square version, too" */
-function shapesWanted({ text, looks }: Reading, own: Aspect[]): Aspect[] {
-  const ofEach = shapesOfEachIn(text)
-  if (ofEach.length > 0) return ofEach
-  const aspect = looks.aspect ?? shapeOfPlace(text)
-  if (!aspect || aspect === 'own') return own
-  const isBeside = own.every((each) => wantsShapeBeside(text, each, aspect))
-  return isBeside ? [...own, aspect] : [aspect]
-}
-
 /** A plan for one clip of several, with all else as it is */
 function planTogether(
   wish: Wish,
@@ -145,12 +135,17 @@ function planTogether(
   const entries = ids.map((projectId, at): Entry => {
     return { projectId, becomes: isOldOut && places.includes(at) ? 'replaced' : 'kept' }
   })
+  // Of an open plan, what isn't put together is made as it was.
+  const planned = thereIn(wish) ? [] : entriesOf(wish)
+  const left = planned.filter((each) => !each.joins && !isAmong(each, joins))
+  const place = planned.findIndex((each) => !left.includes(each))
   const own = before?.shapes ?? [mostOf(places.map((at) => joinable.shapes[at]!))!]
   const lasting = lengthWanted(said, joins, wish, facts) ?? before?.lasting
   const together = shapesWanted(said, own).map((aspect): Entry => {
     return { becomes: 'joined', joins, aspect, ...(lasting ? { lasting } : { isAsLong: true }) }
   })
-  return wishWith({ ...wish, clips: undefined }, [...entries, ...together], [], latest, facts)
+  const all = [...entries, ...left.toSpliced(Math.max(0, place), 0, ...together)]
+  return wishWith({ ...wish, clips: undefined }, all, [], latest, facts)
 }
 
 /** "Keep the singles": what is put together stays as it is in any case. */
@@ -162,10 +157,11 @@ const KEEPING = /^\W*(?:(?:and|but|please|pls) )*(?:keep|leave)\b(?!.*\b(?:only|
  */
 export function wishTogether(
   earlier: Wish,
-  text: string,
+  written: string,
   facts: Facts,
   wishAfter: (wish: Wish, order: string) => Wish,
 ): Wish | undefined {
+  const text = withJoinedMeant(written, earlier, facts)
   const there = thereIn(earlier)
   const base = there ?? earlier
   const { latest } = changedWish(base, text, facts)
@@ -178,7 +174,8 @@ export function wishTogether(
   // "Replace it": nothing that is there goes for a clip that nobody has made yet.
   const isOfIt = before && !isOrder && wantsOthers(latest) && said.passages.every(isPointing)
   if (isOfIt) return unchanged(earlier, latest!)
-  if (!isOrder && !(before && isAmended(said))) return undefined
+  if (!isOrder && !(before && isAmended(said) && !namesBeside(earlier, said, facts)))
+    return undefined
   const joinable = joinableIn(earlier, facts)
   if (joinable.joins.length < 2) return undefined
   // "The cat should come back, too", where none that is there tells of one

@@ -1,5 +1,7 @@
+import { lengthOf } from '../../../../choosing/index.ts'
 import { presentOf, type PresentPlan } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
+import { NAMES_TOGETHER } from '../../named-clips/clip-names.ts'
 import { touchedIn } from '../../open-plan/open-plan.ts'
 import type { Wish } from '../../wish.ts'
 import { ASPECTS } from '../there/planned-clips.ts'
@@ -9,15 +11,21 @@ import { thereIn } from '../there/stories-known.ts'
 /** All clips that a message may name, and by which id each is known */
 export type ClipsNamed = { ids: string[]; clips: PresentPlan }
 
-const titleOf = ({ told }: Planned): string => told?.topics?.join(', ') || told?.title || ''
+const titleOf = ({ told, clip }: Planned): string =>
+  clip.joins ? NAMES_TOGETHER : told?.topics?.join(', ') || told?.title || ''
 
 const saidIn = ({ told }: Planned, facts: Facts): string =>
-  isTold(told!) ? facts.saidWithin(told!) : ''
+  told && isTold(told) ? facts.saidWithin(told) : ''
+
+const lengthMsOf = ({ told, clip: { joins = [] } }: Planned): number =>
+  told
+    ? toldMsOf(told)
+    : joins.flatMap(({ parts }) => parts.map(lengthOf)).reduce((sum, each) => sum + each, 0)
 
 /** The clips of a first plan, which people name as if they were there */
 function clipsPlannedOf(plan: Wish, facts: Facts): ClipsNamed {
   const planned = plannedBy(plan)
-  const lengthsMs = planned.map(({ told }) => toldMsOf(told!))
+  const lengthsMs = planned.map(lengthMsOf)
   const clips = presentOf(plan, facts)
   return {
     ids: planned.map(({ id }) => id),

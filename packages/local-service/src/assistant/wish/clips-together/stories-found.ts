@@ -1,0 +1,141 @@
+import { doOverlap, type Part } from '../../../choosing/index.ts'
+import {
+  countNamed,
+  firstOrderOf,
+  likeOf,
+  namesHeld,
+  topicPhraseOf,
+} from '../../../requests/index.ts'
+import type { JoinedClip } from '../../../runs/brief.ts'
+import { GUESSED, LIKELY } from '../../../runs/film/likeness.ts'
+import { isJoined } from '../../../runs/record/taken.ts'
+import type { Facts } from '../facts.ts'
+import { isOfSeveral } from '../named-clips/clips-about.ts'
+import { placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
+import { type Joinable, storiesCalled } from './joinable-clips.ts'
+import { type Name, namesInOrder } from './order-said.ts'
+import { placesInOrder } from './places-together.ts'
+import type { StoryName } from './stories-ordered.ts'
+
+type Known = Pick<Joinable, 'joins' | 'names'>
+
+/** Of stories that tell as much of a name, the one that says it is meant. */
+const WORTH_OF_WORDS = 0.1
+
+/** "The oven bit" tells of the oven. */
+const PIECE = / (?:bits?|scenes?|stuff)$/i
+
+/** How much each story tells of a name; where nobody knows what it means, one that says all of it surely does */
+function worthsOf(name: string, stories: Part[], facts: Facts): number[] {
+  const told = facts.toldOf(topicPhraseOf(name), stories) ?? []
+  const stems = tellingIn(name.replace(PIECE, ''))
+  return stories.map((story, at) => {
+    const said = new Set(tellingIn(facts.saidWithin(story)))
+    const isSaid = stems.length > 0 && stems.every((stem) => said.has(stem))
+    const worth = told.length > 0 ? WORTH_OF_WORDS : LIKELY.first
+    return (told[at] ?? 0) + (isSaid ? worth : 0)
+  })
+}
+
+export const isShownIn = ({ parts }: JoinedClip, story: Part): boolean =>
+  !isJoined(parts) && parts.some((part) => part.mediaId === story.mediaId && doOverlap(part, story))
+
+/** A clip that shows a story, or else the story itself */
+const joinOf = (story: Part, { joins }: Known, facts: Facts): JoinedClip =>
+  joins.find((each) => isShownIn(each, story)) ?? {
+    title: facts.titleWithin(story),
+    parts: [story],
+    sought: 1,
+  }
+
+/** The story that tells the most of a name; nothing where none surely does */
+export function storyNamed(name: string, facts: Facts): Part | undefined {
+  const stories = facts.storiesTold()
+  const worths = worthsOf(name, stories, facts)
+  const most = Math.max(...worths)
+  return most >= LIKELY.first ? stories[worths.indexOf(most)] : undefined
+}
+
+/** "The october clip", "number 2", but not "the october story" */
+const CALLED = /\b(?:clips?|ones?|videos?|number|first|second|third|last)\b|\d/i
+
+/** What a name means: a clip that there is, or a story that none shows */
+export function joinNamed({ text }: StoryName, known: Known, facts: Facts): JoinedClip | undefined {
+  const [place, other] = placesNamed(text, known.names)
+  const clip = other === undefined && place !== undefined ? known.joins[place] : undefined
+  if (clip && CALLED.test(text)) return clip
+  const story = storyNamed(text, facts)
+  return story ? joinOf(story, known, facts) : clip
+}
+
+/** Whether they show the same, or are still to be found by the same name */
+const isSame = (one: JoinedClip, other: JoinedClip): boolean =>
+  one === other ||
+  (one.parts.length === 0
+    ? one.title === other.title
+    : one.parts.some((part) => isShownIn(other, part)))
+
+/** Each clip or story once */
+export const eachOnce = (joins: JoinedClip[]): JoinedClip[] =>
+  joins.filter((join, at) => joins.findIndex((each) => isSame(join, each)) === at)
+
+/** A story among several takes about so long. */
+const PART_MS = 12_000
+const MINUTE = 60_000
+const within = (least: number, count: number, most: number): number =>
+  Math.min(most, Math.max(least, Math.round(count)))
+
+/** How many stories somebody wants who names none, or only their kind */
+function countIn(text: string, { videoMs }: Facts): number {
+  const { said, length } = firstOrderOf(text)
+  const [told = 1] = said.passages.flatMap(({ mark, text: words }) =>
+    mark === 'count' ? (countNamed(words) ?? []) : [],
+  )
+  if (told > 1) return told
+  return length ? within(2, length.bestMs / PART_MS, 8) : within(3, videoMs / MINUTE, 5)
+}
+
+/** "Her travel tips": nobody who gives a tip calls it one, so what comes closest to either is meant. */
+function storiesOfKind(name: string, count: number, facts: Facts): Part[] {
+  const stories = facts.storiesTold()
+  const kind = namesHeld(name) ? (name.split(' ').at(-1) ?? name) : name
+  const [ofName, ofKind] = [name, kind].map((each) => worthsOf(each, stories, facts))
+  const worths = stories.map((_, at) => ofName![at]! + ofKind![at]!)
+  const least = Math.max(LIKELY.first, Math.max(...worths) * GUESSED * GUESSED)
+  return [...stories.keys()]
+    .filter((at) => worths[at]! >= least)
+    .toSorted((one, other) => worths[other]! - worths[one]!)
+    .slice(0, count)
+    .toSorted((one, other) => one - other)
+    .map((at) => stories[at]!)
+}
+
+/** What a clip shows that is put together of all these, or of the strongest stories where nothing is named */
+export function joinsNamed(
+  text: string,
+  names: StoryName[],
+  known: Known,
+  facts: Facts,
+): JoinedClip[] {
+  const [first, ...others] = names
+  if (others.length > 0) {
+    const unknown = (name: StoryName): JoinedClip => ({ title: name.text, parts: [], sought: 1 })
+    const joins = names.map((name) => joinNamed(name, known, facts) ?? unknown(name))
+    const placeOf = (own: JoinedClip): number => joins.findIndex((each) => isSame(own, each))
+    const placed = names.map((name, at): Name => {
+      const mark = { mark: 'wanted', likelihood: 1, contrary: 0 } as const
+      return { ...mark, ...name, places: [placeOf(joins[at]!)] }
+    })
+    const told = namesInOrder(text, placed, storiesCalled(joins, facts))
+    return placesInOrder(text, [...placed, ...told]).map((at) => joins[at]!)
+  }
+  const count = countIn(text, facts)
+  if (!first) return [{ title: '', parts: [], sought: count }]
+  if (likeOf(first.text)) return [{ title: first.text, parts: [], sought: count }]
+  if (!isOfSeveral(first.text)) return []
+  const stories = storiesOfKind(first.text, count, facts)
+  return stories.length > 0
+    ? stories.map((story) => joinOf(story, known, facts))
+    : [{ title: first.text, parts: [], sought: count }]
+}

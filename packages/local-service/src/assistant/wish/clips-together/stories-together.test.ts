@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+
+import type { JoinedClip } from '../../../runs/brief.ts'
+import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { withText } from '../text-wish.ts'
+import type { Wish } from '../wish.ts'
+
+const { made: MADE, facts: FACTS } = finishedClips(BAKERS)
+const NOTHING: Wish = { request: '', links: [] }
+/** What the film tells beside the clips that are there */
+const STORIES = ['van', 'stars', 'oven', 'trumpet']
+
+const storyOf = (mediaId: string, startMs: number): string | undefined =>
+  STORIES[
+    FACTS.storiesTold().findIndex((each) => each.mediaId === mediaId && each.startMs === startMs)
+  ]
+
+function nameOf({ projectId, title, parts: [part], sought }: JoinedClip): string {
+  const story = part && storyOf(part.mediaId, part.startMs)
+  return projectId ?? story ?? `${sought} ${title || 'any'}`
+}
+
+/** The clips that there are to be, and what those show that are put together */
+function planTold({ clips = [], shows = [], count = 0 }: Wish): string {
+  const left = shows.map(
+    ({ mediaId, startMs, topics = [] }) => storyOf(mediaId, startMs) ?? topics[0],
+  )
+  const all =
+    clips.length > 0 ? clips : Array.from({ length: count }, () => ({ becomes: 'new' as const }))
+  return all
+    .flatMap(
+      ({ joins, projectId, becomes, aspect, lasting }: NonNullable<Wish['clips']>[number]) => {
+        const look = [aspect !== '9:16' && aspect, lasting].filter(Boolean)
+        if (joins) return [joins.map(nameOf).join(' + '), ...look].join(' ')
+        if (becomes === 'new') return left.shift() ?? 'another'
+        return becomes === 'kept' ? [] : `${projectId} ${becomes}`
+      },
+    )
+    .join(', ')
+}
+
+const after = (texts: string[], there: Wish): Wish =>
+  texts.reduce((wish, text) => withText({ ...wish, open: undefined }, text, FACTS), there)
+
+test.each([
+  [['one video of the van, the trumpet and the oven'], 'van + trumpet + oven'],
+  [
+    ['the van and the trumpet in one clip, trumpet first, 20 sec'],
+    'trumpet + van about 20 seconds',
+  ],
+  [['a wide clip with her stories (van, stars) strung together'], 'van + stars 16:9'],
+  [['the van and the oven all put together, plus the trumpet story'], 'van + oven, trumpet'],
+  [['two clips, the van and the oven, and a best-of'], 'van, oven, 5 any'],
+  [['one reel with the van and the oven together', 'and the trumpet too'], 'van + oven + trumpet'],
+  [['one reel with the van, the oven and the trumpet', 'without the oven'], 'van + trumpet'],
+  [['one reel with the van and the oven together', 'oven first', 'square'], 'oven + van 1:1'],
+  [
+    ['the van and the oven in one clip, and a clip about the trumpet', 'put the stars in that one'],
+    'van + oven + stars, trumpet',
+  ],
+])('after %j, a first plan has %s', (texts, plan) => {
+  expect(planTold(after(texts, NOTHING))).toBe(plan)
+})
+
+test.each([
+  [['add the van bit and the oven bit to the ring clip'], 'ring + van + oven'],
+  [['put the trumpet story at the start of the roof one'], 'trumpet + roof'],
+  [['one clip out of the roof, the van and the stars, stars first'], 'stars + roof + van'],
+  [['one video of the van and the stars', 'and the oven too'], 'van + stars + oven'],
+  [['one clip out of the roof and the van', 'the van first'], 'van + roof'],
+  [['drop the ring one, and the van and the stars as one video'], 'ring replaced, van + stars'],
+  // What is said in the clip itself is a sentence of it.
+  [['join the ring one and the roof one'], 'ring + roof'],
+])('after %j, a plan beside finished clips has %s', (texts, plan) => {
+  expect(planTold(after(texts, MADE))).toBe(plan)
+})
+
+test.each([
+  'put together a clip about the van',
+  'a clip of the van and a clip of the oven',
+  '4 clips all together',
+  'a summary of the film',
+  'add captions to the ring clip',
+])('“%s” puts no stories together', (text) => {
+  const there = text.includes('ring') ? MADE : NOTHING
+  expect(after([text], there).clips?.some(({ joins }) => joins) ?? false).toBe(false)
+})
