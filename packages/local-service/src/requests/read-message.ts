@@ -25,6 +25,7 @@ import { withEdgesCounted } from './words/edges-counted.ts'
 import { wantsJoining } from './words/joining.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
+import { isOnlyMissing, tellsMissing } from './words/missing-told.ts'
 import { isOnlyMood } from './words/moods.ts'
 import { withOneBeside, withOpenOne } from './words/one-beside.ts'
 import { otherShapeIn, withShapesSpelt } from './words/other-shapes.ts'
@@ -64,12 +65,20 @@ const withCutSaid = (subjects: Subject[], text: string): Subject[] =>
     ? subjects.map((each) => (each === 'delete' ? 'cut' : each))
     : subjects
 
-const LOST = /\blost (?:its|their|his|her|all|some|the|an?)\b/i
-const TAKING = /\b(?:drop|delete|remove|scrap|bin|ditch|lose|throw|kick|rid|out|away|go(?:es)?)\b/i
-
 /** "It has lost its charm" takes nothing out. */
 const withNothingLost = (subjects: Subject[], text: string): Subject[] =>
-  LOST.test(text) && !TAKING.test(text) ? subjects.filter((each) => each !== 'delete') : subjects
+  tellsMissing(text) ? subjects.filter((each) => each !== 'delete') : subjects
+
+/** "Without the brother nobody understands the ring clip" only speaks of that clip. */
+const asTold = (reading: MessageReading, text: string): MessageReading =>
+  isOnlyMissing(text)
+    ? {
+        ...reading,
+        acts: ['chat'],
+        subjects: [],
+        passages: reading.passages.filter(({ mark }) => mark === 'results'),
+      }
+    : reading
 
 function read(message: string, present: Present): Reading {
   const spelt = withShapesSpelt(
@@ -88,7 +97,8 @@ function read(message: string, present: Present): Reading {
     const looks = { ...looksOf('', []), ...own.looks }
     return { ...plain, struck, isForeign: false, ...own, looks }
   }
-  const reading = withPostingTime(withMood(readingWithFilms(text, present) ?? NOTHING, text), text)
+  const known = withMood(readingWithFilms(text, present) ?? NOTHING, text)
+  const reading = asTold(withPostingTime(known, text), text)
   const { acts, passages, struck, likelihood, leastSure } = reading
   const isJoining = present.state === 'made' && wantsJoining(text)
   const wanted = withNothingLost(withCutSaid(reading.subjects, text), text)

@@ -3,7 +3,7 @@ import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { storiesShown } from '../clips-wanted/back/stories-shown.ts'
-import { IN_PLACE, isExchanging } from '../clips-wanted/back/version-meant.ts'
+import { isExchanging, isInPlace } from '../clips-wanted/back/version-meant.ts'
 import { clipsNamedOf } from '../clips-wanted/named/clips-named.ts'
 import { namesSaidIn } from '../clips-wanted/named/names-said.ts'
 import type { Said } from '../clips-wanted/named/parts-said.ts'
@@ -97,7 +97,9 @@ function countGoing(part: Said): number {
 const comingIn = (there: Wish, { isArranged, made = [], clips = [] }: Wish): string[] =>
   isArranged
     ? made.filter((id) => !there.made!.includes(id))
-    : clips.flatMap(({ isBack, projectId }) => (isBack && projectId) || [])
+    : clips.flatMap(({ becomes, projectId }) =>
+        projectId && becomes !== 'replaced' && !there.made!.includes(projectId) ? projectId : [],
+      )
 
 /** Those that go for a clip that comes back: another version of the same, or what somebody exchanges for it */
 function exchangedFor(
@@ -111,7 +113,7 @@ function exchangedFor(
   const versions = storiesShown(there, facts).flatMap(({ clips, former }) => {
     const coming = former.filter(({ projectId }) => back.includes(projectId))
     const isFor = ({ projectId, shape }: Clip): boolean =>
-      coming.some((each) => each.shape === shape || isNamed(projectId) || IN_PLACE.test(text))
+      coming.some((each) => each.shape === shape || isNamed(projectId) || isInPlace(text))
     return clips.filter(isFor).map(({ projectId }) => projectId)
   })
   const next = isExchanging(text)

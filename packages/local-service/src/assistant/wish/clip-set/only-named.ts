@@ -37,7 +37,7 @@ export function withOnlyNamed(earlier: Wish, next: Wish, facts: Facts): Wish {
   const clips = storyNamesOf(stories, facts)
   const gone = back.length > 0 ? facts.resultsOf(earlierIn(there)) : undefined
   if (names.length === 0) {
-    const isNamed = passages.some((each) => namesPlace(each.text) && !OLD.test(each.text))
+    const isNamed = passages.some((each) => namesPlace(each.text.replace(OLD, '')))
     const isTold = isNamed || placesTelling(text, clips).length > 0
     const { made, latest } = next
     return gone && !isTold ? unnamedBack(there, { ...next, made, latest }, stories, facts) : next

@@ -26,6 +26,9 @@ const UNTOUCHED = /\b(?:keep|leave)\b[^.!?;,]* (?:untouched|alone|as (?:it is|th
 /** "Next to the long one", "beside those", but not "next to the text" */
 const NEXT_TO =
   /\b(?:next to|alongside|besides?|in addition to|additionally to|on top of) (?:(?:the|my|our|this|that|these|those) (?:[\w-]+ ){0,2}(?:ones?|versions?|clips?)|it|this|that|these|those|mine|what)\b/i
+/** What a message wants beside other versions, without these */
+export const withoutNextTo = (text: string): string => text.replace(NEXT_TO, '')
+
 const AGAIN =
   /\b(?:a )?second time\b|\btwice\b|\b(?:additional|further|extra) (?:one|clip)\b(?=.*\bagain\b)/i
 const BACK_TOO = /\bback\b[^.!?;,]* (?:too|as well|also)\b/i
@@ -144,8 +147,8 @@ export const withoutKeeping = (text: string): string =>
   withoutAsWell(text)
     .split(CLAUSES)
     .filter((clause) => !isOfOld(clause))
+    .map(withoutNextTo)
     .join(' ')
-    .replace(NEXT_TO, '')
     .replace(AGAIN, '')
     .trim()
 

@@ -2,7 +2,7 @@ import type { Reading } from '../../../../requests/index.ts'
 import type { ClipSet } from '../../clip-set/clip-set.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
-import { keepsPresent } from '../../finished-clips/versions-kept.ts'
+import { keepsPresent, withoutNextTo } from '../../finished-clips/versions-kept.ts'
 import { placesMentioned } from '../../named-clips/clips-mentioned.ts'
 import type { Wish } from '../../wish.ts'
 import { isOrder, partsSaidIn, type Said } from '../named/parts-said.ts'
@@ -10,8 +10,17 @@ import { isKeepingGone, pointsAtGone } from '../taken-out.ts'
 import { SHAPES } from '../there/planned.ts'
 import { allAsBefore } from './all-as-before.ts'
 import { withPlacesGiven } from './in-place-of.ts'
+import {
+  type Beside,
+  besideOf,
+  isAbout,
+  isNaming,
+  isTakingOut,
+  restOf,
+  withOthersKept,
+} from './said-beside.ts'
 import { setBefore } from './set-before.ts'
-import { type Known, knownOf, namesIn, storiesCalled, storiesWanted } from './stories-called.ts'
+import { type Known, knownOf, storiesCalled, storiesWanted } from './stories-called.ts'
 import { thoseBack } from './those-back.ts'
 import { AS_BEFORE, type Back, backAs, backsFor, thereAs } from './version-meant.ts'
 
@@ -24,9 +33,6 @@ export type CalledBack = {
   /** It speaks of all that the last run changed. */
   isOfAll?: true
 }
-
-/** An order: whether it stands before the one for clips that come back, and whether it names clips itself */
-export type Beside = { text: string; isBefore: boolean; isNaming: boolean }
 
 /** "The van one back to the long cut" */
 const BACK_TO = /\bback to\b/i
@@ -60,20 +66,6 @@ function isOfMissing(part: Said, said: Reading, known: Known): boolean {
   return places.length > 0 && places.every(isKnown)
 }
 
-const isNaming = (part: Said): boolean => namesIn(part).length > 0
-
-/** "The telly one stays binned": nothing is to be done about a clip that is gone. */
-function isOfGone(part: Said, known: Known): boolean {
-  const names = namesIn(part)
-  const places = names.flatMap((words) => storiesCalled(words, known))
-  return (
-    part.read.subjects.includes('delete') &&
-    names.length > 0 &&
-    places.length >= names.length &&
-    places.every((at) => known.stories[at]?.clips.length === 0)
-  )
-}
-
 /** "The ring one back how it was, the roof one stays short": what is said of a clip that stays describes no other. */
 const withoutStaying = ({ read, names }: Said): string =>
   names.reduce((left, { mark, text }) => {
@@ -81,11 +73,14 @@ const withoutStaying = ({ read, names }: Said): string =>
     return at < 0 ? left : left.slice(0, at) + left.slice(at).replace(/^[^,.;!?]*/, '')
   }, read.text)
 
-/** "Where did the wide goat one go? I want it back. The long one": what is said around it of the same clip describes it. */
+/**
+ * "Where did the wide goat one go? I want it back. The long one": what is said around it of the same clip describes it, and
+ * so does what is needed of those that are only "they".
+ */
 function describing(part: Said, story: number, parts: Said[], known: Known): string {
   const at = parts.indexOf(part)
   const isOfIt = (each: Said): boolean =>
-    !isOrder(each) && (storiesWanted(each, '', known) ?? []).includes(story)
+    !(isOrder(each) && (isNaming(part) || isTakingOut(each))) && isAbout(each, story, known)
   const end = parts.findIndex((each, place) => place > at && (isOrder(each) || isNaming(each)))
   const behind = parts.slice(at, end < 0 ? undefined : end)
   return [...parts.slice(0, at).filter(isOfIt), ...behind].map(withoutStaying).join(' ')
@@ -97,18 +92,6 @@ const isNamingNone = (part: Said, before: string, { names }: Known): boolean =>
   !AS_BEFORE.test(part.read.text) &&
   (isKeepingGone(part.read.text) ||
     placesMentioned(`${before} ${part.read.text}`, names) === undefined)
-
-/** What a message orders beside that the clips of some stories come back */
-function restOf(parts: Said[], wanted: Said[], stories: number[], known: Known): Said[] {
-  // "The van makes no sense without Dominic. Old version back": what was said of it before is why.
-  const isReason = (part: Said): boolean =>
-    parts.indexOf(part) < parts.indexOf(wanted[0]!) &&
-    !part.read.subjects.includes('delete') &&
-    (storiesWanted(part, '', known) ?? []).some((at) => stories.includes(at))
-  return parts.filter(
-    (part) => !wanted.includes(part) && isOrder(part) && !isOfGone(part, known) && !isReason(part),
-  )
-}
 
 /** The stories of which a message wants a clip back, with what it says of each, and clips at which it only points */
 type Called = {
@@ -128,6 +111,7 @@ function calledIn(there: Wish, said: Reading, facts: Facts, isChosen: boolean): 
   const wanted = parts.filter((part) => called.includes(part) || isLikewise(part))
   const words = new Map<number, string>()
   const gone: string[] = []
+  const open: string[] = []
   for (const part of isChosen ? [] : wanted) {
     const those = thoseBack(part, parts, said, there, facts)
     if (those) {
@@ -142,14 +126,17 @@ function calledIn(there: Wish, said: Reading, facts: Facts, isChosen: boolean): 
     const pointed = isNamingNone(part, before, known) ? pointsAtGone(there, part.read.text) : []
     gone.push(...pointed)
     const places = pointed.length > 0 ? [] : storiesWanted(part, before, known)
-    if (!places) return undefined
-    for (const at of places) {
+    if (!places && isNaming(part)) return undefined
+    // "Upright was nicer. All of them back": another part tells which.
+    if (!places) open.push(part.read.text)
+    for (const at of places ?? []) {
       const like = called.includes(part) ? '' : called.map(withoutStaying).join(' ')
       const own = `${describing(part, at, parts, known)} ${like}`
       words.set(at, `${words.get(at) ?? ''} ${own}`)
     }
   }
-  return { parts, wanted, known, words, gone }
+  const described = [...words].map(([at, own]) => [at, [...open, own].join(' ')] as const)
+  return { parts, wanted, known, words: new Map(described), gone }
 }
 
 /**
@@ -177,7 +164,7 @@ export function clipsCalledBack(
   )
   const called = [...words].map(([at, text]) => ({
     at,
-    back: backsFor(stories[at]!, text, there, facts),
+    back: backsFor(stories[at]!, withoutNextTo(text), there, facts),
   }))
   const rest = restOf(parts, wanted, [...words.keys()], known)
   // A clip that never was any other is as somebody wants it, and so is "the long one" that is there.
@@ -186,18 +173,16 @@ export function clipsCalledBack(
     (stories[at]!.former.length === 0 ||
       (back.length === 0 && thereAs(stories[at]!, words.get(at)!, facts) !== undefined))
   const meant = [...ofChosen, ...called.filter((each) => !isAsWanted(each))]
-  const former = meant.flatMap((each) => each.back)
+  const coming = meant.flatMap((each) => each.back)
+  const former =
+    there.isNamingGone || rest.some(isTakingOut) ? withOthersKept(coming, stories) : coming
   const isOfNone = called.length + ofChosen.length + gone.length === 0
   if (isOfNone || meant.some((each) => each.back.length === 0)) return undefined
   const back = withPlacesGiven([...gone.map((id): Back => ({ id })), ...former], there, said, facts)
   return {
     // "Can she have it tall, as it was? I still want mine": what is there stays beside it.
     back: keepsPresent(said.text) ? back.map(({ id }) => ({ id })) : back,
-    rest: rest.map((part) => ({
-      text: part.read.text,
-      isBefore: parts.indexOf(part) < parts.indexOf(wanted[0]!),
-      isNaming: isNaming(part),
-    })),
+    rest: rest.map((part) => besideOf(part, parts, wanted)),
   }
 }
 
@@ -214,8 +199,5 @@ export function clipsStillThere(there: Wish, said: Reading, facts: Facts): strin
 /** Whether each order of a message wants clips back, and it is known which: it is carried out as a whole */
 export function isOnlyOfBack(there: Wish, said: Reading, facts: Facts): boolean {
   const called = clipsCalledBack(there, said, facts)
-  if (called?.isOfAll) return true
-  const { parts = [], wanted = [] } = calledIn(there, said, facts, false) ?? {}
-  const isKnown = called !== undefined || clipsStillThere(there, said, facts).length > 0
-  return isKnown && parts.every((part) => wanted.includes(part) || !isOrder(part))
+  return called ? called.rest.length === 0 : clipsStillThere(there, said, facts).length > 0
 }

@@ -7,10 +7,15 @@ import { ITS_PLACE } from '../named/sure-changes.ts'
 import type { Back } from './version-meant.ts'
 
 const INSTEAD_OF = /\b(?:instead of|in place of|rather than) $/i
+const NEXT_TO = /\b(?:besides?|next to|alongside|in addition to|on top of) (?:(?:the|my|our) )?$/i
 
 /** "Put that back instead of the goat": whether a name is that of a clip which gives its place */
 export const isGivingPlace = (text: string, start: number): boolean =>
   INSTEAD_OF.test(text.slice(0, start))
+
+/** "Could it come back beside the square one?": whether a name is that of another clip than the one that comes back */
+export const isOfOther = (text: string, start: number): boolean =>
+  isGivingPlace(text, start) || NEXT_TO.test(text.slice(0, start))
 
 /** With each clip that comes back in the place of the one that a message names for that, and of no other */
 export function withPlacesGiven(back: Back[], there: Wish, said: Reading, facts: Facts): Back[] {

@@ -1,15 +1,18 @@
 import { wordsIn } from '../../../../english/words.ts'
+import { formerNamed } from '../../clip-set/clip-set.ts'
 import { ALL, IT } from '../../clips-spoken-of/clips-meant.ts'
 import type { Facts } from '../../facts.ts'
 import type { NamedClips } from '../../named-clips/clip-names.ts'
-import { placesAbout, placesTelling } from '../../named-clips/clips-about.ts'
+import { placesAbout, placesInTurn, placesTelling } from '../../named-clips/clips-about.ts'
+import { OLD } from '../../named-clips/clips-grouped.ts'
 import { placesMentioned } from '../../named-clips/clips-mentioned.ts'
 import { namesPlace, placesCounted, placesNamed } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import type { Wish } from '../../wish.ts'
 import { isClear } from '../named/orders-named.ts'
 import type { Said } from '../named/parts-said.ts'
-import { isGivingPlace } from './in-place-of.ts'
+import { isOfOther } from './in-place-of.ts'
+import { storiesDescribed } from './stories-described.ts'
 import { storiesShown, type StoryShown } from './stories-shown.ts'
 import { storyNamesOf } from './story-names.ts'
 
@@ -38,12 +41,18 @@ export function storiesCalled(words: string, { there, stories, names }: Known): 
     return places.length > 1 || places.every((at) => isSure(words, at, names)) ? places : []
   }
   const { projectIds } = there.results!
-  return placesCounted(words, projectIds.length).map((at) =>
-    stories.findIndex(({ clips }) => clips.some(({ projectId }) => projectId === projectIds[at])),
+  // "The old second one" is what stood there before.
+  const gone = OLD.test(words) ? formerNamed([...(there.sets ?? []), projectIds], words) : []
+  const counted = placesCounted(words, projectIds.length).map((at) => projectIds[at]!)
+  return (gone.length > 0 ? gone : counted).map((id) =>
+    stories.findIndex(({ clips, former }) =>
+      [...clips, ...former].some(({ projectId }) => projectId === id),
+    ),
   )
 }
 
 const BOTH = /\bboth\b/i
+const THEY = /\b(?:they|them|those|these)\b/i
 /** Behind a sentence, it makes that a name of a single clip. */
 const ONE = 'clip'
 
@@ -54,7 +63,7 @@ export const namesIn = ({ read: { text, passages } }: Said): string[] =>
         (mark === 'results' || mark === 'wanted') &&
         (tellingIn(words).length > 0 || namesPlace(words)) &&
         !WITHIN.test(text.slice(0, start)) &&
-        !isGivingPlace(text, start),
+        !isOfOther(text, start),
     )
     .map(({ text: words }) => words)
 
@@ -72,13 +81,19 @@ export function storiesWanted(part: Said, before: string, known: Known): number[
   }
   if (places.length > 0) return undefined
   const { text: own } = part.read
+  // "Pepper and the father are still needed upright. Could they come back?"
+  const those = THEY.test(own) ? placesInTurn(before, clips) : []
+  if (those.length > 1) return those
   // "I'd like to send the pumpkin one. Can it be as it was?": "it" is the clip that was named last.
   const mentioned = (IT.test(own) ? [`${before} ${own}`] : [own, before])
     .map((text) => placesMentioned(text, clips))
     .find((each) => each !== undefined)
   if (mentioned) return mentioned.length > 0 ? mentioned.slice(-1) : undefined
   // "Old version back for the van", "The van makes no sense now. Old version back for that one"
-  return [own, before]
-    .map((text) => placesAbout(`${text} ${ONE}`, clips))
-    .find(({ length }) => length === 1)
+  return (
+    [own, before]
+      .map((text) => placesAbout(`${text} ${ONE}`, clips))
+      .find(({ length }) => length === 1) ??
+    storiesDescribed(own, stories, known.there, known.facts)
+  )
 }

@@ -9,7 +9,7 @@ export function storyNamesOf(stories: StoryShown[], facts: Facts): NamedClips {
   )
   return {
     titles: clips.map(({ titles }) => titles.join('. ')),
-    topics: clips.map(({ topics = [] }) => topics.join(', ')),
+    topics: clips.map(({ topics = [] }) => topics.filter(Boolean).join(', ')),
     said: () => clips.map(({ projectIds }) => projectIds.map(facts.saidIn).join(' ')),
     meant: (name) => clips.map(({ projectIds }) => Math.max(0, ...facts.meantIn(name, projectIds))),
   }

@@ -23,12 +23,12 @@ export const AS_IT_WAS = String.raw`\b(?:how|as|like|what|the way) (?:it|they|th
 
 /** What tells that a clip which is there is wanted as it was: "the mop back in" only misses a sentence. */
 export const AS_BEFORE = new RegExp(
-  String.raw`${AS_IT_WAS}|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b`,
+  String.raw`${AS_IT_WAS}|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|nicer|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b`,
   'i',
 )
 /** "The van one back to the long cut", "as it was before, square": another shape comes in the place of this one. */
 export const IN_PLACE = new RegExp(
-  String.raw`${AS_IT_WAS}|\b(?:better|instead|back to|undo|revert)\b`,
+  String.raw`${AS_IT_WAS}|\b(?:better|nicer|instead|back to|undo|revert)\b`,
   'i',
 )
 
@@ -94,7 +94,7 @@ const nextOf = ({ projectId }: Clip, { results, successors = {} }: Wish): string
   successorIn(results!.projectIds, successors, projectId)
 
 /** Whether what came for a clip goes for it, whatever shape it has */
-const isInPlace = (words: string): boolean =>
+export const isInPlace = (words: string): boolean =>
   (shapeIn(words) === undefined ? AS_BEFORE : IN_PLACE).test(words)
 
 /**

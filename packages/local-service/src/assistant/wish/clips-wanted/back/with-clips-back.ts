@@ -6,7 +6,8 @@ import { newestOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { keepsPresent, withoutKeeping } from '../../finished-clips/versions-kept.ts'
 import type { Latest, Wish } from '../../wish.ts'
-import { type Beside, clipsCalledBack, clipsStillThere } from './clips-called-back.ts'
+import { clipsCalledBack, clipsStillThere } from './clips-called-back.ts'
+import type { Beside } from './said-beside.ts'
 import type { Back } from './version-meant.ts'
 
 /** Each comes to the place of the clip that is there instead, or to the one that it had. */
