@@ -7,6 +7,7 @@ import { undone } from './clip-set/arranged.ts'
 import { withUnspokenUnchanged } from './clip-set/changes-unspoken.ts'
 import { withStaying } from './clip-set/clips-staying.ts'
 import { withUnspokenLeft } from './clip-set/clips-unspoken.ts'
+import { withGoneNamed } from './clip-set/gone-pointed-at.ts'
 import { clipsKeptAfterAll } from './clip-set/kept-after-all.ts'
 import { withLastCorrected } from './clip-set/last-corrected.ts'
 import { withOnlyNamed } from './clip-set/only-named.ts'
@@ -32,6 +33,7 @@ import { orderForChosen } from './finished-clips/order-again.ts'
 import { withAlternatives } from './message/alternatives.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
+import { withItemsApart } from './message/items-apart.ts'
 import { withMindChanged } from './message/mind-changed.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
 import { withLacking } from './named-clips/clips-lacking.ts'
@@ -134,7 +136,8 @@ function ofNoPlan(earlier: Wish, written: string, facts: Facts): Wish | undefine
 export function withText(earlier: Wish, message: string, facts: Facts): Wish {
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   const there = thereIn(earlier) ?? earlier
-  const written = there.goal ? withMindChanged(message, presentOf(there, facts).present) : message
+  const listed = thereIn(earlier) ? withItemsApart(message) : message
+  const written = there.goal ? withMindChanged(listed, presentOf(there, facts).present) : listed
   if (message && !written) return withNothingNew(given, facts)
   const read = (said: string): Wish => {
     const { wish, text } = ofOthersNamed(given, said, facts) ?? { wish: given, text: said }
@@ -155,9 +158,10 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
 
 /** A message about clips that are there, where its own words are short for what they order */
 function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
-  const text = withTeaserPlanned(message, earlier)
+  const planned = withTeaserPlanned(message, earlier)
   const there = thereIn(earlier)
-  if (!there) return text
+  if (!there) return planned
+  const text = withGoneNamed(planned, there, facts)
   const named = withTeasersOrdered(withTeaserNumbered(text, there), earlier, facts)
   const written = withLacking(withAlternatives(withWithoutTold(named)), there.results!, facts)
   // Beside an open plan, whoever takes something out may speak of that.
