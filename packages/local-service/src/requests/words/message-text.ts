@@ -29,6 +29,10 @@ export function scriptIn(request: string): string | undefined {
 export const withoutScript = (request: string): string =>
   request.slice(0, scriptStartOf(request)?.heading).trimEnd()
 
+/** "And the website video?? needs to be shorter" asks nothing: it names what is to change. */
+const NAME_ASKED =
+  /(?<=(?:^|[.,;!?] )(?:(?:and|but|also|oh) )*(?:the|my|our) [^.,;!?]{1,40})\?+ (?=(?:needs?|has|have|should|must)\b)/gi
+
 /** Only several messages are lines of their own, and only a plan's own lines have curly quotes. */
 const inOneLine = (text: string): string =>
   withoutTakenBack(
@@ -37,7 +41,8 @@ const inOneLine = (text: string): string =>
       .split('\n')
       .map((line) => line.trim())
       .filter(Boolean)
-      .join(' ⏎ '),
+      .join(' ⏎ ')
+      .replaceAll(NAME_ASKED, ' '),
   )
 
 /** A message as one line, without what it takes back itself; only several messages are lines of their own, and a script keeps its own. */

@@ -62,6 +62,11 @@ test.each([
   [['bin the third, something else instead'], 'ring, roof, goat goes, another'],
   [['one more, and the ring wide'], 'ring 16:9, roof, goat, another'],
   [['drop the roof'], 'ring, goat'],
+  [['make the roof wide', 'no, the roof one square'], 'ring, roof 1:1, goat'],
+  [
+    ['the goat one wide too', 'no. the goat one wide, and the roof one 10 seconds'],
+    'ring, roof lasting, goat 16:9 beside',
+  ],
   [['make the roof wide', 'no, the goat'], 'ring, roof, goat 16:9'],
   [['make the roof wide', 'and the ring too'], 'ring 16:9, roof 16:9, goat'],
   [['thanks, they are lovely'], 'ring, roof, goat'],
@@ -109,6 +114,7 @@ test.each([
     'could I have them in widescreen? And one more about the van',
     'ring 16:9, roof 16:9, goat 16:9, another 16:9',
   ],
+  ['and the goat film?? needs to be under 10 sec', 'ring, roof, goat lasting'],
   ['10 seconds each, but not the goat', 'ring lasting, roof lasting, goat'],
   ['make them wide, all bar the goat one', 'ring 16:9, roof 16:9, goat'],
   [

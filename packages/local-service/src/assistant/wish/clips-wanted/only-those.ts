@@ -1,4 +1,5 @@
 import { wordsWithTagsIn } from '../../../english/grammar.ts'
+import { SHAPE } from '../../../requests/index.ts'
 import { isMade } from '../../../runs/brief.ts'
 import { standingIn } from '../clips-spoken-of/clip-standing.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
@@ -21,6 +22,12 @@ const REFUSING = /^\W*(?:(?:no+|nope|sorry|oh|but)\b\W*)*(?:not|without)\b/i
 const isStaying = (piece: string): boolean =>
   NEEDLESS.test(piece) || /^(?:left|fine)$/.test(standingIn(piece)?.is ?? '')
 
+/** "The ring one square", but not "the square ring one" */
+const LOOKING = new RegExp(
+  String.raw`\b(?:ones?|clips?|videos?) (?:in |as )?(?:an? )?(?:${SHAPE}|(?:a bit |a little |much )?(?:shorter|longer)|\d+ ?s)`,
+  'i',
+)
+
 const PIECES = /[.!?;:,]+\s*/
 /** "It was the upright one that I meant", "I meant the wide one": whatever else is said only tells why. */
 const MEANT =
@@ -41,7 +48,9 @@ export function placesNamedAlone(
     .filter((piece) => !REFUSING.test(piece) && !isStaying(piece))
     .map((piece) => piece.replace(BEGINNING, '').trim())
     .filter(Boolean)
-  const isOrder = names.some((name) => wordsWithTagsIn(name).some(({ is }) => is('Verb')))
+  const isOrder = names.some(
+    (name) => LOOKING.test(name) || wordsWithTagsIn(name).some(({ is }) => is('Verb')),
+  )
   if (isOrder || names.every(namesNone)) return []
   const places = names.map((name) => placesNamed(name, clips))
   // "The two upright ones, the cat and the goat": the former tells which of all that show these.

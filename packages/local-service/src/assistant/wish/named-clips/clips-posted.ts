@@ -10,6 +10,7 @@ const PLACES: [string, Aspect[]][] = [
     String.raw`(?:tik ?tok|(?:(?:youtube|yt) )?shorts|(?:insta(?:gram)? )?(?:reels?|stor(?:y|ies)))`,
     ['9:16'],
   ],
+  [String.raw`(?:web ?(?:site|page)|home ?page)`, ['16:9', '1:1']],
 ]
 const PLACE = new RegExp(String.raw`\b(?:${PLACES.map(([place]) => place).join('|')})\b`, 'gi')
 const CLIPS = String.raw`(?:ones?|clips?|videos?|versions?)`

@@ -47,6 +47,7 @@ test.each([
 
 test.each([
   ['the youtube ones', [2, 3]],
+  ['the website videos', [2, 3]],
   ['the ones for TikTok', [0]],
   ['the insta ones', [1]],
   ['the Instagram story ones', [0]],

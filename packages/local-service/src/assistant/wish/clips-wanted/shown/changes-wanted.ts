@@ -83,6 +83,9 @@ function toldOf(clip: Clip, facts: Facts): ToldStory | undefined {
   }
 }
 
+/** "Only square, not upright" */
+const ONLY = /\b(?:only|just|not|no longer|instead|rather)\b|n['’]t\b/i
+
 /** What else than its shape becomes another in a clip */
 export function changingBy(
   latest: Latest,
@@ -104,6 +107,7 @@ export function changingBy(
     isAsPlanned: named !== undefined,
     staysBeside: ({ projectId: id }, wanted) =>
       staysBeside(text, { id, ids, wanted: ASPECTS[wanted], there: there.results }),
+    isOnly: ONLY.test(text),
     isMeant: ({ projectId, shape }, clips) => {
       if (named?.sure.has(projectId)) return named.sure.get(projectId)!.extent !== undefined
       // What is sure of the length of one version is said of no other.

@@ -46,6 +46,8 @@ export type Changing = {
   isOfMore?: boolean
   /** Whether a clip stays beside another version of it in such a shape, where a message says so */
   staysBeside: (clip: Clip, wanted: Shape) => boolean | undefined
+  /** Whether a message takes back that a plan keeps an old version */
+  isOnly: boolean
   /** Whether an older version has all that somebody has changed in a clip since */
   isWhole: (old: Clip, clip: Clip) => boolean
   /** What of a clip that is there */
@@ -66,7 +68,7 @@ function entryOfClip(
   { shapes, extent }: StoryAfter,
   shape: Shape,
   source: Clip,
-  { ofClip, isMeant, isOfMore, isAsPlanned, isWhole, staysBeside }: Changing,
+  { ofClip, isMeant, isOfMore, isAsPlanned, isWhole, isOnly, staysBeside }: Changing,
 ): Entry[] {
   const { former, planned, clips } = story
   const isSame = source.shape === shape
@@ -110,7 +112,9 @@ function entryOfClip(
   )
   const isBeside =
     isOfMore ||
-    (staysBeside(source, shape) ?? (isSame ? isStillBeside : shapes.includes(source.shape)))
+    (staysBeside(source, shape) ??
+      // Whoever says again what a plan makes of a clip takes back nothing else of it.
+      ((isStillBeside && (isSame || !isOnly)) || (!isSame && shapes.includes(source.shape))))
   return [
     {
       projectId: source.projectId,
