@@ -31,7 +31,7 @@ export function choosableClipIds(
   return there.length > 1 || hasNew || isHeard ? idsOf(there) : []
 }
 
-/** The finished clips of a plan that leaves them all alone: whoever clicks one takes it out, which costs nothing. */
+/** The finished clips of a plan that leaves them all alone */
 export function untouchedClipIds(plan: Pick<AgentBrief, 'clips'>, isThere: IsThere): string[] {
   const there = finishedIn(plan, isThere)
   const isOfSome = there.some(({ becomes }) => becomes !== 'kept')
@@ -47,36 +47,25 @@ function mostAlike(clips: PlannedClip[]): PlannedClip | undefined {
 }
 
 /**
- * What becomes of a further finished clip that somebody clicks: the same as of most others that have something to share,
- * and none goes where others only change. What is cut out of a clip is said in that one alone: another one joins as it is,
- * for somebody to choose what it says. Where a plan changes none, or brings this one back, it goes.
+ * How a further finished clip is made anew: as most others that have something to share. What is cut out of a clip is said
+ * in that one alone: another one joins as it is, for somebody to choose what it says. So does one where no other changes.
  */
 export function joiningClips(
   { clips = [], format }: Pick<AgentBrief, 'clips' | 'format'>,
   projectId: string,
   shapeOf: (projectId: string) => Aspect | undefined,
 ): PlannedClip[] {
-  const isReshaped = ({ becomes, aspect = format.aspect, projectId: id }: PlannedClip): boolean =>
-    becomes === 'changed' && ![aspect, undefined].includes(shapeOf(id!))
-  const isChanging = clips.some(({ becomes }) => becomes === 'changed')
+  const isReshaped = ({ aspect = format.aspect, projectId: id }: PlannedClip): boolean =>
+    ![aspect, undefined].includes(shapeOf(id!))
   const like = mostAlike(
     clips.filter(
       (clip) =>
-        clip.projectId &&
-        clip.becomes !== 'kept' &&
-        !(isChanging && clip.becomes === 'replaced') &&
-        (!clip.cut || clip.lasting !== undefined || isReshaped(clip)),
+        clip.becomes === 'changed' && (!clip.cut || clip.lasting !== undefined || isReshaped(clip)),
     ),
   )
-  if (!like) {
-    const isBack = clips.some((clip) => clip.projectId === projectId && clip.isBack)
-    return isChanging && !isBack
-      ? [{ projectId, becomes: 'changed', aspect: shapeOf(projectId), isAsLong: true }]
-      : [{ projectId, becomes: 'replaced' }]
-  }
+  if (!like) return [{ projectId, becomes: 'changed', aspect: shapeOf(projectId), isAsLong: true }]
   // Clips that only get another length keep their shapes.
-  const ownShape =
-    like.becomes === 'changed' && !isReshaped(like) ? { aspect: shapeOf(projectId) } : {}
+  const ownShape = isReshaped(like) ? {} : { aspect: shapeOf(projectId) }
   return clips
     .filter((clip) => clip.projectId === like.projectId)
     .map(({ cut: ofThatOne, isAsLong, ...clip }) => {

@@ -9,7 +9,7 @@ import {
   type SavedStyle,
 } from '../../../foundation/api/index.ts'
 import { Fold, THREAD_CARD } from '../../cards/index.ts'
-import { BriefClips } from '../clips/index.ts'
+import { BriefClips, withoutIdleClips } from '../clips/index.ts'
 import {
   briefLevelOf,
   editedBriefOf,
@@ -57,7 +57,7 @@ export function BriefCard({
 }: BriefCardProps) {
   const { t } = useTranslation('assistant')
   const { conversationId, resources = [] } = thread
-  const brief = chosen ?? proposed
+  const brief = chosen ? withoutIdleClips(chosen, proposed, thread.projects) : proposed
   const isTurnActive = useIsTurnActive(conversationId)
   const { prior, projects, isResolving } = usePriorProject(
     conversationId,
@@ -99,7 +99,7 @@ export function BriefCard({
         {isOpen && (
           <BriefClips
             original={proposed}
-            brief={brief}
+            brief={chosen ?? proposed}
             projects={thread.projects}
             media={thread.media}
             cost={isEmpty ? 0 : price?.creditsExpected}

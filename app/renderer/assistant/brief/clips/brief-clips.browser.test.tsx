@@ -44,6 +44,8 @@ function Card({ proposed = BRIEF, messageId }: { proposed?: AgentBrief; messageI
   )
 }
 
+const cross = (title: string) => page.getByRole('button', { name: `Take “${title}” out` })
+
 test('finished clips are taken into a plan and out of it, by the keyboard, too', async () => {
   mountScreen(<Card messageId="choosing" />, {} as Domain)
   const clip = (name: RegExp) => page.getByRole('button', { name })
@@ -51,6 +53,8 @@ test('finished clips are taken into a plan and out of it, by the keyboard, too',
   await clip(/Number 2 bread Stays/).click()
   await expect.element(clip(/bread Square/)).toHaveAttribute('aria-pressed', 'true')
   await expect.element(page.getByText('20 credits')).toBeVisible()
+  // Past the cross of the first one
+  await userEvent.tab({ shift: true })
   await userEvent.tab({ shift: true })
   await userEvent.keyboard(' ')
   await expect.element(clip(/soup Stays/)).toHaveAttribute('aria-pressed', 'false')
@@ -59,6 +63,23 @@ test('finished clips are taken into a plan and out of it, by the keyboard, too',
   await expect.element(clip(/bread Stays/)).toHaveAttribute('aria-pressed', 'false')
   await clip(/soup Stays/).click()
   await expect.element(clip(/soup Square/)).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a finished clip goes by the cross at its end, and stays by another click there', async () => {
+  mountScreen(<Card messageId="crossed" />, {} as Domain)
+  const bread = page.getByRole('button', { name: /Number 2 bread/ })
+  await cross('bread').click()
+  await expect.element(cross('bread')).toHaveAttribute('aria-pressed', 'true')
+  await expect.element(bread).toHaveAccessibleName(/Is taken out/)
+  await expect.element(page.getByText('10 credits')).toBeVisible()
+  await bread.click()
+  await expect.element(bread).toHaveAccessibleName(/Square/)
+  await expect.element(cross('bread')).toHaveAttribute('aria-pressed', 'false')
+  cross('soup').element().focus()
+  await userEvent.keyboard(' ')
+  await expect.element(page.getByRole('button', { name: /soup Is taken out/ })).toBeVisible()
+  await userEvent.keyboard(' ')
+  await expect.element(page.getByRole('button', { name: /soup Stays/ })).toBeVisible()
 })
 
 test('the old clip stays beside its new version for whoever says so on the card', async () => {
@@ -84,7 +105,7 @@ test('a clip that gets two further versions is listed once, with both', async ()
   await expect
     .element(page.getByRole('button', { name: /soup Square, Horizontal, beside this one/ }))
     .toBeVisible()
-  expect(page.getByRole('button').elements()).toHaveLength(2)
+  expect(page.getByRole('listitem').elements()).toHaveLength(2)
 })
 
 test('a clip that comes back says so, and stays away by a click', async () => {
@@ -95,16 +116,17 @@ test('a clip that comes back says so, and stays away by a click', async () => {
     { ...bread!, isBack: true },
   ]
   mountScreen(<Card messageId="back" proposed={{ ...BRIEF, clips }} />, {} as Domain)
-  await page.getByRole('button', { name: /bread Comes back/ }).click()
-  await page.getByRole('button', { name: /bread Is taken out/ }).click()
-  // Whoever takes the other one out keeps that it comes back.
-  await page.getByRole('button', { name: /soup/ }).click()
+  await cross('bread').click()
+  await expect.element(page.getByRole('button', { name: /bread Is taken out/ })).toBeVisible()
+  await cross('bread').click()
+  // Whoever leaves the other one as it is keeps that it comes back.
+  await page.getByRole('button', { name: /soup Changes/ }).click()
   await expect.element(page.getByRole('button', { name: /soup Stays/ })).toBeVisible()
   await expect.element(page.getByRole('button', { name: /bread Comes back/ })).toBeVisible()
 })
 
 test('what was chosen is there again for whoever comes back to its message', async () => {
-  const bread = page.getByRole('button', { name: /bread/ })
+  const bread = page.getByRole('button', { name: /Number 2 bread/ })
   const chat = { path: '/chat', address: '/chat' }
   const { router } = mountScreen(<Card messageId="left" />, {} as Domain, chat)
   await bread.click()
@@ -119,12 +141,12 @@ test('what was chosen is there again for whoever comes back to its message', asy
 test('the clips that a plan leaves alone are folded away, and within reach', async () => {
   const clips = ['soup', 'bread'].map((projectId) => ({ projectId, becomes: 'kept' as const }))
   mountScreen(<Card messageId="staying" proposed={{ ...BRIEF, clips }} />, {} as Domain)
-  const bread = page.getByRole('button', { name: /bread/ })
+  const bread = page.getByRole('button', { name: /Number 2 bread/ })
   const fold = page.getByRole('button', { name: 'Your 2 clips stay as they are' })
   await expect.element(fold).toHaveAttribute('aria-expanded', 'false')
   await expect.element(bread).not.toBeInTheDocument()
   await fold.click()
-  await bread.click()
+  await cross('bread').click()
   await expect.element(page.getByRole('button', { name: /bread Is taken out/ })).toBeVisible()
   await expect.element(page.getByText('Your clip stays as it is')).toBeVisible()
 })

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
 import { type AgentBrief, type Conversation, keepsOldClips } from '../../../foundation/api/index.ts'
-import { choosableClips, shapeOf, untouchedClips, withClipToggled } from './chosen-clips.ts'
+import { choosableClips, shapeOf, untouchedClips } from './chosen-clips.ts'
 import { FinishedClips } from './finished-clips.tsx'
 import { NewMoments } from './new-moments.tsx'
 import { OldClips } from './old-clips.tsx'
@@ -36,9 +36,6 @@ export function BriefClips({
   const listed = choosableClips(original, projects)
   const untouched = untouchedClips(original, projects)
   const hasFinished = listed.length > 0
-  const isOpen = listed.some(({ projectId }) =>
-    withClipToggled(brief, projectId, original, projects),
-  )
   const shapes = [
     ...[...listed, ...untouched].map(shapeOf),
     ...(original.results ?? []).map(({ aspect }) => aspect),
@@ -48,24 +45,29 @@ export function BriefClips({
   const hasNew = original.outputs > countOf(original.clips, 'changed')
   const isAlone = listed.length === 1 && !hasNew
   const hasSentences = original.results?.some(({ story }) => story)
-  const hint = isAlone && hasSentences ? t('said.hint') : isOpen && t('hint')
+  const hint = t(isAlone && hasSentences ? 'said.hint' : 'hint')
   const hasChanged = keepsOldClips(original) !== undefined
   if (!hasFinished && !hasMoments && !hasChanged && untouched.length === 0) return null
   const plan = { original, brief, projects, hasShapes, onChange }
+  const price = (
+    <p
+      aria-live="polite"
+      className={cn(
+        'text-caption font-semibold text-on-surface tabular-nums transition-opacity',
+        isUpdating && 'opacity-dim-2',
+      )}
+    >
+      {typeof cost === 'number' && t('cost', { count: cost })}
+    </p>
+  )
+  // What was proposed has its price told above the card.
+  const isPriceOpen = !hasFinished && !hasMoments && brief !== original
   return (
     <section aria-label={t('title')} className="@container border-t border-outline px-5 py-4">
       {(hasFinished || hasMoments) && (
         <div className="mb-3 flex items-baseline gap-4 text-caption text-on-surface-muted">
           <p className="min-w-0 flex-1">{hasFinished ? hint : t('moments_hint')}</p>
-          <p
-            aria-live="polite"
-            className={cn(
-              'font-semibold text-on-surface tabular-nums transition-opacity',
-              isUpdating && 'opacity-dim-2',
-            )}
-          >
-            {typeof cost === 'number' && t('cost', { count: cost })}
-          </p>
+          {price}
         </div>
       )}
       {hasFinished && <FinishedClips listed={listed} isAlone={isAlone} {...plan} />}
@@ -78,7 +80,9 @@ export function BriefClips({
       {hasMoments && (
         <NewMoments original={original} brief={brief} media={media} onChange={onChange} />
       )}
-      {untouched.length > 0 && <StayingClips listed={untouched} {...plan} />}
+      {untouched.length > 0 && (
+        <StayingClips listed={untouched} price={isPriceOpen && price} {...plan} />
+      )}
     </section>
   )
 }

@@ -15,66 +15,69 @@ type ChoiceButtonProps = {
   title: string
   detail: ReactNode
   isPicked: boolean
-  /** There is nothing beside it to choose. */
-  isAlone?: boolean
+  /** It goes. */
+  isOut?: boolean
   /** Missing where a plan can't do without it, or has no room for it */
   onToggle?: () => void
+  /** What else may become of it */
+  end?: ReactNode
   /** What is chosen of it beside that */
   foot?: ReactNode
 }
 
-export function ChoiceButton({ foot, ...choice }: ChoiceButtonProps) {
-  if (!foot) return <PlainChoice {...choice} look={cn(OPTION_LOOK, 'size-full')} />
+export function ChoiceButton({ end, foot, ...choice }: ChoiceButtonProps) {
+  if (!end && !foot) return <PlainChoice {...choice} look={cn(OPTION_LOOK, 'size-full')} />
   return (
     <div
       className={cn(
         // A list may end in a line that stays there.
         'scroll-mt-1 scroll-mb-10 rounded-extra-large border transition-colors duration-150',
-        choice.isPicked && !choice.isAlone
+        choice.isPicked
           ? 'border-main bg-main-container'
-          : 'border-outline bg-surface',
+          : 'border-outline bg-surface hover:border-outline-field',
       )}
     >
-      <PlainChoice {...choice} look="focus-ring w-full rounded-extra-large text-left" />
+      <div className="flex items-center">
+        <PlainChoice {...choice} look="focus-ring min-w-0 flex-1 rounded-extra-large text-left" />
+        {end}
+      </div>
       {foot}
     </div>
   )
 }
 
-type PlainChoiceProps = Omit<ChoiceButtonProps, 'foot'> & { look: string }
-
-const CONTENT = 'flex items-center gap-3 p-2 pr-3'
+type PlainChoiceProps = Omit<ChoiceButtonProps, 'end' | 'foot'> & { look: string }
 
 function PlainChoice({
   picture,
   title,
   detail,
   isPicked,
-  isAlone,
+  isOut,
   look,
   onToggle,
 }: PlainChoiceProps) {
-  const content = (
-    <>
-      {picture}
-      <span className="min-w-0 flex-1">
-        <span title={title} className="line-clamp-2 text-body-2 font-semibold wrap-anywhere">
-          {title}
-        </span>
-        <span className="block truncate text-caption text-on-surface-muted">{detail}</span>
-      </span>
-    </>
-  )
-  if (isAlone) return <div className={CONTENT}>{content}</div>
   return (
     <button
       type="button"
       aria-pressed={isPicked}
       aria-disabled={!onToggle}
-      className={cn(look, CONTENT, 'aria-disabled:cursor-not-allowed')}
+      className={cn(look, 'flex items-center gap-3 p-2 pr-3 aria-disabled:cursor-not-allowed')}
       onClick={onToggle}
     >
-      {content}
+      {picture}
+      <span className="min-w-0 flex-1">
+        <span
+          title={title}
+          className={cn(
+            'line-clamp-2 text-body-2 font-semibold wrap-anywhere',
+            isOut && 'text-on-surface-muted line-through',
+          )}
+        >
+          {title}
+        </span>
+        <span className="block truncate text-caption text-on-surface-muted">{detail}</span>
+      </span>
       {isPicked ? (
         <PickedMark />
       ) : (

@@ -7,7 +7,12 @@ import {
   type Project,
   withOldClips,
 } from '../../../foundation/api/index.ts'
-import { choosableClips, untouchedClips, withClipToggled } from './chosen-clips.ts'
+import {
+  choosableClips,
+  untouchedClips,
+  withClipToggled,
+  withoutIdleClips,
+} from './chosen-clips.ts'
 
 const project = (projectId: string, width: number) => ({ projectId, width, height: 9 }) as Project
 const PROJECTS = { a: project('a', 5), b: project('b', 16), c: project('c', 5) }
@@ -80,17 +85,39 @@ test.each([
   ['another one instead', SQUARE, ['b', 'a'], 1, 'kept changed replaced kept'],
   ['the only one out, and another one in', SQUARE, ['a', 'b'], 1, 'kept changed replaced kept'],
   ['none is left but what only goes', FEWER, ['a'], 0, 'kept replaced'],
-  ['back as it was proposed', OTHERS, ['a', 'a'], 2, 'replaced replaced kept'],
-  ['one that was to go stays, and no new one goes for it', OTHERS, ['a'], 2, 'kept replaced kept'],
-  ['one more goes, and nothing new comes for it', OTHERS, ['c'], 2, 'replaced replaced replaced'],
+  ['back as it was proposed', OTHERS, ['a out', 'a out'], 2, 'replaced replaced kept'],
+  [
+    'one that was to go stays, and no new one goes for it',
+    OTHERS,
+    ['a out'],
+    2,
+    'kept replaced kept',
+  ],
+  ['one that was to go is made anew', OTHERS, ['a'], 3, 'changed replaced kept'],
+  [
+    'one more goes, and nothing new comes for it',
+    OTHERS,
+    ['c out'],
+    2,
+    'replaced replaced replaced',
+  ],
+  ['one goes where others change', SQUARE, ['b out'], 1, 'changed replaced replaced kept'],
+  ['one that was to change goes', SQUARE, ['a out', 'c'], 1, 'replaced kept replaced changed'],
+  [
+    'one that was taken out is made anew after all',
+    SQUARE,
+    ['a out', 'a'],
+    1,
+    'changed kept replaced kept',
+  ],
   ['another one gets both shapes', BOTH, ['c'], 4, 'changed changed changed changed'],
   ['two versions of one clip go by one click', BOTH, ['c', 'a'], 2, 'kept changed changed'],
-  ['one that was only to go stays, and costs nothing', FEWER, ['b'], 1, 'changed kept'],
+  ['one that was only to go stays, and costs nothing', FEWER, ['b out'], 1, 'changed kept'],
 ])('%s', (_, original, clicks, outputs, ends) => {
-  const plan = clicks.reduce<Plan | undefined>(
-    (chosen, id) => chosen && withClipToggled(chosen, id, original, PROJECTS),
-    original,
-  )
+  const plan = clicks.reduce<Plan | undefined>((chosen, click) => {
+    const [id = '', isOut] = click.split(' ')
+    return chosen && withClipToggled(chosen, id, original, PROJECTS, isOut ? 'replaced' : 'changed')
+  }, original)
   expect(plan?.outputs).toBe(outputs)
   expect(plan?.clips?.map(({ becomes }) => becomes).join(' ')).toBe(ends)
 })
@@ -193,12 +220,39 @@ test.each<[string, Plan, string, string]>([
   ])
 })
 
-test('a clip of a plan that leaves all of them alone goes by a click, and stays by another', () => {
+test('of a plan that leaves all clips alone, one goes or is made anew by a click, and stays by another', () => {
   const plan: Plan = { ...SQUARE, clips: [KEPT, { becomes: 'new' }] }
-  const without = withClipToggled(plan, 'a', plan, PROJECTS)!
+  const toggled = (from: Plan, change: 'changed' | 'replaced') =>
+    withClipToggled(from, 'a', plan, PROJECTS, change)!
+  const without = toggled(plan, 'replaced')
   expect(without).toMatchObject({
     outputs: 1,
     clips: [{ becomes: 'replaced' }, { becomes: 'new' }],
   })
-  expect(withClipToggled(without, 'a', plan, PROJECTS)).toEqual(plan)
+  const anew = toggled(plan, 'changed')
+  expect(anew).toMatchObject({ outputs: 2, clips: [{ aspect: '9:16', isAsLong: true }, {}] })
+  expect([toggled(without, 'replaced'), toggled(anew, 'changed')]).toEqual([plan, plan])
+})
+
+test('a clip that was clicked in and is as it was counts for nothing, until something of it is chosen', () => {
+  const [seconds, sentences] = [10, [{ text: 'So.', startMs: 0, endMs: 10_000 }]]
+  const projects = { a: { ...PROJECTS.a, height: 9, width: 5, durationMs: seconds * 1_000 } }
+  const told = (changes: Partial<ForeseenResult>) =>
+    ({
+      projectId: 'a',
+      aspect: '9:16',
+      parts: [{ mediaId: 'film', startMs: 0, endMs: seconds * 1_000 }],
+      story: { sentences: sentences.map((each) => ({ ...each, isSaid: true, wasSaid: true })) },
+      ...changes,
+    }) as ForeseenResult
+  const plan: Plan = {
+    ...SQUARE,
+    clips: [KEPT, { becomes: 'new' }],
+    results: [],
+    joining: [told({})],
+  }
+  const clicked = withClipToggled(plan, 'a', plan, projects)!
+  expect([clicked.outputs, withoutIdleClips(clicked, plan, projects)]).toEqual([2, plan])
+  const wide = { ...clicked, results: [told({ aspect: '16:9' })] }
+  expect(withoutIdleClips(wide, plan, projects)).toBe(wide)
 })

@@ -10,6 +10,7 @@ import {
   withOldClips,
 } from '../../../foundation/api/index.ts'
 import { countOf, type Plan, type PlannedClip } from './plan-in-step.ts'
+import { isSaidAgain } from './result-length.ts'
 
 type Projects = Partial<Record<string, Project>>
 
@@ -32,6 +33,10 @@ export const choosableClips = (
 /** Those that it leaves alone, together with all others */
 export const untouchedClips = (plan: Pick<Plan, 'clips'>, projects: Projects): Project[] =>
   untouchedClipIds(plan, isIn(projects)).map((id) => projects[id]!)
+
+/** Whether a clip is only made again as it is */
+export const isAsItWas = (made: ForeseenResult, project: Project): boolean =>
+  made.aspect === shapeOf(project) && isSaidAgain(made, project)
 
 /** The shape that a clip gets by a plan, if it is another one than it has. */
 export function newShapeOf(
@@ -76,28 +81,55 @@ function asOthers(planned: PlannedClip[], plan: Plan, original: Plan): PlannedCl
   return isChosen ? withOldClips({ clips: planned }, areKept).clips! : planned
 }
 
-/** A plan that leaves a clip as it is, or does with it what it does with others. */
+/**
+ * A plan that makes a finished clip anew as it does others, or takes it out, and leaves it as it is after another click.
+ * Nothing where it would be too much, or nobody knows what the clip would show.
+ */
 export function withClipToggled<Planned extends Plan>(
   plan: Planned,
   projectId: string,
   original: Plan,
   projects: Projects,
+  change: 'changed' | 'replaced' = 'changed',
 ): Planned | undefined {
   const isOwn = (clip: { projectId?: string }): boolean => clip.projectId === projectId
-  const proposed = original.clips!.filter(isOwn)
-  const isProposed = proposed.some(({ becomes }) => becomes !== 'kept')
   const shapeIn = (id: string): Aspect | undefined => projects[id] && shapeOf(projects[id])
-  const planned = isProposed ? proposed : joiningClips(original, projectId, shapeIn)
-  const kept: PlannedClip[] = isProposed ? [{ projectId, becomes: 'kept' }] : proposed
-  const present = plan.clips!.filter(isOwn)
-  const next = present[0]!.becomes === 'kept' ? asOthers(planned, plan, original) : kept
+  const [present, proposed] = [plan, original].map(({ clips = [] }) => clips.filter(isOwn)) as [
+    PlannedClip[],
+    PlannedClip[],
+  ]
+  const end = present[0]!.becomes === change ? 'kept' : change
+  const planned = (): PlannedClip[] => {
+    if (proposed[0]!.becomes === end) return proposed
+    return end === 'changed'
+      ? joiningClips(original, projectId, shapeIn)
+      : [{ projectId, becomes: end }]
+  }
+  const next = end === 'changed' ? asOthers(planned(), plan, original) : planned()
   const outputs = plan.outputs - countOf(present, 'changed') + countOf(next, 'changed')
   if (outputs > MOST_OUTPUTS) return undefined
   const at = plan.clips!.findIndex(isOwn)
   const clips = plan.clips!.filter((each) => !isOwn(each)).toSpliced(at, 0, ...next)
   const own = withResultsOf(next, plan)
   // Where nobody has found what it would show, something else would come in its place.
-  const isLost = next[0]!.becomes === 'changed' && !own.results?.some(isOwn)
+  const isLost = end === 'changed' && !own.results?.some(isOwn)
   if (original.results && isLost) return undefined
   return { ...plan, clips, outputs, ...own }
+}
+
+/** A plan that leaves those clips alone which it would only make again as they are. */
+export function withoutIdleClips<Planned extends Plan>(
+  plan: Planned,
+  original: Plan,
+  projects: Projects = {},
+): Planned {
+  const made = Map.groupBy(plan.results ?? [], ({ projectId = '' }) => projectId)
+  const idle = [...made].flatMap(([projectId, versions]) => {
+    const project = projects[projectId]
+    return project && versions.every((each) => isAsItWas(each, project)) ? projectId : []
+  })
+  return idle.reduce(
+    (next, projectId) => withClipToggled(next, projectId, original, projects) ?? next,
+    plan,
+  )
 }

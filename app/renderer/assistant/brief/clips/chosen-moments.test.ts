@@ -32,6 +32,7 @@ const LOOKS: Plan = {
 }
 const PLACES: Plan = {
   ...NEW,
+  joining: ['a', 'b', 'c'].map((projectId) => moment(projectId, { projectId })),
   clips: [
     { projectId: 'a', becomes: 'replaced' },
     { projectId: 'b', becomes: 'replaced' },
@@ -64,14 +65,15 @@ const FULL: Plan = {
   results: Array.from({ length: 50 }, (_, at) => moment(String.fromCharCode(200 + at))),
 }
 
-/** Clicks by the name of a moment, or by the id of a finished clip. */
+/** Clicks by the name of a moment, or by the id of a finished clip, which a minus takes out. */
 function planAfter(original: Plan, clicks: string): Plan | undefined {
-  return [...clicks].reduce<Plan | undefined>((plan, name) => {
+  return clicks.match(/-?./g)!.reduce<Plan | undefined>((plan, click) => {
+    const name = click.at(-1)!
     if (!plan) throw new Error('This click was not to be had')
     const clicked = [...newMomentsOf(plan), ...plan.others!].find(({ title }) => title === name)
     return clicked
       ? withMomentToggled(plan, clicked, original)
-      : withClipToggled(plan, name, original, PROJECTS)
+      : withClipToggled(plan, name, original, PROJECTS, click === name ? 'changed' : 'replaced')
   }, original)
 }
 
@@ -82,8 +84,8 @@ test.each([
   ['the looks of the others stay theirs', LOOKS, 'A', 'BC', 'AD', '16:9 new'],
   ['a look comes back with its moment', LOOKS, 'BDB', 'ABCD', '', 'new 16:9 new 16:9'],
   ['a finished clip goes, whatever comes', PLACES, 'B', 'A', 'BCD', 'replaced replaced kept'],
-  ['it stays beside all that is new', PLACES, 'bD', 'ABD', 'C', 'replaced kept kept'],
-  ['one more goes', PLACES, 'c', 'AB', 'CD', 'replaced replaced replaced'],
+  ['it stays beside all that is new', PLACES, '-bD', 'ABD', 'C', 'replaced kept kept'],
+  ['one more goes', PLACES, '-c', 'AB', 'CD', 'replaced replaced replaced'],
   ['clips that only go are gone', FEWER, 'BA', 'B', 'A', 'replaced replaced kept'],
   ['changed clips alone are a plan', CHANGED, 'A', '', 'ACD', 'changed kept'],
   ['a changed clip takes no moment with it', CHANGED, 'ba', 'A', 'CD', 'kept changed'],
@@ -122,15 +124,18 @@ test.each(Object.entries({ NEW, LOOKS, PLACES, FEWER, CHANGED, JOINED }))(
   'a click changes its own row alone: %s',
   (_, original) => {
     const names = [...rowsOf(original).keys()]
-    for (const first of names) {
+    const clicks = [...names, ...Object.keys(PROJECTS).map((id) => `-${id}`)].filter((click) =>
+      names.includes(click.at(-1)!),
+    )
+    for (const first of clicks) {
       const plan = planAfter(original, first)
       if (!plan) continue
-      for (const second of names) {
+      for (const second of clicks) {
         const next = planAfter(original, first + second)
         if (!next) continue
         const [before, after] = [rowsOf(plan), rowsOf(next)]
         const changed = names.filter((name) => before.get(name) !== after.get(name))
-        expect(changed, first + second).toEqual([second])
+        expect(changed, first + second).toEqual([second.at(-1)])
       }
     }
   },

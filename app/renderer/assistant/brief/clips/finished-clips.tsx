@@ -1,17 +1,18 @@
+import { Undo2Icon, XIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { EditedPoster } from '../../../clip-tools/posters/index.ts'
-import { cn } from '../../../design-system/index.ts'
+import { cn, IconButton } from '../../../design-system/index.ts'
 import { ClipNumber } from '../../../features/collection-results/index.ts'
 import { type AgentBrief, type Conversation, type Project } from '../../../foundation/api/index.ts'
 import { DemoThumbnail } from '../../../shell/thumbnails/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
-import { newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
+import { isAsItWas, newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
 import { ClipFoot } from './clip-foot.tsx'
 import { leftOutOf } from './clip-sentences.tsx'
 import { countOf } from './plan-in-step.ts'
-import { isSaidAgain, lengthTextOf } from './result-length.ts'
+import { lengthTextOf } from './result-length.ts'
 
 type FinishedClipsProps = {
   listed: Project[]
@@ -20,12 +21,12 @@ type FinishedClipsProps = {
   projects: NonNullable<Conversation['projects']>
   /** Where not all clips have the same one */
   hasShapes: boolean
-  /** There is nothing beside the only one to choose. */
-  isAlone: boolean
+  /** It is the only clip of its plan. */
+  isAlone?: boolean
   onChange: (brief: AgentBrief) => void
 }
 
-/** What becomes of each finished clip: a click takes it out of the plan, or into it. */
+/** What becomes of each finished clip: it is made anew or stays by a click on it, and goes by one on its end. */
 export function FinishedClips({
   listed,
   original,
@@ -49,16 +50,19 @@ export function FinishedClips({
         const { projectId, title } = project
         const own = brief.clips!.filter((each) => each.projectId === projectId)
         const { becomes, isBeside, isBack } = own[0]!
-        const isPicked = becomes !== 'kept'
+        const isOut = becomes === 'replaced'
         const shapes = own.flatMap((clip) => newShapeOf(clip, brief, projects) ?? [])
-        const next = withClipToggled(brief, projectId, original, projects)
+        const toggleOf = (change: 'changed' | 'replaced') => {
+          const next = withClipToggled(brief, projectId, original, projects, change)
+          return next && (() => onChange(next))
+        }
         const change =
           shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
           (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
         const [made, ...versions] = (brief.results ?? []).filter(
           (each) => each.projectId === projectId,
         )
-        const isIdle = shapes.length === 0 && made !== undefined && isSaidAgain(made, project)
+        const isIdle = made !== undefined && versions.length === 0 && isAsItWas(made, project)
         const changed = isBeside ? t('clips.beside', { end: change }) : change
         const end = isIdle ? t('clips.kept') : changed
         // Versions of one clip have the same title.
@@ -71,10 +75,11 @@ export function FinishedClips({
               project={project}
               shape={shape}
               length={made && lengthTextOf(made)}
-              end={end}
-              isPicked={isPicked}
-              isAlone={isAlone}
-              onToggle={next && (() => onChange(next))}
+              change={end}
+              isPicked={becomes === 'changed'}
+              isOut={isOut}
+              onToggle={toggleOf('changed')}
+              onToggleOut={toggleOf('replaced')}
               foot={
                 made?.id && (
                   <ClipFoot
@@ -98,15 +103,23 @@ type FinishedClipProps = {
   shape: string | false
   /** How long it will be */
   length?: string | false
-  end: string | false
+  change: string | false
   isPicked: boolean
-  isAlone: boolean
+  isOut: boolean
   onToggle?: () => void
+  onToggleOut?: () => void
   foot?: ReactNode
 }
 
-function FinishedClip({ project, shape, length, end, ...choice }: FinishedClipProps) {
-  const { t } = useTranslation('assistant', { keyPrefix: 'result' })
+function FinishedClip({
+  project,
+  shape,
+  length,
+  change,
+  onToggleOut,
+  ...choice
+}: FinishedClipProps) {
+  const { t } = useTranslation('assistant')
   const { projectId, title, number, posterUrl, headRevision } = project
   const picture = (
     <>
@@ -118,11 +131,33 @@ function FinishedClip({ project, shape, length, end, ...choice }: FinishedClipPr
           className="absolute inset-0 size-full bg-surface-variant object-contain"
         />
       </span>
-      {number !== undefined && <ClipNumber number={number} label={t('number', { number })} />}
+      {number !== undefined && (
+        <ClipNumber number={number} label={t('result.number', { number })} />
+      )}
     </>
   )
-  const detail = [shape, end, length].filter(Boolean).join(' · ')
+  const name = title || t('result.untitled')
+  const { isOut } = choice
   return (
-    <ChoiceButton {...choice} picture={picture} title={title || t('untitled')} detail={detail} />
+    <ChoiceButton
+      {...choice}
+      picture={picture}
+      title={name}
+      detail={[shape, change, length].filter(Boolean).join(' · ')}
+      end={
+        <IconButton
+          size="xs"
+          variant="ghost"
+          shape="pill"
+          aria-label={t('brief.clips.take_out', { title: name })}
+          aria-pressed={isOut}
+          title={t(isOut ? 'brief.clips.keep' : 'brief.clips.take_out', { title: name })}
+          className="mr-2"
+          onClick={onToggleOut}
+        >
+          {isOut ? <Undo2Icon /> : <XIcon />}
+        </IconButton>
+      }
+    />
   )
 }

@@ -1,1 +1,2 @@
 export { BriefClips } from './brief-clips.tsx'
+export { withoutIdleClips } from './chosen-clips.ts'

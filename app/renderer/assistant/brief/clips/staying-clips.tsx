@@ -1,12 +1,14 @@
-import { type ComponentProps, useRef, useState } from 'react'
+import { type ComponentProps, type ReactNode, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
 import { FinishedClips } from './finished-clips.tsx'
 import { FoldToggle } from './fold-toggle.tsx'
 
-/** The finished clips that a plan leaves alone, folded away until somebody wants one of them out. */
-export function StayingClips(props: Omit<ComponentProps<typeof FinishedClips>, 'isAlone'>) {
+type StayingClipsProps = ComponentProps<typeof FinishedClips> & { price: ReactNode }
+
+/** The finished clips that a plan leaves alone, folded away until somebody wants something of one. */
+export function StayingClips({ price, ...props }: StayingClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const { listed, brief } = props
   const kept = new Set(
@@ -21,13 +23,16 @@ export function StayingClips(props: Omit<ComponentProps<typeof FinishedClips>, '
   }
   return (
     <div ref={ownRef} className="mt-1 scroll-mb-4">
-      <FoldToggle isOpen={isOpen} onToggle={toggle}>
-        {count > 0 ? t('staying', { count }) : t('title')}
-      </FoldToggle>
+      <div className="flex items-center justify-between gap-4">
+        <FoldToggle isOpen={isOpen} onToggle={toggle}>
+          {count > 0 ? t('staying', { count }) : t('title')}
+        </FoldToggle>
+        {price}
+      </div>
       {isOpen && (
         <>
-          <p className="mt-1 mb-3 text-caption text-on-surface-muted">{t('staying_hint')}</p>
-          <FinishedClips {...props} isAlone={false} />
+          <p className="mt-1 mb-3 text-caption text-on-surface-muted">{t('hint')}</p>
+          <FinishedClips {...props} />
         </>
       )}
     </div>

@@ -13,14 +13,20 @@ import { foreseenOf } from './foreseen-results.ts'
 /** As many of these films as somebody has listened to */
 export type HearingsOf = (mediaIds: string[]) => HeardVideo[]
 
-/** The films of a plan, and those of the finished clips that it leaves alone: any of them may join its change. */
+/** The finished clips that a plan doesn't change: any of them may join that. */
+const unchangedIn = (brief: Brief): string[] => [
+  ...clipsThat(brief, 'kept'),
+  ...clipsThat(brief, 'replaced'),
+]
+
+/** The films of a plan, and those of the finished clips that it doesn't change */
 export function videosWithKept(
   brief: Brief,
   { videos, taken, hearingsOf }: { videos: HeardVideo[]; taken: Taken[]; hearingsOf: HearingsOf },
 ): HeardVideo[] {
-  const kept = clipsThat(brief, 'kept')
+  const unchanged = unchangedIn(brief)
   const films = taken.flatMap(({ projectId = '', mediaId }) =>
-    kept.includes(projectId) ? mediaId : [],
+    unchanged.includes(projectId) ? mediaId : [],
   )
   const known = new Set(videos.map(({ source }) => source.mediaId))
   return [...videos, ...hearingsOf([...new Set(films).difference(known)])]
@@ -32,7 +38,7 @@ type Known = {
   shownFor: (brief: Brief) => Shown | undefined
 }
 
-/** What the finished clips that a plan leaves alone would show: its card may let each of them join the change. */
+/** What the finished clips that a plan doesn't change would show: its card may let each of them be made anew. */
 export function joiningResultsFor(
   brief: Brief,
   { videos, projects, shownFor }: Known,
@@ -41,9 +47,7 @@ export function joiningResultsFor(
     const project = projects.find(({ projectId }) => projectId === id)
     return project && aspectOf(project)
   }
-  const clips = clipsThat(brief, 'kept')
-    .flatMap((projectId) => joiningClips(brief, projectId, shapeOf))
-    .filter(({ becomes }) => becomes === 'changed')
+  const clips = unchangedIn(brief).flatMap((projectId) => joiningClips(brief, projectId, shapeOf))
   if (clips.length === 0) return undefined
   const joined: Brief = {
     ...brief,
