@@ -5,6 +5,7 @@ import { titleOf } from '../asked/source-title.ts'
 import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
 import { SHORTEST_MS } from '../clips/silent-moments.ts'
 import type { RunFilm } from '../film/run-film.ts'
+import type { NextPart } from '../record/taken.ts'
 import { type ClipWish, videosFor } from './clips-of-films.ts'
 import { clipsFor } from './new-clips.ts'
 
@@ -79,8 +80,11 @@ function inOne(parts: Moment[], { videos }: RunFilm, request: string): Moment[] 
   if (!opening) return []
   const name = titleOf(opening.source, request)
   const title = REPLIES.summaryTitle.replace('{name}', () => name)
-  const sequels = [opening, ...others].flatMap((part) => [part, ...(part.sequels ?? [])]).slice(1)
-  return [{ ...opening, title, sequels }]
+  const behind = others.flatMap(({ source, startMs, endMs, sequels = [] }): NextPart[] => [
+    { source, startMs, endMs, isJoint: true },
+    ...sequels,
+  ])
+  return [{ ...opening, title, sequels: [...(opening.sequels ?? []), ...behind] }]
 }
 
 /** The best of each part of the videos, one after the other. */

@@ -38,12 +38,13 @@ const isOfSeveral = (joins: JoinedClip[] = []): boolean =>
  */
 export function resultsForeseenIn(brief: Brief): ForeseenResult[] | undefined {
   const left = [...(brief.results ?? [])]
+  const isOfClips = brief.goal === 'CLIPS' && !askedOf(brief.request).isSummary
   const found = looksOf(brief).flatMap(({ projectId, aspect, joins }) => {
     const at = left.findIndex(
       (each) =>
         each.projectId === projectId &&
         each.aspect === aspect &&
-        (projectId !== undefined || isJoined(each.parts) === isOfSeveral(joins)),
+        (projectId !== undefined || !isOfClips || isJoined(each.parts) === isOfSeveral(joins)),
     )
     return at < 0 ? [] : left.splice(at, 1)
   })

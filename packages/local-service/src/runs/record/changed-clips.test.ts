@@ -4,17 +4,21 @@ import type { HeardVideo } from '../../media/heard-video.ts'
 import { timedWordsOf } from '../../media/speech.ts'
 import type { Brief, PlannedClip } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
+import type { Moment } from '../clips/moment.ts'
 import { filmFor } from '../film/run-film.ts'
 import { createChangedClips } from './changed-clips.ts'
-import { takenOf } from './taken.ts'
+import { createDelivered } from './delivered.ts'
+import { type Taken, takenOf } from './taken.ts'
+
+const saidOf = (days: number): HeardVideo => {
+  const said = Array.from({ length: days }, (_, day) => `On day ${day} we went on along the coast.`)
+  const words = timedWordsOf(said.join(' '), 0)
+  const source = { mediaId: 'talk', fileName: 'talk.mp4', durationMs: words.at(-1)!.end }
+  return { source, hearing: { kind: 'heard', words } } as HeardVideo
+}
 
 test('a further clip beside some that are changed shows nothing of those that stay', () => {
-  const said = Array.from({ length: 24 }, (_, day) => `On day ${day} we went on along the coast.`)
-  const words = timedWordsOf(said.join(' '), 0)
-  const talk = {
-    source: { mediaId: 'talk', durationMs: words.at(-1)!.end },
-    hearing: { kind: 'heard', words },
-  } as HeardVideo
+  const talk = saidOf(24)
   const brief = { goal: 'CLIPS', request: '3 clips, 10 seconds', outputs: 3 } as Brief
   const made = momentsFor(brief, filmFor(brief, [talk])).map(takenOf)
   const projectIds = ['one', 'two', 'three']
@@ -36,4 +40,36 @@ test('a further clip beside some that are changed shows nothing of those that st
     (clip) => clip.startMs < further!.endMs && clip.endMs > further!.startMs,
   )
   expect(isShown).toBe(false)
+})
+
+test('a summary shows just the same in another shape, and is no clip of any of its stories', () => {
+  const talk = saidOf(60)
+  const brief = { goal: 'CLIPS', request: 'A summary of 20 seconds', outputs: 1 } as Brief
+  const partsOf = ({ sequels = [], ...opening }: Moment): Taken[] =>
+    [opening, ...sequels].map((part) => ({
+      ...takenOf(part),
+      ...('isJoint' in part && { isJoint: part.isJoint }),
+    }))
+  const made = partsOf(momentsFor(brief, filmFor(brief, [talk]))[0]!)
+  expect(made.length).toBeGreaterThan(1)
+  const moments = made.map((part) => ({ ...part, result: 0 }))
+  const run = {
+    conversationId: 'c',
+    brief,
+    projectIds: ['sum'],
+    moments,
+    progress: { outputs: [] },
+  }
+  const storeOf = (one: object) => ({ table: () => ({ all: () => [one] }) }) as never
+  const changedClipsOf = createChangedClips(storeOf(run), {
+    allOf: () => [{ projectId: 'sum' }],
+  } as never)
+  const clips: PlannedClip[] = [
+    { projectId: 'sum', becomes: 'changed', aspect: '1:1', isAsLong: true },
+  ]
+  const next: Brief = { ...brief, request: '1 clip', clips }
+  const shown = changedClipsOf('sam', 'c', next)
+  expect(momentsFor(next, filmFor(next, [talk], { shown })).map(partsOf)).toEqual([made])
+  const delivered = createDelivered(storeOf({ ...run, brief: next }))('c')
+  expect(delivered.every(({ isOfSummary }) => isOfSummary)).toBe(true)
 })

@@ -38,9 +38,11 @@ export const createDelivered =
   (conversationId: string): Taken[] =>
     runsWithResultsIn(store, conversationId).flatMap(({ moments = [], projectIds, brief }) => {
       const { isSummary } = askedOf(brief.request)
+      const joined = moments.flatMap(({ result, isJoint }) => (isJoint ? result : []))
       return moments.map((moment) => {
         const projectId = projectIds[moment.result ?? NaN]
-        return { ...moment, projectId, ...(isSummary && { isOfSummary: true }) }
+        const isOfSummary = isSummary || joined.includes(moment.result)
+        return { ...moment, projectId, ...(isOfSummary && { isOfSummary }) }
       })
     })
 
