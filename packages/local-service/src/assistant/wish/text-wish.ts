@@ -4,15 +4,12 @@ import { wishOfLinesExchanged } from './clip-cuts/lines-exchanged.ts'
 import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
-import { withUnspokenUnchanged } from './clip-set/changes-unspoken.ts'
 import { withStaying } from './clip-set/clips-staying.ts'
-import { withUnspokenLeft } from './clip-set/clips-unspoken.ts'
 import { withGoneNamed } from './clip-set/gone-pointed-at.ts'
 import { clipsKeptAfterAll } from './clip-set/kept-after-all.ts'
 import { withLastCorrected } from './clip-set/last-corrected.ts'
-import { withOnlyNamed } from './clip-set/only-named.ts'
+import { withAllMeant, withOnlyMeant } from './clip-set/only-meant.ts'
 import { TAKING_OUT, wishOfSomeGoing } from './clip-set/some-going.ts'
-import { withVersionsReplaced } from './clip-set/versions-replaced.ts'
 import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
@@ -213,16 +210,9 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   const next = known ? withSentencesDone(wish, known, facts) : withOtherText(wish, written, facts)
   // Whoever has answered which clips they mean is not asked again.
   const isAnswer = clipsChosen(written, (wish.options ?? []).filter(isOfClip)).length > 0
-  const settled = isAnswer
-    ? next
-    : withUnspokenUnchanged(
-        wish,
-        withUnspokenLeft(wish, withOnlyNamed(wish, next, facts), written, facts),
-        written,
-        facts,
-      )
+  const settled = isAnswer ? next : withOnlyMeant(wish, next, written, facts)
   if (isOfProject) return withTalk(settled, wish, written)
-  const whole = withVersionsReplaced(wish, settled, written, facts)
+  const whole = withAllMeant(wish, settled, written, facts)
   const done = withEveryOrder(wish, whole, messageLineOf(written), facts, wishAfter)
   return withTalk(done, wish, written)
 }

@@ -9,7 +9,7 @@ export const NEW = /\b(?:newest|latest|most recent|new)\b ?/i
 export const OLD = /\b(?:old|older|earlier|previous)\b ?/i
 export const OF_THOSE = /(?<!\b(?:both|all(?: \w+)?)) (?:of|from) (?:these|those|them|that|it)$/i
 /** "The originals", beside one that was put together of them */
-export const SINGLE = /\b(?:originals?|separate|singles?|individuals?)\b ?/i
+export const SINGLE = /\b(?:originals?|separate|singles?|solos?|individuals?)\b ?/i
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
 const VERSIONS = /\bversions?\b/i
 export const OTHERS = /\b(?:others?|rest|remaining)\b/i
@@ -80,7 +80,8 @@ export function oneOf(fitting: number[], clips: NamedClips): number[] {
 
 /** All clips of a film that words name together with what sets them apart, "the square hiking ones"; nothing where they name none */
 export function allOfFilmCalled(words: string, clips: NamedClips): number[] | undefined {
-  const film = isOfSeveral(words) && clips.filmCalled?.(tellingIn(words))
+  // "The two single canal clips"
+  const film = isOfSeveral(words) && clips.filmCalled?.(tellingIn(words.replace(SINGLE, '')))
   if (!film) return undefined
   const own = groupNamed(words, clips)
   return [...clips.titles.keys()].filter(

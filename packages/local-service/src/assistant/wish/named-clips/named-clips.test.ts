@@ -35,6 +35,7 @@ test.each([
   ['the other three', [0, 3, 4]],
   ['the oven', [4]],
   ['the Crufts ones', [1, 3]],
+  ['the two single Crufts clips', [1, 3]],
   ['the two from the dog man', [1, 3]],
   ['the same two', [1, 2]],
   ['the upright one', []],

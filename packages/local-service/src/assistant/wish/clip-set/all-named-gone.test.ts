@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+
+import { changedWish } from '../message/changed-wish.ts'
+import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { withAllNamedGone } from './all-named-gone.ts'
+import { arranged } from './arranged.ts'
+
+const { made, facts } = finishedClips({
+  ...BAKERS,
+  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
+  van: ['The van broke down in the snow.', 'We sold bread out of it for a week.'],
+})
+
+test.each([
+  ['get rid of the ring one and the goat one', ['roof', 'van']],
+  ['drop the ring one, the goat one and the van one', ['roof']],
+  ['the goat one is lovely. drop the ring one', ['roof', 'goat', 'van']],
+  ['the ring and the goat one are alike, one of them can go', ['roof', 'goat', 'van']],
+])('where only the ring went by %j, %j are left', (text, left) => {
+  const { latest } = changedWish(made, text, facts)
+  const next = { ...arranged(made, ['roof', 'goat', 'van'], facts), latest }
+  expect(withAllNamedGone(made, next, text, facts).made).toEqual(left)
+})
