@@ -4,7 +4,13 @@ export * from './accounts/user.ts'
 export * from './assistant/agent-run.ts'
 export * from './assistant/brand.ts'
 export * from './assistant/brief.ts'
-export { type ClipStory, clipSaying, partsTelling, placesSaid } from './assistant/clip-story.ts'
+export {
+  type ClipStory,
+  clipSaying,
+  clipsJoinedIn,
+  partsTelling,
+  placesSaid,
+} from './assistant/clip-story.ts'
 export * from './assistant/conversation.ts'
 export * from './assistant/finished-clips.ts'
 export * from './assistant/joined-clips.ts'

@@ -1,7 +1,7 @@
 import { z } from 'zod/mini'
 
 import { orMissing, orNull } from '../lenient.ts'
-import { clipStorySchema, stretchSchema } from './clip-story.ts'
+import { clipStorySchema, partSchema, shownPartSchema, stretchSchema } from './clip-story.ts'
 
 export const EDIT_STYLE_FAMILIES = [
   'minimal',
@@ -69,13 +69,6 @@ const briefReferencesSchema = z.object({
 
 export const ASPECTS = ['9:16', '16:9', '1:1'] as const
 export type Aspect = (typeof ASPECTS)[number]
-
-const partSchema = z.extend(stretchSchema, { mediaId: z.string() })
-/** Something of its story is left out before those that are cut, and a joint begins another clip that was put behind. */
-const shownPartSchema = z.extend(partSchema, {
-  isCut: z.optional(z.literal(true)),
-  isJoint: z.optional(z.literal(true)),
-})
 
 const foreseenResultSchema = z.object({
   title: z.string(),

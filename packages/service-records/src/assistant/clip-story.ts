@@ -3,6 +3,14 @@ import { z } from 'zod/mini'
 export const stretchSchema = z.object({ startMs: z.number(), endMs: z.number() })
 type Stretch = z.infer<typeof stretchSchema>
 
+export const partSchema = z.extend(stretchSchema, { mediaId: z.string() })
+/** Something of its story is left out before those that are cut, and a joint begins another clip that was put behind. */
+export const shownPartSchema = z.extend(partSchema, {
+  isCut: z.optional(z.literal(true)),
+  isJoint: z.optional(z.literal(true)),
+})
+type ShownPart = z.infer<typeof shownPartSchema>
+
 export const clipStorySchema = z.object({
   sentences: z
     .array(
@@ -18,6 +26,8 @@ export const clipStorySchema = z.object({
     .check(z.minLength(1)),
   /** Pauses, which no clip of its plan shows */
   skipped: z.optional(z.array(stretchSchema)),
+  /** What a clip that was put together shows if it says all of this */
+  whole: z.optional(z.array(shownPartSchema)),
   /** What a clip of it may be called, the best first, each with the place of the sentence that says so */
   titles: z.optional(z.array(z.object({ text: z.string(), sentence: z.int() }))),
 })
@@ -28,10 +38,29 @@ export type ClipStory = z.infer<typeof clipStorySchema>
 type ToldClip = {
   title: string
   headline: string
-  parts: (Stretch & { mediaId: string; isCut?: true; isJoint?: true })[]
+  parts: ShownPart[]
   story?: ClipStory
   isExact?: true
 }
+
+/** The parts of each clip that one was put together of, or else all of its own */
+export const clipsJoinedIn = <Shown extends { isJoint?: true }>(parts: Shown[]): Shown[][] =>
+  parts.reduce<Shown[][]>((clips, part) => {
+    if (clips.length === 0 || part.isJoint) return [...clips, [part]]
+    return [...clips.slice(0, -1), [...clips.at(-1)!, part]]
+  }, [])
+
+/** What a clip shows that is put together of these */
+export const partsTogether = (clips: ShownPart[][]): ShownPart[] =>
+  clips
+    .filter(({ length }) => length > 0)
+    .flatMap((parts, place) =>
+      parts.map(({ isJoint: _before, ...part }, at) => {
+        const { isCut: _first, ...opening } = part
+        if (at > 0) return part
+        return place > 0 ? { ...opening, isJoint: true as const } : opening
+      }),
+    )
 
 /** What is left of a stretch without these, which are in their order */
 function withoutAll({ startMs, endMs }: Stretch, skipped: Stretch[]): Stretch[] {
@@ -43,22 +72,51 @@ function withoutAll({ startMs, endMs }: Stretch, skipped: Stretch[]): Stretch[] 
     .filter((each) => each.endMs > each.startMs)
 }
 
-/** The parts of its film that a story is told in: sentences that follow one another are one. */
-export function partsTelling({
-  sentences,
-  skipped = [],
-}: ClipStory): (Stretch & { isCut?: true })[] {
+/** The parts of its film in which something is said: sentences that follow one another are one. */
+function partsSaying<Part extends Stretch>(
+  sentences: ClipStory['sentences'],
+  partsIn: (stretch: Stretch) => Part[],
+): (Part & { isCut?: true })[] {
   const stretches = sentences.reduce<Stretch[]>((all, { isSaid, startMs, endMs }, at) => {
     if (!isSaid) return all
     const last = sentences[at - 1]?.isSaid ? all.pop() : undefined
     return [...all, { startMs: last?.startMs ?? startMs, endMs }]
   }, [])
   return stretches.flatMap((stretch, place) =>
-    withoutAll(stretch, skipped).map((part, at) =>
+    partsIn(stretch).map((part, at) =>
       place > 0 && at === 0 ? { ...part, isCut: true as const } : part,
     ),
   )
 }
+
+/** The parts of its film that a story is told in */
+export const partsTelling = ({
+  sentences,
+  skipped = [],
+}: ClipStory): (Stretch & { isCut?: true })[] =>
+  partsSaying(sentences, (stretch) => withoutAll(stretch, skipped))
+
+/** What is left of each clip that one was put together of, by what it says */
+export const clipsLeftIn = ({ sentences, whole = [] }: ClipStory): ShownPart[][] =>
+  clipsJoinedIn(whole).map((parts, clip) => {
+    const own = sentences.filter((each) => each.clip === clip)
+    if (own.every(({ isSaid }) => isSaid)) return parts
+    // It begins and ends as it did, as far as it still says that.
+    const told = own.map((each, at) => ({
+      ...each,
+      ...(at === 0 && { startMs: 0 }),
+      ...(at === own.length - 1 && { endMs: Infinity }),
+    }))
+    return partsSaying(told, ({ startMs, endMs }) =>
+      parts
+        .map((part) => ({
+          ...part,
+          startMs: Math.max(part.startMs, startMs),
+          endMs: Math.min(part.endMs, endMs),
+        }))
+        .filter((part) => part.endMs > part.startMs),
+    )
+  })
 
 /** The places of the sentences that a clip says */
 export const placesSaid = ({ story }: Pick<ToldClip, 'story'>): number[] =>
@@ -66,16 +124,22 @@ export const placesSaid = ({ story }: Pick<ToldClip, 'story'>): number[] =>
 
 /**
  * A clip that says just these sentences of its story, by their places, and is called by what is said in it. Nothing
- * where none of them is left, or where it was put together of several clips.
+ * where none of them is left, or no two clips of which it was put together.
  */
 export function clipSaying<Clip extends ToldClip>(clip: Clip, places: number[]): Clip | undefined {
   const { title, headline, parts, story } = clip
   const said = new Set(places)
   const sentences = story?.sentences.map((each, at) => ({ ...each, isSaid: said.has(at) })) ?? []
   const isJoined = parts.some(({ isJoint }) => isJoint)
-  if (!story || isJoined || !sentences.some(({ isSaid }) => isSaid)) return undefined
+  if (!story || !sentences.some(({ isSaid }) => isSaid)) return undefined
   if (sentences.every(({ isSaid }, at) => isSaid === story.sentences[at]!.isSaid)) return clip
   const next = { ...story, sentences }
+  if (isJoined) {
+    const left = partsTogether(clipsLeftIn(next))
+    return left.some(({ isJoint }) => isJoint)
+      ? { ...clip, parts: left, story: next, isExact: true }
+      : undefined
+  }
   const name = story.titles?.find(({ sentence }) => said.has(sentence))?.text ?? title
   const { mediaId } = parts[0]!
   return {

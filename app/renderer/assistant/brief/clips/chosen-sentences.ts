@@ -1,8 +1,10 @@
 import {
   clipSaying,
   type ForeseenResult,
+  joinedFor,
   placesSaid,
   resultKeyOf,
+  titledAnew,
 } from '../../../foundation/api/index.ts'
 import type { Plan } from './plan-in-step.ts'
 
@@ -25,7 +27,11 @@ export function withSentenceToggled<Planned extends Plan>(
   const next = said.includes(place) ? said.filter((each) => each !== place) : [...said, place]
   if (!clipSaying(clip, next)) return undefined
   const key = resultKeyOf(clip)
-  const toggled = (each: ForeseenResult): ForeseenResult =>
-    resultKeyOf(each) === key || isVersionOf(each, clip) ? clipSaying(each, next)! : each
+  const joins = joinedFor(plan, clip)
+  const toggled = (each: ForeseenResult): ForeseenResult => {
+    if (resultKeyOf(each) !== key && !isVersionOf(each, clip)) return each
+    const own = clipSaying(each, next)!
+    return joins ? titledAnew(own, joins) : own
+  }
   return { ...plan, results: plan.results?.map(toggled), others: plan.others?.map(toggled) }
 }

@@ -1,5 +1,4 @@
 import { type AgentBrief, type ForeseenResult, resultKeyOf } from '../../../foundation/api/index.ts'
-import { asOrdered } from './chosen-order.ts'
 import { withSentenceToggled } from './chosen-sentences.ts'
 import { withShapeChosen } from './chosen-shapes.ts'
 import { ClipSentences } from './clip-sentences.tsx'
@@ -27,7 +26,7 @@ export function ClipFoot({
   onChange,
   ...sentences
 }: ClipFootProps) {
-  const clip = asOrdered(brief, versions[0], original)
+  const [clip] = versions
   const shapes = versions.map(({ aspect }) => aspect)
   return (
     <>

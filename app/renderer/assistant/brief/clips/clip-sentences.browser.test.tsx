@@ -98,13 +98,15 @@ test('a clip that is put together shows one of its clips earlier by a click', as
     parts: [{ mediaId: 'talk', startMs: at * 10_000, endMs: at * 10_000 + 5_000 }],
   }))
   const [told] = BRIEF.results!
+  const parts = stories.flatMap(({ parts: own }, at) =>
+    at > 0 ? own.map((part) => ({ ...part, isJoint: true as const })) : own,
+  )
   const together = {
     ...told!,
     projectId: undefined,
-    parts: stories.flatMap(({ parts }, at) =>
-      at > 0 ? parts.map((part) => ({ ...part, isJoint: true as const })) : parts,
-    ),
+    parts,
     story: {
+      whole: parts,
       sentences: stories.map(({ title, parts: [part] }, clip) => {
         return { ...part!, text: `${title} fell.`, isSaid: true, clip }
       }),
@@ -129,4 +131,18 @@ test('a clip that is put together shows one of its clips earlier by a click', as
   await expect.element(order.first()).toHaveTextContent('1Hail')
   await expect.element(forward('Hail')).toHaveFocus()
   await expect.element(forward('Hail')).toHaveAttribute('aria-disabled', 'true')
+
+  // One goes as a whole, and sentence by sentence, as long as there are two.
+  const out = (name: string) =>
+    page.getByRole('list', { name: 'Order' }).getByRole('button', { name: `Take “${name}” out` })
+  const sentence = (text: string) => page.getByRole('button', { name: text, exact: true })
+  await expect.element(page.getByText(/15 s/)).toBeVisible()
+  await out('Rain').click()
+  await expect.element(out('Rain')).toHaveAttribute('aria-pressed', 'true')
+  await expect.element(sentence('Rain fell.')).toHaveAttribute('aria-pressed', 'false')
+  await expect.element(page.getByText('Hail + 1 more')).toBeVisible()
+  await expect.element(page.getByText(/10 s/)).toBeVisible()
+  await expect.element(out('Snow')).toHaveAttribute('aria-disabled', 'true')
+  await sentence('Rain fell.').click()
+  await expect.element(out('Rain')).toHaveAttribute('aria-pressed', 'false')
 })

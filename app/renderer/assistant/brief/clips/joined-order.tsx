@@ -1,8 +1,12 @@
-import { ArrowUpIcon } from 'lucide-react'
+import { ArrowUpIcon, Undo2Icon, XIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
+import { cn } from '../../../design-system/index.ts'
 import { type AgentBrief, type ForeseenResult, joinedFor } from '../../../foundation/api/index.ts'
-import { withJoinedForward } from './chosen-order.ts'
+import { isLeftOut, withJoinedForward, withJoinedToggled } from './chosen-order.ts'
+
+const ACTION_LOOK =
+  'focus-ring grid size-7 place-items-center rounded-medium text-on-surface-muted transition-colors hover:text-on-surface aria-disabled:cursor-not-allowed aria-disabled:opacity-dim-3'
 
 type JoinedOrderProps = {
   clip: ForeseenResult
@@ -10,7 +14,7 @@ type JoinedOrderProps = {
   onChange: (brief: AgentBrief) => void
 }
 
-/** The clips of which a plan puts one together, in their order: each may come before the one that it follows. */
+/** The clips of which a plan puts one together, in their order: each may come before the one that it follows, or go. */
 export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
   const { t } = useTranslation('assistant')
   const joins = joinedFor(brief, clip)
@@ -19,11 +23,19 @@ export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
     <ol aria-label={t('brief.clips.order')} className="px-2 pb-2.5">
       {joins.map(({ title, parts }, place) => {
         const next = withJoinedForward(brief, clip, place)
+        const toggled = withJoinedToggled(brief, clip, place)
+        const isOut = isLeftOut(brief, clip, place)
         const name = title || t('result.untitled')
         return (
           <li key={JSON.stringify(parts)} className="flex h-7 items-center gap-2 pl-2 text-body-2">
             <span className="w-4 text-caption text-on-surface-muted tabular-nums">{place + 1}</span>
-            <span title={name} className="min-w-0 flex-1 truncate">
+            <span
+              title={name}
+              className={cn(
+                'min-w-0 flex-1 truncate',
+                isOut && 'text-on-surface-muted line-through',
+              )}
+            >
               {name}
             </span>
             <button
@@ -31,10 +43,25 @@ export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
               aria-label={t('brief.clips.forward', { title: name })}
               title={t('brief.clips.forward', { title: name })}
               aria-disabled={!next}
-              className="focus-ring grid size-7 place-items-center rounded-medium text-on-surface-muted transition-colors hover:text-on-surface aria-disabled:cursor-not-allowed aria-disabled:opacity-dim-3"
+              className={ACTION_LOOK}
               onClick={next && (() => onChange(next))}
             >
               <ArrowUpIcon aria-hidden className="size-4" />
+            </button>
+            <button
+              type="button"
+              aria-label={t('brief.clips.take_out', { title: name })}
+              aria-pressed={isOut}
+              title={t(isOut ? 'brief.clips.keep' : 'brief.clips.take_out', { title: name })}
+              aria-disabled={!toggled}
+              className={ACTION_LOOK}
+              onClick={toggled && (() => onChange(toggled))}
+            >
+              {isOut ? (
+                <Undo2Icon aria-hidden className="size-3.5" />
+              ) : (
+                <XIcon aria-hidden className="size-3.5" />
+              )}
             </button>
           </li>
         )

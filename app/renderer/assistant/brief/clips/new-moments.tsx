@@ -79,7 +79,6 @@ export function NewMoments({ original, brief, media, onChange }: NewMomentsProps
             rowKeys.has(key) && (
               <ClipFoot
                 versions={[moment]}
-                hasHint={!moment.parts.some(({ isJoint }) => isJoint)}
                 isPicked={plannedKeys.has(key)}
                 {...{ original, brief, onChange }}
               />

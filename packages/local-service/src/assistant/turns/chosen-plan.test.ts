@@ -1,4 +1,4 @@
-import { clipSaying, type ForeseenResult } from '@kavrix/service-records'
+import { clipsAsLeft, clipSaying, type ForeseenResult } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import { askedOf } from '../../requests/index.ts'
@@ -120,7 +120,8 @@ test('a new clip tells just what was chosen, also in later plans, and nothing th
   expect(storyAfter(forged)).toEqual([{ startMs: 0, endMs: 6_000 }])
 })
 
-test('what is put together shows its clips in the order that was chosen, however often that is sent', () => {
+/** A plan that puts the soup, the bread and the cake together */
+function planTogether() {
   const joins = [SOUP, BREAD, CAKE].map(({ title, parts }) => ({ title, parts }))
   const parts = joins.flatMap((each, at) =>
     at > 0 ? each.parts.map((part) => ({ ...part, isJoint: true as const })) : each.parts,
@@ -128,9 +129,14 @@ test('what is put together shows its clips in the order that was chosen, however
   const sentences = joins.map(({ title, parts: [part] }, clip) => {
     return { startMs: part!.startMs, endMs: part!.endMs, text: title, isSaid: true, clip }
   })
-  const together = { ...moment('All', 1), id: '1', parts, story: { sentences } }
+  const together = { ...moment('All', 1), id: '1', parts, story: { sentences, whole: parts } }
   const clips = [{ becomes: 'joined' as const, joins }]
   const plan: Brief = { ...PLAN, outputs: 1, results: [together], others: [], clips }
+  return { plan, joins, clips, together }
+}
+
+test('what is put together shows its clips in the order that was chosen, however often that is sent', () => {
+  const { plan, joins, clips, together } = planTogether()
   const edited = { ...plan, clips: [{ ...clips[0]!, joins: [joins[2]!, joins[0]!, joins[1]!] }] }
   const kept = planAsChosen(plan, edited)
   for (const { results, clips: after } of [kept, planAsChosen(kept, edited)]) {
@@ -145,6 +151,21 @@ test('what is put together shows its clips in the order that was chosen, however
   }
   const forged = [{ ...clips[0]!, joins: [joins[1]!, joins[1]!, joins[0]!] }]
   expect(planAsChosen(plan, { ...plan, clips: forged }).results).toEqual([together])
+})
+
+test('what is put together shows just those clips that were left in, also in later plans', () => {
+  const { plan, together } = planTogether()
+  const edited = { ...plan, results: [clipSaying(together, [0, 2])!] }
+  const kept = planAsChosen(plan, edited)
+  for (const after of [kept, planAsChosen(kept, edited)]) {
+    const [shown] = after.results!
+    expect(shown!.parts.map(({ startMs }) => startMs)).toEqual([1_000, 3_000])
+    expect(shown!.title).toBe('Soup + 1 more')
+    expect(clipsAsLeft(after)![0]!.joins!.map(({ title }) => title)).toEqual(['Soup', 'Cake'])
+  }
+  // With all of them again, it is as it was.
+  const back = { ...plan, results: [clipSaying(kept.results![0]!, [0, 1, 2])!] }
+  expect(planAsChosen(kept, back).results![0]!.parts).toEqual(together.parts)
 })
 
 test('a finished clip whose shape alone was chosen is cut by nothing', () => {

@@ -5,6 +5,7 @@ import {
   joinedInOrder,
   placesSaid,
   resultKeyOf,
+  titledAnew,
 } from '@kavrix/service-records'
 
 import { doOverlap } from '../../choosing/index.ts'
@@ -45,14 +46,13 @@ const listedIn = ({ results = [], others = [], joining = [] }: Listed): Foreseen
  * has there, and one of several clips with these in their order there
  */
 function saidAsChosen(proposed: Brief, edited: Brief): Listed {
-  const chosen = new Map(listedIn(edited).map((each) => [resultKeyOf(each), each]))
+  const known = new Map(listedIn(edited).map((each) => [resultKeyOf(each), each]))
   const asChosen = (told: ForeseenResult): ForeseenResult => {
-    const own = chosen.get(resultKeyOf(told))
+    const own = known.get(resultKeyOf(told))
     const [before, now] = [joinedFor(proposed, told), own && joinedFor(edited, own)]
-    const said =
-      before && now
-        ? joinedInOrder(told, before, now)
-        : ((own && clipSaying(told, placesSaid(own))) ?? told)
+    const ordered = before && now ? joinedInOrder(told, before, now) : told
+    const chosen = (own && clipSaying(ordered, placesSaid(own))) ?? ordered
+    const said = now && chosen !== ordered ? titledAnew(chosen, now) : chosen
     return own && own.aspect !== said.aspect ? { ...said, aspect: own.aspect } : said
   }
   const { results, others, joining } = proposed
@@ -76,6 +76,8 @@ function clipsAsChosen(clips: PlannedClip[] = [], told: Brief, chosen: ForeseenR
     if (becomes === 'new') return isAsTold(news.shift()) ? clip : { ...clip, lasting: undefined }
     const own = chosen.find((each) => each.projectId === projectId)
     if (becomes !== 'changed' || !own?.story || isAsTold(own)) return clip
+    // What was put together is no story that a cut could be told of.
+    if (own.story.whole) return { ...clip, lasting: undefined, isAsLong: true }
     const sentences = own.story.sentences.map(({ isSaid, wasSaid = false, ...sentence }) => {
       return { ...sentence, isShown: isSaid, isThere: wasSaid, isOpening: false }
     })

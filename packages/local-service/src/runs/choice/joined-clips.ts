@@ -1,8 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { clipsJoinedIn } from '@kavrix/service-records'
+import { clipsJoinedIn, titleTogether } from '@kavrix/service-records'
 
-import { filled, REPLIES } from '../../assistant/replies.ts'
 import { isAsWanted } from '../../choosing/index.ts'
 import { type Asked, type AskedLength, askedOf, lengthToldIn } from '../../requests/index.ts'
 import type { Brief, JoinedClip } from '../brief.ts'
@@ -88,11 +87,7 @@ function joinedMoment(moments: Moment[], { title }: Joint, pieces: JoinedClip[])
   return [
     {
       ...first,
-      title:
-        title ??
-        (others.length > 0
-          ? filled(REPLIES.together.title, { title: name, count: others.length })
-          : name),
+      title: title ?? titleTogether(name, others.length),
       score: scores.length > 0 ? Math.round(mean) : null,
       sequels: [...(first.sequels ?? []), ...behind],
       // Nothing that was cut out of them comes back in another length.

@@ -87,7 +87,7 @@ function isToldIn({ words: all }: Speech, sentence: Stretch, shown: Stretch[]): 
   return told.length > words.length / 2
 }
 
-/** All that is said in a clip that was put together: nobody chooses there what is said. */
+/** All that is said in a clip that was put together */
 function saidTogether({ parts }: ForeseenResult, { videos }: Known): ClipStory | undefined {
   const sentences = clipsJoinedIn(parts).flatMap((own, clip): Sentence[] => {
     const video = videos.find(({ source }) => source.mediaId === own[0]!.mediaId)
@@ -102,7 +102,7 @@ function saidTogether({ parts }: ForeseenResult, { videos }: Known): ClipStory |
         clip,
       }))
   })
-  return sentences.length > 0 ? { sentences } : undefined
+  return sentences.length > 0 ? { sentences, whole: parts } : undefined
 }
 
 /** The story of a clip with what it says of it; nothing where it shows more than one film, or nobody speaks */

@@ -58,7 +58,9 @@ export function joinableIn(wish: Wish, facts: Facts): Joinable {
   if (there) {
     const { projectIds, titles, shapes } = there.results!
     const clips = projectIds.map((projectId, at): JoinedClip => {
-      return { projectId, title: titles[at]!, parts: facts.shownIn(projectId) }
+      // Somebody may have chosen what of it is put there.
+      const chosen = planned?.find((each) => each.projectId === projectId)
+      return { projectId, title: titles[at]!, parts: chosen?.parts ?? facts.shownIn(projectId) }
     })
     const stories = planned?.filter(({ projectId }) => !projectId) ?? []
     const joins = [...clips, ...stories]
