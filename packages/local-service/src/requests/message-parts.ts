@@ -9,6 +9,7 @@ import { clipsOrdered } from './ordered-clips.ts'
 import { isOnlyAsking } from './parted-questions.ts'
 import { readingOf } from './read-message.ts'
 import type { Reading } from './reading.ts'
+import { namesPartOfClip } from './words/parts-of-clips.ts'
 
 const ALL_SHAPES =
   /\b(?:all|every|each)(?: of the)?(?: possible| available)?(?: three| 3)? (?:shape|format|size|aspect ratio)s?\b/i
@@ -88,6 +89,10 @@ const JOINT = /(?<=\s)(?=but\b)|(?<=,\s)(?=(?:and|then|plus)\b(?! (?:clip |numbe
 const isOut = ({ subjects }: Reading): boolean => subjects.includes('delete')
 const isOfLook = ({ looks }: Reading): boolean => (looks.aspect ?? looks.length) !== undefined
 
+/** "But without the pilot's sentence about the biscuit" */
+const isOfPart = ({ text, passages }: Reading): boolean =>
+  namesPartOfClip(text) && passages.every(({ mark }) => mark === 'unwanted')
+
 /** What goes gets no look: "these two square, but drop the last" is two orders. */
 function withGoingApart(order: string, present: Present): string[] {
   const whole = readingOf(order, present)
@@ -98,7 +103,7 @@ function withGoingApart(order: string, present: Present): string[] {
     const ofLook = read.findIndex((each) => isOfLook(each) && !isOut(each))
     const other = read[1 - ofLook]
     const isGoing = other && !isOfLook(other) && other.passages.some(({ mark }) => mark !== 'kept')
-    if (isGoing && (isOut(other) || isOut(whole))) return parts
+    if (isGoing && (isOut(other) || isOut(whole) || isOfPart(other))) return parts
   }
   return [order]
 }

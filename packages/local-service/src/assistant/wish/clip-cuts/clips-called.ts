@@ -22,13 +22,14 @@ const PART_OF =
 const LAST_THE = /\b(?:the|my|our) (?!.*\b(?:the|my|our) )/i
 /** "The last two sentences", "the first half" */
 const COUNTED = /^(?:the )?(?:first|last|second) (?:\w+ )?(?:sentence|line|half|third|quarter)s?\b/i
-/** "Trailer one", "the clip with the dress", "in Priya take out", "Priya's:", "the baby starts at" */
+/** "Trailer one", "the clip with the dress", "in Priya take out", "Priya's:", "the baby starts at", "the pilot's line" */
 const CLIP_NAME = new RegExp(
   [
     String.raw`\b(?:the |my |our )?(?:[\p{L}\d'’-]+ ){1,4}?(?:one|clip|video)\b(?! more\b)`,
     String.raw`\b(?:the |my |our )?(?:one|clip|video) (?:with|about|of|where) [^,.;:?!]+?(?=[,.;:?!]| (?:and|but|can|could|should|ends?|starts?|goes)\b|$)`,
     String.raw`(?<=\b(?:in|from) )\p{L}+(?= (?:take|cut|leave|drop|lose|remove)\b)`,
     String.raw`(?<=^|[.,;!?] (?:and )?)\p{L}+['’]s(?=:)`,
+    String.raw`\b(?:the|my|our) [\p{L}-]+(?=['’]s (?:sentence|line|bit|part|remark)\b)`,
     String.raw`(?<=^|[.,;!?] |\band )(?:the|my|our) (?:[\p{L}\d'’-]+ ){0,3}?[\p{L}\d'’-]+(?=${OF_SENTENCES})`,
   ].join('|'),
   'giu',

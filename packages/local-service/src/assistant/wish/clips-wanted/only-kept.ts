@@ -13,7 +13,7 @@ import { namesSaidIn } from './named/names-said.ts'
 
 /** "Keep the goat one" alone throws none away. */
 const ALONE =
-  /\b(?:only|just|nothing but|except|apart from|besides|rest|others?|else|everything|all)\b/i
+  /\b(?:only|just|nothing but|except|apart from|besides|rest|others?|else|everything|all|enough|too many)\b/i
 
 /** "Keep only the goat and the two wide ones": where it is known which these are, just the others go. */
 export function withOnlyKept(there: Wish, latest: Latest, facts: Facts): Wish | undefined {

@@ -36,6 +36,8 @@ function ordersIn(text: string, present: Present): { text: string; said: Reading
 const isOrder = ({ acts }: Reading): boolean =>
   acts.some((act) => !/^(?:chat|ask|price|place|state)$/.test(act))
 
+const isOutOrder = ({ subjects }: Reading): boolean => subjects.includes('delete')
+
 /** "The clip should start with the punchline" speaks of what is said in it. */
 const WITHIN = /\b(?:start|begin|open|end|finish|clos)\w*\b/i
 
@@ -73,11 +75,13 @@ export function wishInSequence(
   const line = messageLineOf(text)
   // What is put together comes in an order of its own.
   if (readingOf(line, present).subjects.includes('join')) return undefined
-  const alone = arrangedBy(earlier, line, facts)
-  if (alone) return alone
   const orders = ordersIn(text, present)
   const [ordering, ...more] = orders.filter(({ said }) => isOnlyOfSequence(said))
   const others = orders.filter((each) => each !== ordering)
+  // "The first three are enough, and the cow last" only sounds like an order for where they stand.
+  const isMore = ordering !== undefined && others.some(({ said }) => isOutOrder(said))
+  const alone = isMore ? undefined : arrangedBy(earlier, line, facts)
+  if (alone) return alone
   if (!ordering || more.length > 0 || !others.some(({ said }) => isOrder(said))) return undefined
   const next = wishAfter(earlier, others.map((each) => each.text).join(' '))
   if (next.latest?.isOfUnknown) return undefined

@@ -1,5 +1,6 @@
 import { readingOf } from '../../../requests/index.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
+import { withCountedNamed } from './counted-out.ts'
 import { EACH, withFateTold, withSomeKeptTold } from './fates.ts'
 import { BEFORE, NAME, numbered } from './names.ts'
 import { withFaultTold, withLikedLeft } from './remarks.ts'
@@ -31,7 +32,7 @@ const ONLY_NAME = new RegExp(`^${BEFORE}${NAME}$`, 'iu')
  */
 export function withShortOrdersTold(text: string, clips: PresentPlan): string {
   const named = withSameTold(
-    withShapesPointedAt(withNextFirst(withVersionTold(text)), clips),
+    withShapesPointedAt(withNextFirst(withVersionTold(withCountedNamed(text))), clips),
     clips,
   )
   const parts = withBesideTold(named).split(BETWEEN)
