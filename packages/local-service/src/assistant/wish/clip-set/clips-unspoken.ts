@@ -30,8 +30,12 @@ const isTaking = ({ read, besides }: Said): boolean =>
 /** "I don't like any of these" */
 const POINTING = /\b(?:it|this|that|these|those|them|they|any|both)\b/i
 const SEVERAL = /\b(?:these|those|them|they|any|both|all|every\w*|ones|clips|others?|rest)\b/i
+/** "My boss says that five are too many" */
+const SAYING_THAT =
+  /\b(?:says?|said|thinks?|thought|believes?|finds?|found|feels?|felt|knows?|means?|agrees?|agreed|decided|sure|afraid) that\b/gi
 /** "Bin it", whichever that is */
-const isOfOne = (text: string): boolean => POINTING.test(text) && !SEVERAL.test(text)
+const isOfOne = (text: string): boolean =>
+  POINTING.test(text.replaceAll(SAYING_THAT, ' ')) && !SEVERAL.test(text)
 
 /** "Lose the prices", which may be what a clip is about that never says so */
 function placesRefused(words: string, clips: PresentPlan): number[] {
