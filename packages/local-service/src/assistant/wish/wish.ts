@@ -47,6 +47,8 @@ export type Latest = {
   isOfPlanned?: boolean
   /** It wants all back that the last run changed, but what it leaves as it is. */
   isOfAll?: boolean
+  /** It is known which clips it wants back, whatever tells that. */
+  isOfKnownBack?: boolean
   /** It tells of clips that are put together, and whatever else it orders is done with these. */
   isTogether?: boolean
   /** It keeps the old ones of clips that the plan changes, and wants nothing else to be different. */

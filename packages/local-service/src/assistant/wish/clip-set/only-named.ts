@@ -29,7 +29,7 @@ export function withOnlyNamed(earlier: Wish, next: Wish, facts: Facts): Wish {
   const { text, passages } = next.latest.said
   const names = passages.filter(isName)
   const isOfOthers = ALL.test(text) || REST.test(text)
-  if (isOfOthers || next.latest.isOfAll) return next
+  if (isOfOthers || next.latest.isOfAll || next.latest.isOfKnownBack) return next
   const set = there.results!.projectIds
   const back = next.made.filter((id) => !set.includes(id))
   const changed = [...back, ...set.filter((id) => !next.made!.includes(id))]

@@ -93,6 +93,8 @@ const isNamingNone = (part: Said, before: string, { names }: Known): boolean =>
   (isKeepingGone(part.read.text) ||
     placesMentioned(`${before} ${part.read.text}`, names) === undefined)
 
+const LIKED = /\b(?:better|nicer|best|prefer\w*|liked?|loved?)\b/i
+
 /** The stories of which a message wants a clip back, with what it says of each, and clips at which it only points */
 type Called = {
   parts: Said[]
@@ -128,7 +130,7 @@ function calledIn(there: Wish, said: Reading, facts: Facts, isChosen: boolean): 
     const places = pointed.length > 0 ? [] : storiesWanted(part, before, known)
     if (!places && isNaming(part)) return undefined
     // "Upright was nicer. All of them back": another part tells which.
-    if (!places) open.push(part.read.text)
+    if (!places && LIKED.test(part.read.text)) open.push(part.read.text)
     for (const at of places ?? []) {
       const like = called.includes(part) ? '' : called.map(withoutStaying).join(' ')
       const own = `${describing(part, at, parts, known)} ${like}`

@@ -1,6 +1,7 @@
 import { wordsIn } from '../../../../english/words.ts'
 import { formerNamed } from '../../clip-set/clip-set.ts'
 import { ALL, IT } from '../../clips-spoken-of/clips-meant.ts'
+import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import type { NamedClips } from '../../named-clips/clip-names.ts'
 import { placesAbout, placesInTurn, placesTelling } from '../../named-clips/clips-about.ts'
@@ -15,6 +16,7 @@ import { isOfOther } from './in-place-of.ts'
 import { storiesDescribed } from './stories-described.ts'
 import { storiesShown, type StoryShown } from './stories-shown.ts'
 import { storyNamesOf } from './story-names.ts'
+import { mentionedIn } from './those-back.ts'
 
 /** "The long one with the scones": what comes behind tells of the version, and names no other clip. */
 const WITHIN = /\b(?:with|including|has|had|miss\w*|lacks?|without)\b[^.!?:;]*$/i
@@ -67,6 +69,16 @@ export const namesIn = ({ read: { text, passages } }: Said): string[] =>
     )
     .map(({ text: words }) => words)
 
+/** "The long one should be upright again": those of the clips that are there and called so */
+function storiesMentioned(text: string, { there, stories, facts }: Known): number[] | undefined {
+  const places = mentionedIn(text, presentOf(there, facts)).flatMap((name) => name.places)
+  const ids = places.map((at) => there.results!.projectIds[at]!)
+  const meant = [...stories.keys()].filter((at) =>
+    stories[at]!.clips.some(({ projectId }) => ids.includes(projectId)),
+  )
+  return meant.length > 0 ? meant : undefined
+}
+
 /** The stories that a part of a message wants back; nothing where nobody can tell */
 export function storiesWanted(part: Said, before: string, known: Known): number[] | undefined {
   const { names: clips, stories } = known
@@ -88,7 +100,7 @@ export function storiesWanted(part: Said, before: string, known: Known): number[
   const mentioned = (IT.test(own) ? [`${before} ${own}`] : [own, before])
     .map((text) => placesMentioned(text, clips))
     .find((each) => each !== undefined)
-  if (mentioned) return mentioned.length > 0 ? mentioned.slice(-1) : undefined
+  if (mentioned) return mentioned.length > 0 ? mentioned.slice(-1) : storiesMentioned(own, known)
   // "Old version back for the van", "The van makes no sense now. Old version back for that one"
   return (
     [own, before]

@@ -1,4 +1,5 @@
 import { earlierIn } from '../../clip-set/clips-gone.ts'
+import { isPutTogether } from '../../clips-together/put-together.ts'
 import type { Facts } from '../../facts.ts'
 import type { Wish } from '../../wish.ts'
 import { SHAPES } from '../there/planned.ts'
@@ -16,7 +17,12 @@ export function storiesShown(there: Wish, facts: Facts): StoryShown[] {
   for (const [at, projectId] of projectIds.entries()) {
     const clip = { projectId, shape: SHAPES[shapes[at]!], lengthMs: lengthsMs?.[at] ?? 0 }
     const parts = facts.partsOf(projectId)
-    const own = groups.find(([first]) => isSameStory(facts.partsOf(first!.projectId), parts))
+    const isTogether = isPutTogether(projectId, facts)
+    const own = groups.find(
+      ([first]) =>
+        isPutTogether(first!.projectId, facts) === isTogether &&
+        isSameStory(facts.partsOf(first!.projectId), parts),
+    )
     if (own) own.push(clip)
     else groups.push([clip])
   }

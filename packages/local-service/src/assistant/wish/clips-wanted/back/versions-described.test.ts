@@ -53,6 +53,12 @@ test.each<[string, Wish, string[]]>([
     ['ring', 'wide ring', 'roof', 'wide roof', 'trumpet'],
   ],
   ['hm, upright was nicer. all of them back please', WIDE, ['ring', 'roof', 'trumpet']],
+  ['sorry, shorter was a mistake. undo that', CUT, ['wide ring', 'ring', 'roof']],
+  [
+    'the first one was better upright. put it back as it was',
+    WIDE,
+    ['ring', 'wide roof', 'trumpet'],
+  ],
   ['the upright versions back please', WIDE, ['ring', 'wide ring', 'roof', 'wide roof', 'trumpet']],
   ['bring the old second one back', WIDE, ['wide ring', 'roof', 'trumpet']],
   ['back to the old second one, the trumpet', SWAPPED, ['ring', 'trumpet']],

@@ -53,7 +53,13 @@ export function withClipsBack(
   const set = called.set ?? setWith(there, back)
   const own: Wish = {
     ...arranged(there, set, facts),
-    latest: { ...latest, acts: ['tool'], isChange: false, isOfAll: called.isOfAll },
+    latest: {
+      ...latest,
+      acts: ['tool'],
+      isChange: false,
+      isOfAll: called.isOfAll,
+      isOfKnownBack: true,
+    },
   }
   const near = (there.spokenOf ?? newestOf(there)).map((at) => there.results!.projectIds[at]!)
   const places = back.map(({ id }) => set.indexOf(id))
