@@ -101,11 +101,13 @@ export function storiesWanted(part: Said, before: string, known: Known): number[
     .map((text) => placesMentioned(text, clips))
     .find((each) => each !== undefined)
   if (mentioned) return mentioned.length > 0 ? mentioned.slice(-1) : storiesMentioned(own, known)
+  const described = storiesDescribed(own, stories, known.there, known.facts)
   // "Old version back for the van", "The van makes no sense now. Old version back for that one"
   return (
+    (described ? undefined : storiesMentioned(own, known)) ??
     [own, before]
       .map((text) => placesAbout(`${text} ${ONE}`, clips))
       .find(({ length }) => length === 1) ??
-    storiesDescribed(own, stories, known.there, known.facts)
+    described
   )
 }
