@@ -1,5 +1,6 @@
 import { messageLineOf, type Reading, readingOf } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
+import { wishOfJoinedCut } from './clip-cuts/joined-cuts.ts'
 import { wishOfLinesExchanged } from './clip-cuts/lines-exchanged.ts'
 import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
@@ -202,6 +203,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       wishOfLinesExchanged(earlier, written, facts, wishAfter) ??
       wishInSequence(earlier, written, facts, wishAfter) ??
       wishOfEach(earlier, written, facts, wishAfter) ??
+      wishOfJoinedCut(earlier, written, facts, wishAfter) ??
       wishOfFilm(earlier, written, facts, wishAfter))
   if (own) return withTalk(own, earlier, written)
   // Whoever chooses none of these answers no question.

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+
+import type { ShownPart } from '../../../runs/record/taken.ts'
+import type { Facts } from '../facts.ts'
+import { clipsShowing, within } from '../testing/clips-showing.ts'
+import { withText } from '../text-wish.ts'
+
+const { made, facts: known } = clipsShowing({ ring: [0, 3], roof: [4, 6], together: [0, 6] })
+/** The last one shows the roof, and then the ring. */
+const shownIn = (id: string): ShownPart[] =>
+  id === 'together'
+    ? [...known.partsOf('roof'), { ...known.partsOf('ring')[0]!, isJoint: true }]
+    : known.partsOf(id)
+const FACTS: Facts = { ...known, shownIn, partsOf: shownIn }
+const THERE = { ...made, newest: ['together'] }
+
+/** What each clip of a plan becomes, with all that one says which is put together */
+const after = (text: string): string[] =>
+  (withText(THERE, text, FACTS).clips ?? []).map(({ projectId, becomes, joins }) => {
+    const parts = joins?.map((each) => each.parts.flatMap(within).length)
+    return `${projectId ?? ''} ${parts ?? becomes}`.trim()
+  })
+
+test.each([
+  ['take the sentence with the sign in the window out of clip 3', ['3,3']],
+  ['Please leave the sentence “The beam underneath was like cake” out of clip 3.', ['2,4']],
+  ['I like it. Please take the sentence about the beam out of it.', ['2,4']],
+])('%j puts the same clips together without that', (text, joined) => {
+  expect(after(text)).toEqual(['ring kept', 'roof kept', 'together replaced', ...joined])
+})
+
+test('what is said of a single clip is cut in that one', () => {
+  expect(after('take the sentence about the beam out of clip 2')).toEqual([
+    'ring kept',
+    'roof changed',
+    'together kept',
+  ])
+})
+
+test('nobody loses what they have changed in a clip that was put together', () => {
+  const own: Facts = { ...FACTS, ownWorkIn: (id) => (id === 'together' ? 'work' : undefined) }
+  const next = withText(THERE, 'take the sentence about the beam out of clip 3', own)
+  expect(next.clips?.some(({ becomes }) => becomes === 'replaced') ?? false).toBe(false)
+})

@@ -1,0 +1,131 @@
+import { clipsJoinedIn } from '@kavrix/service-records'
+
+import { ordersSaidIn, readingOf } from '../../../requests/index.ts'
+import type { JoinedClip } from '../../../runs/brief.ts'
+import { rangeOf, type ShownPart, toldPartsOf } from '../../../runs/record/taken.ts'
+import { filled, REPLIES } from '../../replies.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import { isOfWholeClips } from '../clips-spoken-of/whole-clips.ts'
+import { isPutTogether } from '../clips-together/put-together.ts'
+import { mentionedIn } from '../clips-wanted/back/those-back.ts'
+import { namesSaidIn } from '../clips-wanted/named/names-said.ts'
+import { wishWith } from '../clips-wanted/plan-wanted.ts'
+import type { Entry } from '../clips-wanted/there/planned-clips.ts'
+import type { Facts } from '../facts.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import { placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
+import { joinedPlans } from '../open-plan/joined-plans.ts'
+import { planOfSet } from '../open-plan/several-orders.ts'
+import { formOf, type Latest, type Wish } from '../wish.ts'
+import { clipCutsIn } from './clip-cuts.ts'
+import type { SpokenClip } from './cut-told.ts'
+import { isOrder } from './orders-beside.ts'
+
+const IT = /\b(?:it|(?:that|this) (?:one|clip|video))\b/i
+
+/** "The long video with the drone and the cook" */
+const VIDEO = /\b(?:the|that|my|our) (?:[\p{L}-]+ ){1,2}(?:video|film)\b/giu
+
+/** The clip that was put together, and of whose sentences a message speaks, with all that calls it there */
+function joinedMeant(
+  there: Wish,
+  { said }: Latest,
+  facts: Facts,
+): { id: string; names: string[] } | undefined {
+  const { projectIds } = there.results!
+  const clips = presentOf(there, facts)
+  const { names, places } = namesSaidIn(said, clips)
+  const isTogether = (at: number): boolean => isPutTogether(projectIds[at]!, facts)
+  const marked = names.map((name) => ({ text: name.text, places: places.get(name)! }))
+  // "Out of clip 2" is said of no other one.
+  const isOfSingle = marked.some(
+    (name) =>
+      name.places.length > 0 && tellingIn(name.text).length === 0 && !name.places.some(isTogether),
+  )
+  if (isOfSingle) return undefined
+  const videos = (said.text.match(VIDEO) ?? []).map((text) => {
+    return { text, places: placesNamed(text, clips) }
+  })
+  const called = [...marked, ...mentionedIn(said.text, clips), ...videos].filter(
+    (name) => name.places.length === 1 && isTogether(name.places[0]!),
+  )
+  const [id, other] = new Set(called.map((name) => projectIds[name.places[0]!]!))
+  if (id) return other ? undefined : { id, names: called.map(({ text }) => text) }
+  // "I like it. Please take the sentence with the tea out of it"
+  const [last, ...more] = there.newest?.filter((each) => projectIds.includes(each)) ?? []
+  const isOfLast = IT.test(said.text) && last && more.length === 0 && isPutTogether(last, facts)
+  return isOfLast ? { id: last, names: [] } : undefined
+}
+
+const spokenIn = (piece: ShownPart[], at: number, facts: Facts): SpokenClip => ({
+  projectId: String(at),
+  name: '',
+  sentences: (facts.spokenAround(toldPartsOf(piece)) ?? []).filter(({ isThere }) => isThere),
+  isSpokenOf: true,
+})
+
+/** The name of the first of several clips that were put together */
+function firstTitle(title: string, count: number): string {
+  const end = filled(REPLIES.together.title, { title: '', count: count - 1 })
+  return title.endsWith(end) ? title.slice(0, -end.length) : title
+}
+
+/**
+ * "Take the sentence with the tea out of the long one", which was put together of others: these are put together once more
+ * without it, in the place of that one. Nothing where its owner has changed it since.
+ */
+export function wishOfJoinedCut(
+  there: Wish,
+  text: string,
+  facts: Facts,
+  wishAfter: (there: Wish, order: string) => Wish,
+): Wish | undefined {
+  if (!there.isDone || !there.results || formOf(there) !== 'clips') return undefined
+  const { projectIds, titles, shapes } = there.results
+  if (!projectIds.some((id) => isPutTogether(id, facts))) return undefined
+  const latest = changedWish(there, text, facts).latest!
+  const meant = joinedMeant(there, latest, facts)
+  if (!meant || facts.ownWorkIn(meant.id) !== undefined) return undefined
+  const { id, names } = meant
+  const pieces = clipsJoinedIn(facts.shownIn(id))
+  const clips = pieces.map((piece, at) => spokenIn(piece, at, facts))
+  if (clips.some(({ sentences }) => sentences.length === 0)) return undefined
+  const line = names.reduce(
+    (left, name) => left.replace(name, ' '.repeat(name.length)),
+    latest.said.text,
+  )
+  const { present } = presentOf(there, facts)
+  const { cuts, isSame, rest } = clipCutsIn(line, clips, [], {
+    orders: ordersSaidIn(latest.said.text, present),
+    isOfClips: (sentence) => isOfWholeClips(readingOf(sentence, present)),
+  })
+  if (isSame) return undefined
+  const at = projectIds.indexOf(id)
+  const joins = pieces.map((piece, place): JoinedClip => {
+    const told = rangeOf(piece)
+    const title = place === 0 ? firstTitle(titles[at]!, pieces.length) : facts.titleWithin(told)
+    const cut = cuts.find(({ projectId }) => projectId === String(place))?.cut
+    const { mediaId } = piece[0]!
+    const parts = cut?.parts.map((part, next): ShownPart => {
+      return { mediaId, ...part, ...(next > 0 && { isCut: true }) }
+    })
+    return { title, parts: parts ?? piece.map(({ isJoint: _joint, ...part }) => part) }
+  })
+  const entries = projectIds.flatMap((projectId): Entry[] =>
+    projectId === id
+      ? [
+          { projectId, becomes: 'replaced' },
+          { becomes: 'joined', joins, aspect: shapes[at]!, isAsLong: true },
+        ]
+      : [{ projectId, becomes: 'kept' }],
+  )
+  const own = { ...latest, isTogether: true, isByHand: false }
+  const plan = wishWith({ ...there, clips: undefined }, entries, [], own, facts)
+  const beside = rest.filter((each) => isOrder(changedWish(there, each, facts).latest!)).join(' ')
+  const next = beside ? wishAfter(there, beside) : undefined
+  const others = next?.isArranged ? planOfSet(there, next) : next
+  const whole = others?.clips ? joinedPlans(plan, others, facts) : plan
+  const undone = others?.clips ? others.latest?.undone : beside ? [beside] : undefined
+  return { ...whole, latest: { ...plan.latest!, undone } }
+}
