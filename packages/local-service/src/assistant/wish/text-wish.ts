@@ -30,6 +30,7 @@ import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
 import { withAlternatives } from './message/alternatives.ts'
 import { changedWish } from './message/changed-wish.ts'
+import { withFaultReplaced } from './message/fault-replaced.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { withItemsApart } from './message/items-apart.ts'
 import { withMindChanged } from './message/mind-changed.ts'
@@ -156,7 +157,7 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
 
 /** A message about clips that are there, where its own words are short for what they order */
 function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
-  const planned = withTeaserPlanned(message, earlier)
+  const planned = withFaultReplaced(withTeaserPlanned(message, earlier))
   const there = thereIn(earlier)
   if (!there) return planned
   const text = withGoneNamed(planned, there, facts)

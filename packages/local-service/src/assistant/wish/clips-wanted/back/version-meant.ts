@@ -23,12 +23,12 @@ export const AS_IT_WAS = String.raw`\b(?:how|as|like|what|the way) (?:it|they|th
 
 /** What tells that a clip which is there is wanted as it was: "the mop back in" only misses a sentence. */
 export const AS_BEFORE = new RegExp(
-  String.raw`${AS_IT_WAS}|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|nicer|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b`,
+  String.raw`${AS_IT_WAS}|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|nicer|prefer\w*|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b`,
   'i',
 )
 /** "The van one back to the long cut", "as it was before, square": another shape comes in the place of this one. */
 export const IN_PLACE = new RegExp(
-  String.raw`${AS_IT_WAS}|\b(?:better|nicer|instead|back to|undo|revert)\b`,
+  String.raw`${AS_IT_WAS}|\b(?:better|nicer|prefer\w*|instead|back to|undo|revert)\b`,
   'i',
 )
 
@@ -110,6 +110,17 @@ export function backAs(version: Clip, { clips }: StoryShown, words: string, ther
   return { id: version.projectId, now: alike ?? (isGoing ? next : undefined) }
 }
 
+const OF_VERSION = new RegExp(
+  String.raw`${AS_IT_WAS}|\b(?:was|were|back|before|originals?|previous|earlier|old(?:er)?|former|versions?|undo|restore|revert|better|nicer|prefer\w*)\b`,
+  'i',
+)
+const TO_LENGTH = /\bback (?:to|at) (?:(?:its|the|their|a) )?(?:\p{L}+ )?length\b/giu
+/** "The clerk full length again" only wants it longer: none comes back for that in a shape which it no longer has. */
+const isOnlyOfLength = (words: string): boolean =>
+  stepIn(words) !== 0 &&
+  shapeIn(words) === undefined &&
+  !OF_VERSION.test(words.replaceAll(TO_LENGTH, ' '))
+
 /** Which clip of a story comes back for somebody's words; nothing where none is as they say */
 export function backFor(
   story: StoryShown,
@@ -127,6 +138,11 @@ export function backFor(
   const ofClip = (clip: Clip): Clip[] =>
     versions.filter((each) => nextOf(each, there) === clip.projectId)
   const now = present.findLast((each) => ofClip(each).length > 0) ?? present.at(-1)
+  if (now && isOnlyOfLength(words)) {
+    const own = ofClip(now).filter(({ shape }) => shape === now.shape)
+    const meant = versionMeant(words, own, now, facts)
+    return meant && { id: meant.projectId, now: now.projectId }
+  }
   if (now && AS_BEFORE.test(words)) {
     const alike = versions.filter((each) => nextOf(each, there) && each.shape === now.shape)
     const meant = [ofClip(now), alike]
