@@ -27,6 +27,10 @@ test.each([
     ['ring changed 1:1', 'roof changed 16:9', 'trumpet kept'],
   ],
   [
+    "I need all three in square now, but please without the roof's sentence about the beam.",
+    ['ring changed 1:1', 'roof changed 1:1', 'trumpet changed 1:1'],
+  ],
+  [
     'drop the roof one, and the trumpet wide',
     ['ring kept', 'roof replaced', 'trumpet changed 16:9'],
   ],

@@ -31,6 +31,10 @@ test.each([
   [['one more, and put it first'], 'new ring goat hail'],
   [['one more please, right at the beginning'], 'new ring goat hail'],
   [['drop the goat one and put the ring last'], 'hail ring'],
+  [
+    ['My boss says that three are too many, so the first two are enough. And the ring last.'],
+    'goat ring',
+  ],
   [['one more, please. And the hail one first'], 'hail ring goat new'],
   [['2 more please, and the hail at the top'], 'hail ring goat new new'],
   [['replace the goat one', 'put the ring one last'], 'new hail ring'],
