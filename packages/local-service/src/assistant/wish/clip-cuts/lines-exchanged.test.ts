@@ -40,3 +40,11 @@ test.each([
   expect(cuts.every(({ cut }) => cut!.parts.length === 2)).toBe(true)
   expect(left).toEqual(rest)
 })
+
+test('what a clip shows already only stays', () => {
+  const text = 'the ring one with the wedding instead of the sign'
+  const plan = wishOfLinesExchanged(made, text, known, (there) => there)
+  const { cut } = plan!.clips!.find(({ projectId }) => projectId === 'ring')!
+  expect(cut!.told).toMatch(/^with only “One year/)
+  expect(cut!.parts).toHaveLength(1)
+})

@@ -52,8 +52,10 @@ function exchangeIn(order: string, there: Wish, facts: Facts): ClipCut | undefin
   const places = [...sentences.keys()]
   const shown = places.filter((at) => sentences[at]!.isThere)
   const hidden = places.filter((at) => !sentences[at]!.isThere && !sentences[at]!.isBeyond)
-  const [added, gone] = [placeSaying(coming, clip, hidden), placeSaying(going, clip, shown)]
-  if (added === undefined || gone === undefined) return undefined
+  // What it shows already only stays.
+  const added = placeSaying(coming, clip, hidden) ?? placeSaying(coming, clip, shown)
+  const gone = placeSaying(going, clip, shown)
+  if (added === undefined || gone === undefined || added === gone) return undefined
   return cutOf(
     clip,
     places.filter((at) => at === added || (shown.includes(at) && at !== gone)),

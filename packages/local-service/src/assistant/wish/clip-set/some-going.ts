@@ -2,19 +2,19 @@ import { messageLineOf, readingOf } from '../../../requests/index.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { placesTelling } from '../named-clips/clips-about.ts'
+import { placesCalled } from '../named-clips/clips-about.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { ofUnknown } from './arranged.ts'
 
-const BEHIND = String.raw`(?: (?:now|here|for (?:me|us)|in (?:these|there|them|it)))*\W*$`
-/** "Too much Ilka", "there are too many clips about Ilka" */
+const BEHIND = String.raw`(?:,? (?:now|here|please|pls|for (?:me|us)|in (?:these|there|them|it)))*\W*$`
+/** "Too much Ilka", "there are too many clips about Ilka", "less Ilka please" */
 const TOO_MUCH = new RegExp(
-  String.raw`^[^.,;!?]{0,30}\btoo (?:much|many) (?:of )?(?<name>[^.,;!?]+?)${BEHIND}`,
+  String.raw`^(?:[^.,;!?]{0,30}\btoo (?:much|many)|(?:a bit |maybe )?(?:less|fewer)) (?:of )?(?<name>[^.,;!?]+?)${BEHIND}`,
   'iu',
 )
-/** "Some of the Ilka ones can go", "take out a few of the Ilka clips" */
+/** "Some of the Ilka ones can go", "take out one of the Ilka clips", but not "the weakest one of the Ilka clips" */
 const SOME_OF =
-  /\b(?:some|a few|a couple|one or two|two or three) of (?<name>(?:the|my|our) [^.,;!?]+)/iu
+  /\b(?:some|a few|a couple|one or two|two or three|(?<!\b(?:the|that|this) (?:\p{L}+ )?)one) of (?<name>(?:the|my|our) [^.,;!?]+)/iu
 
 /** What is ordered once it is known which clips are to go */
 export const TAKING_OUT = 'Take them out'
@@ -28,7 +28,7 @@ export function wishOfSomeGoing(there: Wish, text: string, facts: Facts): Wish |
   const isOut = subjects.length === 1 && subjects[0] === 'delete' && !acts.includes('others')
   const found = TOO_MUCH.exec(line) ?? (isOut ? SOME_OF.exec(line) : undefined)
   const name = found?.groups!.name
-  if (!name || placesTelling(name, clips).length < 2) return undefined
+  if (!name || placesCalled(name, clips).length < 2) return undefined
   const latest = changedWish(there, TAKING_OUT, facts).latest!
   return ofUnknown(there, { ...latest, isOfSomeGoing: true })
 }
