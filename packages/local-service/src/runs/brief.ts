@@ -31,7 +31,7 @@ export type PlannedClip = {
   isAsLong?: boolean
   /** What a changed one shows from now on, and how that is told; with `lasting`, no more than that */
   cut?: {
-    parts: { startMs: number; endMs: number }[]
+    parts: (Stretch & Partial<ShownPart>)[]
     told: string
   }
   /** What a joined one shows, in this order */

@@ -136,7 +136,8 @@ export const agentBriefSchema = z.object({
         isAgain: z.optional(z.boolean()),
         cut: z.optional(
           z.object({
-            parts: z.array(z.object({ startMs: z.number(), endMs: z.number() })),
+            /** Those of a clip that was put together name their films. */
+            parts: z.array(z.partial(shownPartSchema, { mediaId: true })),
             told: z.string(),
           }),
         ),

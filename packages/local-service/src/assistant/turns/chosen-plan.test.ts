@@ -107,6 +107,21 @@ test('a finished clip is cut by the sentences that were chosen in it, whatever l
     ],
     told: expect.stringContaining('burnt'),
   })
+  // The same card may come with several messages.
+  const kept = planAsChosen(proposed, edited)
+  expect(planAsChosen(kept, edited).clips).toEqual(kept.clips)
+})
+
+test('a finished clip that was put together is cut to what was chosen of each of its clips', () => {
+  const { plan, together } = planTogether()
+  const own = { ...together, projectId: 'all' }
+  const clips = [{ projectId: 'all', becomes: 'changed' as const }]
+  const proposed = { ...plan, clips, results: [own] }
+  const [clip] = planAsChosen(proposed, { ...proposed, results: [clipSaying(own, [0, 2])!] }).clips!
+  expect(clip!.cut!.parts).toMatchObject([
+    { mediaId: 'talk', startMs: 1_000 },
+    { mediaId: 'talk', startMs: 3_000, isJoint: true },
+  ])
 })
 
 test('a new clip tells just what was chosen, also in later plans, and nothing that its story lacks', () => {

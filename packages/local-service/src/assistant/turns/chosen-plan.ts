@@ -75,14 +75,20 @@ function clipsAsChosen(clips: PlannedClip[] = [], told: Brief, chosen: ForeseenR
     const { projectId = '', becomes } = clip
     if (becomes === 'new') return isAsTold(news.shift()) ? clip : { ...clip, lasting: undefined }
     const own = chosen.find((each) => each.projectId === projectId)
-    if (becomes !== 'changed' || !own?.story || isAsTold(own)) return clip
-    // What was put together is no story that a cut could be told of.
-    if (own.story.whole) return { ...clip, lasting: undefined, isAsLong: true }
+    if (becomes !== 'changed' || !own?.story) return clip
+    if (isAsTold(own)) {
+      // What was chosen before holds, also where the card is sent again as it was then.
+      const before = told.clips?.find((each) => each.projectId === projectId && each.cut)
+      return before
+        ? { ...clip, cut: before.cut, lasting: before.lasting, isAsLong: before.isAsLong }
+        : clip
+    }
     const sentences = own.story.sentences.map(({ isSaid, wasSaid = false, ...sentence }) => {
       return { ...sentence, isShown: isSaid, isThere: wasSaid, isOpening: false }
     })
     const { cut } = cutOf({ projectId, name: '', sentences }, placesSaid(own))
-    return { ...clip, cut, lasting: undefined, isAsLong: true }
+    const parts = own.story.whole ? own.parts : cut.parts
+    return { ...clip, cut: { ...cut, parts }, lasting: undefined, isAsLong: true }
   })
 }
 

@@ -88,7 +88,10 @@ function isToldIn({ words: all }: Speech, sentence: Stretch, shown: Stretch[]): 
 }
 
 /** All that is said in a clip that was put together */
-function saidTogether({ parts }: ForeseenResult, { videos }: Known): ClipStory | undefined {
+function saidTogether(
+  { projectId, parts }: ForeseenResult,
+  { videos }: Known,
+): ClipStory | undefined {
   const sentences = clipsJoinedIn(parts).flatMap((own, clip): Sentence[] => {
     const video = videos.find(({ source }) => source.mediaId === own[0]!.mediaId)
     if (!video) return []
@@ -99,6 +102,7 @@ function saidTogether({ parts }: ForeseenResult, { videos }: Known): ClipStory |
         ...rangeOf([sentence], speech),
         text: sentence.text,
         isSaid: true,
+        ...(projectId && { wasSaid: true }),
         clip,
       }))
   })

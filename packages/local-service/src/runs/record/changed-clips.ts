@@ -48,7 +48,8 @@ const partsOf = ({ cut }: Pick<PlannedClip, 'cut'>, { parts }: ShownClip): Taken
   const { mediaId, topics } = parts[0] ?? {}
   if (!cut || !mediaId) return parts
   return cut.parts.map((part, at) => {
-    return { mediaId, topics, ...part, ...(at > 0 && { isCut: true as const }) }
+    const isCut = at > 0 && !part.isJoint
+    return { mediaId, topics, ...part, ...(isCut && { isCut }) }
   })
 }
 
