@@ -1,4 +1,4 @@
-import { tellsPlace } from './order-said.ts'
+import { tellsPlace } from './place-told.ts'
 
 /** Some words of a text, and where they stand in it */
 export type Words = { text: string; start: number }

@@ -1,4 +1,4 @@
-import type { MarkedPassage, Reading } from '../../../requests/index.ts'
+import { EXCEPTING, type MarkedPassage, type Reading } from '../../../requests/index.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import { POINTING } from '../clips-spoken-of/mentioned-clips.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
@@ -6,6 +6,7 @@ import { placesMentioned } from '../named-clips/clips-mentioned.ts'
 import { namesNone, placesNamed } from '../named-clips/named-clips.ts'
 import type { Joinable } from './joinable-clips.ts'
 import { type Name, namesInOrder, numbersInOrder } from './order-said.ts'
+import { tellsPlace } from './place-told.ts'
 
 /** "The storm and then the dog": one after the other */
 const NEXT = /\s*(?:[,;&+]|\b(?:and|then|plus)\b)\s*/i
@@ -30,12 +31,12 @@ const ORDERING =
   /\b(?:first|last|then|start\w*|begin\w*|open\w*|end(?:s|ing)?|finish\w*|before|after)\b/i
 /** "And the third one, too" */
 const ADDING = /\b(?:and|also|too|as well|add)\b/i
-const OUT = /\b(?:without|not|leav\w+ out|skip\w*)\W+$/i
+const OUT = new RegExp(String.raw`\b(?:without|not|leav\w+ out|skip\w*|${EXCEPTING})\W+$`, 'i')
 const OUT_BEHIND = /^ (?:out|away)\b/i
 const AT_END = /^[^,.;:!?]*\b(?:last|end|bottom)\b/i
 const ENDING = /\b(?:end|finish|clos)\w* (?:it )?(?:with|on)(?: the| my)?\W+$/i
 const AT_START =
-  /^\W*(?:(?:is|goes|comes|should|to|be|come|go|at|in|the) )*(?:first|start|beginning|front|top)\b/i
+  /^[^\p{L}\d.,;:!?]*(?:(?:is|goes|comes|should|to|be|come|go|at|in|the) )*(?:first|start|beginning|front|top)\b/iu
 const STARTING = /\b(?:start|begin|open)\w* (?:it )?(?:with|on)(?: the| my)?\W+$/i
 /** "Put the ring one onto the end of the roof one" */
 const BEHIND =
@@ -51,6 +52,13 @@ function placesInTurn(words: string, clips: NamedClips): number[] {
     .map((name) => placesNamed(name, clips))
   const isOfEach = places.length > 1 && places.every(({ length }) => length > 0)
   return isOfEach ? unique(places.flat()) : placesNamed(words, clips)
+}
+
+/** Whether a text names a clip only to tell where it comes, "ring last" */
+function isPlaced({ start, text: { length } }: Name, text: string): boolean {
+  const [before = ''] = /[^.,;:!?]*$/.exec(text.slice(0, start)) ?? []
+  const [behind = ''] = /^[^.,;:!?]*/.exec(text.slice(start + length)) ?? []
+  return tellsPlace(`${before} X ${behind}`)
 }
 
 /** What is left of a text around its names, each of which leaves its room */
@@ -83,6 +91,11 @@ const withSwapped = (places: number[], [one, other]: number[]): number[] =>
 /** "The joined one", which nothing marks beside another name */
 export const CLIP = /\b(?:the|that|my) (?:[\p{L}\d'’-]+ ){1,3}?(?:one|clip)(?<several>s)?\b/giu
 
+/** "The first three in one, keep the rest", "the dog one stays": what puts none of these with them */
+const isLeft = (said: string, { start, text: { length } }: MarkedPassage): boolean =>
+  /\b(?:keep|leave) $/i.test(said.slice(0, start)) ||
+  /^ (?:stays?|remains?|can stay)\b/i.test(said.slice(start + length))
+
 /** What a message names, as far as that may be clips */
 function namesIn({ text: said, passages }: Reading, clips: NamedClips): Name[] {
   const marked = passages.flatMap((each): Name | [] => {
@@ -98,8 +111,7 @@ function namesIn({ text: said, passages }: Reading, clips: NamedClips): Name[] {
     const isMeant = groups!.several ? places.length > 1 : places.length === 1
     return isMeant ? [{ ...name, places }] : []
   })
-  // "The first three in one, keep the rest" puts none of these with them.
-  const own = marked.filter(({ start }) => !/\b(?:keep|leave) $/i.test(said.slice(0, start)))
+  const own = marked.filter((each) => !isLeft(said, each))
   const telling = own.length > 0 ? own : marked
   const named = telling.length < 2 ? [...telling, ...called] : telling
   return [...named, ...namesInOrder(said, named, clips)].toSorted(
@@ -142,7 +154,7 @@ export function placesTogether(
   const [one, other, ...others] = names.filter((each) => !out.includes(each))
   const isBehind = one && other && BEHIND.test(rest.slice(one.start + one.text.length, other.start))
   const inside = isBehind ? [other, one, ...others] : names.filter((each) => !out.includes(each))
-  const isOfMarked = isBehind || out.length > 0
+  const isOfMarked = isBehind || out.length > 0 || said.passages.some((each) => isLeft(text, each))
   const named = isOfMarked
     ? unique(inside.flatMap(({ places }) => places))
     : placesNamedIn(text, inside, clips)
@@ -151,7 +163,12 @@ export function placesTogether(
   // "I need it wide and square, both" counts no clips.
   const group = isAmended && ofCount.length === 0 ? usual : ofCount
   const isOfAll = isAmended || ALL.test(rest)
-  const isOfGroup = named.length === 0 || EACH_OF_ALL.test(rest) || (isOfAll && ORDERING.test(rest))
+  // "The first two … put those together, the goat first"
+  const isOnlyPlaced = names.every((each) => isPlaced(each, text))
+  const isOfGroup =
+    named.length === 0 ||
+    EACH_OF_ALL.test(rest) ||
+    (isOfAll && (isAmended ? ORDERING.test(rest) : isOnlyPlaced))
   const isUnknown = names.some(({ places }) => places.length === 0)
   if (isUnknown || (isOfGroup && group.length === 0)) return []
   const isAdded = isAmended && ADDING.test(rest)

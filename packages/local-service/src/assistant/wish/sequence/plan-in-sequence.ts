@@ -1,7 +1,7 @@
 import { messageLineOf, type Reading, readingOf } from '../../../requests/index.ts'
 import type { PlannedClip } from '../../../runs/brief.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
-import { tellsPlace } from '../clips-together/order-said.ts'
+import { tellsPlace } from '../clips-together/place-told.ts'
 import type { Facts } from '../facts.ts'
 import { clipsWanted, isNew } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'

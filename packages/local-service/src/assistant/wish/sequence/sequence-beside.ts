@@ -8,7 +8,7 @@ import {
 import { arranged } from '../clip-set/arranged.ts'
 import { inOrderOf } from '../clip-set/clips-ordered.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
-import { tellsPlace } from '../clips-together/order-said.ts'
+import { tellsPlace } from '../clips-together/place-told.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
