@@ -29,12 +29,11 @@ test.each([
   expect(after(text)).toEqual(['ring kept', 'roof kept', 'together replaced', ...joined])
 })
 
-test('what is said of a single clip is cut in that one', () => {
-  expect(after('take the sentence about the beam out of clip 2')).toEqual([
-    'ring kept',
-    'roof changed',
-    'together kept',
-  ])
+test.each([
+  'take the sentence about the beam out of clip 2',
+  'the long one is lovely. And take the sentence about the beam out of clip 2',
+])('%j cuts a single clip', (text) => {
+  expect(after(text)).toEqual(['ring kept', 'roof changed', 'together kept'])
 })
 
 test('nobody loses what they have changed in a clip that was put together', () => {

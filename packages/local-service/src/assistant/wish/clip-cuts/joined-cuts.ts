@@ -1,11 +1,10 @@
 import { clipsJoinedIn } from '@kavrix/service-records'
 
-import { ordersSaidIn, readingOf } from '../../../requests/index.ts'
+import { messageLineOf, ordersSaidIn } from '../../../requests/index.ts'
 import type { JoinedClip } from '../../../runs/brief.ts'
 import { rangeOf, type ShownPart, toldPartsOf } from '../../../runs/record/taken.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
-import { isOfWholeClips } from '../clips-spoken-of/whole-clips.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
 import { mentionedIn } from '../clips-wanted/back/those-back.ts'
 import { namesSaidIn } from '../clips-wanted/named/names-said.ts'
@@ -24,6 +23,7 @@ import { isOrder } from './orders-beside.ts'
 
 const IT = /\b(?:it|(?:that|this) (?:one|clip|video))\b/i
 
+const KIND = /\b(?:the|that|my|our) (?:summary|teaser|trailer|compilation|best[- ]of)\b/i
 /** "The long video with the drone and the cook" */
 const VIDEO = /\b(?:the|that|my|our) (?:[\p{L}-]+ ){1,2}(?:video|film)\b/giu
 
@@ -52,6 +52,8 @@ function joinedMeant(
   )
   const [id, other] = new Set(called.map((name) => projectIds[name.places[0]!]!))
   if (id) return other ? undefined : { id, names: called.map(({ text }) => text) }
+  const [single, ...others] = projectIds.filter((each) => isPutTogether(each, facts))
+  if (single && others.length === 0 && KIND.test(said.text)) return { id: single, names: [] }
   // "I like it. Please take the sentence with the tea out of it"
   const [last, ...more] = there.newest?.filter((each) => projectIds.includes(each)) ?? []
   const isOfLast = IT.test(said.text) && last && more.length === 0 && isPutTogether(last, facts)
@@ -65,26 +67,18 @@ const spokenIn = (piece: ShownPart[], at: number, facts: Facts): SpokenClip => (
   isSpokenOf: true,
 })
 
+type JoinedWithout = { id: string; joins: JoinedClip[]; latest: Latest }
+
 /** The name of the first of several clips that were put together */
 function firstTitle(title: string, count: number): string {
   const end = filled(REPLIES.together.title, { title: '', count: count - 1 })
   return title.endsWith(end) ? title.slice(0, -end.length) : title
 }
 
-/**
- * "Take the sentence with the tea out of the long one", which was put together of others: these are put together once more
- * without it, in the place of that one. Nothing where its owner has changed it since.
- */
-export function wishOfJoinedCut(
-  there: Wish,
-  text: string,
-  facts: Facts,
-  wishAfter: (there: Wish, order: string) => Wish,
-): Wish | undefined {
-  if (!there.isDone || !there.results || formOf(there) !== 'clips') return undefined
-  const { projectIds, titles, shapes } = there.results
-  if (!projectIds.some((id) => isPutTogether(id, facts))) return undefined
-  const latest = changedWish(there, text, facts).latest!
+/** What is left of a clip that was put together, once a message has taken something of it out; nothing where it doesn't */
+function joinedWithout(there: Wish, order: string, facts: Facts): JoinedWithout | undefined {
+  const { projectIds, titles } = there.results!
+  const latest = changedWish(there, order, facts).latest!
   const meant = joinedMeant(there, latest, facts)
   if (!meant || facts.ownWorkIn(meant.id) !== undefined) return undefined
   const { id, names } = meant
@@ -95,34 +89,56 @@ export function wishOfJoinedCut(
     (left, name) => left.replace(name, ' '.repeat(name.length)),
     latest.said.text,
   )
-  const { present } = presentOf(there, facts)
-  const { cuts, isSame, rest } = clipCutsIn(line, clips, [], {
-    orders: ordersSaidIn(latest.said.text, present),
-    isOfClips: (sentence) => isOfWholeClips(readingOf(sentence, present)),
-  })
+  const { cuts, isSame } = clipCutsIn(line, clips, [])
   if (isSame) return undefined
-  const at = projectIds.indexOf(id)
+  const title = titles[projectIds.indexOf(id)]!
   const joins = pieces.map((piece, place): JoinedClip => {
-    const told = rangeOf(piece)
-    const title = place === 0 ? firstTitle(titles[at]!, pieces.length) : facts.titleWithin(told)
     const cut = cuts.find(({ projectId }) => projectId === String(place))?.cut
     const { mediaId } = piece[0]!
     const parts = cut?.parts.map((part, next): ShownPart => {
       return { mediaId, ...part, ...(next > 0 && { isCut: true }) }
     })
-    return { title, parts: parts ?? piece.map(({ isJoint: _joint, ...part }) => part) }
+    return {
+      title: place === 0 ? firstTitle(title, pieces.length) : facts.titleWithin(rangeOf(piece)),
+      parts: parts ?? piece.map(({ isJoint: _joint, ...part }) => part),
+    }
   })
+  return { id, joins, latest }
+}
+
+/**
+ * "Take the sentence with the tea out of the long one", which was put together of others: these are put together once more
+ * without it, in the place of that one. Nothing where its owner has changed it since. What else is ordered is planned
+ * with it.
+ */
+export function wishOfJoinedCut(
+  there: Wish,
+  text: string,
+  facts: Facts,
+  wishAfter: (there: Wish, order: string) => Wish,
+): Wish | undefined {
+  if (!there.isDone || !there.results || formOf(there) !== 'clips') return undefined
+  const { projectIds, shapes } = there.results
+  if (!projectIds.some((id) => isPutTogether(id, facts))) return undefined
+  const orders = ordersSaidIn(messageLineOf(text), presentOf(there, facts).present)
+  const cuts = orders.map((order) => joinedWithout(there, order, facts))
+  const [cut, another] = cuts.filter((each) => each !== undefined)
+  if (!cut || another) return undefined
+  const { id, joins, latest } = cut
+  const aspect = shapes[projectIds.indexOf(id)]!
   const entries = projectIds.flatMap((projectId): Entry[] =>
     projectId === id
       ? [
           { projectId, becomes: 'replaced' },
-          { becomes: 'joined', joins, aspect: shapes[at]!, isAsLong: true },
+          { becomes: 'joined', joins, aspect, isAsLong: true },
         ]
       : [{ projectId, becomes: 'kept' }],
   )
   const own = { ...latest, isTogether: true, isByHand: false }
   const plan = wishWith({ ...there, clips: undefined }, entries, [], own, facts)
-  const beside = rest.filter((each) => isOrder(changedWish(there, each, facts).latest!)).join(' ')
+  const beside = orders
+    .filter((order, at) => !cuts[at] && isOrder(changedWish(there, order, facts).latest!))
+    .join(' ')
   const next = beside ? wishAfter(there, beside) : undefined
   const others = next?.isArranged ? planOfSet(there, next) : next
   const whole = others?.clips ? joinedPlans(plan, others, facts) : plan
