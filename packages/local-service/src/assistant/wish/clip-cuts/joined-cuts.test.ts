@@ -1,3 +1,4 @@
+import { clipsJoinedIn } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import type { ShownPart } from '../../../runs/record/taken.ts'
@@ -14,30 +15,24 @@ const shownIn = (id: string): ShownPart[] =>
 const FACTS: Facts = { ...known, shownIn, partsOf: shownIn }
 const THERE = { ...made, newest: ['together'] }
 
-/** What each clip of a plan becomes, with all that one says which is put together */
+/** What each clip of a plan becomes, with how much is said of each that it shows */
 const after = (text: string): string[] =>
-  (withText(THERE, text, FACTS).clips ?? []).map(({ projectId, becomes, joins }) => {
-    const parts = joins?.map((each) => each.parts.flatMap(within).length)
-    return `${projectId ?? ''} ${parts ?? becomes}`.trim()
+  (withText(THERE, text, FACTS).clips ?? []).map(({ projectId, becomes, cut }) => {
+    const said = clipsJoinedIn(cut?.parts ?? []).map((own) => own.flatMap(within).length)
+    return [projectId, becomes, ...said].join(' ')
   })
 
 test.each([
-  ['take the sentence with the sign in the window out of clip 3', ['3,3']],
-  ['Please leave the sentence “The beam underneath was like cake” out of clip 3.', ['2,4']],
-  ['I like it. Please take the sentence about the beam out of it.', ['2,4']],
-])('%j puts the same clips together without that', (text, joined) => {
-  expect(after(text)).toEqual(['ring kept', 'roof kept', 'together replaced', ...joined])
+  ['take the sentence with the sign in the window out of clip 3', '3 3'],
+  ['Please leave the sentence “The beam underneath was like cake” out of clip 3.', '2 4'],
+  ['I like it. Please take the sentence about the beam out of it.', '2 4'],
+])('%j leaves all else of the clips that were put together', (text, left) => {
+  expect(after(text)).toEqual(['ring kept', 'roof kept', `together changed ${left}`])
 })
 
 test.each([
   'take the sentence about the beam out of clip 2',
   'the long one is lovely. And take the sentence about the beam out of clip 2',
 ])('%j cuts a single clip', (text) => {
-  expect(after(text)).toEqual(['ring kept', 'roof changed', 'together kept'])
-})
-
-test('nobody loses what they have changed in a clip that was put together', () => {
-  const own: Facts = { ...FACTS, ownWorkIn: (id) => (id === 'together' ? 'work' : undefined) }
-  const next = withText(THERE, 'take the sentence about the beam out of clip 3', own)
-  expect(next.clips?.some(({ becomes }) => becomes === 'replaced') ?? false).toBe(false)
+  expect(after(text)).toEqual(['ring kept', 'roof changed 2', 'together kept'])
 })

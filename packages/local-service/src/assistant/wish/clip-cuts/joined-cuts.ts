@@ -1,9 +1,7 @@
 import { clipsJoinedIn } from '@kavrix/service-records'
 
 import { messageLineOf, ordersSaidIn } from '../../../requests/index.ts'
-import type { JoinedClip } from '../../../runs/brief.ts'
-import { rangeOf, type ShownPart, toldPartsOf } from '../../../runs/record/taken.ts'
-import { filled, REPLIES } from '../../replies.ts'
+import { type ShownPart, toldPartsOf } from '../../../runs/record/taken.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
 import { mentionedIn } from '../clips-wanted/back/those-back.ts'
@@ -15,10 +13,11 @@ import { changedWish } from '../message/changed-wish.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { joinedPlans } from '../open-plan/joined-plans.ts'
+import { asChange } from '../open-plan/open-plan.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { clipCutsIn } from './clip-cuts.ts'
-import type { SpokenClip } from './cut-told.ts'
+import type { ClipCut, SpokenClip } from './cut-told.ts'
 import { isOrder } from './orders-beside.ts'
 
 const IT = /\b(?:it|(?:that|this) (?:one|clip|video))\b/i
@@ -67,49 +66,36 @@ const spokenIn = (piece: ShownPart[], at: number, facts: Facts): SpokenClip => (
   isSpokenOf: true,
 })
 
-type JoinedWithout = { id: string; joins: JoinedClip[]; latest: Latest }
-
-/** The name of the first of several clips that were put together */
-function firstTitle(title: string, count: number): string {
-  const end = filled(REPLIES.together.title, { title: '', count: count - 1 })
-  return title.endsWith(end) ? title.slice(0, -end.length) : title
-}
+/** Such a clip with what it is to show from now on */
+type JoinedCut = { projectId: string; cut: ClipCut['cut']; latest: Latest }
 
 /** What is left of a clip that was put together, once a message has taken something of it out; nothing where it doesn't */
-function joinedWithout(there: Wish, order: string, facts: Facts): JoinedWithout | undefined {
-  const { projectIds, titles } = there.results!
+function joinedCutIn(there: Wish, order: string, facts: Facts): JoinedCut | undefined {
   const latest = changedWish(there, order, facts).latest!
   const meant = joinedMeant(there, latest, facts)
-  if (!meant || facts.ownWorkIn(meant.id) !== undefined) return undefined
-  const { id, names } = meant
-  const pieces = clipsJoinedIn(facts.shownIn(id))
+  if (!meant) return undefined
+  const pieces = clipsJoinedIn(facts.shownIn(meant.id))
   const clips = pieces.map((piece, at) => spokenIn(piece, at, facts))
   if (clips.some(({ sentences }) => sentences.length === 0)) return undefined
-  const line = names.reduce(
+  const line = meant.names.reduce(
     (left, name) => left.replace(name, ' '.repeat(name.length)),
     latest.said.text,
   )
   const { cuts, isSame } = clipCutsIn(line, clips, [])
   if (isSame) return undefined
-  const title = titles[projectIds.indexOf(id)]!
-  const joins = pieces.map((piece, place): JoinedClip => {
+  const parts = pieces.flatMap((piece, place) => {
     const cut = cuts.find(({ projectId }) => projectId === String(place))?.cut
     const { mediaId } = piece[0]!
-    const parts = cut?.parts.map((part, next): ShownPart => {
-      return { mediaId, ...part, ...(next > 0 && { isCut: true }) }
-    })
-    return {
-      title: place === 0 ? firstTitle(title, pieces.length) : facts.titleWithin(rangeOf(piece)),
-      parts: parts ?? piece.map(({ isJoint: _joint, ...part }) => part),
-    }
+    const [first, ...others] = cut?.parts.map((part): ShownPart => ({ mediaId, ...part })) ?? piece
+    return [{ ...first!, ...(place > 0 && { isJoint: true as const }) }, ...others]
   })
-  return { id, joins, latest }
+  const told = cuts.map(({ cut }) => cut.told).join(', ')
+  return { projectId: meant.id, cut: { parts, told }, latest }
 }
 
 /**
- * "Take the sentence with the tea out of the long one", which was put together of others: these are put together once more
- * without it, in the place of that one. Nothing where its owner has changed it since. What else is ordered is planned
- * with it.
+ * "Take the sentence with the tea out of the long one", which was put together of others: it shows all else of them as
+ * before. What else is ordered is planned with it.
  */
 export function wishOfJoinedCut(
   there: Wish,
@@ -121,21 +107,16 @@ export function wishOfJoinedCut(
   const { projectIds, shapes } = there.results
   if (!projectIds.some((id) => isPutTogether(id, facts))) return undefined
   const orders = ordersSaidIn(messageLineOf(text), presentOf(there, facts).present)
-  const cuts = orders.map((order) => joinedWithout(there, order, facts))
-  const [cut, another] = cuts.filter((each) => each !== undefined)
-  if (!cut || another) return undefined
-  const { id, joins, latest } = cut
-  const aspect = shapes[projectIds.indexOf(id)]!
-  const entries = projectIds.flatMap((projectId): Entry[] =>
-    projectId === id
-      ? [
-          { projectId, becomes: 'replaced' },
-          { becomes: 'joined', joins, aspect, isAsLong: true },
-        ]
-      : [{ projectId, becomes: 'kept' }],
+  const cuts = orders.map((order) => joinedCutIn(there, order, facts))
+  const [own, another] = cuts.filter((each) => each !== undefined)
+  if (!own || another) return undefined
+  const entries = projectIds.map((projectId, at): Entry =>
+    projectId === own.projectId
+      ? { projectId, becomes: 'changed', aspect: shapes[at]!, isAsLong: true, cut: own.cut }
+      : { projectId, becomes: 'kept' },
   )
-  const own = { ...latest, isTogether: true, isByHand: false }
-  const plan = wishWith({ ...there, clips: undefined }, entries, [], own, facts)
+  const latest = { ...asChange(own.latest), isByHand: false }
+  const plan = wishWith({ ...there, clips: undefined }, entries, [], latest, facts)
   const beside = orders
     .filter((order, at) => !cuts[at] && isOrder(changedWish(there, order, facts).latest!))
     .join(' ')
