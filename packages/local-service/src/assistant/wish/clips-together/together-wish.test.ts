@@ -160,6 +160,7 @@ test.each([
   ['singles can go now', 'both'],
   ['keep the long one, the three singles go', 'both'],
   ['put them all into one video', 'ring + roof + goat'],
+  ['the same with the goat instead of the ring', 'goat + roof'],
   ['add the goat one to the joined one', 'both + goat'],
 ])('one that was put together is none of its clips: “%s”', (text, told) => {
   const [there, facts] = withJoined()

@@ -1,11 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import {
-  lengthToldIn,
-  type MarkedPassage,
-  namesPartOfClip,
-  type Reading,
-} from '../../../requests/index.ts'
+import { lengthToldIn, type MarkedPassage, type Reading } from '../../../requests/index.ts'
 import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { ofUnknown } from '../clip-set/arranged.ts'
@@ -25,7 +20,6 @@ import { joinedPlans } from '../open-plan/joined-plans.ts'
 import { plannedAnew } from '../open-plan/planned-anew.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
-import { placesCorrected } from './clips-corrected.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
 import { namesBeside, withJoinedMeant } from './joined-meant.ts'
 import { tellsPlace } from './place-told.ts'
@@ -35,8 +29,6 @@ import { shapesWanted } from './shapes-wanted.ts'
 
 /** "The originals", "the separate ones": those of which a clip is put together */
 const OLD_ONES = /\b(?:old|originals?|separate|singles?|individuals?)\b/i
-const SINGLE_ONES =
-  /\b(?:originals|singles|individuals|(?:old|original|separate|single|individual) (?:ones|clips|videos|versions))\b/i
 const INSTEAD = /\b(?:instead of|in place of|replac\w+)\b/i
 /** But not "the dress instead of the melon" */
 const INSTEAD_OF_THEM =
@@ -99,7 +91,7 @@ function lengthWanted(
 /** An open plan that puts clips together: how that looks, whether its clips go, and what else is planned */
 type Before = { shapes: Aspect[]; lasting?: string; isOldGoing: boolean; rest?: Wish }
 
-function planBefore(plan: Wish): Before | undefined {
+export function planBefore(plan: Wish): Before | undefined {
   const joined = plan.isDone ? [] : (plan.clips ?? []).filter(({ joins }) => joins)
   const [together] = joined
   if (!together) return undefined
@@ -120,7 +112,7 @@ function planBefore(plan: Wish): Before | undefined {
 }
 
 /** A plan for one clip of several, with all else as it is */
-function planTogether(
+export function planTogether(
   wish: Wish,
   joinable: Joinable,
   places: number[],
@@ -199,23 +191,6 @@ export function wishTogether(
   const whole = ofOthers?.clips ? joinedPlans(plan, ofOthers, facts) : plan
   const read = { ...whole, latest: { ...together.latest!, isTogether: true } }
   return earlier.isDone || !there || before ? read : plannedAnew(earlier, read, facts)
-}
-
-/** An open plan that puts clips together, once a message has corrected which these are; finished clips stay as they are. */
-export function wishCorrected(plan: Wish, text: string, facts: Facts): Wish | undefined {
-  const before = planBefore(plan)
-  const there = thereIn(plan)
-  if (!before || !there || namesPartOfClip(text)) return undefined
-  const joinable = joinableIn(plan, facts)
-  const isOfOld = SINGLE_ONES.test(text) && GOING.test(text)
-  const corrected = placesCorrected(text, joinable.usual, joinable)
-  const places = corrected ?? (isOfOld ? joinable.usual : undefined)
-  if (!places) return undefined
-  const { latest } = changedWish(there, text, facts)
-  if (places.length < 2) return unchanged(plan, latest!)
-  const together = planTogether(there, joinable, places, latest!, facts, before)
-  const next = before.rest ? joinedPlans(together, before.rest, facts) : together
-  return { ...next, latest: { ...together.latest!, isTogether: true } }
 }
 
 /** Clips that somebody has ordered to be put together, once it is known which they mean */

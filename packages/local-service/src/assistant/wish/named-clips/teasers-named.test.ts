@@ -10,6 +10,7 @@ const there = { ...made, teasers: ['roof'] }
 test.each([
   ['Make the teaser square', ['roof']],
   ['Our short teaser should be wide', ['roof']],
+  ['Trailer also in square', ['roof']],
   ['Make the first one square', ['ring']],
 ])('%j changes %j', (text, changed) => {
   const { clips = [] } = withText(there, text, facts)

@@ -6,6 +6,10 @@ import { clipsNumbered } from './clips-described.ts'
 const TEASER =
   /(?<!\bas )\b(?:the|this|that|my|our) (?:(?:short|little|first|old|finished) )?(?:teaser|trailer)(?: (?:clip|one))?\b(?! \w*(?:text|title)s?\b)/gi
 
+/** "Trailer also upright", but not "teaser in 20 seconds" */
+const BARE =
+  /(?<=(?:^|[.!?,;]\s+)(?:(?:and|but|ok|now|please|pls|make) )*)(?:teaser|trailer)(?= (?:also|too|as well|is|has|needs?|stays?|should|can|out)\b)/gi
+
 /** "In full, beside the teaser": what stays beside a longer one of its story is the short one. */
 const BESIDE = new RegExp(
   String.raw`(?<=\b(?:beside|next to|alongside|in addition to) )(?:${TEASER.source})`,
@@ -29,7 +33,10 @@ export function withTeaserNumbered(text: string, there: Wish): string {
   const [place, other] = projectIds.flatMap((id, at) => (teasers.includes(id) ? at : []))
   const isOne = place !== undefined && other === undefined && formOf(there) === 'clips'
   return isOne
-    ? text.replaceAll(BESIDE, 'the short one').replaceAll(TEASER, clipsNumbered([place]))
+    ? text
+        .replaceAll(BARE, 'the $&')
+        .replaceAll(BESIDE, 'the short one')
+        .replaceAll(TEASER, clipsNumbered([place]))
     : text
 }
 
