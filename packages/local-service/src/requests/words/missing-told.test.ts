@@ -4,6 +4,7 @@ import { tellsMissing } from './missing-told.ts'
 
 test.each([
   ['the short one has lost its charm', true],
+  ['The square one of the father has disappeared.', true],
   ['Without the brother one does not understand why he is angry.', true],
   ['hm, without the ring, nobody gets it', true],
   ['Without the ring it makes no sense. Can I have the long one?', true],

@@ -1,4 +1,5 @@
-const LOST = /\blost (?:its|their|his|her|all|some|the|an?)\b/i
+const LOST =
+  /\blost (?:its|their|his|her|all|some|the|an?)\b|\b(?:has|have) (?:disappeared|vanished|gone missing)\b/i
 const TAKING = /\b(?:drop|delete|remove|scrap|bin|ditch|lose|throw|kick|rid|out|away|go(?:es)?)\b/i
 
 const NOT = String.raw`\b(?:is|are|was|were|do|does|did|can|could|will|would|has|have)(?:n['’]?t| not)\b|\bcannot\b`

@@ -1,4 +1,5 @@
 import { wordsIn } from '../../../../english/words.ts'
+import { shapesSaidIn } from '../../../../requests/index.ts'
 import { formerNamed } from '../../clip-set/clip-set.ts'
 import { ALL, IT } from '../../clips-spoken-of/clips-meant.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
@@ -85,11 +86,13 @@ export function storiesWanted(part: Said, before: string, known: Known): number[
   const places = namesIn(part).map((words) => storiesCalled(words, known))
   if (places.length > 0 && places.every(({ length }) => length > 0))
     return [...new Set(places.flat())]
-  if (ALL.test(part.read.text) || BOTH.test(part.read.text)) {
+  // "Both, the upright and the square one" are of a single story.
+  const isOfBoth = BOTH.test(part.read.text) && shapesSaidIn(part.read.text).length < 2
+  if (ALL.test(part.read.text) || isOfBoth) {
     const changed = stories.flatMap((each, at) =>
       each.clips.length > 0 && each.former.length > 0 ? at : [],
     )
-    return BOTH.test(part.read.text) && changed.length !== 2 ? undefined : changed
+    return isOfBoth && changed.length !== 2 ? undefined : changed
   }
   if (places.length > 0) return undefined
   const { text: own } = part.read

@@ -1,5 +1,7 @@
+import type { Aspect } from '@kavrix/service-records'
+
 import { tellingStemsIn } from '../../../../english/words.ts'
-import { inDigits, shapeIn } from '../../../../requests/index.ts'
+import { inDigits, shapeIn, shapesSaidIn } from '../../../../requests/index.ts'
 import { successorIn } from '../../clip-set/clip-set.ts'
 import type { Facts } from '../../facts.ts'
 import { EXCHANGING } from '../../message/giving-way.ts'
@@ -121,6 +123,15 @@ const isOnlyOfLength = (words: string): boolean =>
   shapeIn(words) === undefined &&
   !OF_VERSION.test(words.replaceAll(TO_LENGTH, ' '))
 
+/** Of several shapes that somebody names, the one that is no longer there: "I wanted both, the upright and the wide one" */
+function shapeMeant({ clips, former }: StoryShown, words: string): Aspect | undefined {
+  const isGone = ({ aspect }: { aspect: Aspect }): boolean =>
+    former.some(({ shape }) => shape === SHAPES[aspect]) &&
+    clips.every(({ shape }) => shape !== SHAPES[aspect])
+  const said = shapesSaidIn(words)
+  return (said.length > 1 ? said.find(isGone)?.aspect : undefined) ?? shapeIn(words)
+}
+
 /** Which clip of a story comes back for somebody's words; nothing where none is as they say */
 export function backFor(
   story: StoryShown,
@@ -128,7 +139,7 @@ export function backFor(
   there: Wish,
   facts: Facts,
 ): Back | undefined {
-  const said = shapeIn(words)
+  const said = shapeMeant(story, words)
   const isFitting = ({ shape }: Clip): boolean => !said || shape === SHAPES[said]
   const lastThere = ({ projectId }: Clip): number => there.sets!.flat().lastIndexOf(projectId)
   const versions = story.former

@@ -60,6 +60,11 @@ test.each<[string, Wish, string[]]>([
     ['ring', 'wide roof', 'trumpet'],
   ],
   ['the upright versions back please', WIDE, ['ring', 'wide ring', 'roof', 'wide roof', 'trumpet']],
+  [
+    'The upright one of the ring has disappeared. I wanted both, the upright and the wide one.',
+    WIDE,
+    ['ring', 'wide ring', 'wide roof', 'trumpet'],
+  ],
   ['bring the old second one back', WIDE, ['wide ring', 'roof', 'trumpet']],
   ['back to the old second one, the trumpet', SWAPPED, ['ring', 'trumpet']],
   [
