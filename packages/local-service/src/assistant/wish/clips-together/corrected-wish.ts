@@ -16,7 +16,7 @@ const SINGLE_ONES =
   /\b(?:originals|singles|individuals|(?:old|original|separate|single|individual) (?:ones|clips|videos|versions))\b/i
 
 /** "And the same without the dress": said of the clip that was put together last, of which another one comes */
-const SAME = /\b(?:the|that) same\b(?! \p{L}+s\b)/iu
+const SAME = /(?:^(?:(?:and|now|ok) )*|\b(?:the|that) )same\b(?! \p{L}+s\b)/iu
 
 /** The clips of which a plan puts one together, or of which that was done last where a message wants the same */
 function joinedBefore(wish: Wish, text: string, joinable: Joinable): number[] {

@@ -16,7 +16,8 @@ const GOING_ON = /^(?:ones?|clips?|of|them|these|those)$/
 /** "The one with the dog", "those two about the sea" */
 const TOLD_BY = /^(?:about|with|from|where|who|the|a|an|my)$/
 /** What orders something or tells where it comes names no clip, though one may be called "She left us a parrot". */
-const ORDERING = /^(?:front|back|vids?|n|leave|keep|drop|cut|kick|throw|add|join|merge|show)$/
+const ORDERING =
+  /^(?:front|back|vids?|n|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right)$/
 
 /** "The last", "first two", but not "ring last" */
 const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>

@@ -36,7 +36,7 @@ const OUT_BEHIND = /^ (?:out|away)\b/i
 const AT_END = /^[^,.;:!?]*\b(?:last|end|bottom)\b/i
 const ENDING = /\b(?:end|finish|clos)\w* (?:it )?(?:with|on)(?: the| my)?\W+$/i
 const AT_START =
-  /^[^\p{L}\d.,;:!?]*(?:(?:is|goes|comes|should|to|be|come|go|at|in|the) )*(?:first|start|beginning|front|top)\b/iu
+  /^[^\p{L}\d.,;:!?]*(?:(?:is|goes|comes|should|to|be|come|go|as well|too|right|very|at|in|the)[ ,]+)*(?:first|start|beginning|front|top)\b/iu
 const STARTING = /\b(?:start|begin|open)\w* (?:it )?(?:with|on)(?: the| my)?\W+$/i
 /** "Put the ring one onto the end of the roof one" */
 const BEHIND =

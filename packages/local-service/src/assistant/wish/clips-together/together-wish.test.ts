@@ -108,6 +108,7 @@ test.each([
   ["the loaf isn't in there", 'ring + roof + loaf'],
   ['not those, the last two', 'goat + loaf'],
   ['and the goat in front', 'goat + ring + roof'],
+  ['the goat as well, right at the start', 'goat + ring + roof'],
 ])('of four, two of which are put together, “%s” leaves %s', (text, plan) => {
   expect(planTold(after(['merge 1 and 2', text], FOUR, FOUR_FACTS))).toBe(plan)
 })
