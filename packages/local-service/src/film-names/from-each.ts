@@ -6,7 +6,10 @@ import { CLIPS, COUNT, numberOf } from './naming.ts'
 const FILMS = `(?:${FILM}|${KIND})s?`
 /** "The two interviews", but "a square one of each of them" is one of each clip. */
 const ALL_FILMS = `(?:(?:the|my|our|your|these|those) )?(?:${COUNT} )?${FILMS}`
-const FROM_EACH = String.raw`(?:from|out of) (?:each|both|every)(?: one)?(?: ${FILMS}| of (?:them|these|those|${ALL_FILMS}|the ${COUNT}))?`
+/** Who tells a film is what people call it by. */
+const TELLERS =
+  '(?:guys?|persons?|people|speakers?|guests?|man|men|woman|women|lad(?:y|ies)|girls?|interviewees?)'
+const FROM_EACH = String.raw`(?:from|out of) (?:each|both|every)(?: one)?(?: ${FILMS}| ${TELLERS}| of (?:them|these|those|${ALL_FILMS}|the ${COUNT}))?`
 const EACH = String.raw`(?:${FROM_EACH}|of (?:each|both|every)(?: ${FILMS}| of ${ALL_FILMS})|(?:per|in (?:each|both)) ${FILMS})\b`
 /** "Thirty seconds per video" counts no clips. */
 const UNIT = '(?:s|secs?|seconds?|mins?|minutes?|credits?|from|and|about)'

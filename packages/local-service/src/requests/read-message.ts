@@ -34,6 +34,7 @@ import { namesPartOfClip } from './words/parts-of-clips.ts'
 import { postingTimeIn } from './words/posting-time.ts'
 import { withSeveralStories } from './words/several-stories.ts'
 import { withShortWordsSpelt } from './words/short-words.ts'
+import { withUnseenTold } from './words/unseen-ones.ts'
 
 const SHAPES: Partial<Record<Subject, Aspect>> = { upright: '9:16', wide: '16:9', square: '1:1' }
 const LEVELS: Partial<Record<Subject, string>> = { fast: 'basic', professional: 'advanced' }
@@ -83,7 +84,9 @@ const asTold = (reading: MessageReading, text: string): MessageReading =>
 function read(message: string, present: Present): Reading {
   const spelt = withShapesSpelt(
     withCreditsSpelt(
-      withQuestionsSpelt(withEdgesCounted(withShortWordsSpelt(withoutScript(inEnglish(message))))),
+      withQuestionsSpelt(
+        withEdgesCounted(withUnseenTold(withShortWordsSpelt(withoutScript(inEnglish(message))))),
+      ),
     ),
   )
   // Of clips that are there, "the dog one" is one of them.

@@ -38,6 +38,7 @@ import { withMindChanged } from './message/mind-changed.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
 import { withLacking } from './named-clips/clips-lacking.ts'
 import { withFilmClips } from './named-clips/clips-of-film.ts'
+import { withStoriesDescribed } from './named-clips/stories-described.ts'
 import { withTeaserNumbered, withTeaserPlanned } from './named-clips/teasers-named.ts'
 import { withTeasersCounted, withTeasersOrdered } from './named-clips/teasers-ordered.ts'
 import { isSettled } from './offer.ts'
@@ -52,6 +53,7 @@ import { withMissedKept } from './open-plan/clips-missed.ts'
 import { withMissedDone } from './open-plan/missed-orders.ts'
 import { withNewShaped } from './open-plan/new-shaped.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
+import { withPlannedNumbered } from './open-plan/planned-numbered.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
@@ -133,11 +135,19 @@ function ofNoPlan(earlier: Wish, written: string, facts: Facts): Wish | undefine
   return unchanged({ ...off.there, options: undefined }, told)
 }
 
+/** A message that answers no question, with the stories that it describes and no clip shows */
+function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
+  const isOfClips = there.isDone && there.results && formOf(there) === 'clips'
+  const isAnswer = there.options?.some(({ reply }) => reply === text)
+  return isOfClips && !isAnswer ? withStoriesDescribed(text, there, facts) : text
+}
+
 export function withText(earlier: Wish, message: string, facts: Facts): Wish {
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   const there = thereIn(earlier) ?? earlier
   const listed = thereIn(earlier) ? withItemsApart(message) : message
-  const written = there.goal ? withMindChanged(listed, presentOf(there, facts).present) : listed
+  const meant = there.goal ? withMindChanged(listed, presentOf(there, facts).present) : listed
+  const written = withPlannedNumbered(withOthersDescribed(earlier, meant, facts), earlier)
   if (message && !written) return withNothingNew(given, facts)
   const read = (said: string): Wish => {
     const { wish, text } = ofOthersNamed(given, said, facts) ?? { wish: given, text: said }

@@ -30,9 +30,14 @@ const SHORT = new RegExp(
 const EMPHASIS =
   /(?:^|(?<=[\s(]))(?:def|deff?o|definitely|obvs) |,? (?:def|deff?o|definitely|obvs)(?=$|[\s,.;:!?)])/gi
 
+/** "The first two again but punchier", but not "punchier captions" */
+const PUNCHIER =
+  /\b(?:punchier|snappier|crisper|zippier|pacier|with more (?:punch|pace))\b(?! (?:\p{L}+ )?(?:captions?|subtitles?|titles?|colou?rs?|music|sound|looks?|fonts?)\b)/giu
+
 /** "The priest w the mask", "nothing abt politics", "goose + lamb" */
 export const withShortWordsSpelt = (text: string): string =>
   text
     .replaceAll(EMPHASIS, '')
+    .replaceAll(PUNCHIER, 'tighter')
     .replaceAll(SHORT, (short) => SPELT[short.toLowerCase() as keyof typeof SPELT])
     .replaceAll(/(?<=\p{L}\s)\+(?=\s\p{L})/gu, 'and')

@@ -5,11 +5,12 @@ import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { namesSaidIn } from '../clips-wanted/named/names-said.ts'
+import { THEM } from '../clips-wanted/named/orders-named.ts'
 import type { Said } from '../clips-wanted/named/parts-said.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { newIn, planWithout, touchedIn } from '../open-plan/open-plan.ts'
-import type { Wish } from '../wish.ts'
+import { wantsOthers, type Wish } from '../wish.ts'
 
 /** "One more with an animal" and "that's lovely" change no clip that is there. */
 const mayChange = ({ read: { acts } }: Said): boolean =>
@@ -29,8 +30,12 @@ export function withUnspokenUnchanged(
   if (changed.length === 0 || ALL.test(text) || REST.test(text)) return next
   const { said } = changedWish(there, text, facts).latest!
   const { parts, places } = namesSaidIn(said, presentOf(there, facts))
+  // "Something funnier in its place, | square"
+  const isOfNew = ({ read, names }: Said, at: number): boolean =>
+    at > 0 && wantsOthers(parts[at - 1]!.read) && names.length === 0 && !THEM.test(read.text)
   const orders = parts
-    .filter((part) => mayChange(part) && !part.names.some((each) => isKept(said, each)))
+    .filter((part, at) => mayChange(part) && !isOfNew(part, at))
+    .filter((part) => !part.names.some((each) => isKept(said, each)))
     .map(({ names }) => names.map((each) => places.get(each)!))
   const isOfAny = orders.some(
     (named) => named.length === 0 || named.some((own) => own.length === 0),

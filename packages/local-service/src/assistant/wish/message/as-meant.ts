@@ -20,7 +20,7 @@ import { withLengthOfOther } from '../measures/lengths-alike.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
 import { OTHERS } from '../named-clips/clips-grouped.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
-import { besideUnlessGone } from './giving-way.ts'
+import { ANY_NEW, besideUnlessGone } from './giving-way.ts'
 import { asOfQuestions } from './questions-there.ts'
 
 /** "A square one of each", "turn it into a wide clip", "bigger captions on all of them" */
@@ -114,9 +114,10 @@ const ANY_INSTEAD =
 const isExchanged = ({ text, acts, subjects, passages }: Reading): boolean =>
   subjects.every((each) => each === 'delete') &&
   subjects.length > 0 &&
-  (acts.includes('others') || !acts.includes('more')) &&
   passages.some(({ mark }) => mark === 'results') &&
-  (passages.some(({ mark }) => mark === 'wanted') || ANY_INSTEAD.test(text))
+  (ANY_NEW.test(text) ||
+    ((acts.includes('others') || !acts.includes('more')) &&
+      (passages.some(({ mark }) => mark === 'wanted') || ANY_INSTEAD.test(text))))
 
 /** "Delete only the sea, the others stay": where the others stay, what is named beside them goes. */
 function withGoing(said: Reading): Reading {

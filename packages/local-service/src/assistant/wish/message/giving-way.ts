@@ -4,6 +4,8 @@ import { GOING } from './planned-clips.ts'
 
 export const EXCHANGING =
   /\b(?:swap\w*|switch\w*|exchang\w*|replac\w*|instead|rather|prefer|in (?:its|their|that) place|in place of)\b/i
+/** "Something new for YouTube, the goat can go" */
+export const ANY_NEW = /\bsomething (?:new|else|different|other|better|for)\b/i
 /** "No new ones", "I don't want a new one" */
 export const NO_NEW =
   /(?:\b(?:no|without(?: the| an?y?)?)|(?:\bnot|n['’]?t) (?:want|need|like|make)(?: \w+)?) new (?:ones?|clips?)\b/i

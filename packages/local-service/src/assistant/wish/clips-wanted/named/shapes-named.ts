@@ -53,10 +53,18 @@ export function withShapesNamed(
   return [...widened, ...others].toSorted((one, other) => one.start - other.start)
 }
 
-/** "We don't need the goat in wide" */
+const BEHIND_NAME = new RegExp(String.raw`^ ${SHAPE}\b(?! \p{L})`, 'iu')
+
+/** "We don't need the goat in wide", "delete the goat square" */
 export function withShapeOfGone(part: Said): Said {
-  const [shape = ''] = part.read.subjects.includes('delete')
-    ? (IN_SHAPE.exec(part.read.text) ?? [])
-    : []
-  return { ...part, names: part.names.map((each) => ({ ...each, text: each.text + shape })) }
+  const { text, subjects } = part.read
+  if (!subjects.includes('delete')) return part
+  const [inShape = ''] = IN_SHAPE.exec(text) ?? []
+  const shapeOf = (name: string): string => {
+    const at = text.indexOf(name)
+    const [behind = ''] = at < 0 ? [] : (BEHIND_NAME.exec(text.slice(at + name.length)) ?? [])
+    return inShape || behind
+  }
+  const names = part.names.map((each) => ({ ...each, text: each.text + shapeOf(each.text) }))
+  return { ...part, names }
 }

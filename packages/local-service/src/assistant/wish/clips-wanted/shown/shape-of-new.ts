@@ -30,11 +30,22 @@ function shapesThen(entries: Entry[], there?: Wish): Aspect[] {
   })
 }
 
-/** The one that most clips have once a plan is carried out */
+/** The one that most clips have once a plan is carried out; of as many, the one of which none is taken out */
 export function shapeUsual(entries: Entry[], there?: Wish): Aspect | undefined {
+  const { projectIds = [], shapes: known = [] } = there?.results ?? {}
   const shapes = shapesThen(entries, there)
+  const isOut = (shape: Aspect): boolean =>
+    entries.some(
+      ({ projectId = '', becomes }) =>
+        becomes === 'replaced' && known[projectIds.indexOf(projectId)] === shape,
+    )
+  const countOf = (shape: Aspect): number => shapes.filter((each) => each === shape).length
   const most = mostOf(shapes)
-  return shapes.filter((shape) => shape === most).length > shapes.length / 2 ? most : undefined
+  if (most && countOf(most) > shapes.length / 2) return most
+  const [only, ...others] = new Set(
+    shapes.filter((each) => countOf(each) === countOf(most!) && !isOut(each)),
+  )
+  return others.length === 0 && shapes.some(isOut) ? only : undefined
 }
 
 /** The shape of new clips: the one that is named, unless that is for others, or else the one that most of these have */

@@ -13,7 +13,7 @@ import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { isNew } from '../../measures/own-looks.ts'
 import { changedWish } from '../../message/changed-wish.ts'
-import { EXCHANGING } from '../../message/giving-way.ts'
+import { ANY_NEW, EXCHANGING } from '../../message/giving-way.ts'
 import { shapedIn, withNewIn } from '../../open-plan/new-in-shape.ts'
 import { formOf, wantsOthers, type Wish } from '../../wish.ts'
 import { namesSaidIn } from '../named/names-said.ts'
@@ -23,6 +23,8 @@ import { shapeUsual } from './shape-of-new.ts'
 /** "Another one, but the first one upright" */
 const AND = /(?:\b(?:and|but|plus)|,)\s*$/i
 const IN_SHAPE = new RegExp(String.raw`^ (?:(?:in|as|an?|is|should be|to be) )*${SHAPE}\b`, 'i')
+
+const OF_THEM = /\bof (?:them|those|these)\b/i
 
 /** Whether an order says its shape of a clip that it names, and of no new one */
 const isOfNamed = ({ read: { text }, names }: Said): boolean =>
@@ -46,20 +48,27 @@ function saidOfNew(there: Wish, text: string, facts: Facts): OfNew {
   const ofNew: OfNew = { shapes: [], places: [], ofEach: [] }
   let told = ''
   let isLast = false
-  for (const part of parts) {
+  for (const [at, part] of parts.entries()) {
     const { read, names, besides } = part
     const shape = isOfNamed(part) ? undefined : (shapeIn(read.text) ?? shapeOfPlace(read.text))
     const isNaming =
       names.length + besides.length > 0 || [ALL, REST].some((all) => all.test(read.text))
     const isThere = names.some((each) => places.get(each)!.length > 0)
     // "The seagull in, upright" may sound like one that is there.
-    const isOfNew = wantsOthers(read) || (!isThere && names.length + besides.length > 0)
+    const isOfNew =
+      wantsOthers(read) ||
+      ANY_NEW.test(read.text) ||
+      (!isThere && names.length + besides.length > 0)
     // "The pilot, | upright as well"
     if (isLast && !isNaming && !isOfNew)
       ofNew.shapes.push(...(shape ? [ofNew.shapes.pop() ?? shape] : []))
     else if (isOfNew) {
-      ofNew.shapes.push(shape)
-      ofNew.places.push(...names.flatMap((each) => places.get(each)!))
+      // "The upright ones are good, 2 more of them"
+      const before = parts[at - 1]?.read.text ?? ''
+      ofNew.shapes.push(shape ?? (OF_THEM.test(read.text) ? shapeIn(before) : undefined))
+      // "Another one from the boat builder" takes no place of his others.
+      const isInPlace = read.acts.includes('others') || EXCHANGING.test(read.text)
+      if (isInPlace) ofNew.places.push(...names.flatMap((each) => places.get(each)!))
     }
     isLast = isOfNew || (isLast && !isNaming)
     if (isLast) told += read.text
@@ -85,7 +94,9 @@ function shapesGone(there: Wish, plan: Wish, { places }: OfNew, text: string): A
  */
 export function withShapeUnsaid(there: Wish, plan: Wish, text: string, facts: Facts): Wish {
   const isOfClips = there.isDone && there.results && plan.before?.isDone && formOf(plan) === 'clips'
-  if (!isOfClips || plan.isDone || !plan.clips?.some(isNew)) return plan
+  // What each order comes to by itself has its own shapes, but not by a clip that goes.
+  const isOpen = !plan.isDone || clipsThat(plan, 'replaced').length > 0
+  if (!isOfClips || !isOpen || !plan.clips?.some(isNew)) return plan
   const clips = shapedIn(plan)
   // A story that comes in several shapes was ordered so.
   if (new Set(clips.filter(isNew).map((clip) => clip.aspect)).size > 1) return plan
