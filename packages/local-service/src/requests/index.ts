@@ -62,7 +62,7 @@ export {
   wantsAdvice,
 } from './words/moods.ts'
 export { looksIn, shapeIn, type Step, wantsCutaway } from './words/looks.ts'
-export { shapeOfPlace, shapeOfUse } from './words/places.ts'
+export { PLACE_WANTED, shapeOfPlace, shapeOfUse } from './words/places.ts'
 export { SHAPE, SHAPE_WORDS } from './words/shape-words.ts'
 export {
   namesShapesApart,

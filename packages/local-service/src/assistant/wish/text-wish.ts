@@ -58,6 +58,7 @@ import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
 import { wishInSequence } from './sequence/sequence-beside.ts'
+import { withOldVersionsLeft } from './short-orders/old-versions.ts'
 import { withWithoutTold } from './short-orders/remarks.ts'
 import { withShortOrdersTold } from './short-orders/short-orders.ts'
 import { withTakenFromTold } from './short-orders/taken-from.ts'
@@ -179,7 +180,7 @@ function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
   const isOfClips = earlier.results && formOf(earlier) === 'clips'
   if (!isOfClips) return written
   const clips = presentOf(earlier, facts)
-  return withShortOrdersTold(withFilmClips(written, clips), clips)
+  return withShortOrdersTold(withFilmClips(withOldVersionsLeft(written), clips), clips)
 }
 
 function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts: Facts): Wish {

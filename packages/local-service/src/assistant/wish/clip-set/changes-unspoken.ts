@@ -31,8 +31,12 @@ export function withUnspokenUnchanged(
   const { said } = changedWish(there, text, facts).latest!
   const { parts, places } = namesSaidIn(said, presentOf(there, facts))
   // "Something funnier in its place, | square"
-  const isOfNew = ({ read, names }: Said, at: number): boolean =>
-    at > 0 && wantsOthers(parts[at - 1]!.read) && names.length === 0 && !THEM.test(read.text)
+  const isOfNew = ({ read, names, besides }: Said, at: number): boolean =>
+    at > 0 &&
+    wantsOthers(parts[at - 1]!.read) &&
+    names.length + besides.length === 0 &&
+    read.looks.aspect !== undefined &&
+    !THEM.test(read.text)
   const orders = parts
     .filter((part, at) => mayChange(part) && !isOfNew(part, at))
     .filter((part) => !part.names.some((each) => isKept(said, each)))

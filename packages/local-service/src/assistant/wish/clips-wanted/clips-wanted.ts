@@ -41,6 +41,7 @@ import { isTold, type Planned } from './there/planned.ts'
 import { isUntold, storiesKnown, type Story, thereIn } from './there/stories-known.ts'
 import {
   isOfUnknownGoing,
+  isOfUnknownOne,
   isOfUnknownOthers,
   isOfUnknownPerson,
   isOfUnknownPlace,
@@ -183,6 +184,7 @@ export function wishOfClips(
     isOfUnknownPerson,
     isOfUnknownOthers,
     isOfUnknownGoing,
+    isOfUnknownOne,
     isOfUnknownPlace,
   ].some((isSo) => isSo(wish, latest, facts))
   if (wish.isDone && isOfUnknown)

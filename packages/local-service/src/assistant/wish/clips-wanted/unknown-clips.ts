@@ -4,7 +4,7 @@ import type { Facts } from '../facts.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
 import { OTHERS } from '../named-clips/clips-grouped.ts'
 import { shapesPosted } from '../named-clips/clips-posted.ts'
-import { placesNamed } from '../named-clips/named-clips.ts'
+import { isAnyone, placesNamed } from '../named-clips/named-clips.ts'
 import { changesPlan, type Latest, type Wish } from '../wish.ts'
 import { namesSaidIn } from './named/names-said.ts'
 import { ITS_PLACE } from './named/sure-changes.ts'
@@ -48,6 +48,16 @@ export function isOfUnknownPlace(there: Wish, { said }: Latest, facts: Facts): b
   const posted = said.passages.filter(({ mark, text }) => mark === 'results' && shapesPosted(text))
   const clips = presentOf(there, facts)
   return posted.length > 0 && posted.every(({ text }) => placesNamed(text, clips).length === 0)
+}
+
+const ALIKE = /\b(?:same|identical|alike|twice|duplicates?)\b/i
+
+/** "Drop one of them", where nothing tells which */
+export function isOfUnknownOne(there: Wish, { said }: Latest): boolean {
+  const names = said.passages.filter(({ mark }) => mark === 'results')
+  const isOfAny = names.length > 0 && names.every(({ text }) => isAnyone(text))
+  const isOfSeveral = (there.results?.projectIds.length ?? 0) > 1
+  return isOfSeveral && isOfAny && said.subjects.includes('delete') && !ALIKE.test(said.text)
 }
 
 /** What is to be done once it is known which clip it is: what somebody wants beside takes its place. */

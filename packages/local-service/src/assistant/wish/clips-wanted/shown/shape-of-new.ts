@@ -30,22 +30,28 @@ function shapesThen(entries: Entry[], there?: Wish): Aspect[] {
   })
 }
 
-/** The one that most clips have once a plan is carried out; of as many, the one of which none is taken out */
+const countIn = (shapes: Aspect[], shape?: Aspect): number =>
+  shapes.filter((each) => each === shape).length
+
+/** The one that most clips have once a plan is carried out */
 export function shapeUsual(entries: Entry[], there?: Wish): Aspect | undefined {
-  const { projectIds = [], shapes: known = [] } = there?.results ?? {}
   const shapes = shapesThen(entries, there)
-  const isOut = (shape: Aspect): boolean =>
-    entries.some(
-      ({ projectId = '', becomes }) =>
-        becomes === 'replaced' && known[projectIds.indexOf(projectId)] === shape,
-    )
-  const countOf = (shape: Aspect): number => shapes.filter((each) => each === shape).length
   const most = mostOf(shapes)
-  if (most && countOf(most) > shapes.length / 2) return most
-  const [only, ...others] = new Set(
-    shapes.filter((each) => countOf(each) === countOf(most!) && !isOut(each)),
+  return countIn(shapes, most) > shapes.length / 2 ? most : undefined
+}
+
+/** Of shapes that as many clips have then, the one of which none is taken out: "the square ones can go, and one more" */
+export function shapeLeft(entries: Entry[], there: Wish): Aspect | undefined {
+  const { projectIds, shapes: known } = there.results!
+  const shapes = shapesThen(entries, there)
+  const most = countIn(shapes, mostOf(shapes))
+  const out = entries.flatMap(({ projectId = '', becomes }) =>
+    becomes === 'replaced' ? known[projectIds.indexOf(projectId)]! : [],
   )
-  return others.length === 0 && shapes.some(isOut) ? only : undefined
+  const [only, ...others] = new Set(
+    shapes.filter((each) => countIn(shapes, each) === most && !out.includes(each)),
+  )
+  return out.length > 0 && others.length === 0 ? only : undefined
 }
 
 /** The shape of new clips: the one that is named, unless that is for others, or else the one that most of these have */

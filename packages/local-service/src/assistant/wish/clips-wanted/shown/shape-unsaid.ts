@@ -18,7 +18,7 @@ import { shapedIn, withNewIn } from '../../open-plan/new-in-shape.ts'
 import { formOf, wantsOthers, type Wish } from '../../wish.ts'
 import { namesSaidIn } from '../named/names-said.ts'
 import type { Said } from '../named/parts-said.ts'
-import { shapeUsual } from './shape-of-new.ts'
+import { shapeLeft, shapeUsual } from './shape-of-new.ts'
 
 /** "Another one, but the first one upright" */
 const AND = /(?:\b(?:and|but|plus)|,)\s*$/i
@@ -94,8 +94,8 @@ function shapesGone(there: Wish, plan: Wish, { places }: OfNew, text: string): A
  */
 export function withShapeUnsaid(there: Wish, plan: Wish, text: string, facts: Facts): Wish {
   const isOfClips = there.isDone && there.results && plan.before?.isDone && formOf(plan) === 'clips'
-  // What each order comes to by itself has its own shapes, but not by a clip that goes.
-  const isOpen = !plan.isDone || clipsThat(plan, 'replaced').length > 0
+  // What each order comes to by itself has its own shapes, but none by clips that only go.
+  const isOpen = !plan.isDone || (clipsThat(plan, 'replaced').length > 0 && !EXCHANGING.test(text))
   if (!isOfClips || !isOpen || !plan.clips?.some(isNew)) return plan
   const clips = shapedIn(plan)
   // A story that comes in several shapes was ordered so.
@@ -109,7 +109,8 @@ export function withShapeUnsaid(there: Wish, plan: Wish, text: string, facts: Fa
   // "Swap the first and the last for others": each comes in its turn.
   if (gone.length === news.length) return withNewIn(plan, gone)
   const ofGone = new Set(gone).size === 1 ? gone[0] : undefined
-  const aspect = said ?? ofGone ?? shapeUsual(clips, there)
+  const left = EXCHANGING.test(text) ? undefined : shapeLeft(clips, there)
+  const aspect = said ?? ofGone ?? shapeUsual(clips, there) ?? left
   return withNewIn(
     plan,
     news.map(() => aspect),
