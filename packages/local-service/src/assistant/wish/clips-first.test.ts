@@ -15,7 +15,7 @@ test.each([
   [NOTHING, 'I need the oven story and the van story, and a 15 second teaser', 'CLIPS 3 -'],
   [NOTHING, 'The oven story, the van story, and also a summary of the film', 'CLIPS 3 -'],
   [NOTHING, THREE, 'CLIPS 3 -'],
-  [NOTHING, 'A minute with the best of her for YouTube, and a short teaser', 'CLIPS 1 teaser'],
+  [NOTHING, 'A minute with the best of her for YouTube, and a short teaser', 'CLIPS 2 -'],
   [TEASER, THREE, 'CLIPS 3 -'],
   [TEASER, 'Leave the teaser for later and first make the oven story', 'CLIPS 1 -'],
   [TEASER, "I don't want a teaser, I want the oven story and the van story", 'CLIPS 2 -'],

@@ -16,6 +16,7 @@ import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import { wishCorrected } from './clips-together/corrected-wish.ts'
+import { withJoinedMeant } from './clips-together/joined-meant.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
 import { togetherOfChosen, wishTogether } from './clips-together/together-wish.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
@@ -169,7 +170,8 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
 
 /** A message about clips that are there, where its own words are short for what they order */
 function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
-  const planned = withFaultReplaced(withTeaserPlanned(message, earlier))
+  const told = withFaultReplaced(withTeaserPlanned(message, earlier))
+  const planned = withJoinedMeant(told, earlier, facts)
   const there = thereIn(earlier)
   if (!there) return planned
   const text = withGoneNamed(planned, there, facts)

@@ -91,7 +91,9 @@ export function changesTold(earlier: Brief, brief: Brief, { isDone, latest }: Wi
     ...(named?.level && way !== levelOf(earlier) ? [REPLIES.ways[way]] : []),
   ]
   const form = formOf(earlier)
-  const isOtherForm = !isDone && form !== undefined && form !== formOf(brief)
+  // A summary may stay, as a clip among others.
+  const isBeside = brief.clips?.some(({ joins }) => joins) === true
+  const isOtherForm = !isDone && form !== undefined && form !== formOf(brief) && !isBeside
   const changed = isDone ? REPLIES.nextAs : REPLIES.amendedTo
   return [
     ...(looks.length > 0 ? [filled(changed, { changes: looks.join(', ') })] : []),

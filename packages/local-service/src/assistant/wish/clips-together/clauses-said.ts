@@ -39,7 +39,7 @@ const INSTEAD = new RegExp(
   'i',
 )
 const ADDING =
-  /\b(?:add|also|too|as well|include|plus|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/i
+  /\b(?:add|insert|also|too|as well|include|plus|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/i
 const OUT =
   /\b(?:out|away|off|without|no|minus|except|remove|drop|lose|skip|ditch|cut|kick|throw|chuck|rid)\b/i
 const AMISS = /\b(?:still|why|not)\b|\b(?:do|does|did|is|are|was|should|must|need)n['’]?t\b/i

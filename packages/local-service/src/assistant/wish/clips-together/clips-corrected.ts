@@ -102,8 +102,11 @@ export function placesCorrected(
   const added = placesAs('in', 'amiss', 'placed', ...also).filter((at) => !isIn(at))
   const only = onlyOf(namesAs('only'), joined)
   const places = only.length > 1 ? only : withChanged(joined, out, added)
-  // "Take the parrot out of that video", where it is in there no longer
-  const isOfWhole = clauses.some((each) => each.isOfWhole && each.role === 'out')
+  // "Take the parrot out of that video", where it is in there no longer, or "put it in there", where it is
+  const isOfWhole = clauses.some(
+    (each, at) =>
+      each.isOfWhole && (each.role === 'out' || (each.role === 'in' && found[at]!.length > 0)),
+  )
   if (places.length === joined.length && places.every(isIn)) return isOfWhole ? joined : undefined
   const names = namesAs('only', 'in', 'placed', 'open').toSorted(
     (one, other) => one.start - other.start,

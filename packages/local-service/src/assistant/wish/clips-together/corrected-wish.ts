@@ -1,6 +1,6 @@
 import { namesPartOfClip } from '../../../requests/index.ts'
 import { isJoined } from '../../../runs/record/taken.ts'
-import { unchanged } from '../clips-wanted/plan-wanted.ts'
+import { unchanged, wishWith } from '../clips-wanted/plan-wanted.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
@@ -9,6 +9,8 @@ import { joinedPlans } from '../open-plan/joined-plans.ts'
 import type { Wish } from '../wish.ts'
 import { placesCorrected } from './clips-corrected.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
+import { namesBeside, onlyJoined, withoutJoined } from './joined-meant.ts'
+import { namesCorrected, withStoriesSaid } from './stories-said.ts'
 import { planBefore, planTogether } from './together-wish.ts'
 
 /** Those of which one is put together: they may go. */
@@ -34,20 +36,33 @@ function joinedBefore(wish: Wish, text: string, joinable: Joinable): number[] {
     .toSorted((one, other) => placeOf(one) - placeOf(other))
 }
 
+/** A plan that puts clips together, once a message refuses that, or the only one beside it */
+function planRefused(plan: Wish, text: string, isOfOthers: boolean, facts: Facts) {
+  const left = withoutJoined(plan, text) ?? (isOfOthers ? onlyJoined(plan, text, facts) : undefined)
+  const { latest } = changedWish(thereIn(plan) ?? plan, text, facts)
+  return left && wishWith({ ...plan, clips: undefined }, left, [], latest!, facts)
+}
+
 /** A plan that puts clips together, once a message has corrected which these are; finished clips stay as they are. */
 export function wishCorrected(plan: Wish, text: string, facts: Facts): Wish | undefined {
   const before = planBefore(plan)
   const there = thereIn(plan)
-  if (!(before ?? plan.isDone) || !there || namesPartOfClip(text)) return undefined
-  const joinable = joinableIn(plan, facts)
+  if (!(before ?? (plan.isDone && there)) || namesPartOfClip(text)) return undefined
+  const known = joinableIn(plan, facts)
+  const isOfOthers = before !== undefined && namesBeside(plan, namesCorrected(text, known), facts)
+  const refused = before && planRefused(plan, text, isOfOthers, facts)
+  if (refused ?? isOfOthers) return refused
+  const joinable = before ? withStoriesSaid(known, text, plan, facts) : known
   const joined = joinedBefore(plan, text, joinable)
   if (joined.length < 2) return undefined
   const isOfOld = before && SINGLE_ONES.test(text) && GOING.test(text)
   const places = placesCorrected(text, joined, joinable) ?? (isOfOld ? joined : undefined)
   if (!places) return undefined
-  const { latest } = changedWish(there, text, facts)
-  if (places.length < 2) return before && unchanged(plan, latest!)
-  const together = planTogether(there, joinable, places, latest!, facts, before)
+  const base = there ?? plan
+  const { latest } = changedWish(base, text, facts)
+  // A single finished clip is there already.
+  if (places.length < (there ? 2 : 1)) return before && unchanged(plan, latest!)
+  const together = planTogether(base, joinable, places, latest!, facts, before)
   const next = before?.rest ? joinedPlans(together, before.rest, facts) : together
   return { ...next, latest: { ...together.latest!, isTogether: true } }
 }

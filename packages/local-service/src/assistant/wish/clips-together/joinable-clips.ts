@@ -41,7 +41,7 @@ export function storiesCalled(joins: JoinedClip[], facts: Facts): NamedClips {
 }
 
 /** Finished clips, and behind them the stories that a plan puts together with these */
-function withStories(clips: NamedClips, stories: NamedClips): NamedClips {
+export function withStories(clips: NamedClips, stories: NamedClips): NamedClips {
   if (stories.titles.length === 0) return clips
   const { titles, said = () => [], meant = () => [] } = clips
   return {
@@ -77,12 +77,15 @@ export function joinableIn(wish: Wish, facts: Facts): Joinable {
     }
   }
   const { foreseen = [] } = wish
-  const joins = planned ?? foreseen.map(({ title, parts }) => ({ title, parts }))
+  // Beside one that is put together, there are others that may join it.
+  const news = foreseen.filter(({ parts }) => !planned || !isJoined(parts))
+  const joins = [...(planned ?? []), ...news.map(({ title, parts }) => ({ title, parts }))]
+  const usual = [...(planned ?? joins).keys()]
   return {
     joins,
     names: storiesCalled(joins, facts),
     shapes: foreseen.map(({ aspect }) => aspect),
-    usual: [...joins.keys()],
+    usual,
     singles: [...joins.keys()],
   }
 }

@@ -86,30 +86,45 @@ const MINUTE = 60_000
 const within = (least: number, count: number, most: number): number =>
   Math.min(most, Math.max(least, Math.round(count)))
 
+/** How many stories a text counts: "the three best jokes" */
+const countTold = (text: string): number =>
+  Math.max(
+    1,
+    ...firstOrderOf(text).said.passages.flatMap(({ mark, text: words }) =>
+      mark === 'count' ? (countNamed(words) ?? []) : [],
+    ),
+  )
+
 /** How many stories somebody wants who names none, or only their kind */
 function countIn(text: string, { videoMs }: Facts): number {
-  const { said, length } = firstOrderOf(text)
-  const [told = 1] = said.passages.flatMap(({ mark, text: words }) =>
-    mark === 'count' ? (countNamed(words) ?? []) : [],
-  )
+  const told = countTold(text)
   if (told > 1) return told
+  const { length } = firstOrderOf(text)
   return length ? within(2, length.bestMs / PART_MS, 8) : within(3, videoMs / MINUTE, 5)
 }
 
 /** "Her travel tips": nobody who gives a tip calls it one, so what comes closest to either is meant. */
-function storiesOfKind(name: string, count: number, facts: Facts): Part[] {
+function storiesOfKind(name: string, text: string, facts: Facts): Part[] {
   const stories = facts.storiesTold()
   const kind = namesHeld(name) ? (name.split(' ').at(-1) ?? name) : name
   const [ofName, ofKind] = [name, kind].map((each) => worthsOf(each, stories, facts))
   const worths = stories.map((_, at) => ofName![at]! + ofKind![at]!)
-  const least = Math.max(LIKELY.first, Math.max(...worths) * GUESSED * GUESSED)
+  const likely = Math.max(LIKELY.first, Math.max(...worths) * GUESSED * GUESSED)
+  const least = countTold(text) > 1 ? LIKELY.further : likely
   return [...stories.keys()]
     .filter((at) => worths[at]! >= least)
     .toSorted((one, other) => worths[other]! - worths[one]!)
-    .slice(0, count)
+    .slice(0, countIn(text, facts))
     .toSorted((one, other) => one - other)
     .map((at) => stories[at]!)
 }
+
+/** One that has still to be looked for by its name */
+export const unknownStory = ({ text }: StoryName): JoinedClip => ({
+  title: text,
+  parts: [],
+  sought: 1,
+})
 
 /** What a clip shows that is put together of all these, or of the strongest stories where nothing is named */
 export function joinsNamed(
@@ -120,8 +135,7 @@ export function joinsNamed(
 ): JoinedClip[] {
   const [first, ...others] = names
   if (others.length > 0) {
-    const unknown = (name: StoryName): JoinedClip => ({ title: name.text, parts: [], sought: 1 })
-    const joins = names.map((name) => joinNamed(name, known, facts) ?? unknown(name))
+    const joins = names.map((name) => joinNamed(name, known, facts) ?? unknownStory(name))
     const placeOf = (own: JoinedClip): number => joins.findIndex((each) => isSame(own, each))
     const placed = names.map((name, at): Name => {
       const mark = { mark: 'wanted', likelihood: 1, contrary: 0 } as const
@@ -133,9 +147,11 @@ export function joinsNamed(
   const count = countIn(text, facts)
   if (!first) return [{ title: '', parts: [], sought: count }]
   if (likeOf(first.text)) return [{ title: first.text, parts: [], sought: count }]
-  if (!isOfSeveral(first.text)) return []
-  const stories = storiesOfKind(first.text, count, facts)
-  return stories.length > 0
-    ? stories.map((story) => joinOf(story, known, facts))
-    : [{ title: first.text, parts: [], sought: count }]
+  const isKind = isOfSeveral(first.text) || namesHeld(first.text) || countTold(text) > 1
+  if (!isKind) return []
+  const stories = storiesOfKind(first.text, text, facts)
+  if (stories.length > 1) return stories.map((story) => joinOf(story, known, facts))
+  // A single one is a clip like any other, unless somebody has counted several.
+  const isOpen = facts.storiesTold().length === 0 || countTold(text) > 1
+  return isOpen ? [{ title: first.text, parts: [], sought: count }] : []
 }

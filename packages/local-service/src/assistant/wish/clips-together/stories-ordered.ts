@@ -1,39 +1,44 @@
-import { firstOrderOf, wantsOfMany } from '../../../requests/index.ts'
+import { firstOrderOf, SHAPE, wantsOfMany } from '../../../requests/index.ts'
 import { GOING } from '../message/planned-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 
 const CLIP = '(?:clip|video|film|reel|short|one)'
-const COMPILED = String.raw`(?:best[- ]ofs?|summary|recap|compilation|montage|supercut|mash-?up|highlights? ${CLIP})`
+export const COMPILED = String.raw`(?:best[- ]ofs?|summary|recap|compilation|montage|supercut|mash-?up|highlights? ${CLIP})`
 const NUMBER = String.raw`(?:an?|one|two|three|four|five|another|\d+)`
 const ASKING =
   "(?:(?:also|then|maybe|please|now|i|we|i['’]d|would|like|want|need|make|give|get|do|me|us) )*"
 
 /** "And a clip of the dog", "two clips, …", "one about the storm": an order that needs none before it */
 const OWN = new RegExp(
-  String.raw`^${ASKING}(?:(?:${NUMBER}|the|my) (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b|${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${CLIP}s?\b|(?:one|another|two|three) (?:more )?(?:about|of|with|on|where|from)\b)`,
+  String.raw`^${ASKING}(?:(?:${NUMBER}|the|my) (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b|${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${CLIP}s?\b|(?:one|another|two|three) (?:more )?(?:about|of|with|on|where|from)\b|(?:an?|one|the) (?:[\p{L}\d-]+ ){0,3}?(?:teaser|trailer)\b|(?:(?:the|clip|number) )?(?:first|second|third|fourth|fifth|last|\d)(?: one| clip)?:)`,
   'iu',
 )
+const LINKING = /^\W*(?:(?:and|also|plus|oh|ok|now)\W+)*/i
+/** "And one more clip about the dog" */
+export const wantsOwnClip = (text: string): boolean =>
+  OWN.test(text.replace(LINKING, '')) || ALONE.test(text)
+
 /** "The wedding on its own" */
 const ALONE =
-  /^[^.!?,;]*\b(?:on (?:its|their) own|separate(?:ly)?|by itself|as (?:an? )?(?:extra|single|separate|own|normal)\b)/i
+  /^[^.!?,;]*\b(?:(?:on|of) (?:its|their) own|separate(?:ly)?|by itself|as (?:an? )?(?:extra|single|separate|own|normal)\b)/i
 const LINK = /[.!?;:]+\s+(?:(?:and|plus|also) )?|(?:,\s*|\s+)(?:and|plus|also|as well as|&|\+)\s+/gi
 
 const ONE = String.raw`(?:one|1|a single|the same) (?:[\p{L}\d-]+ ){0,2}?(?:clip|video|film|reel|short)`
 const DONE = '(?:put|strung|stitched|glued|stuck|joined|cut|edited|spliced|mixed)'
 /** "The dog and the bottle in one clip", "all put together", but not "put together a clip" and "4 clips all together" */
 const TOGETHER = new RegExp(
-  String.raw`\b(?:(?:all |both )?${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|\b(?:all |both )?(?:in|into|as) (?:just )?(?:${ONE}\b(?! each)|one$)|\b(?:mixing|combining|joining|merging|made (?:up )?of)\b|\b(?:clip|video|film|reel|short) (?:made )?out of\b`,
+  String.raw`\b(?:(?:all |both )?${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|\b(?:all |both )?(?:in|into|as) (?:just )?(?:${ONE}\b(?! each)|one\b(?! (?!please|pls)[\p{L}]))|\b(?:mix|combin|join|merg|stitch|splic|glu)(?:e|ing)?\b|\b(?:extend|expand)\b[^.!?]* with\b|\bmade (?:up )?of\b|\b(?:clip|video|film|reel|short) (?:made )?out of\b`,
   'iu',
 )
 const SEVERAL_CLIPS =
   /\b(?:two|three|four|five|six|\d+) (?:[\p{L}-]+ ){0,2}?(?:clips|videos|shorts|reels)\b/iu
 /** What closes an order: what comes next is another one */
 const CLOSED = new RegExp(
-  String.raw`(?:${TOGETHER.source}|\d+ ?(?:s|secs?|seconds?|mins?|minutes?)|a minute)(?:,? (?:please|pls))?\W*$`,
+  String.raw`(?:${TOGETHER.source}|\d+ ?(?:s|secs?|seconds?|mins?|minutes?)|a minute)(?:,? (?:please|pls|${SHAPE}))*\W*$`,
   'iu',
 )
 const ORDERING =
-  /^(?:[^.!?]*\b(?:first|last|it|them)\b|(?:start|begin|end|finish|make|keep|leave)\w*\b)/i
+  /^(?:[^.!?]*\b(?:first|last|it|them)\b|(?:start|begin|end|finish|make|keep|leave|add|includ)\w*\b)/i
 
 /** "Drop the ring one, and…": whoever says what becomes of clips that are there has ordered nothing else yet */
 const OF_THOSE = /\b(?:keep|leave)\b/i
@@ -82,12 +87,19 @@ const AROUND = new RegExp(
 /** "Her best tips (locks, money)", "three things: …": what comes next tells which */
 const TOLD_NEXT = /^\W*[(:]/
 
-const LIST = /\((?<list>[^()]+(?:,|\band\b)[^()]+)\)/i
+/** "Her best tips (locks, money)", "a longer one: goat, snow, lost things" */
+const LIST = /\((?<inside>[^()]+(?:,|\band\b)[^()]+)\)|:\s*(?<behind>[^.!?:]+,[^.!?:]+)/i
+/** What a list may end with, which is no story */
+const LOOK =
+  /\d|\b(?:sec|seconds|min|minutes?|youtube|tiktok|insta\w*|please|pls|first|last|after|order|total|max|long|upright|wide|square)\b/i
 
 /** The stories that such an order names, in their order */
 export function storyNamesIn(text: string): StoryName[] {
-  const { list } = LIST.exec(text)?.groups ?? {}
-  if (list) return partsOf({ text: list, start: text.indexOf(list) }).filter(isTelling)
+  const { inside, behind } = LIST.exec(text)?.groups ?? {}
+  const list = inside ?? behind
+  const listed = list ? partsOf({ text: list, start: text.indexOf(list) }) : []
+  const stories = listed.filter((each) => isTelling(each) && !LOOK.test(each.text))
+  if (stories.length > 1) return stories
   const { passages, text: said } = firstOrderOf(text).said
   const wanted = passages.filter(({ mark }) => mark === 'wanted')
   const names = wanted.flatMap((each, at): StoryName[] => {
@@ -99,17 +111,25 @@ export function storyNamesIn(text: string): StoryName[] {
 }
 
 const SINGLE = new RegExp(
-  String.raw`\b(?:an?|one|1|a single) (?:[\p{L}\d-]+ ){0,3}?(?:clip|video|film|reel|short)\b(?! (?:each|per)\b)`,
+  String.raw`\b(?:an?|one|1|a single) (?:[\p{L}\d-]+ ){0,3}?(?:(?:clip|video|film|reel|short)\b(?! (?:each|per)\b)|one:)`,
   'iu',
 )
 
+/** Only what says one of these is read for it: that takes its time. */
+const MAY_BE_SUMMARY = new RegExp(
+  String.raw`\b(?:${COMPILED}|summ\w+|best|strongest|highlights?|stories|moments|bits|parts|scenes|\p{L}+est)\b`,
+  'iu',
+)
+const LISTING = /[,&+]|\band\b/i
+
 /** Whether a text wants several stories in one clip: three that it lists are no single one */
-export const wantsStoriesTogether = (text: string): boolean =>
-  !SEVERAL_CLIPS.test(text) &&
-  (TOGETHER.test(text) ||
-    wantsOfMany(text) ||
-    firstOrderOf(text).form === 'summary' ||
-    (SINGLE.test(text) && storyNamesIn(text).length > 2))
+export function wantsStoriesTogether(text: string): boolean {
+  if (SEVERAL_CLIPS.test(text)) return false
+  if (TOGETHER.test(text) || wantsOfMany(text)) return true
+  const isList = SINGLE.test(text) && LISTING.test(text)
+  if (!isList && !MAY_BE_SUMMARY.test(text)) return false
+  return firstOrderOf(text).form === 'summary' || (isList && storyNamesIn(text).length > 2)
+}
 
 const TARGET = String.raw`(?:it|there|th(?:at|is)(?: (?:one|clip|video))?|(?:the|that|this|my) (?:[\p{L}\d'’-]+ ){0,4}?(?:one|clip|video|${COMPILED}))`
 const PLACE = '(?:start|beginning|front|end|back)'

@@ -53,10 +53,35 @@ test.each([
   [['two clips, the van and the oven, and a best-of'], 'van, oven, 5 any'],
   [['one reel with the van and the oven together', 'and the trumpet too'], 'van + oven + trumpet'],
   [['one reel with the van, the oven and the trumpet', 'without the oven'], 'van + trumpet'],
+  [['the van and the oven in one clip, and a clip about the trumpet', 'no trumpet'], 'van + oven'],
+  [['two clips, the van and the oven, and a best-of', 'no best-of'], 'van, oven'],
   [['one reel with the van and the oven together', 'oven first', 'square'], 'oven + van 1:1'],
   [
     ['the van and the oven in one clip, and a clip about the trumpet', 'put the stars in that one'],
     'van + oven + stars, trumpet',
+  ],
+  [
+    ['3 clips. First one: the van and the oven together. Second: the trumpet. Third: the stars'],
+    'van + oven, trumpet, stars',
+  ],
+  [
+    ['a minute with the best of her for YouTube, and a short teaser'],
+    '5 any 16:9 about 60 seconds, another',
+  ],
+  [
+    ['one reel of the van, the oven and the stars', 'swap the oven for the trumpet'],
+    'van + trumpet + stars',
+  ],
+  [
+    ['the van and the oven in one clip, and a clip about the trumpet', 'the joined one wide'],
+    'van + oven 16:9, trumpet',
+  ],
+  [
+    [
+      'the van and the oven in one clip, and a clip about the trumpet',
+      'the stars instead of the trumpet',
+    ],
+    'van + oven, stars',
   ],
 ])('after %j, a first plan has %s', (texts, plan) => {
   expect(planTold(after(texts, NOTHING))).toBe(plan)
@@ -68,6 +93,12 @@ test.each([
   [['one clip out of the roof, the van and the stars, stars first'], 'stars + roof + van'],
   [['one video of the van and the stars', 'and the oven too'], 'van + stars + oven'],
   [['one clip out of the roof and the van', 'the van first'], 'van + roof'],
+  [['merge the ring one with the oven story'], 'ring + oven'],
+  [['one clip out of the roof and the van', 'the oven instead of the van'], 'roof + oven'],
+  [
+    ['one clip out of the roof and the van', 'and one more clip about the stars'],
+    'stars, roof + van',
+  ],
   [['drop the ring one, and the van and the stars as one video'], 'ring replaced, van + stars'],
   // What is said in the clip itself is a sentence of it.
   [['join the ring one and the roof one'], 'ring + roof'],

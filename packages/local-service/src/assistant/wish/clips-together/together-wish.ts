@@ -21,10 +21,10 @@ import { plannedAnew } from '../open-plan/planned-anew.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
-import { namesBeside, withJoinedMeant } from './joined-meant.ts'
+import { namesBeside } from './joined-meant.ts'
 import { tellsPlace } from './place-told.ts'
 import { placesTogether, unknownIn } from './places-together.ts'
-import { entriesOf, isAmong } from './planned-entries.ts'
+import { entriesOf, isTakenIn } from './planned-entries.ts'
 import { shapesWanted } from './shapes-wanted.ts'
 
 /** "The originals", "the separate ones": those of which a clip is put together */
@@ -75,9 +75,11 @@ function lengthWanted(
   joins: JoinedClip[],
   wish: Wish,
   facts: Facts,
+  before?: string,
 ): string | undefined {
   const parts = joins.flatMap((clip) => clip.parts)
-  const wholeMs = parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+  const allMs = parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+  const wholeMs = (before && lengthToldIn(before)?.bestMs) || allMs
   const count = EACH.test(said.text) ? joins.length : 1
   const extent = said.looks.length === 'more' ? 'longer' : 'lasting'
   const lasting = lastingAfter(said, extent, wholeMs / count, wish, facts, true)
@@ -129,16 +131,19 @@ export function planTogether(
   })
   // Of an open plan, what isn't put together is made as it was.
   const planned = thereIn(wish) ? [] : entriesOf(wish)
-  const left = planned.filter((each) => !each.joins && !isAmong(each, joins))
+  const news = joins.filter((each) => planned.every((clip) => !clip.joins?.includes(each)))
+  const left = planned.filter((each) => !each.joins && !isTakenIn(each, wish, news))
   const place = planned.findIndex((each) => !left.includes(each))
   const own = before?.shapes ?? [mostOf(places.map((at) => joinable.shapes[at]!))!]
-  const lasting = lengthWanted(said, joins, wish, facts) ?? before?.lasting
+  const lasting = lengthWanted(said, joins, wish, facts, before?.lasting) ?? before?.lasting
   const together = shapesWanted(said, own).map((aspect): Entry => {
     return { becomes: 'joined', joins, aspect, ...(lasting ? { lasting } : { isAsLong: true }) }
   })
   const all = [...entries, ...left.toSpliced(Math.max(0, place), 0, ...together)]
   return wishWith({ ...wish, clips: undefined }, all, [], latest, facts)
 }
+
+const namesIn = ({ passages }: Reading): string[] => passages.map(({ text }) => text)
 
 /** "Keep the singles": what is put together stays as it is in any case. */
 const KEEPING = /^\W*(?:(?:and|but|please|pls) )*(?:keep|leave)\b(?!.*\b(?:only|just)\b)/i
@@ -149,11 +154,10 @@ const KEEPING = /^\W*(?:(?:and|but|please|pls) )*(?:keep|leave)\b(?!.*\b(?:only|
  */
 export function wishTogether(
   earlier: Wish,
-  written: string,
+  text: string,
   facts: Facts,
   wishAfter: (wish: Wish, order: string) => Wish,
 ): Wish | undefined {
-  const text = withJoinedMeant(written, earlier, facts)
   const there = thereIn(earlier)
   const base = there ?? earlier
   const { latest } = changedWish(base, text, facts)
@@ -166,7 +170,7 @@ export function wishTogether(
   // "Replace it": nothing that is there goes for a clip that nobody has made yet.
   const isOfIt = before && !isOrder && wantsOthers(latest) && said.passages.every(isPointing)
   if (isOfIt) return unchanged(earlier, latest!)
-  if (!isOrder && !(before && isAmended(said) && !namesBeside(earlier, said, facts)))
+  if (!isOrder && !(before && isAmended(said) && !namesBeside(earlier, namesIn(said), facts)))
     return undefined
   const joinable = joinableIn(earlier, facts)
   if (joinable.joins.length < 2) return undefined

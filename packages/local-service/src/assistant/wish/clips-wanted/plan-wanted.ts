@@ -125,17 +125,19 @@ export function wishWith(
 ): Wish {
   const there = thereIn(wish)
   // What is said of other clips leaves one as it is that is put together.
-  const together = wish.isDone || wanted.some(({ joins }) => joins) ? [] : wish.clips
-  const entries: Entry[] = [...wanted, ...(together ?? []).filter(({ joins }) => joins)]
+  const planned = wish.isDone || wanted.some(({ joins }) => joins) ? [] : (wish.clips ?? [])
+  const together = planned.filter(({ joins }) => joins)
+  const entries: Entry[] = planned[0]?.joins ? [...together, ...wanted] : [...wanted, ...together]
   const news = entries.filter(isNew)
   const made = entries.filter(isMade)
   if (there && made.length === 0) return setWith(wish, there, entries, latest, facts)
   const plan = wish.isDone ? undefined : wish
   const aspect = mostOf(made.map((each) => each.aspect!))
-  const request =
-    news.length > 0
-      ? withPlanLines((plan ?? there ?? wish).request, linesOf(news, latest, there !== undefined))
-      : (there ?? wish).request
+  // What is only put together is about nothing else that was planned.
+  const lines =
+    news.length > 0 ? linesOf(news, latest, there !== undefined) : there ? [] : [ALL_TOPICS]
+  const asked = (news.length > 0 ? plan : undefined) ?? there ?? wish
+  const request = withPlanLines(asked.request, lines)
   const clips = entries.map(({ told: _told, isShaped: _shaped, ...clip }): PlannedClip => ({
     ...clip,
     // What is planned of others next changes none that is put together.

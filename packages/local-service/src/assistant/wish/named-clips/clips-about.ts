@@ -63,6 +63,10 @@ export function likeliest(words: string, among: number[], { meant }: NamedClips)
   const name = wordsIn(words).filter((word) => tellingIn(word).length > 0)
   const likenesses = (name.length > 0 && meant?.(name.join(' '))) || []
   const likely = among.filter((at) => (likenesses[at] ?? 0) >= LIKELY)
+  // "The three tips clips" are three, however much more one of them has to do with that.
+  const count = countNamed(words) ?? 1
+  const counted = count > 1 ? havingMost(likenesses, likely, 0).slice(0, count) : []
+  if (counted.length === count) return inOrder(counted)
   const near = havingMost(likenesses, likely, NEARLY)
   // "The prices" are what a single clip is about.
   const isOfOne = near.length === 1 && !countsSeveral(words)

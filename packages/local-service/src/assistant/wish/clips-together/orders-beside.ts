@@ -1,0 +1,41 @@
+import { firstOrderOf, readingOf } from '../../../requests/index.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
+import type { Facts } from '../facts.ts'
+import { changesPlan, type Wish } from '../wish.ts'
+
+const FORGOTTEN = /\b(?:forgot|forgotten|missed|missing|left out)\b/i
+/** "Not the august one": another one comes for it, which is told next. */
+const REFUSED = /^\W*(?:(?:no+|nope|but)\W+)*not (?=the|that|this)/i
+
+/** "Second: the boy" */
+const NUMBERED =
+  /^\W*(?:(?:the|clip|number) )?(?:first|second|third|fourth|fifth|last|\d)(?: one| clip)?:\s*/i
+
+/** "3 clips. First one: …" counts those that are told next. */
+export const isHeader = (order: string, { length }: string[]): boolean => {
+  if (length < 3) return false
+  const { about, count } = firstOrderOf(order)
+  return about.length === 0 && count === length - 1
+}
+
+/** Whether it wants a teaser beside first clips */
+export const isOfTeaser = (order: string, { goal }: Wish): boolean =>
+  !goal && firstOrderOf(order.replace(/\?\W*$/, '')).form === 'teaser'
+
+/** What else a message orders: first clips each by themselves, and what becomes of others as one text */
+export function besideIn(orders: string[], earlier: Wish, facts: Facts): string[] {
+  const told = orders.map((order) => order.replace(NUMBERED, ''))
+  if (!earlier.goal)
+    return told.filter((order) => {
+      const { about, count } = firstOrderOf(order)
+      return about.length > 0 || count !== undefined
+    })
+  const { present } = presentOf(earlier, facts)
+  const all = told
+    .map((order) => (earlier.isDone ? order : order.replace(REFUSED, 'drop ')))
+    .filter((order) => {
+      const { acts } = readingOf(order, present)
+      return !FORGOTTEN.test(order) && (changesPlan(acts) || acts.includes('tool'))
+    })
+  return all.length > 0 ? [all.join(', and ')] : []
+}

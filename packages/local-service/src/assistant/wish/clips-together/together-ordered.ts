@@ -1,0 +1,99 @@
+import { firstOrderOf, likeOf } from '../../../requests/index.ts'
+import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
+import type { Facts } from '../facts.ts'
+import type { Wish } from '../wish.ts'
+import type { Joinable } from './joinable-clips.ts'
+import { CLIP } from './places-together.ts'
+import { eachOnce, joinNamed, joinsNamed, unknownStory } from './stories-found.ts'
+import {
+  storiesAddedIn,
+  storiesAlsoIn,
+  type StoryName,
+  storyNamesIn,
+  wantsStoriesTogether,
+} from './stories-ordered.ts'
+
+/** An order with what it puts together; it names some of that, or else wants the strongest stories. */
+export type Together = { order: string; joins: JoinedClip[]; isNamed: boolean; like?: PlannedClip }
+
+const isSought = ({ sought }: JoinedClip): boolean => sought !== undefined
+
+/** What an open plan puts together */
+const joinedIn = (plan: Wish): PlannedClip | undefined =>
+  plan.isDone ? undefined : plan.clips?.find(({ joins }) => joins)
+
+/** The clip into which stories are to come: one that a text names, the one that is planned of several, or the only one */
+function clipMeant(names: string[], known: Joinable, plan: Wish, facts: Facts): JoinedClip[] {
+  const joined = joinedIn(plan)?.joins
+  if (joined) return joined
+  const [own] = names.flatMap((text) => joinNamed({ text, start: 0 }, known, facts) ?? [])
+  if (own && !isSought(own)) return [own]
+  return known.joins.length > 1 ? [] : known.joins
+}
+
+/** "Add the locks bit to the october clip": a clip that shows all of this */
+function addedTo(order: string, known: Joinable, plan: Wish, facts: Facts): Together | undefined {
+  const joined = joinedIn(plan)
+  const isOnly = joined && plan.clips!.filter(isMade).length === 1
+  const added = storiesAddedIn(order)
+  const names = added?.names ?? (isOnly ? storiesAlsoIn(order) : [])
+  if (names.length === 0) return undefined
+  const into = clipMeant(added ? [added.target, added.before] : [], known, plan, facts)
+  const stories = names.flatMap((name) => joinNamed(name, known, facts) ?? [])
+  // What lies in the story of that clip is a sentence of it.
+  const isOfOthers = stories.length === names.length && !stories.some((each) => into.includes(each))
+  if (into.length === 0 || !isOfOthers || !stories.some(isSought)) return undefined
+  const joins = eachOnce(added?.isFirst ? [...stories, ...into] : [...into, ...stories])
+  return { order, joins, isNamed: true, like: joined }
+}
+
+/** "Both together", "merge them with the snow story", but not "all the funny bits" */
+const THEM =
+  /\b(?:both|them|these|those|everything|all (?:of )?(?:them|these|those|two|three|four|five|\d)|all(?= together| in(?:to)? one))\b(?!\s*[:(])/i
+const IT = /\b(?:it|that)\b(?! (?:is|was|can|should|has)\b)/i
+
+/** The clips to which a text only points */
+function pointedIn(order: string, { joins, usual }: Joinable, plan: Wish): JoinedClip[] {
+  const spokenOf = plan.spokenOf?.length === 1 ? plan.spokenOf : usual
+  const places = THEM.test(order) ? usual : IT.test(order) && spokenOf.length === 1 ? spokenOf : []
+  return places.flatMap((at) => joins[at] ?? [])
+}
+
+/** What a text names, also the clips that there are: "the dog clip and the bottle story" */
+function namesIn(order: string, plan: Wish): StoryName[] {
+  const stories = storyNamesIn(order)
+  const clips = plan.goal ? [...order.matchAll(CLIP)] : []
+  const isApart = ({ 0: text, index }: RegExpExecArray): boolean =>
+    stories.every(
+      (each) => each.start >= index + text.length || each.start + each.text.length <= index,
+    )
+  const called = clips.filter(isApart).map(({ 0: text, index }) => ({ text, start: index }))
+  return [...stories, ...called].toSorted((one, other) => one.start - other.start)
+}
+
+/** What an order puts together of stories that no clip shows yet; nothing where it wants something else */
+export function togetherIn(
+  order: string,
+  known: Joinable,
+  plan: Wish,
+  facts: Facts,
+): Together | undefined {
+  const added = plan.goal && addedTo(order, known, plan, facts)
+  if (added) return added
+  if (!wantsStoriesTogether(order)) return undefined
+  // "The best of the bee lady" is whatever she tells.
+  const { about, form } = firstOrderOf(order)
+  const names = about.length === 0 ? [] : namesIn(order, plan)
+  const pointed = plan.goal ? pointedIn(order, known, plan) : []
+  if (names.length === 0 && (form !== 'summary' || pointed.length > 0)) return undefined
+  const stories =
+    pointed.length > 0
+      ? names.map((name) => joinNamed(name, known, facts) ?? unknownStory(name))
+      : joinsNamed(order, names, known, facts)
+  const joins = eachOnce([...pointed, ...stories])
+  // Beside clips that are there, a name that no story tells may be that of one of these.
+  const isUnknown = ({ title, parts }: JoinedClip): boolean =>
+    title !== '' && parts.length === 0 && !likeOf(title)
+  if (plan.goal && joins.some(isUnknown)) return undefined
+  return joins.some(isSought) ? { order, joins, isNamed: names.length > 0 } : undefined
+}
