@@ -14,24 +14,30 @@ const isVersionOf = (one: ForeseenResult, other: ForeseenResult): boolean =>
   one.projectId === other.projectId &&
   placesSaid(one).join() === placesSaid(other).join()
 
-/**
- * A plan of which a clip no longer says this sentence of its story, or says it as well. Nothing where it would have
- * nothing left to say.
- */
+/** A plan of which a clip says just these sentences of its story. Nothing where it would have nothing left to say. */
+export function withSentences<Planned extends Plan>(
+  plan: Planned,
+  clip: ForeseenResult,
+  places: number[],
+): Planned | undefined {
+  if (!clipSaying(clip, places)) return undefined
+  const key = resultKeyOf(clip)
+  const joins = joinedFor(plan, clip)
+  const saying = (each: ForeseenResult): ForeseenResult => {
+    if (resultKeyOf(each) !== key && !isVersionOf(each, clip)) return each
+    const own = clipSaying(each, places)!
+    return joins ? titledAnew(own, joins) : own
+  }
+  return { ...plan, results: plan.results?.map(saying), others: plan.others?.map(saying) }
+}
+
+/** A plan of which a clip no longer says this sentence of its story, or says it as well */
 export function withSentenceToggled<Planned extends Plan>(
   plan: Planned,
   clip: ForeseenResult,
   place: number,
 ): Planned | undefined {
   const said = placesSaid(clip)
-  const next = said.includes(place) ? said.filter((each) => each !== place) : [...said, place]
-  if (!clipSaying(clip, next)) return undefined
-  const key = resultKeyOf(clip)
-  const joins = joinedFor(plan, clip)
-  const toggled = (each: ForeseenResult): ForeseenResult => {
-    if (resultKeyOf(each) !== key && !isVersionOf(each, clip)) return each
-    const own = clipSaying(each, next)!
-    return joins ? titledAnew(own, joins) : own
-  }
-  return { ...plan, results: plan.results?.map(toggled), others: plan.others?.map(toggled) }
+  const isOut = !said.includes(place)
+  return withSentences(plan, clip, isOut ? [...said, place] : said.filter((at) => at !== place))
 }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
 import { type AgentBrief, type ForeseenResult, joinedFor } from '../../../foundation/api/index.ts'
-import { isLeftOut, withJoinedForward, withJoinedToggled } from './chosen-order.ts'
+import { piecesOf, withJoinedForward, withPieceToggled } from './chosen-order.ts'
 
 const ACTION_LOOK =
   'focus-ring grid size-7 place-items-center rounded-medium text-on-surface-muted transition-colors hover:text-on-surface aria-disabled:cursor-not-allowed aria-disabled:opacity-dim-3'
@@ -17,17 +17,18 @@ type JoinedOrderProps = {
 /** The clips of which a plan puts one together, in their order: each may come before the one that it follows, or go. */
 export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
   const { t } = useTranslation('assistant')
-  const joins = joinedFor(brief, clip)
-  if (!joins) return null
+  const pieces = piecesOf(brief, clip)
+  const isOrderOpen = joinedFor(brief, clip) !== undefined
+  if (pieces.length === 0) return null
   return (
     <ol aria-label={t('brief.clips.order')} className="px-2 pb-2.5">
-      {joins.map(({ title, parts }, place) => {
+      {pieces.map((piece, place) => {
+        const { key, title, isOut } = piece
         const next = withJoinedForward(brief, clip, place)
-        const toggled = withJoinedToggled(brief, clip, place)
-        const isOut = isLeftOut(brief, clip, place)
+        const toggled = withPieceToggled(brief, clip, piece)
         const name = title || t('result.untitled')
         return (
-          <li key={JSON.stringify(parts)} className="flex h-7 items-center gap-2 pl-2 text-body-2">
+          <li key={key} className="flex h-7 items-center gap-2 pl-2 text-body-2">
             <span className="w-4 text-caption text-on-surface-muted tabular-nums">{place + 1}</span>
             <span
               title={name}
@@ -38,16 +39,18 @@ export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
             >
               {name}
             </span>
-            <button
-              type="button"
-              aria-label={t('brief.clips.forward', { title: name })}
-              title={t('brief.clips.forward', { title: name })}
-              aria-disabled={!next}
-              className={ACTION_LOOK}
-              onClick={next && (() => onChange(next))}
-            >
-              <ArrowUpIcon aria-hidden className="size-4" />
-            </button>
+            {isOrderOpen && (
+              <button
+                type="button"
+                aria-label={t('brief.clips.forward', { title: name })}
+                title={t('brief.clips.forward', { title: name })}
+                aria-disabled={!next}
+                className={ACTION_LOOK}
+                onClick={next && (() => onChange(next))}
+              >
+                <ArrowUpIcon aria-hidden className="size-4" />
+              </button>
+            )}
             <button
               type="button"
               aria-label={t('brief.clips.take_out', { title: name })}
