@@ -1,9 +1,9 @@
 import { shapeIn } from '../../../requests/index.ts'
 
 const GOING = String.raw`(?:without|no more|(?:and |then |so )*(?:please |you can )?(?:lose|drop|delete|remove|bin|scrap|ditch|(?:get )?rid of))`
-/** But not "delete the old ones about the goat" */
+/** But not "delete the old ones about the goat": what is said behind it would be of other clips. */
 const OLD_GOING = new RegExp(
-  String.raw`,? ${GOING} (?:(?:the|my|those|any|all) )*(?:old|original|previous|former) (?:ones?|versions?|clips?|shapes?|formats?)(?=\W*$|[.,;!?])`,
+  String.raw`,? ${GOING} (?:(?:the|my|those|any|all) )*(?:old|original|previous|former) (?:ones?|versions?|clips?|shapes?|formats?)(?=\W*$)`,
   'i',
 )
 const TOO = / (?:too|also|as well)\b/gi
