@@ -95,14 +95,13 @@ const foreseenResultSchema = z.object({
 /** What a result of a plan will show, once that was looked up. */
 export type ForeseenResult = z.infer<typeof foreseenResultSchema>
 
+/** Tells what these parts show from all else. */
+export const partsKeyOf = (parts: z.infer<typeof partSchema>[]): string =>
+  JSON.stringify(parts.map(({ mediaId, startMs, endMs }) => [mediaId, startMs, endMs]))
+
 /** Tells a result from all others; the same moment may be planned in two shapes. */
 export const resultKeyOf = ({ id, projectId, aspect, parts }: ForeseenResult): string =>
-  id ??
-  JSON.stringify([
-    projectId,
-    aspect,
-    ...parts.map(({ mediaId, startMs, endMs }) => [mediaId, startMs, endMs]),
-  ])
+  id ?? JSON.stringify([projectId, aspect, partsKeyOf(parts)])
 
 export const MOST_OUTPUTS = 50
 

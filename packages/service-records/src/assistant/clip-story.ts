@@ -28,6 +28,8 @@ export const clipStorySchema = z.object({
   skipped: z.optional(z.array(stretchSchema)),
   /** What a clip that was put together shows if it says all of this */
   whole: z.optional(z.array(shownPartSchema)),
+  /** What the finished one shows that it shows anew, in that one's order */
+  shown: z.optional(z.array(partSchema)),
   /** What a clip of it may be called, the best first, each with the place of the sentence that says so */
   titles: z.optional(z.array(z.object({ text: z.string(), sentence: z.int() }))),
 })

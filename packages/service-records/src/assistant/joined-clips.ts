@@ -1,4 +1,4 @@
-import { type AgentBrief, type ForeseenResult, resultKeyOf } from './brief.ts'
+import { type AgentBrief, type ForeseenResult, partsKeyOf, resultKeyOf } from './brief.ts'
 import { clipsJoinedIn, clipsLeftIn, partsTogether } from './clip-story.ts'
 
 type JoinedClips = NonNullable<NonNullable<AgentBrief['clips']>[number]['joins']>
@@ -14,18 +14,25 @@ export function joinedFor(
   return looks[news.findIndex((each) => resultKeyOf(each) === key)]?.joins
 }
 
-/** The places in `before` of what follows one another now; nothing where these aren't the same clips */
-function placesOf(before: JoinedClips, now: JoinedClips): number[] | undefined {
-  const known = before.map(({ parts }) => JSON.stringify(parts))
-  const places = now.map(({ parts }) => known.indexOf(JSON.stringify(parts)))
-  const isOfSame = new Set(places).size === before.length && !places.includes(-1)
-  return isOfSame && places.length === before.length ? places : undefined
-}
-
 /** The places of what each of these gives to a clip: one that was put together before gives several clips. */
 export function placesJoined(joins: JoinedClips): number[][] {
   let count = 0
   return joins.map(({ parts }) => clipsJoinedIn(parts).map(() => count++))
+}
+
+/** What a plan puts together, with the clips that it gives in this order: of a single one, these are its own. */
+export function joinsInOrder(joins: JoinedClips, order: number[]): JoinedClips {
+  const places = placesJoined(joins)
+  if (joins.length > 1) {
+    const placeOf = (at: number): number => order.indexOf(places[at]![0]!)
+    return [...joins.keys()]
+      .toSorted((one, other) => placeOf(one) - placeOf(other))
+      .map((at) => joins[at]!)
+  }
+  return joins.map((join) => {
+    const clips = clipsJoinedIn(join.parts)
+    return { ...join, parts: partsTogether(order.map((place) => clips[place]!)) }
+  })
 }
 
 /** What a plan still puts together, by what is said in its clip */
@@ -60,24 +67,49 @@ export function titledAnew(clip: ForeseenResult, joins: JoinedClips): ForeseenRe
   return { ...clip, title, headline: first.title }
 }
 
-/** A clip that was foreseen with its clips in one order, as it is with them in another one */
-export function joinedInOrder(
-  clip: ForeseenResult,
-  before: JoinedClips,
-  now: JoinedClips,
-): ForeseenResult {
+type Shown = ForeseenResult['parts']
+
+const wholeOf = ({ story, parts }: ForeseenResult): Shown => story?.whole ?? parts
+
+/** The places in `before` of what follows one another now; nothing where these aren't the same clips */
+function placesOf(before: Shown[], now: Shown[]): number[] | undefined {
+  const known = before.map(partsKeyOf)
+  const places = now.map(partsKeyOf).reduce<number[]>((all, key) => {
+    return [...all, known.findIndex((each, at) => each === key && !all.includes(at))]
+  }, [])
+  return places.length === known.length && !places.includes(-1) ? places : undefined
+}
+
+/** A clip that was put together, with these clips of it one after the other, by their places */
+export function clipInOrder(clip: ForeseenResult, order: number[]): ForeseenResult {
   const { story } = clip
-  const own = placesJoined(before)
-  const order = placesOf(before, now)?.flatMap((place) => own[place]!)
-  const shown = clipsJoinedIn(story?.whole ?? clip.parts)
-  const isOfThese = shown.length === own.flat().length
-  if (!order || !isOfThese || order.every((place, at) => place === at)) return clip
+  const shown = clipsJoinedIn(wholeOf(clip))
+  const isOfThese = shown.length === order.length
+  if (!isOfThese || order.every((place, at) => place === at)) return clip
   const parts = partsTogether(order.map((place) => shown[place]!))
   const sentences = order.flatMap((place, at) =>
     (story?.sentences ?? []).flatMap((each) => (each.clip === place ? { ...each, clip: at } : [])),
   )
   if (!story || sentences.length < story.sentences.length) return { ...clip, parts }
   const next = { ...story, sentences, ...(story.whole && { whole: parts }) }
-  const ordered = { ...clip, parts: story.whole ? partsTogether(clipsLeftIn(next)) : parts }
-  return titledAnew({ ...ordered, story: next }, now)
+  return { ...clip, parts: story.whole ? partsTogether(clipsLeftIn(next)) : parts, story: next }
+}
+
+/** A clip with what it was put together of in the order that this version of it has */
+export function orderedLike(clip: ForeseenResult, version: ForeseenResult): ForeseenResult {
+  const [own, now] = [clip, version].map((each) => clipsJoinedIn(wholeOf(each)))
+  return clipInOrder(clip, placesOf(own!, now!) ?? [])
+}
+
+/** A clip that was foreseen with its clips in one order, as it is with them in another one */
+export function joinedInOrder(
+  clip: ForeseenResult,
+  before: JoinedClips,
+  now: JoinedClips,
+): ForeseenResult {
+  const [own, next] = [before, now].map((joins) =>
+    joins.flatMap(({ parts }) => clipsJoinedIn(parts)),
+  )
+  const ordered = clipInOrder(clip, placesOf(own!, next!) ?? [])
+  return ordered === clip ? clip : titledAnew(ordered, now)
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
-import type { ForeseenResult } from '../../../foundation/api/index.ts'
-import { piecesOf, withPieceToggled } from './chosen-order.ts'
+import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
+import { isAsItWas } from './chosen-clips.ts'
+import { piecesOf, withJoinedForward, withPieceToggled } from './chosen-order.ts'
 import type { Plan } from './plan-in-step.ts'
 
 const whole = [0, 1, 2].map((clip) => ({
@@ -20,29 +21,53 @@ const version = (id: string, aspect: ForeseenResult['aspect']): ForeseenResult =
   parts: whole,
   story: {
     whole,
+    shown: whole,
     sentences: whole.flatMap((_, clip) =>
       ['It began.', 'It ended.'].map((text, at) => ({
         text: `${clip}: ${text}`,
         startMs: 1_000 + at * 1_000,
         endMs: 2_000 + at * 1_000,
         isSaid: true,
+        wasSaid: true,
         clip,
       })),
     ),
   },
 })
 
-test('of a finished clip that was put together, one goes as a whole in all its versions, until two are left', () => {
-  const plan: Plan = {
-    format: { aspect: '9:16' },
-    outputs: 2,
-    clips: [
-      { projectId: 'all', becomes: 'changed' },
-      { projectId: 'all', becomes: 'changed', aspect: '1:1' },
-    ],
-    results: [version('1', '9:16'), version('2', '1:1')],
+const plan: Plan = {
+  format: { aspect: '9:16' },
+  outputs: 2,
+  clips: [
+    { projectId: 'all', becomes: 'changed' },
+    { projectId: 'all', becomes: 'changed', aspect: '1:1' },
+  ],
+  results: [version('1', '9:16'), version('2', '1:1')],
+}
+const [upright] = plan.results!
+
+test('a finished clip that was put together is made anew in another order, in all its versions', () => {
+  const finished = { width: 1080, height: 1920, durationMs: 6_000 } as Project
+  const next = withJoinedForward(plan, upright!, 2)!
+  for (const { parts, story } of next.results!) {
+    expect(parts.map(({ mediaId, isJoint }) => [mediaId, isJoint])).toEqual([
+      ['film 0', undefined],
+      ['film 2', true],
+      ['film 1', true],
+    ])
+    expect(story!.sentences.map(({ text }) => text[0]).join('')).toBe('002211')
   }
-  const [upright] = plan.results!
+  const [moved] = next.results!
+  const [back] = withJoinedForward(next, moved!, 2)!.results!
+  const areIdle = [upright!, moved!, back!].map((each) => isAsItWas(each, finished))
+  expect(areIdle).toEqual([true, false, true])
+  expect([0, 3].map((place) => withJoinedForward(plan, upright!, place))).toEqual([
+    undefined,
+    undefined,
+  ])
+})
+
+test('of a finished clip that was put together, one goes as a whole in all its versions, until two are left', () => {
   const pieces = piecesOf(plan, upright!)
   expect(pieces.map(({ title }) => title)).toEqual(['0: It began.', '1: It began.', '2: It began.'])
   const without = withPieceToggled(plan, upright!, pieces[1]!)!

@@ -1,19 +1,24 @@
 import {
+  clipInOrder,
   clipsJoinedIn,
   type ForeseenResult,
   joinedFor,
-  joinedInOrder,
+  joinsInOrder,
+  partsKeyOf,
   placesJoined,
   placesSaid,
   resultKeyOf,
+  titledAnew,
 } from '../../../foundation/api/index.ts'
-import { withSentences } from './chosen-sentences.ts'
+import { isVersionOf, withSentences } from './chosen-sentences.ts'
 import type { Plan } from './plan-in-step.ts'
 
 /** What a clip is put together of */
 export type Piece = {
   key: string
   title: string
+  /** Its place among the clips shown there, or those of one that was put together before */
+  clips: number[]
   /** The places in its story of what is said there */
   sentences: number[]
   isOut: boolean
@@ -22,37 +27,50 @@ export type Piece = {
 /** What a clip is put together of, in its order. A finished one tells it by what is said first in each. */
 export function piecesOf(plan: Plan, clip: ForeseenResult): Piece[] {
   const { sentences = [], whole = [] } = clip.story ?? {}
-  const joins = joinedFor(plan, clip)
-  const places = joins && placesJoined(joins)
-  const pieces = joins ?? clipsJoinedIn(whole).map((parts) => ({ parts, title: undefined }))
+  const joins = joinedFor(plan, clip) ?? []
+  const isOfSeveral = joins.length > 1
+  const places = placesJoined(joins)
+  const pieces = isOfSeveral
+    ? joins
+    : clipsJoinedIn(whole).map((parts) => ({ parts, title: undefined }))
+  if (pieces.length < 2) return []
   return pieces.map(({ parts, title }, at) => {
-    const clips = places?.[at] ?? [at]
+    const clips = isOfSeveral ? places[at]! : [at]
     const own = sentences.flatMap((each, place) => (clips.includes(each.clip!) ? place : []))
     return {
-      key: JSON.stringify(parts),
+      key: partsKeyOf(parts),
       title: title ?? sentences[own[0]!]?.text ?? '',
+      clips,
       sentences: own,
       isOut: own.length > 0 && own.every((place) => !sentences[place]!.isSaid),
     }
   })
 }
 
-/** A plan that shows the clip at this place of a joined one before the one that it follows. */
+/** A plan that shows the piece at this place of a joined clip before the one that it follows. */
 export function withJoinedForward<Planned extends Plan>(
   plan: Planned,
   clip: ForeseenResult,
   place: number,
 ): Planned | undefined {
-  const joins = joinedFor(plan, clip)
-  const [before, own] = joins?.slice(Math.max(0, place - 1), place + 1) ?? []
+  const pieces = piecesOf(plan, clip)
+  const [before, own] = pieces.slice(Math.max(0, place - 1), place + 1)
   if (!before || !own || place < 1) return undefined
-  const next = joins!.toSpliced(place - 1, 2, own, before)
+  const order = pieces.toSpliced(place - 1, 2, own, before).flatMap(({ clips }) => clips)
+  const joins = joinedFor(plan, clip)
+  const next = joins && joinsInOrder(joins, order)
   const key = resultKeyOf(clip)
-  const ordered = joinedInOrder(clip, joins!, next)
+  const ordered = (each: ForeseenResult): ForeseenResult => {
+    if (resultKeyOf(each) !== key && !isVersionOf(each, clip)) return each
+    const shown = clipInOrder(each, order)
+    return next ? titledAnew(shown, next) : shown
+  }
   return {
     ...plan,
-    clips: plan.clips!.map((each) => (each.joins === joins ? { ...each, joins: next } : each)),
-    results: plan.results?.map((each) => (resultKeyOf(each) === key ? ordered : each)),
+    clips: plan.clips?.map((each) =>
+      next && each.joins === joins ? { ...each, joins: next } : each,
+    ),
+    results: plan.results?.map(ordered),
   }
 }
 

@@ -9,7 +9,7 @@ import {
 import type { Plan } from './plan-in-step.ts'
 
 /** Two versions of one clip that say the same go on doing so. */
-const isVersionOf = (one: ForeseenResult, other: ForeseenResult): boolean =>
+export const isVersionOf = (one: ForeseenResult, other: ForeseenResult): boolean =>
   one.projectId !== undefined &&
   one.projectId === other.projectId &&
   placesSaid(one).join() === placesSaid(other).join()

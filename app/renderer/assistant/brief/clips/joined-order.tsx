@@ -2,7 +2,7 @@ import { ArrowUpIcon, Undo2Icon, XIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
-import { type AgentBrief, type ForeseenResult, joinedFor } from '../../../foundation/api/index.ts'
+import type { AgentBrief, ForeseenResult } from '../../../foundation/api/index.ts'
 import { piecesOf, withJoinedForward, withPieceToggled } from './chosen-order.ts'
 
 const ACTION_LOOK =
@@ -14,11 +14,10 @@ type JoinedOrderProps = {
   onChange: (brief: AgentBrief) => void
 }
 
-/** The clips of which a plan puts one together, in their order: each may come before the one that it follows, or go. */
+/** The clips that one is put together of, in their order: each may come before the one that it follows, or go. */
 export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
   const { t } = useTranslation('assistant')
   const pieces = piecesOf(brief, clip)
-  const isOrderOpen = joinedFor(brief, clip) !== undefined
   if (pieces.length === 0) return null
   return (
     <ol aria-label={t('brief.clips.order')} className="px-2 pb-2.5">
@@ -39,18 +38,16 @@ export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
             >
               {name}
             </span>
-            {isOrderOpen && (
-              <button
-                type="button"
-                aria-label={t('brief.clips.forward', { title: name })}
-                title={t('brief.clips.forward', { title: name })}
-                aria-disabled={!next}
-                className={ACTION_LOOK}
-                onClick={next && (() => onChange(next))}
-              >
-                <ArrowUpIcon aria-hidden className="size-4" />
-              </button>
-            )}
+            <button
+              type="button"
+              aria-label={t('brief.clips.forward', { title: name })}
+              title={t('brief.clips.forward', { title: name })}
+              aria-disabled={!next}
+              className={ACTION_LOOK}
+              onClick={next && (() => onChange(next))}
+            >
+              <ArrowUpIcon aria-hidden className="size-4" />
+            </button>
             <button
               type="button"
               aria-label={t('brief.clips.take_out', { title: name })}

@@ -1,4 +1,4 @@
-import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
+import { type ForeseenResult, partsKeyOf, type Project } from '../../../foundation/api/index.ts'
 
 const msOf = ({ parts }: Pick<ForeseenResult, 'parts'>): number =>
   parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
@@ -6,9 +6,14 @@ const msOf = ({ parts }: Pick<ForeseenResult, 'parts'>): number =>
 /** Less than anybody sees: a clip ends with its last whole frame. */
 const SAME_MS = 100
 
+/** Whether the clips that one was put together of follow one another as in the finished one */
+const isInOldOrder = ({ parts, story }: ForeseenResult): boolean =>
+  !story?.shown || partsKeyOf(parts) === partsKeyOf(story.shown)
+
 /** Whether a clip says just what the finished one says that it shows anew, and as fast */
 export const isSaidAgain = (made: ForeseenResult, { durationMs }: Project): boolean =>
   made.story?.sentences.every(({ isSaid, wasSaid = false }) => isSaid === wasSaid) === true &&
+  isInOldOrder(made) &&
   Math.abs(msOf(made) - (durationMs ?? Infinity)) < SAME_MS
 
 /** "32 s", "1 min 5 s": whole seconds, as players and lists show them */

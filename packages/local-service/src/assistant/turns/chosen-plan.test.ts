@@ -1,4 +1,4 @@
-import { clipsAsLeft, clipSaying, type ForeseenResult } from '@kavrix/service-records'
+import { clipInOrder, clipsAsLeft, clipSaying, type ForeseenResult } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import { askedOf } from '../../requests/index.ts'
@@ -166,6 +166,20 @@ test('what is put together shows its clips in the order that was chosen, however
   }
   const forged = [{ ...clips[0]!, joins: [joins[1]!, joins[1]!, joins[0]!] }]
   expect(planAsChosen(plan, { ...plan, clips: forged }).results).toEqual([together])
+})
+
+test('a finished clip that was put together is cut to the order that was chosen', () => {
+  const { plan, together } = planTogether()
+  const all = { ...together, projectId: 'all' }
+  const clips = [{ projectId: 'all', becomes: 'changed' as const }]
+  const proposed = { ...plan, clips, results: [all] }
+  const edited = { ...proposed, results: [clipInOrder(all, [2, 0, 1])] }
+  const kept = planAsChosen(proposed, edited)
+  for (const after of [kept, planAsChosen(kept, edited)]) {
+    const { parts } = after.results![0]!
+    expect(parts.map(({ startMs }) => startMs)).toEqual([3_000, 1_000, 2_000])
+    expect(after.clips![0]!.cut!.parts).toEqual(parts)
+  }
 })
 
 test('what is put together shows just those clips that were left in, also in later plans', () => {

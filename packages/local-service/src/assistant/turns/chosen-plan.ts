@@ -3,6 +3,7 @@ import {
   type ForeseenResult,
   joinedFor,
   joinedInOrder,
+  orderedLike,
   placesSaid,
   resultKeyOf,
   titledAnew,
@@ -50,7 +51,8 @@ function saidAsChosen(proposed: Brief, edited: Brief): Listed {
   const asChosen = (told: ForeseenResult): ForeseenResult => {
     const own = known.get(resultKeyOf(told))
     const [before, now] = [joinedFor(proposed, told), own && joinedFor(edited, own)]
-    const ordered = before && now ? joinedInOrder(told, before, now) : told
+    const version = own ? orderedLike(told, own) : told
+    const ordered = before && now ? joinedInOrder(told, before, now) : version
     const chosen = (own && clipSaying(ordered, placesSaid(own))) ?? ordered
     const said = now && chosen !== ordered ? titledAnew(chosen, now) : chosen
     return own && own.aspect !== said.aspect ? { ...said, aspect: own.aspect } : said

@@ -90,7 +90,7 @@ function isToldIn({ words: all }: Speech, sentence: Stretch, shown: Stretch[]): 
 /** All that is said in a clip that was put together */
 function saidTogether(
   { projectId, parts }: ForeseenResult,
-  { videos }: Known,
+  { videos, taken }: Known,
 ): ClipStory | undefined {
   const sentences = clipsJoinedIn(parts).flatMap((own, clip): Sentence[] => {
     const video = videos.find(({ source }) => source.mediaId === own[0]!.mediaId)
@@ -106,7 +106,11 @@ function saidTogether(
         clip,
       }))
   })
-  return sentences.length > 0 ? { sentences, whole: parts } : undefined
+  if (sentences.length === 0) return undefined
+  const shown = taken
+    .filter((each) => projectId && each.projectId === projectId)
+    .map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs }))
+  return { sentences, whole: parts, ...(shown.length > 0 && { shown }) }
 }
 
 /** The story of a clip with what it says of it; nothing where it shows more than one film, or nobody speaks */
