@@ -2,6 +2,7 @@ import {
   agentBriefSchema,
   type Aspect,
   ASPECTS,
+  type Compilation,
   doesAnything,
   type ForeseenResult,
   MOST_OUTPUTS,
@@ -36,6 +37,8 @@ export type PlannedClip = {
   }
   /** What a joined one shows, in this order */
   joins?: JoinedClip[]
+  /** It is called by that, and not by what it shows. */
+  compilation?: Compilation
   /** A kept one was taken out before, and comes back. */
   isBack?: boolean
   /** A changed one stays as it is, too. */
@@ -51,6 +54,8 @@ export type JoinedClip = {
   parts: ShownPart[]
   /** Until somebody has looked: so many stories of what the title names, or the strongest ones; one that is known has its parts. */
   sought?: number
+  /** These are to be others than those that a clip before it shows among several. */
+  isOther?: boolean
 }
 
 /** Whether a plan makes it, and it neither stays nor goes. */

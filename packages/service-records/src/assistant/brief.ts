@@ -105,6 +105,10 @@ export const resultKeyOf = ({ id, projectId, aspect, parts }: ForeseenResult): s
 
 export const MOST_OUTPUTS = 50
 
+/** What people call a clip that shows the best of many stories */
+export const COMPILATIONS = ['teaser', 'trailer', 'bestOf', 'summary'] as const
+export type Compilation = (typeof COMPILATIONS)[number]
+
 /** The job that the assistant proposes. */
 export const agentBriefSchema = z.object({
   goal: z.enum(['EDIT', 'CLIPS', TEASER_GOAL]),
@@ -149,9 +153,11 @@ export const agentBriefSchema = z.object({
               /** None of what has still to be looked for */
               parts: z.array(shownPartSchema),
               sought: z.optional(z.int()),
+              isOther: z.optional(z.boolean()),
             }),
           ),
         ),
+        compilation: z.optional(z.enum(COMPILATIONS)),
         isBack: z.optional(z.boolean()),
       }),
     ),

@@ -5,7 +5,7 @@ import { converse, planIn } from './testing/bread-talk.ts'
 test.each([
   [
     '3 clips and a summary',
-    /^1 clip of the strongest moments, one after the other; 3 clips of/,
+    /^1 summary of the strongest moments, one after the other, .*; 3 clips of/,
     /^I'll/,
   ],
   ['every story where something goes wrong', /^1 clip where something/, /^I'll/],
@@ -22,7 +22,7 @@ test.each([
     /one of them about the dog/,
     /^I'll/,
   ],
-  ['A 20 second teaser and 2 clips about bread', /^2 clips about bread/, /ask me for the teaser/],
+  ['A 20 second teaser and 2 clips about bread', /^1 teaser of .*; 2 clips about bread/, /^I'll/],
   ['A summary, and put a moustache on him', /^1 summary/, /beyond me: “/],
   ['5 vertical clips and 1 horizontal one', /^6 clips.*, one of them horizontal, 9:16$/, /^I'll/],
   ['4 clips, 2 wide and 2 square', /^4 clips.*, 2 of them horizontal, 2 of them square/, /^I'll/],

@@ -19,7 +19,7 @@ test.each([
   [TEASER, THREE, 'CLIPS 3 -'],
   [TEASER, 'Leave the teaser for later and first make the oven story', 'CLIPS 1 -'],
   [TEASER, "I don't want a teaser, I want the oven story and the van story", 'CLIPS 2 -'],
-  [NOTHING, 'A teaser about the oven and a bit of the van', 'TEASER - -'],
+  [NOTHING, 'A teaser about the oven and a bit of the van', 'CLIPS 1 -'],
   [NOTHING, 'Take the oven story and make a teaser', 'TEASER - -'],
   [TEASER, 'Not a teaser about the oven, but about the van', 'TEASER - -'],
 ])('of %o, %j makes %s', (earlier, text, wanted) => {
@@ -28,18 +28,18 @@ test.each([
   expect([goal, clips, latest?.beside ?? '-'].join(' ')).toBe(wanted)
 })
 
-test('a teaser beside clips is a short one of them, in a shape of its own', () => {
+test('a teaser beside clips is one of them, in a shape of its own', () => {
   const text = 'The oven story and the van story for YouTube, and a short teaser for Instagram'
   const { clips = [], aspect } = withText(NOTHING, text, facts)
   const looks = clips.map((each) => [each.aspect ?? aspect, each.lasting ?? 'any'].join(' '))
-  expect(looks).toEqual(['16:9 any', '16:9 any', '9:16 about 10 seconds'])
+  expect(looks).toEqual(['16:9 any', '16:9 any', '9:16 15 to 30 seconds'])
 })
 
 test('a teaser that is ordered beside a plan for clips is one more of them', () => {
   const plan = withText(NOTHING, 'The oven story and the van story, wide', facts)
   const next = withText(plan, 'And a short teaser for TikTok too', facts)
   const looks = next.clips?.map((each) => [each.aspect ?? next.aspect, each.lasting].join(' '))
-  expect(looks).toEqual(['16:9 ', '16:9 ', '9:16 about 10 seconds'])
+  expect(looks).toEqual(['16:9 ', '16:9 ', '9:16 15 to 30 seconds'])
   expect(next.latest?.beside).toBeUndefined()
   const longer = withText(next, 'Make the teaser 15 seconds', facts)
   expect(longer.clips?.map(({ lasting }) => lasting)).toEqual([

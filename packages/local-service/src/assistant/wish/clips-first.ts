@@ -1,5 +1,4 @@
 import {
-  countNamed,
   firstOrderOf,
   type Form,
   messageLineOf,
@@ -7,7 +6,6 @@ import {
   readingOf,
 } from '../../requests/index.ts'
 import type { Facts } from './facts.ts'
-import { withTeaser, withTeaserAdded } from './teaser-beside.ts'
 import { formOf, type Wish } from './wish.ts'
 
 /** "…, and a short teaser", "plus I'd like one summary", but not "and make a teaser" of what was named */
@@ -26,11 +24,6 @@ const PUT_OFF = new RegExp(
     String.raw`(?: for now| now| yet| at all| please)*(?=\s*(?:$|[.,;:!–]|\b(?:and|but|then|first|just)\b))[.,;:!–]*(?:\s*\b(?:and|but|then|just|first)\b)*`,
   'i',
 )
-
-/** "Three clips: the fish, the letter, and a teaser" counts the teaser, too. */
-const COUNTED = /\b(\w+) (?=(?:clips|videos|shorts|reels|pieces)\s*:)/i
-const withoutCount = (text: string): string =>
-  text.replace(COUNTED, (words, number: string) => (countNamed(number) ? '' : words))
 
 const ordersClips = (text: string): boolean => {
   const { form = 'clips', about, count } = firstOrderOf(text)
@@ -54,7 +47,7 @@ function besideClips(text: string): Parted | undefined {
       const { form } = firstOrderOf(order)
       const isFirst = ordersClips(clips) || (form === 'teaser' && ordersSummary(clips))
       if (!form || form === 'clips' || !isFirst) return undefined
-      return { clips: `${withoutCount(clips)}${next.slice(end)}`, beside: form, order }
+      return { clips: `${clips}${next.slice(end)}`, beside: form, order }
     })
     .findLast((each) => each !== undefined)
 }
@@ -65,6 +58,14 @@ function insteadOfOther(text: string): Parted | undefined {
   const clips = text.replace(PUT_OFF, '').trim()
   return clips !== text.trim() && ordersClips(clips) ? { clips } : undefined
 }
+
+/** Once a teaser or a summary is made, it is a clip like all others. */
+export const asClips = (there: Wish): Wish => ({
+  ...there,
+  goal: 'CLIPS',
+  request: '',
+  count: there.results!.projectIds.length,
+})
 
 /**
  * "Now the fish story in full, beside the teaser": once a teaser or a summary is made, it is a clip beside which others
@@ -78,9 +79,7 @@ function besideTeaser(there: Wish, line: string): Wish | undefined {
     const isNew = acts.includes('more') || firstOrderOf(sentence).about.length > 1
     return isNew && (CLIP.test(sentence) || namesWhole(sentence)) && ordersClips(sentence)
   }
-  return line.split(SENTENCES).some(isOfClips)
-    ? { ...there, goal: 'CLIPS', request: '', count: there.results.projectIds.length }
-    : undefined
+  return line.split(SENTENCES).some(isOfClips) ? asClips(there) : undefined
 }
 
 /**
@@ -97,15 +96,15 @@ export function withClipsFirst(
   const line = messageLineOf(text)
   const clips = besideTeaser(earlier, line)
   if (clips) return wishAfter(clips, text)
-  if (earlier.isDone || earlier.baseProject) return undefined
-  if (formOf(earlier) === 'clips') return withTeaserAdded(earlier, line, facts)
+  if (earlier.isDone || earlier.baseProject || formOf(earlier) === 'clips') return undefined
   const parted = besideClips(line) ?? insteadOfOther(line)
   if (!parted) return undefined
   const { before, links, goal } = earlier
   const there = before?.isDone ? before : { request: '', links }
-  const next = wishAfter({ ...there, off: goal && earlier }, parted.clips)
+  const start = { ...there, off: goal && earlier }
+  if (goal && parted.beside && parted.beside !== 'edit') return wishAfter(start, text)
+  const next = wishAfter(start, parted.clips)
   const form = formOf(next)
   if (!next.latest || (form !== 'clips' && form !== 'summary')) return undefined
-  if (parted.beside === 'teaser' && form === 'clips') return withTeaser(next, parted.order!, facts)
   return parted.beside ? { ...next, latest: { ...next.latest, beside: parted.beside } } : next
 }

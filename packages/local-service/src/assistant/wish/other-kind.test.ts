@@ -6,7 +6,7 @@ import { withText } from './text-wish.ts'
 const { made: there, facts } = clipsShowing({ ring: [0, 3], roof: [4, 6], trumpet: [7, 8] })
 
 test.each([
-  ['the roof one wide, and a teaser of the whole film', 'roof changed another new', undefined],
+  ['the roof one wide, and a teaser of the whole film', 'roof changed another joined', undefined],
   ['drop the roof one and make a summary too', 'roof replaced another joined', undefined],
 ])('%j is done for the clips, and the rest is told', (text, done, beside) => {
   const { isArranged, made = [], clips = [], latest } = withText(there, text, facts)

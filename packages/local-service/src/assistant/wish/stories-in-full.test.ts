@@ -5,7 +5,12 @@ import { withText } from './text-wish.ts'
 import type { Wish } from './wish.ts'
 
 const { made, facts } = clipsShowing({ ring: [0, 1] })
-const teaser: Wish = { ...made, goal: 'TEASER', request: 'A 10 second teaser', teasers: ['ring'] }
+const teaser: Wish = {
+  ...made,
+  goal: 'TEASER',
+  request: 'A 10 second teaser',
+  compilations: { ring: 'teaser' },
+}
 
 /** What a message makes of the clip that is there, and how many are made */
 function doneBy(there: Wish, text: string): string {

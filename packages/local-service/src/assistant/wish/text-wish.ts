@@ -15,6 +15,7 @@ import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
+import { wishOfPlannedCompilation } from './clips-together/compilation-planned.ts'
 import { wishCorrected } from './clips-together/corrected-wish.ts'
 import { withJoinedMeant } from './clips-together/joined-meant.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
@@ -39,9 +40,9 @@ import { withMindChanged } from './message/mind-changed.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
 import { withLacking } from './named-clips/clips-lacking.ts'
 import { withFilmClips } from './named-clips/clips-of-film.ts'
+import { withCompilationsNumbered } from './named-clips/compilations-named.ts'
 import { withStoriesDescribed } from './named-clips/stories-described.ts'
-import { withTeaserNumbered, withTeaserPlanned } from './named-clips/teasers-named.ts'
-import { withTeasersCounted, withTeasersOrdered } from './named-clips/teasers-ordered.ts'
+import { withTeasersOrdered } from './named-clips/teasers-ordered.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, saidAtIn, withNumbers } from './offers/chosen-clips.ts'
 import { wishOfAnswer } from './offers/clips-answered.ts'
@@ -159,23 +160,24 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
     return withShapeUnsaid(wish, own, text, facts)
   }
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
-  const together = wishCorrected(given, messageLineOf(message), facts)
+  const together =
+    wishOfPlannedCompilation(given, messageLineOf(message), facts, wishAfter) ??
+    wishCorrected(given, messageLineOf(message), facts)
   if (together) return withTalk(together, earlier, message)
-  const next =
+  return (
     withLastCorrected(earlier, written, facts, wishAfter) ??
     withTitlesGiven(given, written, facts, read) ??
     read(written)
-  return withTeasersCounted(next, earlier, written, facts)
+  )
 }
 
 /** A message about clips that are there, where its own words are short for what they order */
 function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
-  const told = withFaultReplaced(withTeaserPlanned(message, earlier))
-  const planned = withJoinedMeant(told, earlier, facts)
+  const planned = withJoinedMeant(withFaultReplaced(message), earlier, facts)
   const there = thereIn(earlier)
   if (!there) return planned
   const text = withGoneNamed(planned, there, facts)
-  const named = withTeasersOrdered(withTeaserNumbered(text, there), earlier, facts)
+  const named = withTeasersOrdered(withCompilationsNumbered(text, there), earlier, facts)
   const written = withLacking(withAlternatives(withWithoutTold(named)), there.results!, facts)
   // Beside an open plan, whoever takes something out may speak of that.
   if (!earlier.isDone) return withTakenFromTold(written, presentOf(there, facts))

@@ -1,4 +1,4 @@
-import type { Aspect } from '@kavrix/service-records'
+import type { Aspect, Compilation } from '@kavrix/service-records'
 
 import type { Part } from '../../choosing/index.ts'
 import { type Act, askedOf, type Form, type Reading } from '../../requests/index.ts'
@@ -109,9 +109,8 @@ export type Wish = {
   /** Those of them that came last. */
   newest?: string[]
   makings?: Record<string, Making>
-  /** Those that somebody may call the teaser, and how many of the clips that a plan adds last are such */
-  teasers?: string[]
-  teasersOrdered?: number
+  /** Clips that show the best of many stories, by what each is called */
+  compilations?: Record<string, Compilation>
   /** What was written since clips were made last, and which there were then */
   talk?: { texts: string[]; from: string[] }
   /** What else the last message may mean, as buttons say it, and what there was when it was written */

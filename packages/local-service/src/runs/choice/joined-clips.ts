@@ -2,9 +2,12 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { clipsJoinedIn, titleTogether } from '@kavrix/service-records'
 
+import { filled, REPLIES } from '../../assistant/replies.ts'
 import { isAsWanted } from '../../choosing/index.ts'
+import type { HeardVideo } from '../../media/heard-video.ts'
 import { type Asked, type AskedLength, askedOf, lengthToldIn } from '../../requests/index.ts'
-import type { Brief, JoinedClip } from '../brief.ts'
+import { titleOf } from '../asked/source-title.ts'
+import type { Brief, JoinedClip, PlannedClip } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
 import { clipShowing } from '../clips/exact-clips.ts'
 import { type Moment, shownMsOf } from '../clips/moment.ts'
@@ -12,9 +15,10 @@ import { SHORTEST_MS } from '../clips/silent-moments.ts'
 import type { RunFilm } from '../film/run-film.ts'
 import type { ShownClip } from '../record/changed-clips.ts'
 import { type NextPart, type ShownPart } from '../record/taken.ts'
+import { teaserLinesOf } from './teaser-lines.ts'
 
 /** A clip to put together, with what it gets of its own */
-type Joint = Omit<ShownClip, 'parts'> & { pieces: JoinedClip[] }
+type Joint = Omit<ShownClip, 'parts'> & Pick<PlannedClip, 'compilation'> & { pieces: JoinedClip[] }
 
 const withoutJoint = ({ isJoint: _joint, ...part }: ShownPart): ShownPart => part
 
@@ -28,17 +32,28 @@ function piecesOf({ title, parts }: JoinedClip): JoinedClip[] {
 export const countJoined = ({ clips = [] }: Brief, { changed }: RunFilm): number =>
   (changed?.joined?.length ?? 0) + clips.filter(({ joins }) => joins).length
 
+const isTeaser = ({ compilation }: Pick<PlannedClip, 'compilation'>): boolean =>
+  compilation === 'teaser' || compilation === 'trailer'
+
+/** What a clip that is put together shows of each; a teaser has a line or two of it. */
+function piecesFor(joins: JoinedClip[], own: PlannedClip, videos: HeardVideo[]): JoinedClip[] {
+  const pieces = joins.flatMap(piecesOf)
+  const length = own.lasting ? lengthToldIn(own.lasting) : undefined
+  if (!isTeaser(own) || !length || pieces.length < 2) return pieces
+  return teaserLinesOf(pieces, length.bestMs, videos)
+}
+
 /** All that a plan puts together: also those that are there, and that it only changes */
-function jointsIn({ clips = [], request }: Brief, { changed }: RunFilm): Joint[] {
+function jointsIn({ clips = [], request }: Brief, { changed, videos }: RunFilm): Joint[] {
   const known = (changed?.joined ?? []).map((clip): Joint => {
     const title = uncounted(clip.title) ?? ''
     return { ...clip, title, pieces: piecesOf({ title, parts: clip.parts }) }
   })
-  const news = clips.flatMap(({ joins, aspect, lasting }): Joint[] =>
-    joins
-      ? [{ pieces: joins.flatMap(piecesOf), aspect, lasting, isAsLong: !lasting, request }]
-      : [],
-  )
+  const news = clips.flatMap((clip): Joint[] => {
+    const { joins, lasting, aspect, compilation } = clip
+    const own = { lasting, isAsLong: !lasting, aspect, compilation, request }
+    return joins ? [{ pieces: piecesFor(joins, clip, videos), ...own }] : []
+  })
   return [...known, ...news]
 }
 
@@ -74,7 +89,8 @@ const tidinessOf = ({ isPauseless, isRetakeless, barred, places }: Asked) => [
 ]
 
 /** What a clip that was put together shows; nothing where one of its films is gone */
-function joinedMoment(moments: Moment[], { title }: Joint, pieces: JoinedClip[]): Moment[] {
+function joinedMoment(moments: Moment[], joint: Joint, pieces: JoinedClip[]): Moment[] {
+  const { title, compilation, request } = joint
   const [first, ...others] = moments
   if (!first || moments.length < pieces.length) return []
   const behind = others.flatMap(({ source, startMs, endMs, sequels = [] }): NextPart[] => [
@@ -83,11 +99,13 @@ function joinedMoment(moments: Moment[], { title }: Joint, pieces: JoinedClip[])
   ])
   const scores = moments.flatMap(({ score }) => score ?? [])
   const mean = scores.reduce((sum, score) => sum + score, 0) / scores.length
-  const name = pieces[0]!.title || first.title
+  const name = compilation
+    ? filled(REPLIES.compilations[compilation], { name: titleOf(first.source, request) })
+    : titleTogether(pieces[0]!.title || first.title, others.length)
   return [
     {
       ...first,
-      title: title ?? titleTogether(name, others.length),
+      title: title ?? name,
       score: scores.length > 0 ? Math.round(mean) : null,
       sequels: [...(first.sequels ?? []), ...behind],
       // Nothing that was cut out of them comes back in another length.
@@ -112,7 +130,7 @@ export function joinedClipsOf(
     const whole = pieces.flatMap((piece) => asShown(piece, film, request))
     const wholeMs = whole.reduce((sum, moment) => sum + shownMsOf(moment), 0)
     const length = lasting ? lengthToldIn(lasting) : isAsLong ? undefined : asked.length
-    const isAsLongAsWanted = !length || isAsWanted(wholeMs, length)
+    const isAsLongAsWanted = !length || isTeaser(joint) || isAsWanted(wholeMs, length)
     const isTidy = isDeepStrictEqual(tidinessOf(asked), tidinessOf(askedOf(joint.request)))
     const own = { aspect, projectId, isKept: projectId !== undefined }
     const asItIs = joinedMoment(whole, joint, pieces)
@@ -129,7 +147,9 @@ export function joinedClipsOf(
       }
     })
     const ofThese = { ...brief, clips: undefined, outputs: clips.length }
-    const cut = chosenFor(ofThese, { ...film, named: [], changed: { clips } })
+    // Whatever other clips show is no reason to leave it out of this one.
+    const free = { ...film, barred: film.outside, named: [], changed: { clips } }
+    const cut = chosenFor(ofThese, free)
     return joinedMoment(
       cut.filter(({ isKept }) => isKept),
       joint,

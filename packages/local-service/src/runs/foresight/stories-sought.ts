@@ -38,8 +38,11 @@ function briefFor(brief: Brief, sought: Sought[], others: JoinedClip[]): Brief {
     clips: undefined,
     results: undefined,
     shows,
-    // No story is told twice in one clip.
-    refused: others.flatMap(({ parts }) => parts),
+    // No story is told twice in one clip, and nobody has named one that they refuse.
+    refused: [
+      ...others.flatMap(({ parts }) => parts),
+      ...(shows.length + shares.length === 0 ? (brief.refused ?? []) : []),
+    ],
   }
 }
 
@@ -86,17 +89,16 @@ type Found = Pick<Foreseen, 'remarks' | 'nothing'> & { clip?: PlannedClip }
 async function withFound(
   brief: Brief,
   clip: PlannedClip,
+  before: JoinedClip[],
   known: Known,
   meanings: Meanings,
 ): Promise<Found> {
   const { joins = [] } = clip
   const sought = joins.filter(isSought)
   if (sought.length === 0) return { clip, remarks: [] }
-  const ordered = briefFor(
-    brief,
-    sought,
-    joins.filter((each) => !isSought(each)),
-  )
+  const isOther = sought.some((each) => each.isOther)
+  const others = joins.filter((each) => !isSought(each))
+  const ordered = briefFor(brief, sought, isOther ? [...others, ...before] : others)
   const named = { topic: true, place: false, wanted: namedIn(sought).map(({ title }) => title) }
   const own = { ...known, shown: undefined, taken: [], named }
   const { moments, remarks, nothing } = await fittedPlan(ordered, own, meanings)
@@ -121,7 +123,12 @@ export async function withStoriesSought(
 ): Promise<Pick<Foreseen, 'brief' | 'remarks' | 'nothing'>> {
   const { clips } = brief
   if (!clips?.some(({ joins }) => joins?.some(isSought))) return { brief, remarks: [] }
-  const found = await Promise.all(clips.map((clip) => withFound(brief, clip, known, meanings)))
+  const found: Found[] = []
+  const shown = { title: '', parts: known.taken.filter(({ isOfSummary }) => isOfSummary) }
+  for (const clip of clips) {
+    const before = [shown, ...found.flatMap((each) => each.clip?.joins ?? [])]
+    found.push(await withFound(brief, clip, before, known, meanings))
+  }
   const left = found.flatMap(({ clip }) => clip ?? [])
   const outputs = brief.outputs - (clips.length - left.length)
   const remarks = found.flatMap((each) => each.remarks)

@@ -13,7 +13,7 @@ export function togetherTold(
   { clips = [] }: Brief,
   titleOf: (projectId: string) => string,
 ): string[] {
-  const told = clips.flatMap(({ joins, lasting, aspect }) => {
+  const told = clips.flatMap(({ joins, lasting, aspect, compilation }) => {
     if (!joins) return []
     const titles = joins.map(({ projectId, title }) => {
       const name = (projectId && titleOf(projectId)) || title
@@ -24,15 +24,16 @@ export function togetherTold(
         ? filled(those.many, { count: titles.length })
         : list.format(titles)
     const length = lengthTold(lasting).map((each) => `, ${each.told(1)}`)
-    return { names, length: length.join(''), shape: aspect ? shapes[aspect] : [] }
+    const kind = together.kinds[compilation ?? 'clip']
+    return { kind, names, length: length.join(''), shape: aspect ? shapes[aspect] : [] }
   })
   // In another shape, the same clip is told with the first one.
-  const alike = Map.groupBy(told, ({ names, length }) => names + length)
+  const alike = Map.groupBy(told, ({ kind, names, length }) => kind + names + length)
   return [...alike.values()].map((own) => {
-    const [{ names, length }] = own as [(typeof own)[0]]
+    const [{ kind, names, length }] = own as [(typeof own)[0]]
     const count = own.length
     return count === 1
-      ? filled(together.plan, { names, length })
+      ? filled(together.plan, { kind, names, length })
       : filled(together.shaped, {
           names,
           length,

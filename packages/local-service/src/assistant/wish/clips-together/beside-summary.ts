@@ -1,10 +1,12 @@
 import { clipsJoinedIn } from '@kavrix/service-records'
 
-import { firstOrderOf } from '../../../requests/index.ts'
+import { firstOrderOf, type Form } from '../../../requests/index.ts'
+import type { PlannedClip } from '../../../runs/brief.ts'
 import { rangeOf } from '../../../runs/record/taken.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { formOf, type Wish } from '../wish.ts'
+import { compilationIn, isTeaser, teaserCount, USUAL_TEASER } from './compilations.ts'
 import {
   ordersApartIn,
   storyNamesIn,
@@ -12,25 +14,45 @@ import {
   wantsStoriesTogether,
 } from './stories-ordered.ts'
 
-/** A plan that sums up its film, once a message wants a clip beside that, or names the stories that it is to show */
+/** "And a teaser, too", beside a summary */
+function wantsOtherKind(line: string, form: Form): boolean {
+  const ordered = compilationIn(line)
+  return ordered !== undefined && isTeaser(ordered) !== (form === 'teaser')
+}
+
+/**
+ * A plan that sums up its film, or makes a teaser of it, once a message wants something beside that, or names the stories
+ * that it is to show: what it makes is one of its clips.
+ */
 export function besideSummary(plan: Wish, line: string, facts: Facts): Wish | undefined {
   const [shown] = plan.foreseen ?? []
-  if (plan.isDone || !shown || formOf(plan) !== 'summary' || thereIn(plan)) return undefined
+  const form = formOf(plan)
+  const isOfFilm = form === 'summary' || form === 'teaser'
+  if (plan.isDone || !shown || !isOfFilm || thereIn(plan)) return undefined
   const { links, aspect, level, family, color } = plan
   const start: Wish = { request: '', links, aspect, level, family, color }
   const isListed = (order: string): boolean =>
     wantsStoriesTogether(order) && storyNamesIn(order).length > 1
   if (ordersApartIn(line).some(isListed)) return { ...start, off: plan }
-  if (!wantsOwnClip(line) || firstOrderOf(line).form !== 'clips') return undefined
+  const isOfClip = wantsOwnClip(line) && firstOrderOf(line).form === 'clips'
+  if (!isOfClip && !wantsOtherKind(line, form)) return undefined
   const joins = clipsJoinedIn(shown.parts).map((parts) => ({
     title: facts.titleWithin(rangeOf(parts)),
     parts: parts.map(({ isJoint: _joint, ...part }) => part),
   }))
-  return {
-    ...start,
-    request: '1 clip',
-    goal: 'CLIPS',
-    count: 1,
-    clips: [{ becomes: 'joined', joins, aspect: shown.aspect, isAsLong: true }],
-  }
+  const compilation = compilationIn(plan.request)?.kind ?? form
+  const base: Wish = { ...start, request: '1 clip', goal: 'CLIPS', count: 1 }
+  const { about, length } = firstOrderOf(plan.request)
+  // A teaser about one story is a short clip of that, and any other one shows several beside clips.
+  if (joins.length === 1 && about.length > 0)
+    return {
+      ...base,
+      shows: plan.shows?.map((each) => ({ ...each, isExact: true, isMeant: true })),
+    }
+  const strongest = [{ title: '', parts: [], sought: teaserCount(length?.bestMs) }]
+  const own: PlannedClip =
+    joins.length > 1
+      ? { becomes: 'joined', joins, isAsLong: true }
+      : { becomes: 'joined', joins: strongest, lasting: length?.phrase ?? USUAL_TEASER }
+  return { ...base, clips: [{ ...own, aspect: shown.aspect, compilation }] }
 }

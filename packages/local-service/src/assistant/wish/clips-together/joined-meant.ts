@@ -6,12 +6,12 @@ import { isNew } from '../measures/own-looks.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import type { Wish } from '../wish.ts'
 import { clausesSaid } from './clauses-said.ts'
+import { COMPILED } from './compilations.ts'
 import { joinableIn } from './joinable-clips.ts'
 import { namesSaidIn } from './names-said.ts'
 import { CLIP } from './places-together.ts'
 import { entriesOf, isAmong } from './planned-entries.ts'
 import { isShownIn, storyNamed } from './stories-found.ts'
-import { COMPILED } from './stories-ordered.ts'
 
 /** Whether a message names a new clip of a plan that stands beside the one which is put together */
 export function namesBeside(plan: Wish, names: string[], facts: Facts): boolean {

@@ -1,4 +1,4 @@
-import { firstOrderOf, readingOf } from '../../../requests/index.ts'
+import { countNamed, firstOrderOf, readingOf } from '../../../requests/index.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { changesPlan, type Wish } from '../wish.ts'
@@ -11,6 +11,11 @@ const REFUSED = /^\W*(?:(?:no+|nope|but)\W+)*not (?=the|that|this)/i
 const NUMBERED =
   /^\W*(?:(?:the|clip|number) )?(?:first|second|third|fourth|fifth|last|\d)(?: one| clip)?:\s*/i
 
+/** "Three clips: the fish, the letter, and a teaser" counts the teaser, too. */
+const COUNTED = /\b(\w+) (?=(?:clips|videos|shorts|reels|pieces)\s*:)/i
+const withoutCount = (text: string): string =>
+  text.replace(COUNTED, (words, number: string) => (countNamed(number) ? '' : words))
+
 /** "3 clips. First one: …" counts those that are told next. */
 export const isHeader = (order: string, { length }: string[]): boolean => {
   if (length < 3) return false
@@ -18,13 +23,9 @@ export const isHeader = (order: string, { length }: string[]): boolean => {
   return about.length === 0 && count === length - 1
 }
 
-/** Whether it wants a teaser beside first clips */
-export const isOfTeaser = (order: string, { goal }: Wish): boolean =>
-  !goal && firstOrderOf(order.replace(/\?\W*$/, '')).form === 'teaser'
-
 /** What else a message orders: first clips each by themselves, and what becomes of others as one text */
 export function besideIn(orders: string[], earlier: Wish, facts: Facts): string[] {
-  const told = orders.map((order) => order.replace(NUMBERED, ''))
+  const told = orders.map((order) => withoutCount(order.replace(NUMBERED, '')))
   if (!earlier.goal)
     return told.filter((order) => {
       const { about, count } = firstOrderOf(order)

@@ -1,7 +1,6 @@
 import { isMade, type JoinedClip } from '../../../runs/brief.ts'
 import { ASPECTS, type Entry } from '../clips-wanted/there/planned-clips.ts'
 import { plannedBy } from '../clips-wanted/there/planned.ts'
-import { isNew } from '../measures/own-looks.ts'
 import type { Wish } from '../wish.ts'
 import { isShownIn } from './stories-found.ts'
 
@@ -20,11 +19,3 @@ export function entriesOf(wish: Wish): Entry[] {
 /** Whether a new clip of a plan tells what another one shows among others */
 export const isAmong = ({ told }: Entry, joins: JoinedClip[]): boolean =>
   told !== undefined && joins.some((each) => isShownIn(each, told))
-
-/** Whether a clip of a plan gives way to one that shows the same among others: a teaser stays a short one by itself. */
-export function isTakenIn(entry: Entry, plan: Wish, joins: JoinedClip[]): boolean {
-  const { clips = [], teasersOrdered } = plan
-  const news = clips.filter(isNew)
-  const isTeaser = teasersOrdered === 1 && entry.lasting === news.at(-1)?.lasting
-  return !isTeaser && isAmong(entry, joins)
-}

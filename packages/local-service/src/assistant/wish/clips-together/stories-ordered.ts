@@ -1,16 +1,16 @@
 import { firstOrderOf, SHAPE, wantsOfMany } from '../../../requests/index.ts'
 import { GOING } from '../message/planned-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
+import { COMPILED } from './compilations.ts'
 
 const CLIP = '(?:clip|video|film|reel|short|one)'
-export const COMPILED = String.raw`(?:best[- ]ofs?|summary|recap|compilation|montage|supercut|mash-?up|highlights? ${CLIP})`
 const NUMBER = String.raw`(?:an?|one|two|three|four|five|another|\d+)`
 const ASKING =
   "(?:(?:also|then|maybe|please|now|i|we|i['’]d|would|like|want|need|make|give|get|do|me|us) )*"
 
 /** "And a clip of the dog", "two clips, …", "one about the storm": an order that needs none before it */
 const OWN = new RegExp(
-  String.raw`^${ASKING}(?:(?:${NUMBER}|the|my) (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b|${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${CLIP}s?\b|(?:one|another|two|three) (?:more )?(?:about|of|with|on|where|from)\b|(?:an?|one|the) (?:[\p{L}\d-]+ ){0,3}?(?:teaser|trailer)\b|(?:(?:the|clip|number) )?(?:first|second|third|fourth|fifth|last|\d)(?: one| clip)?:)`,
+  String.raw`^${ASKING}(?:(?:${NUMBER}|the|my) (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b|${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${CLIP}s?\b|${NUMBER} (?:single|separate|other|more|extra|normal|new) (?:stories|moments|ones)\b|(?:one|another|two|three) (?:more )?(?:about|of|with|on|where|from)\b|(?:(?:the|clip|number) )?(?:first|second|third|fourth|fifth|last|\d)(?: one| clip)?:)`,
   'iu',
 )
 const LINKING = /^\W*(?:(?:and|also|plus|oh|ok|now)\W+)*/i
@@ -21,7 +21,11 @@ export const wantsOwnClip = (text: string): boolean =>
 /** "The wedding on its own" */
 const ALONE =
   /^[^.!?,;]*\b(?:(?:on|of) (?:its|their) own|separate(?:ly)?|by itself|as (?:an? )?(?:extra|single|separate|own|normal)\b)/i
-const LINK = /[.!?;:]+\s+(?:(?:and|plus|also) )?|(?:,\s*|\s+)(?:and|plus|also|as well as|&|\+)\s+/gi
+/** A list of orders has no "and" before the one in the middle: "the dog, a summary and a teaser". */
+const LINK = new RegExp(
+  String.raw`[.!?;:]+\s+(?:(?:and|plus|also) )?|(?:,\s*|\s+)(?:and|plus|also|as well as|&|\+)\s+|,\s+(?=${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b)`,
+  'giu',
+)
 
 const ONE = String.raw`(?:one|1|a single|the same) (?:[\p{L}\d-]+ ){0,2}?(?:clip|video|film|reel|short)`
 const DONE = '(?:put|strung|stitched|glued|stuck|joined|cut|edited|spliced|mixed)'
@@ -43,7 +47,12 @@ const ORDERING =
 /** "Drop the ring one, and…": whoever says what becomes of clips that are there has ordered nothing else yet */
 const OF_THOSE = /\b(?:keep|leave)\b/i
 
+/** "Take the dog story and make a teaser" wants one of that. */
+const TAKING = /^\W*(?:(?:please|pls|can|could|you) )*(?:take|use|grab|pick)\b/i
+const OF_THAT = /^(?:make|do|create|cut|build)\b/i
+
 function isNext(before: string, link: string, next: string): boolean {
+  if (TAKING.test(before) && OF_THAT.test(next)) return false
   if (OWN.test(next) || ALONE.test(next)) return true
   if ((GOING.test(before) || OF_THOSE.test(before)) && !TOGETHER.test(before)) return true
   const isJoined = /[.!?;]|\b(?:and|plus|also)\b/i.test(link)

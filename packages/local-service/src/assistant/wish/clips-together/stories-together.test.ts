@@ -66,7 +66,7 @@ test.each([
   ],
   [
     ['a minute with the best of her for YouTube, and a short teaser'],
-    '5 any 16:9 about 60 seconds, another',
+    '5 any 16:9 about 60 seconds, 3 any 16:9 15 to 30 seconds',
   ],
   [
     ['one reel of the van, the oven and the stars', 'swap the oven for the trumpet'],

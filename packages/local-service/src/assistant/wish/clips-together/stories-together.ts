@@ -1,5 +1,5 @@
 import { firstOrderOf, messageLineOf, type Reading, shapeOfPlace } from '../../../requests/index.ts'
-import { isPutOff } from '../clips-first.ts'
+import { asClips, isPutOff } from '../clips-first.ts'
 import { wishWith } from '../clips-wanted/plan-wanted.ts'
 import { isPlanned, mostOf } from '../clips-wanted/shown/look-of-plan.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
@@ -9,15 +9,16 @@ import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { firstWishOf } from '../message/first-wish.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
-import { withTeaser } from '../teaser-beside.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { besideSummary } from './beside-summary.ts'
+import type { Together } from './compilations-ordered.ts'
+import { type CompilationOrdered, isTeaser, USUAL_TEASER } from './compilations.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
-import { besideIn, isHeader, isOfTeaser } from './orders-beside.ts'
-import { entriesOf, isTakenIn } from './planned-entries.ts'
+import { besideIn, isHeader } from './orders-beside.ts'
+import { entriesOf, isAmong } from './planned-entries.ts'
 import { shapesWanted } from './shapes-wanted.ts'
 import { ordersApartIn } from './stories-ordered.ts'
-import { type Together, togetherIn } from './together-ordered.ts'
+import { togetherIn } from './together-ordered.ts'
 
 const NOTHING: Joinable = { joins: [], names: { titles: [] }, shapes: [], usual: [], singles: [] }
 
@@ -27,22 +28,38 @@ const lengthIn = (order: string): string | undefined =>
     .map((each) => firstOrderOf(each).length?.phrase)
     .find(Boolean)
 
+/** Where nobody says how long it is to be */
+const USUAL = { teaser: USUAL_TEASER, trailer: USUAL_TEASER, summary: 'up to 60 seconds' }
+
 /** The clip that an order wants, in each of its shapes */
-function entriesFor({ order, joins, like }: Together, plan: Wish, all: Reading): Entry[] {
+function entriesFor(
+  { order, joins, like, compilation }: Together,
+  plan: Wish,
+  all: Reading,
+): Entry[] {
   const { said } = firstOrderOf(order)
   const shapes = plan.isDone ? plan.results!.shapes : []
   const ofPlan = plan.aspect === 'own' ? undefined : plan.aspect
   const ofAll = all.looks.aspect === 'own' ? undefined : all.looks.aspect
   const own = like?.aspect ?? mostOf(shapes) ?? ofPlan ?? ofAll ?? shapeOfPlace(all.text) ?? '9:16'
-  const lasting = lengthIn(order) ?? like?.lasting
+  const kind = compilation?.kind
+  const usual = kind && kind !== 'bestOf' ? USUAL[kind] : undefined
+  const lasting = lengthIn(order) ?? like?.lasting ?? usual
   // "For YouTube" is said of a new one, and of one that was planned, perhaps as a further shape.
   const wanted = shapesWanted(said, like ? [own] : [])
-  return (wanted.length > 0 ? wanted : [own]).map((aspect): Entry => ({
+  const entries = (wanted.length > 0 ? wanted : [own]).map((aspect): Entry => ({
     becomes: 'joined',
     joins,
     aspect,
     ...(lasting ? { lasting } : { isAsLong: true }),
+    ...(kind && { compilation: kind }),
   }))
+  const others = joins.map((each) => (each.sought ? { ...each, isOther: true } : each))
+  return Array.from({ length: compilation?.count ?? 1 }, (_, at) =>
+    at > 0 || compilation?.isFurther
+      ? entries.map((each) => ({ ...each, joins: others }))
+      : entries,
+  ).flat()
 }
 
 /** "Everything with the dog in it, so the boat and the cards": nobody has listed all of it. */
@@ -52,36 +69,60 @@ const REFUSING = /^\W*(?:no+|nope|not|wrong|actually)\b/i
 /** Whether a clip of an open plan gives way to one that shows the same among others */
 function givesWay(entry: Entry, earlier: Wish, together: Together[], text: string): boolean {
   if (earlier.isDone || !earlier.goal) return false
-  const parts = together.flatMap(({ joins, like }) =>
+  // A teaser has a few lines of a story, which stays a clip of its own.
+  const whole = together.filter(({ compilation }) => !compilation || entry.joins)
+  const parts = whole.flatMap(({ joins, like }) =>
     joins.filter((each) => entry.joins !== undefined || !like?.joins?.includes(each)),
   )
+  // "Now the teaser", where that is planned already
+  const isSameKind = together.some(
+    ({ compilation }) =>
+      compilation && !compilation.isFurther && compilation.kind === entry.compilation,
+  )
+  if (isSameKind) return true
   if (entry.joins) return REFUSING.test(text) || entry.joins.some((each) => parts.includes(each))
-  return isPlanned(entry, earlier) && isTakenIn(entry, earlier, parts)
+  return isPlanned(entry, earlier) && isAmong(entry, parts)
+}
+
+/** "Make it a teaser of 10 seconds", of a finished one, is no further one. */
+function isOfSame({ kind, isFurther }: CompilationOrdered, there: Wish): boolean {
+  const form = formOf(there)
+  const isKind = form === (kind === 'teaser' || kind === 'trailer' ? 'teaser' : 'summary')
+  return isKind && !isFurther
 }
 
 /** What a message puts together, and what else it orders */
-type Parted = { together: Together[]; teasers: string[]; others: string[]; isFirst: boolean }
+type Parted = { together: Together[]; others: string[]; isFirst: boolean }
 
-function partedIn(line: string, earlier: Wish, facts: Facts): Parted | undefined {
+/** "And a short teaser, too": one more beside what is planned */
+const ADDED =
+  /^\W*(?:(?:oh|ok|okay|great|perfect|lovely)\W+)*(?:and|also|plus|now|then)\b|\b(?:also|too|as well|another|in addition|one more|on top|beside)\b/i
+
+function partedIn(line: string, earlier: Wish, given: Wish, facts: Facts): Parted | undefined {
   const known = earlier.goal ? joinableIn(earlier, facts) : NOTHING
   const orders = ordersApartIn(line).filter((order, _, all) => !isHeader(order, all))
   const found = orders.map((order) => togetherIn(order, known, earlier, facts))
   const together = found.flatMap((each) => each ?? [])
-  const left = orders.filter((_, at) => !found[at])
-  const teasers = left.filter((order) => isOfTeaser(order, earlier))
   const others = besideIn(
-    left.filter((order) => !teasers.includes(order)),
+    orders.filter((_, at) => !found[at]),
     earlier,
     facts,
   )
   const [first] = together
   if (!first) return undefined
+  const { compilation, joins, isNamed } = first
+  const isAmong = thereIn(earlier) ?? earlier.clips?.find((clip) => clip.compilation)
+  const isBeside =
+    compilation !== undefined &&
+    !isOfSame(compilation, given) &&
+    (isAmong !== undefined || ADDED.test(line))
   // A single clip of one thing, or of anything, sums up the film.
-  const isAlone = others.length + teasers.length + together.length === 1
-  const isOfFilm = first.joins.length < 2 || EVERYTHING.test(line)
-  const isSummary = isOfFilm && firstOrderOf(first.order).form === 'summary'
-  if (isAlone && (earlier.goal ? !first.isNamed : isSummary)) return undefined
-  return { together, teasers, others, isFirst: !earlier.goal && found[0] !== undefined }
+  const isOfFilm = joins.length < 2 || EVERYTHING.test(line)
+  const isTold =
+    (compilation && isTeaser(compilation)) || firstOrderOf(first.order).form === 'summary'
+  const isAlone = others.length + together.length === 1
+  if (isAlone && (earlier.goal ? !isNamed && !isBeside : isOfFilm && isTold)) return undefined
+  return { together, others, isFirst: !earlier.goal && found[0] !== undefined }
 }
 
 /** The plans for what else a message orders, or what there is where that is nothing; none where one of them is a question */
@@ -98,12 +139,6 @@ function plansFor(
   return plans.map((plan) => (plan.isArranged && there ? planOfSet(there, plan) : plan))
 }
 
-/** Once a summary or a teaser is made, it is a clip into which others may come. */
-const asClips = (wish: Wish): Wish =>
-  wish.isDone && wish.results && /^(?:summary|teaser)$/.test(formOf(wish) ?? '')
-    ? { ...wish, goal: 'CLIPS', request: '', count: wish.results.projectIds.length }
-    : wish
-
 /**
  * What a message makes that wants stories in one clip which none shows yet, perhaps with some that there are: a plan for
  * that clip, beside whatever else it orders. Nothing where it puts only finished clips together, or sums up the film.
@@ -115,16 +150,17 @@ export function wishOfStoriesTogether(
   wishAfter: WishAfter,
 ): Wish | undefined {
   const line = messageLineOf(text)
-  const earlier = asClips(given)
+  const isDone = given.isDone && given.results && /^(?:summary|teaser)$/.test(formOf(given) ?? '')
+  const earlier = isDone ? asClips(given) : given
   const there = thereIn(earlier)
   const summary = besideSummary(earlier, line, facts)
   if (summary) return wishAfter(summary, text)
   const isOfClips = !earlier.goal || formOf(there ?? earlier) === 'clips'
   const isOfOthers = earlier.baseProject || earlier.open === 'asked' || isPutOff(line)
-  const parted = isOfClips && !isOfOthers ? partedIn(line, earlier, facts) : undefined
+  const parted = isOfClips && !isOfOthers ? partedIn(line, earlier, given, facts) : undefined
   const plans = parted && plansFor(parted.others, earlier, facts, wishAfter)
   if (!plans) return undefined
-  const { together, teasers, others, isFirst } = parted
+  const { together, others, isFirst } = parted
   const first = firstWishOf(earlier, line, facts)
   const whole = earlier.goal ? changedWish(there ?? earlier, line, facts).latest! : first.latest!
   const [plan] = plans as [Wish]
@@ -140,6 +176,6 @@ export function wishOfStoriesTogether(
   const latest: Latest = { ...whole, beside: undefined, said: { ...whole.said, passages } }
   const base: Wish = plan.goal ? plan : { ...first, request: '1 clip', goal: 'CLIPS' }
   const wish = wishWith(base, entries.toSpliced(place, 0, ...news), [], latest, facts)
-  const next = teasers.reduce((all, order) => withTeaser(all, order, facts), wish)
-  return { ...next, latest: { ...wish.latest!, isTogether: true } }
+  const refused = [...(wish.refused ?? []), ...together.flatMap((each) => each.refused ?? [])]
+  return { ...wish, refused, latest: { ...wish.latest!, isTogether: true } }
 }

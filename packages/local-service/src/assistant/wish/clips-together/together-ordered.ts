@@ -2,6 +2,8 @@ import { firstOrderOf, likeOf } from '../../../requests/index.ts'
 import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
+import { compilationMeant, compiledOf, type Together } from './compilations-ordered.ts'
+import { compilationIn, isTeaser } from './compilations.ts'
 import type { Joinable } from './joinable-clips.ts'
 import { CLIP } from './places-together.ts'
 import { eachOnce, joinNamed, joinsNamed, unknownStory } from './stories-found.ts'
@@ -12,9 +14,6 @@ import {
   storyNamesIn,
   wantsStoriesTogether,
 } from './stories-ordered.ts'
-
-/** An order with what it puts together; it names some of that, or else wants the strongest stories. */
-export type Together = { order: string; joins: JoinedClip[]; isNamed: boolean; like?: PlannedClip }
 
 const isSought = ({ sought }: JoinedClip): boolean => sought !== undefined
 
@@ -80,6 +79,9 @@ export function togetherIn(
 ): Together | undefined {
   const added = plan.goal && addedTo(order, known, plan, facts)
   if (added) return added
+  const compilation = compilationMeant(order, plan, facts)
+  const compiled = compilation && compiledOf(order, compilation, known, plan, facts)
+  if (compiled || (compilation && isTeaser(compilation))) return compiled
   if (!wantsStoriesTogether(order)) return undefined
   // "The best of the bee lady" is whatever she tells.
   const { about, form } = firstOrderOf(order)
@@ -95,5 +97,7 @@ export function togetherIn(
   const isUnknown = ({ title, parts }: JoinedClip): boolean =>
     title !== '' && parts.length === 0 && !likeOf(title)
   if (plan.goal && joins.some(isUnknown)) return undefined
-  return joins.some(isSought) ? { order, joins, isNamed: names.length > 0 } : undefined
+  return joins.some(isSought)
+    ? { order, joins, isNamed: names.length > 0, compilation: compilationIn(order) }
+    : undefined
 }

@@ -24,7 +24,7 @@ import { type Joinable, joinableIn } from './joinable-clips.ts'
 import { namesBeside } from './joined-meant.ts'
 import { tellsPlace } from './place-told.ts'
 import { placesTogether, unknownIn } from './places-together.ts'
-import { entriesOf, isTakenIn } from './planned-entries.ts'
+import { entriesOf, isAmong } from './planned-entries.ts'
 import { shapesWanted } from './shapes-wanted.ts'
 
 /** "The originals", "the separate ones": those of which a clip is put together */
@@ -132,7 +132,7 @@ export function planTogether(
   // Of an open plan, what isn't put together is made as it was.
   const planned = thereIn(wish) ? [] : entriesOf(wish)
   const news = joins.filter((each) => planned.every((clip) => !clip.joins?.includes(each)))
-  const left = planned.filter((each) => !each.joins && !isTakenIn(each, wish, news))
+  const left = planned.filter((each) => !each.joins && !isAmong(each, news))
   const place = planned.findIndex((each) => !left.includes(each))
   const own = before?.shapes ?? [mostOf(places.map((at) => joinable.shapes[at]!))!]
   const lasting = lengthWanted(said, joins, wish, facts, before?.lasting) ?? before?.lasting

@@ -5,7 +5,7 @@ import type { MessagePart } from '../../conversation/conversation-shelf.ts'
 import { arranged } from '../clip-set/arranged.ts'
 import { type ClipSet, withSuccessors } from '../clip-set/clip-set.ts'
 import type { Facts } from '../facts.ts'
-import { teasersAfter } from '../named-clips/teasers-named.ts'
+import { compilationsAfter } from '../named-clips/compilations-named.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { changesClips, madeAfter, successorsAfter } from './clips-there.ts'
 
@@ -50,8 +50,7 @@ function wishAfterRun(
     results: facts.resultsOf(made),
     sets: [...(wish.sets ?? []), ...(before?.made ? [before.made] : [])],
     successors: withSuccessors(wish.successors ?? {}, made, successors),
-    teasers: teasersAfter(wish, projectIds, successors),
-    teasersOrdered: undefined,
+    compilations: compilationsAfter(wish, projectIds, successors),
     // Several that took the place of others are part of one list with those that stayed.
     newest: isReplacing(wish) && projectIds.length > 1 ? made : projectIds,
     makings: { ...wish.makings, ...Object.fromEntries(projectIds.map((id) => [id, making])) },

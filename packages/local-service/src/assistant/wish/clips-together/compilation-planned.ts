@@ -1,0 +1,91 @@
+import type { Compilation } from '@kavrix/service-records'
+
+import { isLength, lengthToldIn, shapeOfPlace } from '../../../requests/index.ts'
+import { wishWith } from '../clips-wanted/plan-wanted.ts'
+import { lastingAfter } from '../clips-wanted/shown/changes-wanted.ts'
+import type { Entry } from '../clips-wanted/there/planned-clips.ts'
+import type { WishAfter } from '../each-order.ts'
+import type { Facts } from '../facts.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import { GOING } from '../message/planned-clips.ts'
+import type { Latest, Wish } from '../wish.ts'
+import { ofKindCalled, withCompilationsCalled } from './compilations.ts'
+import { entriesOf } from './planned-entries.ts'
+import { shapesWanted } from './shapes-wanted.ts'
+
+const CLAUSE = /(?<=[.!?;,])\s+|\s+(?=(?:and|but|plus)\s)/i
+const REFUSED = /\b(?:no|without|forget(?: about)?|skip|leave out) it\b/i
+
+const POLITE = /\b(?:please|pls|thanks?|thank you|okay|and|but|plus)\b/gi
+
+/** The places of those clips of a plan that a clause names so, and the clause with "it" for them */
+function namedIn(clause: string, kinds: (Compilation | undefined)[]) {
+  let places: number[] = []
+  const said = withCompilationsCalled(clause.replace(/\bno (?=\p{L})/iu, 'no the '), (kind) => {
+    places = ofKindCalled(kind, kinds)
+    return places.length > 0 ? 'it' : undefined
+  })
+  return { places, said }
+}
+
+/** Whether a part of a message only says how something is to look */
+function isOfLook(clause: string, plan: Wish, facts: Facts): boolean {
+  const { passages, looks } = changedWish(plan, clause, facts).latest!.said
+  const isTold = (looks.aspect ?? looks.length ?? shapeOfPlace(clause)) !== undefined
+  return passages.every(isLength) && (isTold || passages.length > 0)
+}
+
+/** Such a clip in the shapes and the length that a message wants */
+function asWanted(clip: Entry, shapes: Entry[], { said }: Latest, plan: Wish, facts: Facts) {
+  const { joins = [], lasting: before } = clip
+  const parts = joins.flatMap((each) => each.parts)
+  const shownMs = parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
+  const lengthMs = (before && lengthToldIn(before)?.bestMs) || shownMs
+  const extent = said.looks.length === 'more' ? 'longer' : 'lasting'
+  const lasting = lastingAfter(said, extent, lengthMs, plan, facts, true) ?? before
+  const own = shapes.flatMap(({ aspect }) => aspect ?? [])
+  return shapesWanted(said, own).map((aspect): Entry => ({
+    ...clip,
+    aspect,
+    ...(lasting && { lasting, isAsLong: undefined }),
+  }))
+}
+
+/**
+ * "The teaser wide", "no trailer after all": what a message says of such a clip that an open plan makes beside others,
+ * with whatever else it orders. Nothing where it speaks of what that shows.
+ */
+export function wishOfPlannedCompilation(
+  plan: Wish,
+  line: string,
+  facts: Facts,
+  wishAfter: WishAfter,
+): Wish | undefined {
+  const entries = plan.isDone ? [] : entriesOf(plan)
+  const kinds = entries.map(({ compilation }) => compilation)
+  if (!kinds.some(Boolean)) return undefined
+  const clauses = line.split(CLAUSE)
+  const named = clauses.map((clause) => namedIn(clause, kinds))
+  const at = named.findIndex(({ places }) => places.length > 0)
+  if (at < 0) return undefined
+  const { places, said } = named[at]!
+  const isOut = GOING.test(said) || REFUSED.test(said)
+  if (!isOut && !isOfLook(said, plan, facts)) return undefined
+  const isNext = (clause: string, place: number): boolean =>
+    place > at && (named[place]!.places.length > 0 || !isOfLook(clause, plan, facts))
+  const next = clauses.findIndex(isNext)
+  const end = next < 0 ? clauses.length : next
+  const text = [said, ...clauses.slice(at + 1, end)].join(' ')
+  const latest = changedWish(plan, text, facts).latest!
+  const [first] = places as [number]
+  const shapes = places.map((place) => entries[place]!)
+  const news = isOut ? [] : asWanted(entries[first]!, shapes, latest, plan, facts)
+  const left = entries.flatMap((each, place) =>
+    place === first ? news : places.includes(place) ? [] : each,
+  )
+  if (left.length === 0) return undefined
+  const changed = wishWith({ ...plan, clips: undefined }, left, [], latest, facts)
+  const others = [...clauses.slice(0, at), ...clauses.slice(end)].join(' ')
+  if (!/\p{L}{3}/u.test(others.replaceAll(POLITE, ''))) return changed
+  return wishOfPlannedCompilation(changed, others, facts, wishAfter) ?? wishAfter(changed, others)
+}
