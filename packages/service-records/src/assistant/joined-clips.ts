@@ -62,7 +62,7 @@ export const titleTogether = (title: string, others: number): string =>
 /** A clip of which somebody has chosen what it is put together of */
 export function titledAnew(clip: ForeseenResult, joins: JoinedClips): ForeseenResult {
   const [first] = joinsLeftIn(joins, clip)
-  if (!first?.title || clipsJoinedIn(first.parts).length > 1) return clip
+  if (clip.isNamed || !first?.title || clipsJoinedIn(first.parts).length > 1) return clip
   const title = titleTogether(first.title, clipsJoinedIn(clip.parts).length - 1)
   return { ...clip, title, headline: first.title }
 }

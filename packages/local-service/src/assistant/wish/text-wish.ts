@@ -15,8 +15,8 @@ import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
+import { wishOfOneCorrected } from './clips-together/compilation-corrected.ts'
 import { wishOfPlannedCompilation } from './clips-together/compilation-planned.ts'
-import { wishCorrected } from './clips-together/corrected-wish.ts'
 import { withJoinedMeant } from './clips-together/joined-meant.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
 import { togetherOfChosen, wishTogether } from './clips-together/together-wish.ts'
@@ -162,7 +162,7 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   const together =
     wishOfPlannedCompilation(given, messageLineOf(message), facts, wishAfter) ??
-    wishCorrected(given, messageLineOf(message), facts)
+    wishOfOneCorrected(given, messageLineOf(message), facts)
   if (together) return withTalk(together, earlier, message)
   return (
     withLastCorrected(earlier, written, facts, wishAfter) ??

@@ -106,6 +106,8 @@ function joinedMoment(moments: Moment[], joint: Joint, pieces: JoinedClip[]): Mo
     {
       ...first,
       title: title ?? name,
+      // However much of it somebody takes out, it is a teaser.
+      ...(compilation && { isNamed: true }),
       score: scores.length > 0 ? Math.round(mean) : null,
       sequels: [...(first.sequels ?? []), ...behind],
       // Nothing that was cut out of them comes back in another length.

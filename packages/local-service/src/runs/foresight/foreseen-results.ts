@@ -9,7 +9,8 @@ import type { Moment } from '../clips/moment.ts'
 import { isJoined, type NextPart, rangeOf, takenOf, toldPartsOf } from '../record/taken.ts'
 
 export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): ForeseenResult => {
-  const { title, headline, score, topics, projectId, aspect = format.aspect, isExact } = moment
+  const { title, headline, score, topics, projectId, aspect = format.aspect } = moment
+  const { isExact, isNamed } = moment
   const parts: NextPart[] = [moment, ...(moment.sequels ?? [])]
   return {
     title,
@@ -25,6 +26,7 @@ export const foreseenOf = (moment: Moment, { format }: Pick<Brief, 'format'>): F
     wishes: topics?.map(withoutFilmWords).filter(Boolean),
     projectId,
     ...(isExact && { isExact }),
+    ...(isNamed && { isNamed }),
   }
 }
 

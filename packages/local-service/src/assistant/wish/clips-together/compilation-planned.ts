@@ -1,6 +1,7 @@
 import type { Compilation } from '@kavrix/service-records'
 
 import { isLength, lengthToldIn, shapeOfPlace } from '../../../requests/index.ts'
+import { isMade } from '../../../runs/brief.ts'
 import { wishWith } from '../clips-wanted/plan-wanted.ts'
 import { lastingAfter } from '../clips-wanted/shown/changes-wanted.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
@@ -8,6 +9,7 @@ import type { WishAfter } from '../each-order.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { GOING } from '../message/planned-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Latest, Wish } from '../wish.ts'
 import { ofKindCalled, withCompilationsCalled } from './compilations.ts'
 import { entriesOf } from './planned-entries.ts'
@@ -16,16 +18,18 @@ import { shapesWanted } from './shapes-wanted.ts'
 const CLAUSE = /(?<=[.!?;,])\s+|\s+(?=(?:and|but|plus)\s)/i
 const REFUSED = /\b(?:no|without|forget(?: about)?|skip|leave out) it\b/i
 
+/** Said of other clips, too */
+const SEVERAL = /\b(?:all|both|every\w*|each|others?|them|these|those|clips|videos|ones?)\b/i
 const POLITE = /\b(?:please|pls|thanks?|thank you|okay|and|but|plus)\b/gi
 
 /** The places of those clips of a plan that a clause names so, and the clause with "it" for them */
-function namedIn(clause: string, kinds: (Compilation | undefined)[]) {
+export function namedIn(clause: string, kinds: (Compilation | undefined)[]) {
   let places: number[] = []
   const said = withCompilationsCalled(clause.replace(/\bno (?=\p{L})/iu, 'no the '), (kind) => {
     places = ofKindCalled(kind, kinds)
     return places.length > 0 ? 'it' : undefined
   })
-  return { places, said }
+  return { places, said: places.length > 0 ? said : clause }
 }
 
 /** Whether a part of a message only says how something is to look */
@@ -65,11 +69,18 @@ export function wishOfPlannedCompilation(
   const kinds = entries.map(({ compilation }) => compilation)
   if (!kinds.some(Boolean)) return undefined
   const clauses = line.split(CLAUSE)
-  const named = clauses.map((clause) => namedIn(clause, kinds))
+  const made = entries.flatMap((each, place) => (isMade(each) ? place : []))
+  // "Make it 10 seconds", where nothing else is planned
+  const only = made.length === 1 && !SEVERAL.test(line) ? made : []
+  const named = clauses.map((clause, place) => {
+    const own = namedIn(clause, kinds)
+    return own.places.length > 0 || place > 0 ? own : { ...own, places: only }
+  })
   const at = named.findIndex(({ places }) => places.length > 0)
   if (at < 0) return undefined
   const { places, said } = named[at]!
-  const isOut = GOING.test(said) || REFUSED.test(said)
+  // "Take the dog out of it" leaves the rest.
+  const isOut = (GOING.test(said) || REFUSED.test(said)) && tellingIn(said).length === 0
   if (!isOut && !isOfLook(said, plan, facts)) return undefined
   const isNext = (clause: string, place: number): boolean =>
     place > at && (named[place]!.places.length > 0 || !isOfLook(clause, plan, facts))

@@ -43,11 +43,14 @@ export function compilationMeant(
 ): CompilationOrdered | undefined {
   const there = thereIn(plan)
   const named = compilationIn(order)
-  if (named || !there || NAMED.test(order))
-    return firstOrderOf(order).said.acts.includes('order') ? named : undefined
+  const isOrder = firstOrderOf(order).said.acts.includes('order')
+  if (!there) return isOrder ? named : undefined
+  const { acts, subjects, passages } = readingOf(order, presentOf(there, facts).present)
+  // "Bring the trailer back"
+  if (subjects.includes('back')) return undefined
+  if (named || NAMED.test(order)) return isOrder ? named : undefined
   const unnamed = { count: 1, isFurther: false, behind: '' }
   if (EACH_LINE.test(order) && ONE.test(order)) return { kind: 'teaser', ...unnamed }
-  const { acts, subjects, passages } = readingOf(order, presentOf(there, facts).present)
   // "The first two in one video" are no more than these.
   if (subjects.includes('join') || !passages.every(isLength)) return undefined
   // "Something short that makes people curious", "sum it all up in a minute"

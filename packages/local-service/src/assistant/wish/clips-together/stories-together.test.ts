@@ -83,6 +83,20 @@ test.each([
     ],
     'van + oven, stars',
   ],
+  [
+    ['one trailer max 30 sec put together from the best lines, plus 2 single stories. all wide'],
+    '3 any 16:9 up to 30 seconds, another, another',
+  ],
+  [
+    ['the van as a clip, a summary of 2 minutes for YouTube and a teaser for Instagram'],
+    'van, 8 any 16:9 about 2 minutes, 3 any 15 to 30 seconds',
+  ],
+  [
+    ['a best-of of a minute and a teaser', 'the teaser square, and the best-of 30 seconds'],
+    '5 any about 30 seconds, 3 any 1:1 15 to 30 seconds',
+  ],
+  [['a clip about the van and a trailer', 'no trailer after all'], 'van'],
+  [['a clip about the van', 'and a 10 second teaser too'], 'van, 2 any about 10 seconds'],
 ])('after %j, a first plan has %s', (texts, plan) => {
   expect(planTold(after(texts, NOTHING))).toBe(plan)
 })
@@ -102,6 +116,11 @@ test.each([
   [['drop the ring one, and the van and the stars as one video'], 'ring replaced, van + stars'],
   // What is said in the clip itself is a sentence of it.
   [['join the ring one and the roof one'], 'ring + roof'],
+  [['a short teaser, just the best line from each, one vid'], 'ring + roof 15 to 30 seconds'],
+  [['one line each from the ring and the van, all in one video'], 'ring + van 15 to 30 seconds'],
+  [['something short that makes people curious about the episode'], '3 any 15 to 30 seconds'],
+  [['now the teaser', 'make it a teaser of 10 seconds'], '3 any about 10 seconds'],
+  [['the roof one wide, and a highlight reel'], 'roof changed, 5 any'],
 ])('after %j, a plan beside finished clips has %s', (texts, plan) => {
   expect(planTold(after(texts, MADE))).toBe(plan)
 })

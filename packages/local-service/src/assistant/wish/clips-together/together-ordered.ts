@@ -3,7 +3,7 @@ import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.t
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 import { compilationMeant, compiledOf, type Together } from './compilations-ordered.ts'
-import { compilationIn, isTeaser } from './compilations.ts'
+import { compilationIn, type CompilationOrdered, isTeaser } from './compilations.ts'
 import type { Joinable } from './joinable-clips.ts'
 import { CLIP } from './places-together.ts'
 import { eachOnce, joinNamed, joinsNamed, unknownStory } from './stories-found.ts'
@@ -70,6 +70,9 @@ function namesIn(order: string, plan: Wish): StoryName[] {
   return [...stories, ...called].toSorted((one, other) => one.start - other.start)
 }
 
+/** "One video of the best moments" */
+const STRONGEST: CompilationOrdered = { kind: 'bestOf', count: 1, isFurther: false, behind: '' }
+
 /** What an order puts together of stories that no clip shows yet; nothing where it wants something else */
 export function togetherIn(
   order: string,
@@ -98,6 +101,12 @@ export function togetherIn(
     title !== '' && parts.length === 0 && !likeOf(title)
   if (plan.goal && joins.some(isUnknown)) return undefined
   return joins.some(isSought)
-    ? { order, joins, isNamed: names.length > 0, compilation: compilationIn(order) }
+    ? {
+        order,
+        joins,
+        isNamed: names.length > 0,
+        compilation:
+          compilationIn(order) ?? (names.length === 0 && !plan.goal ? STRONGEST : undefined),
+      }
     : undefined
 }

@@ -91,7 +91,11 @@ function lengthWanted(
 }
 
 /** An open plan that puts clips together: how that looks, whether its clips go, and what else is planned */
-type Before = { shapes: Aspect[]; lasting?: string; isOldGoing: boolean; rest?: Wish }
+type Before = Pick<PlannedClip, 'lasting' | 'compilation'> & {
+  shapes: Aspect[]
+  isOldGoing: boolean
+  rest?: Wish
+}
 
 export function planBefore(plan: Wish): Before | undefined {
   const joined = plan.isDone ? [] : (plan.clips ?? []).filter(({ joins }) => joins)
@@ -108,6 +112,7 @@ export function planBefore(plan: Wish): Before | undefined {
   return {
     shapes: joined.flatMap(({ aspect = plan.aspect }) => (aspect === 'own' ? [] : (aspect ?? []))),
     lasting: together.lasting,
+    compilation: together.compilation,
     isOldGoing: plan.clips!.some(isOld),
     rest: isIdle || !thereIn(plan) ? undefined : rest,
   }
@@ -136,9 +141,14 @@ export function planTogether(
   const place = planned.findIndex((each) => !left.includes(each))
   const own = before?.shapes ?? [mostOf(places.map((at) => joinable.shapes[at]!))!]
   const lasting = lengthWanted(said, joins, wish, facts, before?.lasting) ?? before?.lasting
-  const together = shapesWanted(said, own).map((aspect): Entry => {
-    return { becomes: 'joined', joins, aspect, ...(lasting ? { lasting } : { isAsLong: true }) }
-  })
+  const compilation = before?.compilation
+  const together = shapesWanted(said, own).map((aspect): Entry => ({
+    becomes: 'joined',
+    joins,
+    aspect,
+    ...(lasting ? { lasting } : { isAsLong: true }),
+    ...(compilation && { compilation }),
+  }))
   const all = [...entries, ...left.toSpliced(Math.max(0, place), 0, ...together)]
   return wishWith({ ...wish, clips: undefined }, all, [], latest, facts)
 }
