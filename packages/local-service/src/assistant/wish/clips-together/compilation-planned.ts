@@ -9,13 +9,13 @@ import type { WishAfter } from '../each-order.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { GOING } from '../message/planned-clips.ts'
-import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Latest, Wish } from '../wish.ts'
 import { ofKindCalled, withCompilationsCalled } from './compilations.ts'
 import { entriesOf } from './planned-entries.ts'
 import { shapesWanted } from './shapes-wanted.ts'
 
 const CLAUSE = /(?<=[.!?;,])\s+|\s+(?=(?:and|but|plus)\s)/i
+const OUT_OF = /\b(?:of|from|in) it\b/i
 const REFUSED = /\b(?:no|without|forget(?: about)?|skip|leave out) it\b/i
 
 /** Said of other clips, too */
@@ -80,7 +80,7 @@ export function wishOfPlannedCompilation(
   if (at < 0) return undefined
   const { places, said } = named[at]!
   // "Take the dog out of it" leaves the rest.
-  const isOut = (GOING.test(said) || REFUSED.test(said)) && tellingIn(said).length === 0
+  const isOut = REFUSED.test(said) || (GOING.test(said) && !OUT_OF.test(said))
   if (!isOut && !isOfLook(said, plan, facts)) return undefined
   const isNext = (clause: string, place: number): boolean =>
     place > at && (named[place]!.places.length > 0 || !isOfLook(clause, plan, facts))

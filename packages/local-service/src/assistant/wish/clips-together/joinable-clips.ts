@@ -1,5 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
+import { doOverlap, type Part } from '../../../choosing/index.ts'
 import { topicPhraseOf } from '../../../requests/index.ts'
 import type { JoinedClip } from '../../../runs/brief.ts'
 import { isJoined, rangeOf } from '../../../runs/record/taken.ts'
@@ -51,6 +52,9 @@ export function withStories(clips: NamedClips, stories: NamedClips): NamedClips 
   }
 }
 
+const doShowSame = (one: Part[], other: Part[]): boolean =>
+  one.some((part) => other.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)))
+
 /** The finished clips, or else those that an open plan is to make; one that puts some together speaks of these. */
 export function joinableIn(wish: Wish, facts: Facts): Joinable {
   const there = thereIn(wish)
@@ -62,11 +66,17 @@ export function joinableIn(wish: Wish, facts: Facts): Joinable {
       const chosen = planned?.find((each) => each.projectId === projectId)
       return { projectId, title: titles[at]!, parts: chosen?.parts ?? facts.shownIn(projectId) }
     })
-    const stories = planned?.filter(({ projectId }) => !projectId) ?? []
+    /** Of a story that a finished clip tells, too, whoever names it means one thing. */
+    const placeOf = ({ projectId, parts }: JoinedClip): number =>
+      projectId
+        ? projectIds.indexOf(projectId)
+        : clips.findIndex((clip) => !isJoined(clip.parts) && doShowSame(clip.parts, parts))
+    const stories = planned?.filter((each) => placeOf(each) < 0) ?? []
     const joins = [...clips, ...stories]
-    const usual = planned?.map((each) =>
-      each.projectId ? projectIds.indexOf(each.projectId) : joins.indexOf(each),
-    )
+    const usual = planned?.map((each) => {
+      const place = placeOf(each)
+      return place < 0 ? joins.indexOf(each) : place
+    })
     const singles = singleIn(clips)
     return {
       joins,
