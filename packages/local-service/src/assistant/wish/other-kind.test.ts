@@ -7,6 +7,7 @@ const { made: there, facts } = clipsShowing({ ring: [0, 3], roof: [4, 6], trumpe
 
 test.each([
   ['the roof one wide, and a teaser of the whole film', 'roof changed another joined', undefined],
+  ['the roof one wide, and also the whole video with captions', 'roof changed', 'edit'],
   ['drop the roof one and make a summary too', 'roof replaced another joined', undefined],
 ])('%j is done for the clips, and the rest is told', (text, done, beside) => {
   const { isArranged, made = [], clips = [], latest } = withText(there, text, facts)

@@ -1,20 +1,18 @@
-import { type Form, messageLineOf, partsOf } from '../../requests/index.ts'
+import { messageLineOf, partsOf } from '../../requests/index.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import type { Facts } from './facts.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { formOf, type Wish } from './wish.ts'
 
-const OTHER_FORMS: Form[] = ['teaser', 'summary', 'edit']
-
-/** What an order wants beside the clips that there are, where that is of another kind */
-function otherKindIn(there: Wish, order: string, facts: Facts): Form | undefined {
+/** Whether an order wants the whole video beside the clips that there are */
+function wantsWhole(there: Wish, order: string, facts: Facts): boolean {
   const { acts } = changedWish(there, order, facts).latest!
-  return acts.includes('more') ? OTHER_FORMS.find((form) => acts.includes(form)) : undefined
+  return acts.includes('more') && acts.includes('edit')
 }
 
 /**
- * "The first one wide, and a teaser of the whole film": a plan is of one kind, so the clips are seen to, and it is told
- * that the other comes later. Nothing where a message orders only one of them.
+ * "The first one wide, and the whole video with captions": that is no clip, so the clips are seen to, and it is told that
+ * the other comes later. Nothing where a message orders only one of them.
  */
 export function withOtherKindLater(
   there: Wish,
@@ -24,11 +22,12 @@ export function withOtherKindLater(
 ): Wish | undefined {
   if (!there.isDone || !there.results || formOf(there) !== 'clips') return undefined
   const orders = partsOf(messageLineOf(text), presentOf(there, facts).present)
-  const kinds = orders.map((order) => orders.length > 1 && otherKindIn(there, order, facts))
-  const beside = kinds.find((kind) => kind)
-  if (!beside) return undefined
-  const ofClips = orders.filter((_, at) => !kinds[at]).join('')
-  const next = ofClips.trim() ? wishAfter(there, ofClips) : there
+  const ofClips = orders.filter((order) => !wantsWhole(there, order, facts))
+  if (orders.length < 2 || ofClips.length === orders.length) return undefined
+  const left = ofClips.join('')
+  const next = left.trim() ? wishAfter(there, left) : there
   const isOrder = next.isArranged ?? (next.open === 'changed' && next.clips !== undefined)
-  return isOrder && next.latest ? { ...next, latest: { ...next.latest, beside } } : undefined
+  return isOrder && next.latest
+    ? { ...next, latest: { ...next.latest, beside: 'edit' } }
+    : undefined
 }

@@ -3,10 +3,12 @@ import type { Compilation } from '@kavrix/service-records'
 import { countNamed } from '../../../requests/index.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 
+/** "The best of the three" is one of them. */
+const OF_THOSE = String.raw`(?! (?:(?:the|these|those|my|our) (?:two|three|four|five|six|\d+|clips|videos|ones)|them|these|those|both)\b)`
 const WORDS: Record<Compilation, string> = {
   teaser: 'teasers?',
   trailer: 'trailers?',
-  bestOf: String.raw`best[- ]ofs?|compilations?|montages?|supercuts?|mash-?ups?|highlights? (?:clip|video|film|reel|short|one)s?`,
+  bestOf: String.raw`best[- ]ofs?\b${OF_THOSE}|compilations?|montages?|supercuts?|mash-?ups?|highlights? (?:clip|video|film|reel|short|one)s?`,
   summary: 'summar(?:y|ies)|recaps?',
 }
 const KINDS = Object.keys(WORDS) as Compilation[]
@@ -61,15 +63,15 @@ export const teaserCount = (lengthMs = 20_000): number =>
 /** "From each of my clips", "one line each" */
 const MANY =
   /\b(?:lines|sentences|bits|moments|parts|stories|clips|videos|reels|shorts|ones|highlights|everything|everybody|everyone|each|every|all|it|them|these|those|both|several|many|whole|best)\b/i
-export const namesMany = (words: string): boolean => MANY.test(words) || FILM.test(words)
 const FILM =
   /\b(?:film|video|talk|interview|podcast|episode|show|conversation|recording|thing|evening)\b/i
+export const namesMany = (words: string): boolean => MANY.test(words) || FILM.test(words)
 const OF = /^ (?:of|with|about|on|from)(?= )/i
 
 /** "A teaser about the van": such a one is a short clip of a single story. */
 export function isOfOneStory({ behind }: CompilationOrdered): boolean {
   const [story = ''] = behind.split(/[,:]| (?:for|in|as|please|pls)\b/)
-  const isOfMany = MANY.test(story) || FILM.test(story) || /\b(?:and|plus)\b|[&+]/i.test(behind)
+  const isOfMany = namesMany(story) || /\b(?:and|plus)\b|[&+]/i.test(behind)
   return OF.test(story) && !isOfMany && tellingIn(story).length > 0
 }
 
