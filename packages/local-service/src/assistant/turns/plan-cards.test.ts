@@ -15,6 +15,7 @@ const CONVERSATION = {
 
 test.each([
   ['is the open one', { messageId: 'new', brief: { ...PLAN, outputs: 2 } }, 2],
+  ['was emptied', { messageId: 'new', brief: { ...PLAN, outputs: 0 } }, 0],
   ['is an older one', { messageId: 'old', brief: { ...PLAN, outputs: 2 } }, 3],
   ['is not sound', { messageId: 'new', brief: { ...PLAN, outputs: 2_000 } }, 3],
   ['is missing', undefined, 3],

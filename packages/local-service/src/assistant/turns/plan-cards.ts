@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { openPlanIn } from '@kavrix/service-records'
 
-import { type Brief, briefIn } from '../../runs/brief.ts'
+import { type Brief, briefChosenIn } from '../../runs/brief.ts'
 import { Refusal } from '../../server/answer.ts'
 import { isFields } from '../../server/fields.ts'
 import type {
@@ -66,7 +66,7 @@ export function createPlanCards(shelf: ConversationShelf) {
     const part = open?.parts.find((each) => each.type === 'brief')
     if (!part || !isFields(plan) || open!.messageId !== plan.messageId) return conversation
     try {
-      const chosen = planAsChosen(part.brief, briefIn(plan.brief))
+      const chosen = planAsChosen(part.brief, briefChosenIn(plan.brief))
       return keep(conversation, plan.messageId, chosen)
     } catch (error) {
       if (error instanceof Refusal) return conversation
