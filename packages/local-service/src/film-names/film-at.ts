@@ -4,7 +4,7 @@ import { type Film, FILM, isNameOf, KIND, nameOf } from './film.ts'
 import { filmPlaced, type Placed } from './films-placed.ts'
 
 /** "One of them from the interview" */
-const NAME = /^(?!(?:them|these|those|it)\b)[\p{L}\p{N}'’]+(?:[ _,:-]+[\p{L}\p{N}'’]+){0,9}/u
+const NAME = /^(?!(?:them|these|those|it)\b)[\p{L}\p{N}'’]+(?:[ _,:/-]+[\p{L}\p{N}'’]+){0,9}/u
 const BEHIND_NAME = new RegExp(
   String.raw`^(?:\.\w{3,4}\b)?["”»]?(?:(?:['’]?s)? (?:${FILM}|${KIND}|one|file)\b)?`,
   'i',

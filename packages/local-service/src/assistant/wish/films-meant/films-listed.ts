@@ -1,5 +1,5 @@
 import { NUMBER_WORDS } from '../../../english/numbers-said.ts'
-import { FILM_WORD } from '../../../film-names/film-words.ts'
+import { FILM_WORD, filmWordsIn } from '../../../film-names/film-words.ts'
 import { CLIPS, numberOf } from '../../../film-names/naming.ts'
 
 /** So many clips of a film, by its word */
@@ -22,12 +22,19 @@ const ITEM = new RegExp(
   String.raw`\b(?:another )?(?<count>${COUNT}|the)(?<words>(?: [\p{L}-]+){0,4}?) about (?<film>${FILM_WORD.source})(?! ones?\b)`,
   'giu',
 )
+/** "One from there should be the lion", where all have been counted */
+const AMONG = new RegExp(String.raw`\b(${COUNT}) about ${FILM_WORD.source}(?! ones?\b)`, 'giu')
 const OF_THEM = /^ of (?:them|these|those)$/i
 const JOINT = /^,? (?:and |plus |& )?$/
 /** "Two more, one from each", but not "the first two wide, one from each" */
 const TOTAL = new RegExp(
   String.raw`(?<!\b(?:first|last|the|these|those) )\b(?<total>${COUNT})(?: (?:more|new|others?|further|extra)|(?: \p{L}+)? ${CLIPS})*(?:,? please)?[,.:–-]? *$`,
   'iu',
+)
+/** "That's three from the talk and only one from the tour": how it is, and not how it is to be */
+const STATED = new RegExp(
+  String.raw`(?<=^|[.!?]\s+)(?:\p{L}+,? ){0,2}(?:(?:that|there|it)['’]?s|(?:that|it) (?:is|was)|there are|(?:you|i)(?:['’]ve)? (?:gave|got|have|made)) [^.!?]*${FILM_WORD.source}[^.!?]*[.!?]*\s*`,
+  'giu',
 )
 const SINGULAR = new RegExp(String.raw`\b${CLIPS.replace(/s\?$/, '')}$`, 'i')
 
@@ -39,26 +46,38 @@ function counted({ count, words }: Record<string, string>, sum: number, isThere:
   return `${sum}${isMore ? ' more' : ''}${things}`
 }
 
+/** The films that are counted one after the other: "one of them about the lion" behind these says what they tell. */
+function listIn(text: string): RegExpExecArray[] {
+  const all = [...text.matchAll(ITEM)]
+  const films = all.map(({ groups }) => groups!.film)
+  const end = all.findIndex(({ index }, at) => {
+    const last = all[at - 1]
+    const isNext = !last || JOINT.test(text.slice(last.index + last[0].length, index))
+    return !isNext || films.indexOf(films[at]) < at
+  })
+  const isFurther = all.slice(end).some(({ 0: words }) => /\b(?:another|more)\b/i.test(words))
+  return end > 1 && !isFurther ? all.slice(0, end) : end < 0 ? all : []
+}
+
 /** "2 funny ones from this film, and 2 from that", "two more, one of them from this film": so many of each, and what is wanted of all */
-export function filmsListedIn(text: string, isThere: boolean): FilmsSaid | undefined {
-  const items = [...text.matchAll(ITEM)]
+export function filmsListedIn(message: string, isThere: boolean): FilmsSaid | undefined {
+  const text = message.replaceAll(STATED, '')
+  const items = listIn(text)
   const groups = items.map((item) => item.groups!)
   const shares = groups.map(({ film, count }): FilmShare => ({
     film: film!,
     count: numberOf(count!),
   }))
-  const isList = items.slice(1).every(({ index }, at) => {
-    const last = items[at]!
-    return JOINT.test(text.slice(last.index + last[0].length, index))
-  })
-  const isOfEach = new Set(shares.map(({ film }) => film)).size === items.length
-  const isAll = (text.match(FILM_WORD) ?? []).length === items.length
   const [first, ...others] = groups
+  const isAll = items.length > 1 || filmWordsIn(text).length === items.length
   const isAlike = others.every(({ words }) => words === '' || words === first!.words)
-  if (!first || !isList || !isOfEach || !isAll || !isAlike) return undefined
+  if (!first || !isAll || !isAlike) return undefined
   const sum = shares.reduce((all, { count }) => all + count, 0)
   const [start, last] = [items[0]!.index, items.at(-1)!]
-  const [before, behind] = [text.slice(0, start), text.slice(last.index + last[0].length)]
+  const [before, behind] = [
+    text.slice(0, start),
+    text.slice(last.index + last[0].length).replaceAll(AMONG, '$1 of them'),
+  ]
   const total = TOTAL.exec(before)?.groups?.total
   const isOfThem = OF_THEM.test(first.words!)
   const isPart = total !== undefined && numberOf(total) >= sum

@@ -1,7 +1,9 @@
 import { filmWordOf, filmWordsIn, withoutFilmWords } from '../../../film-names/film-words.ts'
 import { likeOf, type PlanLine, withPlanLines } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
+import { storyNamed } from '../clips-together/stories-found.ts'
 import { isTold, type Planned, plannedBy } from '../clips-wanted/there/planned.ts'
+import type { Facts } from '../facts.ts'
 import { shareLineOf } from '../topics/topic-shares.ts'
 import { ALL_TOPICS } from '../topics/whole-list.ts'
 import type { Wish } from '../wish.ts'
@@ -20,6 +22,15 @@ export const isOfFilm = (film: string, { told }: NewClip): boolean =>
 
 const isStory = (topic: string): boolean =>
   likeOf(topic) === undefined && topic !== filmWordsIn(topic)[0]
+
+/** A story that is named is told in one of the films, whether somebody says in which or not. */
+export function withOwnFilm(clip: NewClip, facts: Facts): NewClip {
+  const [topic] = clip.told.topics ?? []
+  if (!topic || isTold(clip.told) || !isStory(topic) || filmWordsIn(topic).length > 0) return clip
+  const story = storyNamed(topic, facts)
+  const topics = [`${topic} of ${filmWordOf(story?.mediaId ?? '')}`]
+  return story ? { ...clip, told: { ...clip.told, topics } } : clip
+}
 
 /** Whether any story will do, or any of a kind */
 export const isOfAnyStory = ({ told }: NewClip): boolean => !told.topics?.some(isStory)
@@ -45,7 +56,9 @@ function filmsFor(clips: NewClip[], shares: FilmShare[]): Map<string, string> {
     }
   }
   giving(isOfFilm)
-  giving(() => true)
+  // "One about the penguins, and one from there"
+  const areNamed = !clips.some(isOfAnyStory)
+  giving((_, clip) => areNamed || isOfAnyStory(clip))
   return films
 }
 
@@ -68,7 +81,8 @@ export function withFilmsOf(
   isOfAny = false,
 ): Wish {
   const films = filmsFor(clips, shares)
-  const news = newClipsIn(plan).map((clip) => {
+  const news = newClipsIn(plan).map((own) => {
+    const clip = clips.find(({ id }) => id === own.id) ?? own
     const film = films.get(clip.id)
     const isMoved = film !== undefined && !isOfFilm(film, clip)
     return {

@@ -86,6 +86,12 @@ test.each([
     'A A B B',
   ],
   [['2 clips about A', 'i meant B'], 'B B'],
+  [['2 about A and 2 about B, the trumpet has to be one of them'], 'A A B B'],
+  [['2 clips about A and 2 about B, one about B should be funny'], 'A A B B'],
+  [
+    ['3 clips about A', "no, 2 about A and 2 about B. That's three about A and none about B"],
+    'A A B B',
+  ],
   [['2 clips about A', 'no, one about A and one about B'], 'A B'],
 ])('so has a first plan after %j: %s', (messages, plan) => {
   expect(planAfter(messages, { request: '', links: [] })).toBe(plan)

@@ -7,7 +7,7 @@ import { changedWish } from '../message/changed-wish.ts'
 import { asChange, isSameStory, newIn, planWithout } from '../open-plan/open-plan.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { type FilmShare, filmsListedIn, type FilmsSaid } from './films-listed.ts'
-import { isOfAnyStory, isOfFilm, type NewClip, newClipsIn, withFilmsOf } from './films-of-new.ts'
+import { isOfFilm, type NewClip, newClipsIn, withFilmsOf, withOwnFilm } from './films-of-new.ts'
 import { filmSaidIn, isCorrecting } from './films-said.ts'
 import { insteadOfOwn } from './instead-of-own.ts'
 
@@ -88,11 +88,10 @@ function wishFor(said: FilmsSaid, plan: Wish, message: Message): Wish | undefine
   const added = isOfAll ? [] : news.filter((clip) => !isThere(clip))
   const meant = added.length > 0 ? added : news
   if (meant.length === 0) return undefined
-  // "One about the penguins, and one from there"
-  const open = meant.filter(isOfAnyStory)
+  const known = meant.map((clip) => withOwnFilm(clip, message.facts))
   const ways = next.ways && { ...next.ways, text: message.text }
   const isOfAny = !plan.goal && wantsOnlyFilms(message.text, plan, message.facts)
-  return { ...withFilmsOf(next, open.length > 0 ? open : meant, shares, isOfAny), ways }
+  return { ...withFilmsOf(next, known, shares, isOfAny), ways }
 }
 
 /** Whoever chooses an answer has named no film, and one that has just come has a plan of its own. */
