@@ -28,6 +28,8 @@ export const clipStorySchema = z.object({
   skipped: z.optional(z.array(stretchSchema)),
   /** What a clip that was put together shows if it says all of this */
   whole: z.optional(z.array(shownPartSchema)),
+  /** What each of the clips is called that it was put together of */
+  names: z.optional(z.array(z.string())),
   /** What the finished one shows that it shows anew, in that one's order */
   shown: z.optional(z.array(partSchema)),
   /** What a clip of it may be called, the best first, each with the place of the sentence that says so */

@@ -59,12 +59,25 @@ export const clipsAsLeft = (plan: Pick<AgentBrief, 'clips' | 'results'>): AgentB
 export const titleTogether = (title: string, others: number): string =>
   others > 0 ? `${title} + ${others} more` : title
 
-/** A clip of which somebody has chosen what it is put together of */
-export function titledAnew(clip: ForeseenResult, joins: JoinedClips): ForeseenResult {
+/** By which of its clips one is called; nothing where it has a name of its own */
+export const firstNameIn = (title?: string | null): string | undefined =>
+  /^(.+) \+ \d+ more$/.exec(title ?? '')?.[1]
+
+/** What the first of those clips is called that somebody has left in one */
+function nameOfFirst(clip: ForeseenResult, joins?: JoinedClips): string | undefined {
+  const { names = [], sentences = [] } = clip.story ?? {}
+  if (!joins)
+    return firstNameIn(clip.title) && names[sentences.find(({ isSaid }) => isSaid)?.clip ?? 0]
   const [first] = joinsLeftIn(joins, clip)
-  if (clip.isNamed || !first?.title || clipsJoinedIn(first.parts).length > 1) return clip
-  const title = titleTogether(first.title, clipsJoinedIn(clip.parts).length - 1)
-  return { ...clip, title, headline: first.title }
+  return first && clipsJoinedIn(first.parts).length === 1 ? first.title : undefined
+}
+
+/** A clip of which somebody has chosen what it is put together of */
+export function titledAnew(clip: ForeseenResult, joins?: JoinedClips): ForeseenResult {
+  const name = nameOfFirst(clip, joins)
+  if (clip.isNamed || !name) return clip
+  const title = titleTogether(name, clipsJoinedIn(clip.parts).length - 1)
+  return { ...clip, title, headline: name }
 }
 
 type Shown = ForeseenResult['parts']
@@ -91,7 +104,13 @@ export function clipInOrder(clip: ForeseenResult, order: number[]): ForeseenResu
     (story?.sentences ?? []).flatMap((each) => (each.clip === place ? { ...each, clip: at } : [])),
   )
   if (!story || sentences.length < story.sentences.length) return { ...clip, parts }
-  const next = { ...story, sentences, ...(story.whole && { whole: parts }) }
+  const names = story.names && order.map((place) => story.names![place]!)
+  const next = {
+    ...story,
+    sentences,
+    ...(names && { names }),
+    ...(story.whole && { whole: parts }),
+  }
   return { ...clip, parts: story.whole ? partsTogether(clipsLeftIn(next)) : parts, story: next }
 }
 
@@ -110,6 +129,5 @@ export function joinedInOrder(
   const [own, next] = [before, now].map((joins) =>
     joins.flatMap(({ parts }) => clipsJoinedIn(parts)),
   )
-  const ordered = clipInOrder(clip, placesOf(own!, next!) ?? [])
-  return ordered === clip ? clip : titledAnew(ordered, now)
+  return clipInOrder(clip, placesOf(own!, next!) ?? [])
 }

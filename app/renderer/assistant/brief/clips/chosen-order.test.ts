@@ -67,6 +67,18 @@ test('a finished clip that was put together is made anew in another order, in al
   ])
 })
 
+test('it is called by its first clip as long as nobody has given it a name', () => {
+  const titled = { ...upright!, title: 'Goat + 2 more' }
+  titled.story = { ...titled.story!, names: ['Goat', 'Boat', 'Coat'] }
+  const called = { ...plan, results: [titled] }
+  const moved = withJoinedForward(called, titled, 1)!
+  const [first] = moved.results!
+  const [piece] = piecesOf(moved, first!)
+  const left = withPieceToggled(moved, first!, piece!)!
+  const titles = [first!, left.results![0]!].map(({ title }) => title)
+  expect([piece!.title, ...titles]).toEqual(['Boat', 'Boat + 2 more', 'Goat + 1 more'])
+})
+
 test('of a finished clip that was put together, one goes as a whole in all its versions, until two are left', () => {
   const pieces = piecesOf(plan, upright!)
   expect(pieces.map(({ title }) => title)).toEqual(['0: It began.', '1: It began.', '2: It began.'])

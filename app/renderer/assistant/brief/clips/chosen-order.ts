@@ -24,15 +24,15 @@ export type Piece = {
   isOut: boolean
 }
 
-/** What a clip is put together of, in its order. A finished one tells it by what is said first in each. */
+/** What a clip is put together of, in its order */
 export function piecesOf(plan: Plan, clip: ForeseenResult): Piece[] {
-  const { sentences = [], whole = [] } = clip.story ?? {}
+  const { sentences = [], whole = [], names = [] } = clip.story ?? {}
   const joins = joinedFor(plan, clip) ?? []
   const isOfSeveral = joins.length > 1
   const places = placesJoined(joins)
   const pieces = isOfSeveral
     ? joins
-    : clipsJoinedIn(whole).map((parts) => ({ parts, title: undefined }))
+    : clipsJoinedIn(whole).map((parts, at) => ({ parts, title: names[at] }))
   if (pieces.length < 2) return []
   return pieces.map(({ parts, title }, at) => {
     const clips = isOfSeveral ? places[at]! : [at]
@@ -62,8 +62,7 @@ export function withJoinedForward<Planned extends Plan>(
   const key = resultKeyOf(clip)
   const ordered = (each: ForeseenResult): ForeseenResult => {
     if (resultKeyOf(each) !== key && !isVersionOf(each, clip)) return each
-    const shown = clipInOrder(each, order)
-    return next ? titledAnew(shown, next) : shown
+    return titledAnew(clipInOrder(each, order), next)
   }
   return {
     ...plan,

@@ -25,8 +25,7 @@ export function withSentences<Planned extends Plan>(
   const joins = joinedFor(plan, clip)
   const saying = (each: ForeseenResult): ForeseenResult => {
     if (resultKeyOf(each) !== key && !isVersionOf(each, clip)) return each
-    const own = clipSaying(each, places)!
-    return joins ? titledAnew(own, joins) : own
+    return titledAnew(clipSaying(each, places)!, joins)
   }
   return { ...plan, results: plan.results?.map(saying), others: plan.others?.map(saying) }
 }

@@ -54,7 +54,7 @@ function saidAsChosen(proposed: Brief, edited: Brief): Listed {
     const version = own ? orderedLike(told, own) : told
     const ordered = before && now ? joinedInOrder(told, before, now) : version
     const chosen = (own && clipSaying(ordered, placesSaid(own))) ?? ordered
-    const said = now && chosen !== ordered ? titledAnew(chosen, now) : chosen
+    const said = chosen === told ? told : titledAnew(chosen, now)
     return own && own.aspect !== said.aspect ? { ...said, aspect: own.aspect } : said
   }
   const { results, others, joining } = proposed

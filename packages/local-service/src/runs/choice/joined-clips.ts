@@ -46,8 +46,8 @@ function piecesFor(joins: JoinedClip[], own: PlannedClip, videos: HeardVideo[]):
 /** All that a plan puts together: also those that are there, and that it only changes */
 function jointsIn({ clips = [], request }: Brief, { changed, videos }: RunFilm): Joint[] {
   const known = (changed?.joined ?? []).map((clip): Joint => {
-    const title = uncounted(clip.title) ?? ''
-    return { ...clip, title, pieces: piecesOf({ title, parts: clip.parts }) }
+    const title = uncounted(clip.title)
+    return { ...clip, title, pieces: piecesOf({ title: title ?? '', parts: clip.parts }) }
   })
   const news = clips.flatMap((clip): Joint[] => {
     const { joins, lasting, aspect, compilation } = clip

@@ -1,4 +1,9 @@
-import { type ClipStory, clipsJoinedIn, type ForeseenResult } from '@kavrix/service-records'
+import {
+  type ClipStory,
+  clipsJoinedIn,
+  firstNameIn,
+  type ForeseenResult,
+} from '@kavrix/service-records'
 
 import {
   doOverlap,
@@ -89,13 +94,22 @@ function isToldIn({ words: all }: Speech, sentence: Stretch, shown: Stretch[]): 
 
 /** All that is said in a clip that was put together */
 function saidTogether(
-  { projectId, parts }: ForeseenResult,
+  { title, projectId, parts }: ForeseenResult,
   { videos, taken }: Known,
 ): ClipStory | undefined {
-  const sentences = clipsJoinedIn(parts).flatMap((own, clip): Sentence[] => {
-    const video = videos.find(({ source }) => source.mediaId === own[0]!.mediaId)
-    if (!video) return []
-    const speech = speechIn({ videos, barred: [] }, video)
+  const clips = clipsJoinedIn(parts)
+  const speeches = clips.map(([first]) => {
+    const video = videos.find(({ source }) => source.mediaId === first!.mediaId)
+    return video && speechIn({ videos, barred: [] }, video)
+  })
+  const names = clips.map((own, clip) => {
+    const speech = speeches[clip]
+    const before = clip === 0 ? firstNameIn(title) : undefined
+    return before ?? (speech && titlesShowing(speech, toldPartsOf(own))[0]) ?? ''
+  })
+  const sentences = clips.flatMap((own, clip): Sentence[] => {
+    const speech = speeches[clip]
+    if (!speech) return []
     return storySaidAround(speech, toldPartsOf(own))
       .filter((sentence) => isToldIn(speech, sentence, own))
       .map((sentence) => ({
@@ -110,7 +124,7 @@ function saidTogether(
   const shown = taken
     .filter((each) => projectId && each.projectId === projectId)
     .map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs }))
-  return { sentences, whole: parts, ...(shown.length > 0 && { shown }) }
+  return { sentences, whole: parts, names, ...(shown.length > 0 && { shown }) }
 }
 
 /** The story of a clip with what it says of it; nothing where it shows more than one film, or nobody speaks */

@@ -73,3 +73,28 @@ test('a summary shows just the same in another shape, and is no clip of any of i
   const delivered = createDelivered(storeOf({ ...run, brief: next }))('c')
   expect(delivered.every(({ isOfSummary }) => isOfSummary)).toBe(true)
 })
+
+test.each([
+  ['keeps the name of its first clip', 'Goat + 2 more', [0, 2], 'Goat + 1 more'],
+  ['is named anew where another one comes first', 'Goat + 2 more', [1, 0, 2], undefined],
+  ['keeps a name that somebody has given it', 'All my animals', [1, 2], 'All my animals'],
+])('what was put together and is cut %s', (_, title, places, expected) => {
+  const parts = [0, 1, 2].map((at): Taken => {
+    return { mediaId: 'talk', startMs: at * 9_000, endMs: at * 9_000 + 5_000, isJoint: true }
+  })
+  const run = {
+    conversationId: 'c',
+    brief: { request: '' },
+    projectIds: ['all'],
+    moments: parts.map((part) => ({ ...part, result: 0 })),
+    progress: { outputs: [{ status: 'DONE', title }] },
+  }
+  const changedClipsOf = createChangedClips(
+    { table: () => ({ all: () => [run] }) } as never,
+    { allOf: () => [{ projectId: 'all' }] } as never,
+  )
+  const cut = { parts: places.map((at) => parts[at]!), told: '' }
+  const clips: PlannedClip[] = [{ projectId: 'all', becomes: 'changed', cut }]
+  const { joined } = changedClipsOf('sam', 'c', { request: '', clips } as unknown as Brief)!
+  expect(joined!.map((clip) => clip.title)).toEqual([expected])
+})
