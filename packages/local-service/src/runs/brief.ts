@@ -56,6 +56,8 @@ export type JoinedClip = {
   sought?: number
   /** These are to be others than those that a clip before it shows among several. */
   isOther?: boolean
+  /** Nor are they to be these. */
+  without?: Part[]
 }
 
 /** Whether a plan makes it, and it neither stays nor goes. */

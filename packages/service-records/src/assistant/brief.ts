@@ -154,6 +154,7 @@ export const agentBriefSchema = z.object({
               parts: z.array(shownPartSchema),
               sought: z.optional(z.int()),
               isOther: z.optional(z.boolean()),
+              without: z.optional(z.array(partSchema)),
             }),
           ),
         ),

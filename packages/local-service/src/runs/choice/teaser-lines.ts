@@ -34,12 +34,16 @@ function linesOf(
   const next = [...story.keys()].slice(1, -1)
   const kept = new Set([0])
   let leftMs = lengthMs * SLACK - lengthOf(rangeAt(0))
-  for (const at of isOpen || !known ? next : [known.sentence, ...next]) {
-    const ms = lengthOf(rangeAt(at))
-    if (kept.has(at) || ms > leftMs) continue
+  const isFitting = (at: number): boolean => {
+    const ms = kept.has(at) ? 0 : lengthOf(rangeAt(at))
+    if (ms > leftMs) return false
     kept.add(at)
     leftMs -= ms
+    return true
   }
+  if (!isOpen && known) isFitting(known.sentence)
+  // What comes next is only told as far as nothing is missing before it.
+  next.every(isFitting)
   const places = [...kept].toSorted((one, other) => one - other)
   const parts = places.map((at, place): ShownPart => {
     const isCut = place > 0 && places[place - 1] !== at - 1

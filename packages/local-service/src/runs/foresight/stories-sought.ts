@@ -38,10 +38,10 @@ function briefFor(brief: Brief, sought: Sought[], others: JoinedClip[]): Brief {
     clips: undefined,
     results: undefined,
     shows,
-    // No story is told twice in one clip, and nobody has named one that they refuse.
+    // No story is told twice in one clip.
     refused: [
       ...others.flatMap(({ parts }) => parts),
-      ...(shows.length + shares.length === 0 ? (brief.refused ?? []) : []),
+      ...sought.flatMap(({ without = [] }) => without),
     ],
   }
 }

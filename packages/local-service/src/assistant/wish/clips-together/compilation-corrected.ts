@@ -1,17 +1,55 @@
 import { isDeepStrictEqual } from 'node:util'
 
+import { clipsJoinedIn } from '@kavrix/service-records'
+
 import type { PlannedClip } from '../../../runs/brief.ts'
+import { rangeOf } from '../../../runs/record/taken.ts'
 import type { Facts } from '../facts.ts'
-import type { Wish } from '../wish.ts'
-import { namedIn } from './compilation-planned.ts'
+import { formOf, type Wish } from '../wish.ts'
+import { isOfLook, namedIn } from './compilation-planned.ts'
+import { isTeaser } from './compilations.ts'
 import { wishCorrected } from './corrected-wish.ts'
 
 /** Whether they show the same, perhaps in two shapes */
 const isSame = (one: PlannedClip, other: PlannedClip): boolean =>
   one.compilation === other.compilation && isDeepStrictEqual(one.joins, other.joins)
 
+/** It speaks of what such a clip shows. */
+const OF_CONTENT = /\b(?:without|start\w*|begin\w*|end\w*|(?:of|from|in|into|to) it)\b/i
+
+/** "The summary without the first story", once it is made: the plan for another one in its place, as if that were still open */
+function reopened(there: Wish, line: string, facts: Facts): Wish | undefined {
+  const { results, compilations = {} } = there
+  if (!there.isDone || !results || formOf(there) !== 'clips') return undefined
+  const kinds = results.projectIds.map((id) => compilations[id])
+  const { places, said } = namedIn(line, kinds)
+  const [place, other] = places
+  if (place === undefined || other !== undefined) return undefined
+  if (!OF_CONTENT.test(said) || isOfLook(said, there, facts)) return undefined
+  const own = results.projectIds[place]!
+  const kind = kinds[place]
+  const joins = clipsJoinedIn(facts.shownIn(own)).map((parts) => ({
+    title: facts.titleWithin(rangeOf(parts)),
+    parts: parts.map(({ isJoint: _joint, ...part }) => part),
+  }))
+  const seconds = Math.round((results.lengthsMs?.[place] ?? 0) / 1_000)
+  const clips = results.projectIds.map((projectId): PlannedClip => {
+    return { projectId, becomes: projectId === own ? 'replaced' : 'kept' }
+  })
+  const clip: PlannedClip = {
+    becomes: 'joined',
+    joins,
+    aspect: results.shapes[place],
+    compilation: kind,
+    ...(isTeaser({ kind }) ? { lasting: `about ${seconds} seconds` } : { isAsLong: true }),
+  }
+  return { ...there, isDone: undefined, before: there, clips: [...clips, clip], count: 1 }
+}
+
 /** What a message corrects of a clip that a plan puts together: "without the van in the teaser" leaves the best-of as it is. */
-export function wishOfOneCorrected(plan: Wish, line: string, facts: Facts): Wish | undefined {
+export function wishOfOneCorrected(given: Wish, line: string, facts: Facts): Wish | undefined {
+  const open = reopened(given, line, facts)
+  const plan = open ?? given
   const joined = plan.isDone ? [] : (plan.clips ?? []).filter(({ joins }) => joins)
   const { places, said } = namedIn(
     line,
@@ -25,6 +63,7 @@ export function wishOfOneCorrected(plan: Wish, line: string, facts: Facts): Wish
     count: plan.count && plan.count - others.length,
   }
   const next = wishCorrected(others.length > 0 ? alone : plan, said, facts)
+  if (open && next?.clips === open.clips) return undefined
   if (!next || others.length === 0) return next
   return {
     ...next,

@@ -14,6 +14,10 @@ import { ofKindCalled, withCompilationsCalled } from './compilations.ts'
 import { entriesOf } from './planned-entries.ts'
 import { shapesWanted } from './shapes-wanted.ts'
 
+/** "The trailer is boring, take other stories" */
+const OTHERS = /\b(?:other|different|new) (?:stories|moments|scenes|lines|bits|parts)\b/i
+/** "Only the trailer" */
+const ONLY = /^\W*(?:(?:no|sorry|actually|ok)\W+)*(?:only|just) it\W*$/i
 const CLAUSE = /(?<=[.!?;,])\s+|\s+(?=(?:and|but|plus)\s)/i
 const OUT_OF = /\b(?:of|from|in) it\b/i
 const REFUSED = /\b(?:no|without|forget(?: about)?|skip|leave out) it\b/i
@@ -33,7 +37,7 @@ export function namedIn(clause: string, kinds: (Compilation | undefined)[]) {
 }
 
 /** Whether a part of a message only says how something is to look */
-function isOfLook(clause: string, plan: Wish, facts: Facts): boolean {
+export function isOfLook(clause: string, plan: Wish, facts: Facts): boolean {
   const { passages, looks } = changedWish(plan, clause, facts).latest!.said
   const isTold = (looks.aspect ?? looks.length ?? shapeOfPlace(clause)) !== undefined
   return passages.every(isLength) && (isTold || passages.length > 0)
@@ -53,6 +57,17 @@ function asWanted(clip: Entry, shapes: Entry[], { said }: Latest, plan: Wish, fa
     aspect,
     ...(lasting && { lasting, isAsLong: undefined }),
   }))
+}
+
+const latestOf = (text: string, plan: Wish, facts: Facts): Latest =>
+  changedWish(plan, text, facts).latest!
+
+/** Such a clip with as many other stories in the places of those that it was to show */
+function withOthers(clip: Entry): Entry {
+  const { joins = [] } = clip
+  const without = joins.flatMap((each) => [...(each.without ?? []), ...each.parts])
+  const count = joins.reduce((sum, { sought = 1 }) => sum + sought, 0)
+  return { ...clip, joins: [{ title: '', parts: [], sought: count, without }] }
 }
 
 /**
@@ -80,6 +95,14 @@ export function wishOfPlannedCompilation(
   if (at < 0) return undefined
   const { places, said } = named[at]!
   // "Take the dog out of it" leaves the rest.
+  if (ONLY.test(said)) {
+    const left = entries.filter((each, place) => !isMade(each) || places.includes(place))
+    return wishWith({ ...plan, clips: undefined }, left, [], latestOf(said, plan, facts), facts)
+  }
+  if (OTHERS.test(line)) {
+    const next = entries.map((each, place) => (places.includes(place) ? withOthers(each) : each))
+    return wishWith({ ...plan, clips: undefined }, next, [], latestOf(line, plan, facts), facts)
+  }
   const isOut = REFUSED.test(said) || (GOING.test(said) && !OUT_OF.test(said))
   if (!isOut && !isOfLook(said, plan, facts)) return undefined
   const isNext = (clause: string, place: number): boolean =>
@@ -87,7 +110,7 @@ export function wishOfPlannedCompilation(
   const next = clauses.findIndex(isNext)
   const end = next < 0 ? clauses.length : next
   const text = [said, ...clauses.slice(at + 1, end)].join(' ')
-  const latest = changedWish(plan, text, facts).latest!
+  const latest = latestOf(text, plan, facts)
   const [first] = places as [number]
   const shapes = places.map((place) => entries[place]!)
   const news = isOut ? [] : asWanted(entries[first]!, shapes, latest, plan, facts)

@@ -25,8 +25,6 @@ export type Together = {
   isNamed: boolean
   like?: Pick<PlannedClip, 'joins' | 'aspect' | 'lasting'>
   compilation?: CompilationOrdered
-  /** What it is not to show, whatever that is worth */
-  refused?: Part[]
 }
 
 const NAMED = new RegExp(String.raw`\b${COMPILED}\b`, 'i')
@@ -101,16 +99,16 @@ export function compiledOf(
   facts: Facts,
 ): Together | undefined {
   const names = storyNamesIn(order.replace(EACH_LINE, ' ')).filter(({ text }) => !namesMany(text))
+  const without = refusedIn(order, plan, facts)
   const own = {
     order,
     compilation,
     isNamed: names.length > 1,
     like: likeThere(order, plan),
-    refused: refusedIn(order, plan, facts),
   }
   if (!isTeaser(compilation))
     return names.length === 0 && plan.goal && !THOSE.test(order)
-      ? { ...own, joins: joinsNamed(order, [], known, facts) }
+      ? { ...own, joins: joinsNamed(order, [], known, facts).map((each) => ({ ...each, without })) }
       : undefined
   // Of a first one, the film has a moment of its own.
   if (isOfOneStory(compilation) || (!plan.goal && names.length === 1)) return undefined
@@ -119,6 +117,6 @@ export function compiledOf(
   const { length } = firstOrderOf(order)
   const joins: JoinedClip[] = isOfClips
     ? known.singles.map((at) => known.joins[at]!)
-    : [{ title: '', parts: [], sought: teaserCount(length?.bestMs) }]
+    : [{ title: '', parts: [], sought: teaserCount(length?.bestMs), without }]
   return { ...own, joins }
 }

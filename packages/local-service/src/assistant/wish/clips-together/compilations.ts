@@ -50,7 +50,7 @@ export function compilationIn(order: string): CompilationOrdered | undefined {
   }
 }
 
-export const isTeaser = ({ kind }: CompilationOrdered): boolean =>
+export const isTeaser = ({ kind }: { kind?: Compilation }): boolean =>
   kind === 'teaser' || kind === 'trailer'
 
 /** Where nobody says how long a teaser is to be */
@@ -77,7 +77,7 @@ export function isOfOneStory({ behind }: CompilationOrdered): boolean {
 
 /** "The teaser", "that short trailer", "trailer wide, too" */
 const THERE = new RegExp(
-  String.raw`(?<!\bas )(?:\b(?:the|this|that|my|our) (?:(?:short|little|long|first|old|finished) )?${NAME}|(?<=^|[.,;:!?] |\b(?:and|but|plus) )${NAME.replace('?<name>', '?<bare>')}(?= (?:also|too|as well|is|stays?|goes|out|upright|vertical|portrait|wide|horizontal|landscape|square|shorter|longer|should|needs|has to|can|to \d|in (?:9|16|1)\b)))`,
+  String.raw`(?<!\bas )(?:\b(?:the|this|that|my|our) (?:(?:short|little|long|first|old|finished) )?${NAME}|(?<=^|[.,;:!?] |\b(?:and|but|plus) )${NAME.replace('?<name>', '?<bare>')}(?=['’]s\b| (?!(?:please|pls|for|of|with|about|from|now|and)\b)[\p{L}\d]))`,
   'giu',
 )
 

@@ -61,16 +61,19 @@ export function joinableIn(wish: Wish, facts: Facts): Joinable {
   const planned = wish.isDone ? undefined : wish.clips?.find(({ joins }) => joins)?.joins
   if (there) {
     const { projectIds, titles, shapes } = there.results!
+    /** The place of the clip that a plan puts there, or that tells the same story: whoever names it means one thing. */
+    const placeOf = (each: JoinedClip): number =>
+      each.projectId
+        ? projectIds.indexOf(each.projectId)
+        : projectIds.findIndex((id) => {
+            const shown = facts.shownIn(id)
+            return !isJoined(shown) && doShowSame(shown, each.parts)
+          })
     const clips = projectIds.map((projectId, at): JoinedClip => {
       // Somebody may have chosen what of it is put there.
-      const chosen = planned?.find((each) => each.projectId === projectId)
+      const chosen = planned?.find((each) => placeOf(each) === at)
       return { projectId, title: titles[at]!, parts: chosen?.parts ?? facts.shownIn(projectId) }
     })
-    /** Of a story that a finished clip tells, too, whoever names it means one thing. */
-    const placeOf = ({ projectId, parts }: JoinedClip): number =>
-      projectId
-        ? projectIds.indexOf(projectId)
-        : clips.findIndex((clip) => !isJoined(clip.parts) && doShowSame(clip.parts, parts))
     const stories = planned?.filter((each) => placeOf(each) < 0) ?? []
     const joins = [...clips, ...stories]
     const usual = planned?.map((each) => {

@@ -96,6 +96,11 @@ test.each([
     '5 any about 30 seconds, 3 any 1:1 15 to 30 seconds',
   ],
   [['a clip about the van and a trailer', 'no trailer after all'], 'van'],
+  [['2 clips and a trailer', 'only the trailer, no clips'], '3 any 15 to 30 seconds'],
+  [
+    ['a clip about the van and a trailer', 'other stories for the trailer'],
+    'van, 3 any 15 to 30 seconds',
+  ],
   [['a clip about the van', 'and a 10 second teaser too'], 'van, 2 any about 10 seconds'],
 ])('after %j, a first plan has %s', (texts, plan) => {
   expect(planTold(after(texts, NOTHING))).toBe(plan)

@@ -176,6 +176,5 @@ export function wishOfStoriesTogether(
   const latest: Latest = { ...whole, beside: undefined, said: { ...whole.said, passages } }
   const base: Wish = plan.goal ? plan : { ...first, request: '1 clip', goal: 'CLIPS' }
   const wish = wishWith(base, entries.toSpliced(place, 0, ...news), [], latest, facts)
-  const refused = [...(wish.refused ?? []), ...together.flatMap((each) => each.refused ?? [])]
-  return { ...wish, refused, latest: { ...wish.latest!, isTogether: true } }
+  return { ...wish, latest: { ...wish.latest!, isTogether: true } }
 }

@@ -167,3 +167,11 @@ test.each([
   const [there, facts] = withJoined()
   expect(planTold(after([text], there, facts))).toBe(told)
 })
+
+test('a finished summary is corrected like one that is planned, and gives way to what comes of that', () => {
+  const [joined, facts] = withJoined()
+  const there: Wish = { ...joined, compilations: { both: 'summary' } }
+  const plan = after(['the summary should start with the roof'], there, facts)
+  expect(planTold(plan)).toBe('both replaced, roof + ring')
+  expect(plan.clips!.at(-1)!.compilation).toBe('summary')
+})
