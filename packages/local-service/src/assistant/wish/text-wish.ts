@@ -162,7 +162,7 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   const together =
     wishOfPlannedCompilation(given, messageLineOf(message), facts, wishAfter) ??
-    wishOfOneCorrected(given, messageLineOf(message), facts)
+    wishOfOneCorrected(given, messageLineOf(message), facts, wishAfter)
   if (together) return withTalk(together, earlier, message)
   return (
     withLastCorrected(earlier, written, facts, wishAfter) ??

@@ -4,6 +4,7 @@ import { clipsJoinedIn } from '@kavrix/service-records'
 
 import type { PlannedClip } from '../../../runs/brief.ts'
 import { rangeOf } from '../../../runs/record/taken.ts'
+import type { WishAfter } from '../each-order.ts'
 import type { Facts } from '../facts.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { isOfLook, namedIn } from './compilation-planned.ts'
@@ -18,7 +19,11 @@ const isSame = (one: PlannedClip, other: PlannedClip): boolean =>
 const OF_CONTENT = /\b(?:without|start\w*|begin\w*|end\w*|(?:of|from|in|into|to) it)\b/i
 
 /** "The summary without the first story", once it is made: the plan for another one in its place, as if that were still open */
-function reopened(there: Wish, line: string, facts: Facts): Wish | undefined {
+function reopened(
+  there: Wish,
+  line: string,
+  facts: Facts,
+): { plan: Wish; said: string } | undefined {
   const { results, compilations = {} } = there
   if (!there.isDone || !results || formOf(there) !== 'clips') return undefined
   const kinds = results.projectIds.map((id) => compilations[id])
@@ -43,31 +48,57 @@ function reopened(there: Wish, line: string, facts: Facts): Wish | undefined {
     compilation: kind,
     ...(isTeaser({ kind }) ? { lasting: `about ${seconds} seconds` } : { isAsLong: true }),
   }
-  return { ...there, isDone: undefined, before: there, clips: [...clips, clip], count: 1 }
+  const plan = { ...there, isDone: undefined, before: there, clips: [...clips, clip], count: 1 }
+  return { plan, said }
 }
 
-/** What a message corrects of a clip that a plan puts together: "without the van in the teaser" leaves the best-of as it is. */
-export function wishOfOneCorrected(given: Wish, line: string, facts: Facts): Wish | undefined {
-  const open = reopened(given, line, facts)
-  const plan = open ?? given
-  const joined = plan.isDone ? [] : (plan.clips ?? []).filter(({ joins }) => joins)
+const joinedIn = ({ clips = [] }: Wish): PlannedClip[] => clips.filter(({ joins }) => joins)
+
+/** What a message corrects of what a finished one shows, where that is all it does */
+function wishOfFinished(
+  there: Wish,
+  line: string,
+  facts: Facts,
+  wishAfter: WishAfter,
+): Wish | undefined {
+  const open = reopened(there, line, facts)
+  if (!open) return undefined
+  const { plan, said } = open
+  const next = wishCorrected(plan, said, facts) ?? wishAfter(plan, said)
+  const [before] = joinedIn(plan)
+  const [own, other] = joinedIn(next)
+  const isOnly = next.count === 1 && own !== undefined && other === undefined
+  return isOnly && !isDeepStrictEqual(own.joins, before!.joins) ? next : undefined
+}
+
+/** What a message corrects of a clip that is put together: "without the van in the teaser" leaves the best-of as it is. */
+export function wishOfOneCorrected(
+  plan: Wish,
+  line: string,
+  facts: Facts,
+  wishAfter: WishAfter,
+): Wish | undefined {
+  const finished = wishOfFinished(plan, line, facts, wishAfter)
+  if (finished) return finished
+  const joined = plan.isDone ? [] : joinedIn(plan)
   const { places, said } = namedIn(
     line,
     joined.map(({ compilation }) => compilation),
   )
   const own = joined[places[0] ?? 0]
   const others = joined.filter((clip) => !isSame(clip, own!))
+  if (others.length === 0) return wishCorrected(plan, said, facts)
   const alone = {
     ...plan,
-    clips: plan.clips?.filter((clip) => !others.includes(clip)),
-    count: plan.count && plan.count - others.length,
+    clips: plan.clips!.filter((clip) => !others.includes(clip)),
+    count: plan.count! - others.length,
   }
-  const next = wishCorrected(others.length > 0 ? alone : plan, said, facts)
-  if (open && next?.clips === open.clips) return undefined
-  if (!next || others.length === 0) return next
-  return {
-    ...next,
-    clips: [...(next.clips ?? []), ...others],
-    count: (next.count ?? 0) + others.length,
-  }
+  const next = wishCorrected(alone, said, facts)
+  return (
+    next && {
+      ...next,
+      clips: [...(next.clips ?? []), ...others],
+      count: (next.count ?? 0) + others.length,
+    }
+  )
 }
