@@ -52,6 +52,16 @@ export function withStories(clips: NamedClips, stories: NamedClips): NamedClips 
   }
 }
 
+/** Whoever names a story means none of the clips that show it among many others. */
+function singlesTelling(clips: NamedClips): NamedClips {
+  const { together = [], said = () => [], meant = () => [] } = clips
+  return {
+    ...clips,
+    said: () => said().map((words, at) => (together.includes(at) ? '' : words)),
+    meant: (name) => meant(name).map((likeness, at) => (together.includes(at) ? 0 : likeness)),
+  }
+}
+
 const doShowSame = (one: Part[], other: Part[]): boolean =>
   one.some((part) => other.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)))
 
@@ -83,7 +93,7 @@ export function joinableIn(wish: Wish, facts: Facts): Joinable {
     const singles = singleIn(clips)
     return {
       joins,
-      names: withStories(presentOf(there, facts), storiesCalled(stories, facts)),
+      names: withStories(singlesTelling(presentOf(there, facts)), storiesCalled(stories, facts)),
       shapes: [...shapes, ...stories.flatMap(() => mostOf(shapes) ?? [])],
       usual: usual ?? singles,
       singles,
