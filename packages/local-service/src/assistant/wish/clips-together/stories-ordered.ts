@@ -10,7 +10,7 @@ const ASKING =
 
 /** "And a clip of the dog", "two clips, …", "one about the storm": an order that needs none before it */
 const OWN = new RegExp(
-  String.raw`^${ASKING}(?:(?:${NUMBER}|the|my) (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b|${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${CLIP}s?\b|${NUMBER} (?:single|separate|other|more|extra|normal|new) (?:stories|moments|ones)\b|(?:one|another|two|three) (?:more )?(?:about|of|with|on|where|from)\b|(?:(?:the|clip|number) )?(?:first|second|third|fourth|fifth|last|\d)(?: one| clip)?:)`,
+  String.raw`^${ASKING}(?:(?:${NUMBER}|the|my) (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b|${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${CLIP}s?\b|(?:the|my) ${NUMBER} (?:best|strongest|\p{L}+iest|most \p{L}+) ${CLIP}s\b|${NUMBER} (?:single|separate|other|more|extra|normal|new) (?:stories|moments|ones)\b|(?:one|another|two|three) (?:more )?(?:about|of|with|on|where|from)\b|(?:(?:the|clip|number) )?(?:first|second|third|fourth|fifth|last|\d)(?: one| clip)?:)`,
   'iu',
 )
 const LINKING = /^\W*(?:(?:and|also|plus|oh|ok|now)\W+)*/i

@@ -96,6 +96,10 @@ test.each([
     '5 any about 30 seconds, 3 any 1:1 15 to 30 seconds',
   ],
   [['a clip about the van and a trailer', 'no trailer after all'], 'van'],
+  [
+    ['we need one trailer (16:9, 30s) plus the three strongest clips as reels'],
+    '5 any 16:9 about 30 seconds, another, another, another',
+  ],
   [['2 clips and a trailer', 'only the trailer, no clips'], '3 any 15 to 30 seconds'],
   [
     ['a clip about the van and a trailer', 'other stories for the trailer'],
