@@ -1,6 +1,8 @@
 import type { Extent, Shape, StoryAfter } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
+import { lengthOf } from '../../../../choosing/index.ts'
+import { lengthToldIn } from '../../../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../../../runs/brief.ts'
 import { isTold, type Planned, SHAPES } from './planned.ts'
 import type { Clip, Story } from './stories-known.ts'
@@ -62,6 +64,13 @@ export type Changing = {
 const kept = (projectId: string): Entry => ({ projectId, becomes: 'kept' })
 const back = (projectId: string): Entry => ({ projectId, becomes: 'kept', isBack: true })
 
+/** What was taken out of a planned clip stays out where it gets shorter still. */
+function cutWithin({ cut }: Partial<PlannedClip> = {}, lasting = ''): PlannedClip['cut'] {
+  const length = lengthToldIn(lasting)
+  const lengthMs = cut?.parts.reduce((sum, part) => sum + lengthOf(part), 0) ?? 0
+  return length && length.bestMs < lengthMs ? cut : undefined
+}
+
 /** A clip that is there, and is to have this shape */
 function entryOfClip(
   story: Story,
@@ -73,9 +82,12 @@ function entryOfClip(
   const { former, planned, clips } = story
   const isSame = source.shape === shape
   const ofSource = planned.filter(({ id }) => id === source.projectId)
-  const own = (ofSource.find((each) => each.shape === shape) ?? ofSource[0])?.clip
+  const inShape = ofSource.find((each) => each.shape === shape)
+  const own = (inShape ?? ofSource[0])?.clip
+  // Beside a version of it in another shape, it stays as it is.
+  const isLeft = !inShape && own?.isBeside
   const asPlanned = (isPlannedCut: boolean): Entry =>
-    isPlannedCut && (own?.cut ?? own?.lasting)
+    isPlannedCut && !isLeft && (own?.cut ?? own?.lasting)
       ? { ...own!, aspect: ASPECTS[shape] }
       : kept(source.projectId)
   if (isSame && !isMeant(source, clips))
@@ -106,7 +118,7 @@ function entryOfClip(
     ? undefined
     : versions.findLast((each) => each.lengthMs === source.lengthMs && isWhole(each, source))
   if (old) return [back(old.projectId)]
-  const { lasting, cut, isAsLong = !lasting } = changes ?? {}
+  const { lasting, cut = cutWithin(own, lasting), isAsLong = !lasting } = changes ?? {}
   const isStillBeside = planned.some(
     ({ clip, shape: own }) => clip.projectId === source.projectId && clip.isBeside && own === shape,
   )
