@@ -8,6 +8,7 @@ export {
   type ClipStory,
   clipSaying,
   clipsJoinedIn,
+  partsTogether,
   partsTelling,
   placesSaid,
 } from './assistant/clip-story.ts'

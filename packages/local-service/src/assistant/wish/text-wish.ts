@@ -31,6 +31,7 @@ import type { Facts } from './facts.ts'
 import { withFilmsOfReplaced } from './films-meant/films-of-replaced.ts'
 import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
+import { wishOfJoinedChanged } from './joined-clips/joined-changed.ts'
 import { withAlternatives } from './message/alternatives.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { withFaultReplaced } from './message/fault-replaced.ts'
@@ -164,6 +165,10 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
     wishOfPlannedCompilation(given, messageLineOf(message), facts, wishAfter) ??
     wishOfOneCorrected(given, messageLineOf(message), facts, wishAfter)
   if (together) return withTalk(together, earlier, message)
+  const changed = wishOfJoinedChanged(given, message, facts, (there, order) =>
+    withText(there, order, facts),
+  )
+  if (changed) return withTalk(changed, earlier, message)
   return (
     withLastCorrected(earlier, written, facts, wishAfter) ??
     withTitlesGiven(given, written, facts, read) ??

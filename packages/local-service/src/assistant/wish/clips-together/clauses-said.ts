@@ -38,10 +38,11 @@ const INSTEAD = new RegExp(
   String.raw`^\W*${AGAINST}\b|\b(?:swap|replace|switch|exchange|change)\b`,
   'i',
 )
+/** "The goat too, please", but not "too sad" */
 const ADDING =
-  /\b(?:add|insert|also|too|as well|include|plus|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/i
+  /\b(?:add|insert|also|too(?! (?!please|pls|at|in|right|and|but)\p{L})|as well|include|plus|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/iu
 const OUT =
-  /\b(?:out|away|off|without|no|minus|except|remove|drop|lose|skip|ditch|cut|kick|throw|chuck|rid)\b/i
+  /\b(?:out|away|off|without|no|minus|except|remove|drop|lose|skip|ditch|cut|kick|throw|chuck|rid|(?:can|could|must|has to|have to) go(?! (?:first|last|at|to|in|on|before|after)))\b/i
 const AMISS = /\b(?:still|why|not)\b|\b(?:do|does|did|is|are|was|should|must|need)n['’]?t\b/i
 const ONLY = /\b(?:only|just|nothing else|meant|said|that['’]?s (?:it|all))\b/i
 const WANTING = /\b(?:in|into|want|need|with|for|by)\b/i

@@ -23,7 +23,7 @@ import { togetherIn } from './together-ordered.ts'
 const NOTHING: Joinable = { joins: [], names: { titles: [] }, shapes: [], usual: [], singles: [] }
 
 /** How long a clip is to be; what is said of that behind other words is read by itself. */
-const lengthIn = (order: string): string | undefined =>
+export const lengthIn = (order: string): string | undefined =>
   [order, ...order.split(/[,.;]/).map((part) => `1 clip, ${part}`)]
     .map((each) => firstOrderOf(each).length?.phrase)
     .find(Boolean)

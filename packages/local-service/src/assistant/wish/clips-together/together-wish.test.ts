@@ -162,7 +162,7 @@ test.each([
   ['keep the long one, the three singles go', 'both'],
   ['put them all into one video', 'ring + roof + goat'],
   ['the same with the goat instead of the ring', 'goat + roof'],
-  ['add the goat one to the joined one', 'both + goat'],
+  ['add the goat one to the joined one', 'both changed'],
 ])('one that was put together is none of its clips: “%s”', (text, told) => {
   const [there, facts] = withJoined()
   expect(planTold(after([text], there, facts))).toBe(told)

@@ -70,7 +70,7 @@ function isAmended({ text, acts, subjects, passages, looks }: Reading): boolean 
 }
 
 /** How long a message wants the clip to be that is put together of these: "20 seconds of each", too */
-function lengthWanted(
+export function lengthWanted(
   said: Reading,
   joins: JoinedClip[],
   wish: Wish,

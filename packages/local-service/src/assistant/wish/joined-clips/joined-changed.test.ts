@@ -1,0 +1,103 @@
+import { clipsJoinedIn, partsTogether } from '@kavrix/service-records'
+import { expect, test } from 'vitest'
+
+import type { ShownPart } from '../../../runs/record/taken.ts'
+import type { Facts } from '../facts.ts'
+import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { withText } from '../text-wish.ts'
+import type { Wish } from '../wish.ts'
+
+const SINGLES = {
+  ...BAKERS,
+  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.', 'Then the hat.'],
+  loaf: ['My first loaf was hard as a brick.', 'The neighbour built a wall with it.'],
+}
+const TOGETHER = ['ring', 'roof', 'goat'] as const
+
+const { made: MADE, facts: known } = finishedClips({
+  ...SINGLES,
+  long: TOGETHER.flatMap((id) => SINGLES[id]),
+})
+const LONG = partsTogether(TOGETHER.map((id) => known.partsOf(id)))
+const shownIn = (id: string): ShownPart[] => (id === 'long' ? LONG : known.partsOf(id))
+const FACTS: Facts = { ...known, shownIn, partsOf: shownIn }
+
+const storyOf = ([{ startMs }]: [ShownPart]): string =>
+  Object.keys(SINGLES).find((id) => known.partsOf(id)[0]!.startMs === startMs)!
+
+/** What becomes of the clips: of one that was put together, what it shows, its shape and its length */
+function planTold({ clips = [], made = [], aspect: ofAll }: Wish): string {
+  const told = clips.flatMap(({ projectId, becomes, aspect = ofAll, lasting, isBeside, cut }) => {
+    if (becomes === 'kept') return []
+    const pieces = clipsJoinedIn((cut?.parts ?? []) as ShownPart[])
+    const shows = pieces.map((own) => storyOf(own as [ShownPart])).join(' + ')
+    const look = [aspect !== '9:16' && aspect, lasting, isBeside && 'beside']
+    const name = projectId === 'long' ? shows || 'long' : `${projectId ?? 'another'} ${becomes}`
+    return [[name, ...look].filter(Boolean).join(' ')]
+  })
+  return clips.length > 0 ? told.join(', ') : made.join(' ')
+}
+
+const after = (texts: string[]): string =>
+  planTold(texts.reduce((wish, text) => withText({ ...wish, open: undefined }, text, FACTS), MADE))
+
+test.each([
+  ['in the long one please put the goat before the roof', 'ring + goat + roof'],
+  ['the goat first in the joined one', 'goat + ring + roof'],
+  ['could the long video end with the ring?', 'roof + goat + ring'],
+  ['in the best-of: goat, then ring, then roof', 'goat + ring + roof'],
+  ['swap the ring and the goat in the long one', 'goat + roof + ring'],
+  ['reverse the order in the joined clip', 'goat + roof + ring'],
+  ['clip 5: goat first, then the ring. nothing else changes', 'goat + ring + roof'],
+  ['take the roof out of the long one', 'ring + goat'],
+  ['put the loaf at the end of the long one please', 'ring + roof + goat + loaf'],
+  ['in the long one the loaf instead of the roof', 'ring + loaf + goat'],
+  [
+    'reel: roof out, and end on the ring. under 20 seconds. same again in 1:1',
+    'goat + ring up to 20 seconds, goat + ring 1:1 up to 20 seconds',
+  ],
+  [
+    'the long one again, but goat first and wide. keep the upright one',
+    'goat + ring + roof 16:9 beside',
+  ],
+  ['the long one also wide, but under 20 seconds', 'long 16:9 up to 20 seconds beside'],
+])('“%s” changes what was put together, and nothing else', (text, plan) => {
+  expect(after([text])).toBe(plan)
+})
+
+test.each([
+  [
+    'the long one without the roof pls, and the goat one also square',
+    'goat changed 1:1 beside, ring + goat',
+  ],
+  [
+    'the goat should come first in the long one after all and the ring at the end. And the loaf is too sad, please drop it',
+    'loaf replaced, goat + roof + ring',
+  ],
+])('“%s” does each for its own clip', (text, plan) => {
+  expect(after([text])).toBe(plan)
+})
+
+test.each([
+  ['put the long one first', 'long ring roof goat loaf'],
+  ['goat first, then the roof', 'goat roof ring loaf long'],
+  ['drop the loaf one, and the long one last', 'ring roof goat long'],
+  ['keep the long one, drop the loaf', 'ring roof goat long'],
+])('“%s” is said of the clips, and not of what they show', (text, order) => {
+  expect(after([text])).toBe(order)
+})
+
+test.each([
+  [
+    ['in the long one the goat first', 'no, the ring should be last in there'],
+    'goat + roof + ring',
+  ],
+  [['in the long one the goat first', 'roof, then goat, then ring'], 'roof + goat + ring'],
+  [['in the long one the goat first', 'and without the roof'], 'goat + ring'],
+  [
+    ['in the long one the goat first', 'the goat one square'],
+    'goat changed 1:1, goat + ring + roof',
+  ],
+])('after %j it shows %s', (texts, plan) => {
+  expect(after(texts)).toBe(plan)
+})

@@ -1,0 +1,100 @@
+import { isDeepStrictEqual } from 'node:util'
+
+import { type Aspect, partsTogether } from '@kavrix/service-records'
+
+import { SHAPE } from '../../../requests/index.ts'
+import type { PlannedClip } from '../../../runs/brief.ts'
+import { filled, REPLIES } from '../../replies.ts'
+import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { shapesWanted } from '../clips-together/shapes-wanted.ts'
+import { withStoriesSaid } from '../clips-together/stories-said.ts'
+import { lengthIn } from '../clips-together/stories-together.ts'
+import { lengthWanted } from '../clips-together/together-wish.ts'
+import type { Entry } from '../clips-wanted/there/planned-clips.ts'
+import type { Facts } from '../facts.ts'
+import { keepsPresent } from '../finished-clips/versions-kept.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import type { Wish } from '../wish.ts'
+import { piecesAfter } from './pieces-after.ts'
+import type { Pieces } from './pieces-known.ts'
+
+/** What an open plan makes of a clip */
+export const plannedFor = (id: string, { isDone, clips = [] }: Wish): PlannedClip[] =>
+  isDone ? [] : clips.filter(({ projectId, becomes }) => projectId === id && becomes === 'changed')
+
+const SHAPED = new RegExp(String.raw`\b${SHAPE}\b`, 'i')
+
+/** The shapes that a text wants a clip in, and whether the one that is there stays as it is beside these */
+function shapesAfter(inside: string, pieces: Pieces, there: Wish, plan: Wish, facts: Facts) {
+  const { said } = changedWish(there, inside, facts).latest!
+  const { projectIds, shapes } = there.results!
+  const own = shapes[projectIds.indexOf(pieces.id)]!
+  const before = plannedFor(pieces.id, plan)
+  const ofPlan = plan.aspect === 'own' ? undefined : plan.aspect
+  const planned = before.map(({ aspect = ofPlan }) => aspect ?? own)
+  const wanted = shapesWanted(said, planned.length > 0 ? planned : [own])
+  const others = wanted.filter((aspect) => aspect !== own)
+  // "Without the goat, and square, too" is said of both, and "also square, but without the goat" only of that one.
+  const first = inside.slice(0, inside.search(SHAPED))
+  const isOfBoth = piecesAfter(first, pieces) !== undefined || lengthIn(first) !== undefined
+  const isStaying =
+    before.length > 0
+      ? before.some(({ isBeside }) => isBeside) && !wanted.includes(own)
+      : wanted.includes(own) && !isOfBoth
+  const isBeside = others.length > 0 && (isStaying || keepsPresent(inside))
+  return { aspects: isBeside ? others : wanted, isBeside }
+}
+
+/** What brings in a story that no clip shows yet */
+const ADDING = /\b(?:add|put|include|insert|need\w*|want|with|also|too|as well|plus|for|by)\b/i
+
+/**
+ * What a text makes of a clip that was put together, by what it says of its inside. Nothing where it says none of that.
+ */
+export function joinedEntries(
+  inside: string,
+  known: Pieces,
+  there: Wish,
+  plan: Wish,
+  facts: Facts,
+): Entry[] | undefined {
+  const adding = clausesSaid(inside).flatMap(({ role, text }) =>
+    role !== 'out' && ADDING.test(text) ? text : [],
+  )
+  const base = { ...there, clips: [] }
+  const pieces = { ...known, ...withStoriesSaid(known, adding.join(', '), base, facts) }
+  const after = piecesAfter(inside, pieces)
+  const joins = (after ?? pieces.usual).map((at) => pieces.joins[at]!)
+  const { said } = changedWish(there, inside, facts).latest!
+  const told = lengthIn(inside) ?? lengthWanted(said, joins, there, facts)
+  if (!after && !told) return undefined
+  const { id: projectId } = pieces
+  const lasting = told ?? plannedFor(projectId, plan)[0]?.lasting
+  const length = lasting ? { lasting } : { isAsLong: true }
+  const { aspects, isBeside } = shapesAfter(inside, pieces, there, plan, facts)
+  // What no clip shows yet has still to be looked for.
+  if (joins.some(({ sought }) => sought)) {
+    const news = aspects.map((aspect: Aspect): Entry => ({
+      becomes: 'joined',
+      joins,
+      aspect,
+      ...length,
+    }))
+    return [{ projectId, becomes: isBeside ? 'kept' : 'replaced' }, ...news]
+  }
+  const parts = partsTogether(joins.map((each) => each.parts))
+  const quotes = new Intl.ListFormat('en').format(joins.map(({ title }) => `“${title}”`))
+  const isAsShown = isDeepStrictEqual(parts, facts.shownIn(projectId))
+  const cut = isAsShown ? undefined : { parts, told: filled(REPLIES.those.cutWith, { quotes }) }
+  const own = there.results!.shapes[there.results!.projectIds.indexOf(projectId)]
+  if (!cut && !lasting && aspects.every((aspect) => aspect === own))
+    return [{ projectId, becomes: 'kept' }]
+  return aspects.map((aspect): Entry => ({
+    projectId,
+    becomes: 'changed',
+    aspect,
+    ...length,
+    ...(cut && { cut }),
+    ...(isBeside && { isBeside }),
+  }))
+}

@@ -1,0 +1,121 @@
+import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { namesSaidIn } from '../clips-together/names-said.ts'
+import { namesNone, placesCounted, placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
+import type { Pieces } from './pieces-known.ts'
+
+type Told = { at: number; start: number; end: number }
+
+const CLIP_NUMBERED = /\b(?:clip|number) (\d+)\b/i
+
+/** What a text names of all that a clip shows, each by itself, in the order in which it does */
+function toldIn(text: string, shown: number[], { names, placesThere }: Pieces): Told[] {
+  const placesOf = (words: string): number[] => {
+    const [, number] = CLIP_NUMBERED.exec(words) ?? []
+    if (number) return [placesThere[Number(number) - 1] ?? -1]
+    if (namesNone(words)) return []
+    return tellingIn(words).length === 0
+      ? placesCounted(words, shown.length).map((at) => shown[at]!)
+      : placesNamed(words, names)
+  }
+  return clausesSaid(text)
+    .filter(({ role }) => role !== 'out' && role !== 'not')
+    .flatMap((clause) => namesSaidIn(clause, names))
+    .flatMap(({ text: words, start }) => {
+      const places = placesOf(words)
+      const isShown = places.every((at) => shown.includes(at))
+      return isShown ? places.map((at) => ({ at, start, end: start + words.length })) : []
+    })
+}
+
+const SWAPPING =
+  /\b(?:swap|switch|exchange|flip|reverse|turn)\w*\b[^.!?;]*|\bother way (?:a?round)\b/gi
+
+/** With the places exchanged of two that a text swaps, or the whole order turned where it names none, and what it says beside that */
+export function withSwapsTold(text: string, pieces: Pieces): { places: number[]; left: string } {
+  let places = pieces.usual
+  const left = text.replaceAll(SWAPPING, (words) => {
+    const plain = words.replace(/\b(?:swap|switch|exchange|replace)\w*|\bwith\b/gi, (each) =>
+      each === 'with' ? 'and ' : ' '.repeat(each.length),
+    )
+    const [one, other, ...others] = toldIn(plain, places, pieces)
+    if (one && !other) return words
+    if (others.length > 0) return words
+    places =
+      one && other
+        ? places.map((at) => (at === one.at ? other.at : at === other.at ? one.at : at))
+        : places.toReversed()
+    return ' '.repeat(words.length)
+  })
+  return { places, left }
+}
+
+const STORY = '(?:stor(?:y|ies)|tips?|bits?|parts?|scenes?|ones?|clips?)'
+const FILLING = String.raw`(?:(?:${STORY}|is|goes|comes?|should|must|can|to|be|go|as well|too|right|very|at|in|the|put)[ ,]+)*`
+const FIRST_BEHIND = new RegExp(
+  String.raw`^[^\p{L}\d.,;:!?]*${FILLING}(?:first|start|beginning|front|top|opens?|begins?)\b`,
+  'iu',
+)
+const LAST_BEHIND = /^[^.;:!?]*?\b(?:last|ends?|bottom|close)\b/i
+const FIRST_BEFORE =
+  /(?:\b(?:start|begin|open)\w* (?:it )?(?:off )?(?:with|on)|(?:^|[.,;:!?]|\b(?:and|show|put|but|there))\W*first(?:ly)?)\W+(?:(?:the|my|comes?|show|with)\W+)*$/i
+const LAST_BEFORE =
+  /(?:\b(?:end|finish|clos)\w* (?:it )?(?:off )?(?:with|on)|\b(?:finally|lastly|last|at the end))\W+(?:(?:the|my|comes?)\W+)*$/i
+const NEXT = new RegExp(
+  String.raw`^\W*(?:(?:${STORY}|and|then|n|plus|next|followed by|before|the|my|comes?|in front of|directly|right|please)\b\W*)*$`,
+  'i',
+)
+/** "The goose between the teacher and the husband" comes after the teacher, too. */
+const AFTER = /\b(?:after|behind|between)\b(?! (?:that|all))/i
+
+type Placed = Told & { isFirst: boolean; isLast: boolean; isNext: boolean; isAfter: boolean }
+
+/** Some that are to follow one another, where the last one named stands */
+type Row = { all: Placed[]; anchor: number }
+
+/** Where a text wants each of those that it names, by what stands around them */
+function placedIn(text: string, told: Told[]): Placed[] {
+  let from = 0
+  return told.map((each, at) => {
+    const before = text.slice(from, each.start)
+    const behind = text.slice(each.end, told[at + 1]?.start)
+    const [first] = FIRST_BEHIND.exec(behind) ?? []
+    const [last] = first ? [] : (LAST_BEHIND.exec(behind) ?? [])
+    from = each.end + (first ?? last ?? '').length
+    const isFirst = first !== undefined || (!last && FIRST_BEFORE.test(before))
+    const isLast = last !== undefined || (!isFirst && LAST_BEFORE.test(before))
+    const isAfter = at > 0 && AFTER.test(before)
+    return { ...each, isFirst, isLast, isNext: at > 0 && NEXT.test(before), isAfter }
+  })
+}
+
+/** Clips in the order that a text tells: first ones, last ones, and those that are to follow one another; nothing where it tells none */
+export function inOrderTold(text: string, shown: number[], pieces: Pieces): number[] | undefined {
+  const placed = placedIn(text, toldIn(text, shown, pieces))
+  const rows = placed.reduce<Row[]>((all, each) => {
+    const row = all.at(-1)
+    const isOwn = !row || each.isFirst || each.isLast || row.all.some(({ isLast }) => isLast)
+    if (isOwn || !(each.isNext || each.isAfter)) return [...all, { all: [each], anchor: each.at }]
+    // "The hen after the postman", who stays where he is
+    const next = each.isAfter ? [each, ...row.all] : [...row.all, each]
+    return [...all.slice(0, -1), { all: next, anchor: each.at }]
+  }, [])
+  const isAtEdge = ({ all }: Row): boolean => all[0]!.isFirst || all.some(({ isLast }) => isLast)
+  if (!rows.some((row) => row.all.length > 1 || isAtEdge(row))) return undefined
+  const placesOf = (own: Row[]): number[] => [
+    ...new Set(own.flatMap(({ all }) => all.map(({ at }) => at))),
+  ]
+  const first = placesOf(rows.filter(({ all }) => all[0]!.isFirst))
+  const last = placesOf(rows.filter(({ all }) => all.some(({ isLast }) => isLast))).filter(
+    (at) => !first.includes(at),
+  )
+  const middle = rows
+    .filter((row) => row.all.length > 1 && !isAtEdge(row))
+    .reduce((all, row) => {
+      const own = placesOf([row])
+      const left = all.filter((at) => at === row.anchor || !own.includes(at))
+      return left.flatMap((at) => (at === row.anchor ? own : [at]))
+    }, shown)
+  const isPlaced = (at: number): boolean => first.includes(at) || last.includes(at)
+  return [...first, ...middle.filter((at) => !isPlaced(at)), ...last]
+}

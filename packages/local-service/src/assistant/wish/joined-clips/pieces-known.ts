@@ -1,0 +1,70 @@
+import { clipsJoinedIn, partsTogether } from '@kavrix/service-records'
+
+import type { JoinedClip } from '../../../runs/brief.ts'
+import { rangeOf, type ShownPart } from '../../../runs/record/taken.ts'
+import { plannedParts } from '../clip-cuts/planned-parts.ts'
+import { type Joinable, storiesCalled, withStories } from '../clips-together/joinable-clips.ts'
+import { isPutTogether } from '../clips-together/put-together.ts'
+import { isShownIn } from '../clips-together/stories-found.ts'
+import type { Facts } from '../facts.ts'
+import type { NamedClips } from '../named-clips/clip-names.ts'
+import type { Wish } from '../wish.ts'
+
+/** What a clip was put together of, in its order, and behind that all clips that may join it */
+export type Pieces = Joinable & {
+  id: string
+  count: number
+  /** The places of those that the finished clips tell, by the places of these */
+  placesThere: (number | undefined)[]
+}
+
+/** What a finished clip was put together of, or what an open plan makes of it */
+function shownIn(id: string, plan: Wish, facts: Facts): ShownPart[] {
+  const shown = facts.shownIn(id)
+  const planned = plan.isDone ? undefined : plannedParts(plan, id)
+  const isWhole = (part: Partial<ShownPart>): part is ShownPart => part.mediaId !== undefined
+  return planned?.every(isWhole) ? planned : shown
+}
+
+export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): Pieces {
+  const { projectIds, titles, topics = [] } = there.results!
+  const singles = projectIds.flatMap((projectId, at): (JoinedClip & { at: number })[] =>
+    isPutTogether(projectId, facts)
+      ? []
+      : [{ projectId, title: titles[at]!, parts: facts.shownIn(projectId), at }],
+  )
+  const pieces = clipsJoinedIn(shownIn(id, plan, facts)).map((own) => {
+    const parts = partsTogether([own])
+    const single = singles.find((each) => isShownIn(each, rangeOf(parts)))
+    return { title: single?.title ?? facts.titleWithin(rangeOf(parts)), parts, single }
+  })
+  const others = singles.filter((each) => pieces.every(({ single }) => single !== each))
+  const joins: JoinedClip[] = [
+    ...pieces.map(({ title, parts }) => ({ title, parts })),
+    ...others.map(({ projectId, title, parts }) => ({ projectId, title, parts })),
+  ]
+  const known = [...pieces.map(({ single }) => single), ...others]
+  const said = joins.map(({ parts }, at) => {
+    const own = known[at]?.projectId
+    return own ? facts.saidIn(own) : parts.map(facts.saidWithin).join(' ')
+  })
+  const names: NamedClips = {
+    ...withStories({ titles: [] }, storiesCalled(joins, facts)),
+    topics: known.map((single) => (single && topics[single.at]) ?? ''),
+    said: () => said,
+  }
+  const usual = [...pieces.keys()]
+  return {
+    id,
+    count: pieces.length,
+    joins,
+    names,
+    shapes: [],
+    usual,
+    singles: [...joins.keys()],
+    placesThere: projectIds.map((projectId) => {
+      const at = known.findIndex((single) => single?.projectId === projectId)
+      return at < 0 ? undefined : at
+    }),
+  }
+}
