@@ -68,9 +68,12 @@ export function joiningClips(
   const ownShape = isReshaped(like) ? {} : { aspect: shapeOf(projectId) }
   return clips
     .filter((clip) => clip.projectId === like.projectId)
-    .map(({ cut: ofThatOne, isAsLong, ...clip }) => {
+    .map(({ cut: ofThatOne, isAsLong, isBeside, ...clip }) => {
       // What that one shows has its length already.
       const isSoLong = ofThatOne && clip.lasting ? undefined : isAsLong
-      return { ...clip, isAsLong: isSoLong, projectId, ...ownShape }
+      const own = { ...clip, isAsLong: isSoLong, projectId, ...ownShape }
+      // Beside a version in its own shape, nobody needs the old one.
+      const isOther = (own.aspect ?? format.aspect) !== shapeOf(projectId)
+      return isBeside && isOther ? { ...own, isBeside } : own
     })
 }

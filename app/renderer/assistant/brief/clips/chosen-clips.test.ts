@@ -146,7 +146,16 @@ const MIXED: Plan = {
     { projectId: 'c', becomes: 'kept' },
   ],
 }
+const ALSO_WIDE: Plan = {
+  ...SQUARE,
+  outputs: 1,
+  clips: [
+    { projectId: 'a', becomes: 'changed', aspect: '16:9', isBeside: true },
+    { projectId: 'b', becomes: 'kept' },
+  ],
+}
 test.each<[string, Plan, (string | boolean)[], string]>([
+  ['what comes in and is wide already is made anew in its place', ALSO_WIDE, ['b'], 'a'],
   ['all old ones stay', MIXED, [true], 'ab'],
   ['those stay of which it was proposed', MIXED, [true, false], 'b'],
   ['what comes back is as it was proposed', MIXED, ['a', 'a'], 'b'],
