@@ -55,6 +55,7 @@ import { calledOff } from './open-plan/called-off.ts'
 import { withMissedKept } from './open-plan/clips-missed.ts'
 import { withMissedDone } from './open-plan/missed-orders.ts'
 import { withNewShaped } from './open-plan/new-shaped.ts'
+import { wishOfNewShapes } from './open-plan/new-shapes-apart.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { withPlannedNumbered } from './open-plan/planned-numbered.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
@@ -63,6 +64,7 @@ import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
 import { wishInSequence } from './sequence/sequence-beside.ts'
 import { withOldVersionsLeft } from './short-orders/old-versions.ts'
 import { withWithoutTold } from './short-orders/remarks.ts'
+import { withSameAgainTold } from './short-orders/same-again.ts'
 import { withShortOrdersTold } from './short-orders/short-orders.ts'
 import { withTakenFromTold } from './short-orders/taken-from.ts'
 import { wishOfStoriesInFull } from './stories-in-full.ts'
@@ -189,7 +191,8 @@ function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
   const isOfClips = earlier.results && formOf(earlier) === 'clips'
   if (!isOfClips) return written
   const clips = presentOf(earlier, facts)
-  return withShortOrdersTold(withFilmClips(withOldVersionsLeft(written), clips), clips)
+  const again = withSameAgainTold(withOldVersionsLeft(written), clips)
+  return withShortOrdersTold(withFilmClips(again, clips), clips)
 }
 
 function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts: Facts): Wish {
@@ -220,6 +223,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       withOtherKindLater(earlier, written, facts, wishAfter) ??
       withClipsFirst(earlier, written, facts, wishAfter) ??
       wishOfStoriesInFull(earlier, written, facts, wishAfter) ??
+      wishOfNewShapes(earlier, written, facts, wishAfter) ??
       wishBesideOld(earlier, written, facts, wishAfter) ??
       withMissedDone(earlier, written, facts, wishAfter) ??
       wishOfLinesExchanged(earlier, written, facts, wishAfter) ??

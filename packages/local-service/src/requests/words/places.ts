@@ -4,7 +4,12 @@ const PHONES = String.raw`phones?|telephones?|mobiles?|tik ?toks?|insta(?:gram)?
 const SCREENS = String.raw`you ?tube(?! shorts?)|(?:big|large) screens?|projectors?|cinema|television|telly|tv`
 const PAGES = String.raw`web ?(?:site|page)s?|home ?pages?`
 
-const UPRIGHT = new RegExp(String.raw`\b(?:${PHONES}|(?:for|in|on) (?:the|my|our) stories)\b`, 'i')
+/** "As a story", "upright for stories", but not "as a story it's sad" */
+const AS_STORY = String.raw`(?:as (?:an? )?|for (?:insta(?:gram)? )?)stor(?:y|ies)(?=\W*$|[,.;!?]| (?:too|also|as well|please|pls|and|but)\b)`
+const UPRIGHT = new RegExp(
+  String.raw`\b(?:(?:${PHONES}|(?:for|in|on) (?:the|my|our) stories)\b|${AS_STORY})`,
+  'i',
+)
 const WIDE = new RegExp(String.raw`\b(?:${SCREENS}|${PAGES})\b`, 'i')
 
 /** The shape that clips usually have which somebody made for a place: "the two for the website" */
@@ -34,8 +39,10 @@ export function shapesOfBothPlaces(text: string): Aspect[] {
 }
 
 /** "2 reels", "a short for YouTube" */
-const POSTED_UPRIGHT =
-  /\b(?:tik ?toks?|insta(?:gram)?|reels?|shorts)\b|\b(?:an?|one|another|youtube) short(?= (?:for|of|about|on|with)\b|\W*$)/i
+const POSTED_UPRIGHT = new RegExp(
+  String.raw`\b(?:tik ?toks?|insta(?:gram)?|reels?|shorts)\b|\b(?:an?|one|another|youtube) short(?= (?:for|of|about|on|with)\b|\W*$)|\b${AS_STORY}`,
+  'i',
+)
 /** A page shows clips of any shape. */
 const SHOWN_WIDE = new RegExp(placesWanted(SCREENS), 'iu')
 

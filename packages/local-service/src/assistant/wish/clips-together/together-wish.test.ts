@@ -36,6 +36,10 @@ test.each([
   [['join them all, 15 seconds at most'], 'ring + roof + goat up to 15 seconds'],
   [['combine the first two and delete the originals'], 'ring replaced, roof replaced, ring + roof'],
   [
+    ["join the first two. I don't need them separately any more"],
+    'ring replaced, roof replaced, ring + roof',
+  ],
+  [
     ['one clip of the first two, instead of the separate ones'],
     'ring replaced, roof replaced, ring + roof',
   ],

@@ -28,7 +28,9 @@ import { entriesOf, isAmong } from './planned-entries.ts'
 import { shapesWanted } from './shapes-wanted.ts'
 
 /** "The originals", "the separate ones": those of which a clip is put together */
-const OLD_ONES = /\b(?:old|originals?|separate|singles?|individuals?)\b/i
+const OLD_ONES = /\b(?:old|originals?|separate(?:ly)?|singles?|individual(?:s|ly)?|on their own)\b/i
+/** "I don't need them separately any more" */
+const UNNEEDED = /(?:n['’]?t|\bnot|\bno longer)(?: really| actually)? (?:need|want)\b/i
 const INSTEAD = /\b(?:instead of|in place of|replac\w+)\b/i
 /** But not "the dress instead of the melon" */
 const INSTEAD_OF_THEM =
@@ -36,7 +38,8 @@ const INSTEAD_OF_THEM =
 
 /** Whether the clips go of which one is put together */
 const saysOldOut = (text: string): boolean =>
-  INSTEAD_OF_THEM.test(text) || (OLD_ONES.test(text) && (GOING.test(text) || INSTEAD.test(text)))
+  INSTEAD_OF_THEM.test(text) ||
+  (OLD_ONES.test(text) && [GOING, INSTEAD, UNNEEDED].some((words) => words.test(text)))
 
 /** "Chain, then knees. And I need it wide": what is said of it is said of the clip that is put together. */
 const isOfWhole = (text: string): boolean => /\b(?:make|need|want|have|get) it\b/i.test(text)

@@ -12,6 +12,7 @@ import { tellsPlace } from '../clips-together/place-told.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
+import { EXCHANGING } from '../message/giving-way.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { orderCounted } from './order-said.ts'
 import { isOnlyOfSequence, planInSequence } from './plan-in-sequence.ts'
@@ -19,15 +20,25 @@ import { isOnlyOfSequence, planInSequence } from './plan-in-sequence.ts'
 /** "2 more, and the goat at the top" */
 const LAST_CLAUSE = /^(.*?\S)((?:,| (?=and ))(?:(?!,| and ).)*)$/is
 
+/** "Swap it for the owl", but not "the other way round" */
+const isExchange = (said: Reading): boolean =>
+  EXCHANGING.test(said.text) && said.passages.some(({ mark }) => mark === 'wanted')
+
+const changesSet = (said: Reading): boolean => said.subjects.includes('delete') || isExchange(said)
+
+/** Whether words by themselves only tell where a clip is to stand */
+const isOfPlace = (text: string, present: Present): boolean =>
+  tellsPlace(text) && isOnlyOfSequence(readingOf(text, present))
+
 /** The orders of a message, one that only tells where a clip is to stand by itself */
 function ordersIn(text: string, present: Present): { text: string; said: Reading }[] {
   return ordersSaidIn(messageLineOf(text), present)
     .flatMap((part) => {
       const [, head = '', behind = ''] = LAST_CLAUSE.exec(part) ?? []
-      const isApart =
-        tellsPlace(behind) &&
-        isOnlyOfSequence(readingOf(behind, present)) &&
-        !isOnlyOfSequence(readingOf(head, present))
+      const said = readingOf(behind, present)
+      const isApart = isOfPlace(behind, present)
+        ? !isOnlyOfSequence(readingOf(head, present))
+        : isOfPlace(head, present) && changesSet(said)
       return isApart ? [head, behind] : [part]
     })
     .map((part) => ({ text: part, said: readingOf(part, present) }))
@@ -35,8 +46,6 @@ function ordersIn(text: string, present: Present): { text: string; said: Reading
 
 const isOrder = ({ acts }: Reading): boolean =>
   acts.some((act) => !/^(?:chat|ask|price|place|state)$/.test(act))
-
-const isOutOrder = ({ subjects }: Reading): boolean => subjects.includes('delete')
 
 /** "The clip should start with the punchline" speaks of what is said in it. */
 const WITHIN = /\b(?:start|begin|open|end|finish|clos)\w*\b/i
@@ -48,8 +57,8 @@ const FURTHER = /\b(?:something|anything|another|more|new)\b/i
 function arrangedBy(there: Wish, line: string, facts: Facts): Wish | undefined {
   const clips = presentOf(there, facts)
   const said = readingOf(line, clips.present)
-  const isOfOthers = WITHIN.test(line) || FURTHER.test(line)
-  const isOrder = isOnlyOfSequence(said) && tellsPlace(line) && !isOfOthers
+  const isOfElse = WITHIN.test(line) || FURTHER.test(line)
+  const isOrder = isOnlyOfSequence(said) && tellsPlace(line) && !isOfElse
   const set =
     there.isDone && (isOrder || orderCounted(line, clips))
       ? inOrderOf(said, there.made!, facts)
@@ -79,7 +88,7 @@ export function wishInSequence(
   const [ordering, ...more] = orders.filter(({ said }) => isOnlyOfSequence(said))
   const others = orders.filter((each) => each !== ordering)
   // "The first three are enough, and the cow last" only sounds like an order for where they stand.
-  const isMore = ordering !== undefined && others.some(({ said }) => isOutOrder(said))
+  const isMore = ordering !== undefined && others.some(({ said }) => changesSet(said))
   const alone = isMore ? undefined : arrangedBy(earlier, line, facts)
   if (alone) return alone
   if (!ordering || more.length > 0 || !others.some(({ said }) => isOrder(said))) return undefined
