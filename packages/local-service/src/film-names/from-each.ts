@@ -55,8 +55,18 @@ function withShapesOfEach(text: string, films: Film[]): string {
   return BEFORE_LIST.test(before) ? `${before}${sum} clips, ${all}${after}` : text
 }
 
+/** "One joined clip per talk" is put together of the clips that each film has. */
+const JOINING = /\b(?:joined|merged|combined|together|back to back|in(?:to)? one)\b/i
+const SENTENCES = /(?<=[.!?])(?=\s)/
+
 /** "One more from each film", "2 clips from both", "from every episode the funniest bit" */
-export function withEachFilm(text: string, films: Film[]): string {
+export const withEachFilm = (text: string, films: Film[]): string =>
+  text
+    .split(SENTENCES)
+    .map((each) => (JOINING.test(each) ? each : withClipsOfEach(each, films)))
+    .join('')
+
+function withClipsOfEach(text: string, films: Film[]): string {
   const ofAll = (_: string, clips: string): string =>
     films.map(({ mediaId }) => `${clips} about ${filmWordOf(mediaId)}`).join(' and ')
   const ofAllTold = (_: string, clips: string, topic: string): string =>

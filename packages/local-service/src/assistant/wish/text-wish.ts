@@ -18,6 +18,7 @@ import { presentOf } from './clips-spoken-of/present.ts'
 import { wishOfOneCorrected } from './clips-together/compilation-corrected.ts'
 import { wishOfPlannedCompilation } from './clips-together/compilation-planned.ts'
 import { withJoinedMeant } from './clips-together/joined-meant.ts'
+import { wishOfListed } from './clips-together/listed/listed-wish.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
 import { togetherOfChosen, wishTogether } from './clips-together/together-wish.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
@@ -167,9 +168,9 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
     wishOfPlannedCompilation(given, messageLineOf(message), facts, wishAfter) ??
     wishOfOneCorrected(given, messageLineOf(message), facts, wishAfter)
   if (together) return withTalk(together, earlier, message)
-  const changed = wishOfJoinedChanged(given, message, facts, (there, order) =>
-    withText(there, order, facts),
-  )
+  const whole = (there: Wish, order: string): Wish => withText(there, order, facts)
+  const changed =
+    wishOfJoinedChanged(given, message, facts, whole) ?? wishOfListed(given, message, facts, whole)
   if (changed) return withTalk(changed, earlier, message)
   return (
     withLastCorrected(earlier, written, facts, wishAfter) ??

@@ -148,9 +148,9 @@ export function joinedClipsOf(
         ...(isAsLongAsWanted ? { isAsLong: true } : { lasting: shareOf(length, share) }),
       }
     })
-    const ofThese = { ...brief, clips: undefined, outputs: clips.length }
+    const ofThese = { ...brief, clips: undefined, shows: undefined, outputs: clips.length }
     // Whatever other clips show is no reason to leave it out of this one.
-    const free = { ...film, barred: film.outside, named: [], changed: { clips } }
+    const free = { ...film, barred: film.outside, named: [], told: [], changed: { clips } }
     const cut = chosenFor(ofThese, free)
     return joinedMoment(
       cut.filter(({ isKept }) => isKept),

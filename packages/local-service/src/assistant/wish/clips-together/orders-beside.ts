@@ -2,6 +2,7 @@ import { countNamed, firstOrderOf, readingOf } from '../../../requests/index.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { changesPlan, type Wish } from '../wish.ts'
+import { wantsOwnClip } from './stories-ordered.ts'
 
 const FORGOTTEN = /\b(?:forgot|forgotten|missed|missing|left out)\b/i
 /** "Not the august one": another one comes for it, which is told next. */
@@ -29,7 +30,7 @@ export function besideIn(orders: string[], earlier: Wish, facts: Facts): string[
   if (!earlier.goal)
     return told.filter((order) => {
       const { about, count } = firstOrderOf(order)
-      return about.length > 0 || count !== undefined
+      return about.length > 0 || count !== undefined || wantsOwnClip(order)
     })
   const { present } = presentOf(earlier, facts)
   const all = told

@@ -62,7 +62,7 @@ function isPlaced({ start, text: { length } }: Name, text: string): boolean {
 }
 
 /** What is left of a text around its names, each of which leaves its room */
-export const around = (text: string, names: MarkedPassage[]): string =>
+export const around = (text: string, names: Pick<MarkedPassage, 'start' | 'text'>[]): string =>
   names.reduce((left, { start, text: { length } }) => {
     return left.slice(0, start) + ' '.repeat(length) + left.slice(start + length)
   }, text)

@@ -70,7 +70,7 @@ export function joinNamed({ text }: StoryName, known: Known, facts: Facts): Join
 }
 
 /** Whether they show the same, or are still to be found by the same name */
-const isSame = (one: JoinedClip, other: JoinedClip): boolean =>
+export const isSame = (one: JoinedClip, other: JoinedClip): boolean =>
   one === other ||
   (one.parts.length === 0
     ? one.title === other.title

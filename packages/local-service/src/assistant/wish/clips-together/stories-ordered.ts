@@ -13,7 +13,8 @@ const OWN = new RegExp(
   String.raw`^${ASKING}(?:(?:${NUMBER}|the|my) (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b|${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${CLIP}s?\b|(?:the|my) ${NUMBER} (?:best|strongest|\p{L}+iest|most \p{L}+) ${CLIP}s\b|${NUMBER} (?:single|separate|other|more|extra|normal|new) (?:stories|moments|ones)\b|(?:one|another|two|three) (?:more )?(?:about|of|with|on|where|from)\b|(?:(?:the|clip|number) )?(?:first|second|third|fourth|fifth|last|\d)(?: one| clip)?:)`,
   'iu',
 )
-const LINKING = /^\W*(?:(?:and|also|plus|oh|ok|now)\W+)*/i
+const LINKING =
+  /^\W*(?:(?:and|also|plus|oh|ok|now|besides(?: that)?|in addition|apart from that)\W+)*/i
 /** "And one more clip about the dog" */
 export const wantsOwnClip = (text: string): boolean =>
   OWN.test(text.replace(LINKING, '')) || ALONE.test(text)

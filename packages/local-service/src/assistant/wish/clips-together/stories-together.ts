@@ -14,6 +14,8 @@ import { besideSummary } from './beside-summary.ts'
 import type { Together } from './compilations-ordered.ts'
 import { type CompilationOrdered, isTeaser, USUAL_TEASER } from './compilations.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
+import { clipsListedIn } from './listed/clips-listed.ts'
+import { ordersCut } from './listed/orders-cut.ts'
 import { besideIn, isHeader } from './orders-beside.ts'
 import { entriesOf, isAmong } from './planned-entries.ts'
 import { shapesWanted } from './shapes-wanted.ts'
@@ -98,16 +100,42 @@ type Parted = { together: Together[]; others: string[]; isFirst: boolean }
 const ADDED =
   /^\W*(?:(?:oh|ok|okay|great|perfect|lovely)\W+)*(?:and|also|plus|now|then)\b|\b(?:also|too|as well|another|in addition|one more|on top|beside)\b/i
 
-function partedIn(line: string, earlier: Wish, given: Wish, facts: Facts): Parted | undefined {
+type Found = { together: Together[]; left: string[]; isFirst: boolean }
+
+/** What a first message lists to be put together, beside all else that it orders; nothing where nobody can tell all of that */
+function listedFirst(line: string, earlier: Wish, facts: Facts): Found | undefined {
+  const { joined, others, isFirst } = ordersCut(line)
+  const found = joined.map(({ text: order }) => {
+    const lists = clipsListedIn(order, { ...NOTHING, all: [], rest: [] }, facts)
+    return (
+      lists?.map((joins): Together => ({ order, joins, isNamed: true })) ??
+      togetherIn(order, NOTHING, earlier, facts)
+    )
+  })
+  if (found.length === 0 || !found.every((each) => each !== undefined)) return undefined
+  const beside = others.map((order) => togetherIn(order, NOTHING, earlier, facts))
+  return {
+    together: [...found.flat(), ...beside.flatMap((each) => each ?? [])],
+    left: others.filter((_, at) => !beside[at]),
+    isFirst,
+  }
+}
+
+function foundIn(line: string, earlier: Wish, facts: Facts): Found {
   const known = earlier.goal ? joinableIn(earlier, facts) : NOTHING
   const orders = ordersApartIn(line).filter((order, _, all) => !isHeader(order, all))
   const found = orders.map((order) => togetherIn(order, known, earlier, facts))
-  const together = found.flatMap((each) => each ?? [])
-  const others = besideIn(
-    orders.filter((_, at) => !found[at]),
-    earlier,
-    facts,
-  )
+  return {
+    together: found.flatMap((each) => each ?? []),
+    left: orders.filter((_, at) => !found[at]),
+    isFirst: found[0] !== undefined,
+  }
+}
+
+function partedIn(line: string, earlier: Wish, given: Wish, facts: Facts): Parted | undefined {
+  const listed = earlier.goal ? undefined : listedFirst(line, earlier, facts)
+  const { together, left, isFirst } = listed ?? foundIn(line, earlier, facts)
+  const others = besideIn(left, earlier, facts)
   const [first] = together
   if (!first) return undefined
   const { compilation, joins, isNamed } = first
@@ -122,7 +150,7 @@ function partedIn(line: string, earlier: Wish, given: Wish, facts: Facts): Parte
     (compilation && isTeaser(compilation)) || firstOrderOf(first.order).form === 'summary'
   const isAlone = others.length + together.length === 1
   if (isAlone && (earlier.goal ? !isNamed && !isBeside : isOfFilm && isTold)) return undefined
-  return { together, others, isFirst: !earlier.goal && found[0] !== undefined }
+  return { together, others, isFirst: !earlier.goal && isFirst }
 }
 
 /** The plans for what else a message orders, or what there is where that is nothing; none where one of them is a question */

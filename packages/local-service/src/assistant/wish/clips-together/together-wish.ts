@@ -37,7 +37,7 @@ const INSTEAD_OF_THEM =
   /\bin their place\b|\b(?:instead of|in place of|replac\w+) (?:them|these|those|all|both|the (?:two|three|four|\d+))\b/i
 
 /** Whether the clips go of which one is put together */
-const saysOldOut = (text: string): boolean =>
+export const saysOldOut = (text: string): boolean =>
   INSTEAD_OF_THEM.test(text) ||
   (OLD_ONES.test(text) && [GOING, INSTEAD, UNNEEDED].some((words) => words.test(text)))
 

@@ -1,0 +1,181 @@
+import { wordsIn } from '../../../../english/words.ts'
+import { countNamed, isMood, shapeIn } from '../../../../requests/index.ts'
+import type { JoinedClip } from '../../../../runs/brief.ts'
+import { mostOf } from '../../clips-wanted/shown/look-of-plan.ts'
+import type { Facts } from '../../facts.ts'
+import type { NamedClips } from '../../named-clips/clip-names.ts'
+import { aboutIn, isOfSeveral, placesCalled } from '../../named-clips/clips-about.ts'
+import { OTHERS } from '../../named-clips/clips-grouped.ts'
+import { placedIn } from '../../named-clips/clips-placed.ts'
+import { namesNone, placesNamed } from '../../named-clips/named-clips.ts'
+import { tellingIn } from '../../named-clips/telling-words.ts'
+import type { Joinable } from '../joinable-clips.ts'
+import { type Name, numbersInOrder } from '../order-said.ts'
+import { around, inOrderSaid, isReversed } from '../places-together.ts'
+import { isSame, joinNamed } from '../stories-found.ts'
+import type { StoryName } from '../stories-ordered.ts'
+import { SEVERAL_JOINED } from './joining-said.ts'
+import { isLeftOut, namesListedIn } from './names-listed.ts'
+
+/** What may be put together, and the places of those finished clips that are meant by "all" and by "the rest" */
+export type Listable = Joinable & { all: number[]; rest: number[] }
+
+const unique = (places: number[]): number[] => [...new Set(places)]
+
+/** The words by which somebody tells one clip of a few, "the last horse" */
+const wordsOf = (name: string): string[] =>
+  wordsIn(name).filter((word) => !/^(?:the|a|an|my|our|very|ones?|clips?|story|bit)$/i.test(word))
+
+const filmOf = (
+  name: string,
+  { filmCalled, films = [] }: NamedClips,
+  among: number[],
+): number[] => {
+  const stems = tellingIn(name)
+  const film = stems.length > 0 ? filmCalled?.(stems) : undefined
+  return film ? among.filter((at) => films[at]?.includes(film)) : []
+}
+
+/** Which of some clips a name means that were named together before it */
+function placesWithin(name: string, group: number[], names: NamedClips): number[] {
+  const titles = names.titles.map((title, at) =>
+    wordsIn(`${title} ${names.topics?.[at] ?? ''}`.toLowerCase()),
+  )
+  const words = wordsOf(name.toLowerCase())
+  const called = group.filter((at) => words.every((word) => titles[at]!.includes(word)))
+  if (words.length > 0 && called.length === 1) return called
+  const ofFilm = filmOf(name, names, group)
+  if (ofFilm.length > 0) return ofFilm
+  if (tellingIn(name).length === 0) return placedIn(name, group)
+  const about = aboutIn(name, group, { ...names, meant: undefined })
+  return about.length === 1 ? about : []
+}
+
+const ALL = /\b(?:all|every\w*|them|these|those|they)\b/iu
+
+/** "My finished upright clips" are all that are upright. */
+const READY = /\b(?:finished|existing|current|ready)\b ?/iu
+
+/** The finished clips that a name means which may mean several: "all the upright ones", "the three tips", "1 to 4" */
+function groupMeant(name: string, known: Listable): number[] {
+  const { names, all, rest } = known
+  if (OTHERS.test(name)) return rest
+  const count = countNamed(name)
+  if (namesNone(name)) {
+    const own = placesNamed(name, names).filter((at) => all.includes(at))
+    return count === all.length || (count === undefined && own.length !== 1) ? all : own
+  }
+  const places = placesNamed(name.replace(READY, ''), names).filter((at) => all.includes(at))
+  const shape = shapeIn(name)
+  // Nobody is set apart by a shape that all have.
+  if (shape && tellingIn(name.replace(READY, '')).length === 0 && places.length === 0)
+    return all.filter((at) => known.shapes[at] === shape)
+  return isMood(name) && ALL.test(name) && places.length < 2 ? all : places
+}
+
+/** Of a story that is there in several shapes, the clip in the usual one */
+function inUsualShape(places: number[], { names: { titles }, shapes }: Listable): number[] {
+  const isOfOne = places.every((at) => titles[at] === titles[places[0]!])
+  const usual = places.find((at) => shapes[at] === mostOf(shapes))
+  return isOfOne && places.length > 1 ? [usual ?? places[0]!] : places
+}
+
+/** The places of what a name means, behind which stories come that no clip shows yet; none where nobody can tell */
+function placesMeant(
+  name: StoryName,
+  known: Listable,
+  joins: JoinedClip[],
+  facts: Facts,
+): number[] {
+  const { names } = known
+  const called = inUsualShape(
+    placesCalled(name.text, names).filter((at) => known.all.includes(at)),
+    known,
+  )
+  if (called.length === 1 && (countNamed(name.text) ?? 1) === 1) return called
+  const isGroup = tellingIn(name.text).length === 0 || isOfSeveral(name.text) || isMood(name.text)
+  const group = isGroup ? groupMeant(name.text, known) : []
+  if (group.length > 0) return group
+  // "Cat, recipe, wedding": what a word means is known by its article.
+  const join =
+    joinNamed(name, known, facts) ?? joinNamed({ ...name, text: `the ${name.text}` }, known, facts)
+  if (!join) return []
+  const at = joins.findIndex((each) => isSame(each, join))
+  return [at < 0 ? joins.push(join) - 1 : at]
+}
+
+/** Clips in the order in which a text names them: those that it names as a group come as they did, but for what it says of single ones. */
+function inOrder(order: string, named: Name[], group: number[]): number[] {
+  const single = named.filter(({ places }) => places.length < group.length || group.length === 0)
+  const places = unique([...single.flatMap((each) => each.places), ...group])
+  const isWhole = single.flatMap((each) => each.places).length >= group.length
+  const start =
+    isWhole || /\bstart|\bfirst\b.*\bthen\b/iu.test(order) ? places : unique([...group, ...places])
+  const next = inOrderSaid(start, named, around(order, named))
+  return isReversed(order) ? next.toReversed() : next
+}
+
+/** "The storm and the dog: join them" */
+const POINTING = /^(?:them|these|those|both)$/iu
+
+/** "Both stories", "all four": how many those are that are named one by one */
+const onlyCounts = (name: StoryName, names: StoryName[], known: Listable): boolean =>
+  (POINTING.test(name.text) && names.indexOf(name) > 1) ||
+  (names.length > 2 &&
+    (/\bstories\b/iu.test(name.text) ||
+      (namesNone(name.text) && groupMeant(name.text, known).length === 0)))
+
+/** The clips and stories that an order lists, in their order; nothing where nobody can tell what one of its names means */
+function listOf(order: string, names: StoryName[], known: Listable, facts: Facts) {
+  const joins = [...known.joins]
+  const listed = numbersInOrder(order, known.names)
+  if (listed) return listed.map((at) => joins[at]!)
+  const named: Name[] = []
+  const out: number[] = []
+  let group: number[] = []
+  for (const name of names) {
+    if (onlyCounts(name, names, known)) continue
+    const within = group.length > 1 ? placesWithin(name.text, group, known.names) : []
+    const places = within.length > 0 ? within : placesMeant(name, known, joins, facts)
+    if (places.length === 0) return undefined
+    if (isLeftOut(order, name)) {
+      out.push(...places)
+      continue
+    }
+    if (places.length > 1 && group.length === 0) group = places
+    named.push({ mark: 'results', likelihood: 1, contrary: 0, ...name, places })
+  }
+  const places = inOrder(order, named, group).filter((at) => !out.includes(at))
+  return places.length > 1 ? places.map((at) => joins[at]!) : undefined
+}
+
+const PER_FILM = /\b(?:per|each|every) (?:film|talk|video|interview|episode|recording|speaker)\b/iu
+
+/** Names between which nothing stands but a plus: "1+2 and 3+4" */
+function namesLinked(order: string, names: StoryName[]): StoryName[][] {
+  return names.reduce<StoryName[][]>((all, name) => {
+    const last = all.at(-1)?.at(-1)
+    const between = last && order.slice(last.start + last.text.length, name.start)
+    return between && /^\s*[+&]\s*$/.test(between)
+      ? [...all.slice(0, -1), [...all.at(-1)!, name]]
+      : [...all, [name]]
+  }, [])
+}
+
+/** What each clip shows that an order puts together; nothing where it can't be told for all of them */
+export function clipsListedIn(
+  order: string,
+  known: Listable,
+  facts: Facts,
+): JoinedClip[][] | undefined {
+  const { films = [] } = known.names
+  if (PER_FILM.test(order)) {
+    const groups = [...Map.groupBy(known.all, (at) => films[at]?.[0]).values()]
+    const isOfEach = groups.length > 1 && groups.every(({ length }) => length > 1)
+    return isOfEach ? groups.map((places) => places.map((at) => known.joins[at]!)) : undefined
+  }
+  const names = namesListedIn(order)
+  const linked = SEVERAL_JOINED.test(order) ? namesLinked(order, names) : [names]
+  const lists = linked.map((each) => listOf(order, each, known, facts))
+  return lists.every((list) => list !== undefined) ? lists : undefined
+}

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+
+import { BAKERS, finishedClips } from '../../testing/finished-clips.ts'
+import { withText } from '../../text-wish.ts'
+import type { Wish } from '../../wish.ts'
+
+const { made: MADE, facts: FACTS } = finishedClips({
+  ...BAKERS,
+  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
+  loaf: ['My first loaf was hard as a brick.', 'The neighbour built a wall with it.'],
+})
+
+/** What a plan does with finished clips, and what it puts together */
+const planTold = ({ clips = [] }: Wish): string =>
+  clips
+    .flatMap(({ projectId, becomes, joins, aspect, lasting }) => {
+      const look = [aspect !== '9:16' && aspect, lasting].filter(Boolean)
+      if (joins)
+        return [joins.map((each) => each.projectId ?? each.title).join(' + '), ...look].join(' ')
+      return becomes === 'kept' ? [] : `${projectId ?? 'another'} ${becomes}`
+    })
+    .join(', ')
+
+test.each([
+  // Groups are sets, and what is said of single ones orders these.
+  ['join clips 1 to 3 into one, max 60 s. singles stay', 'ring + roof + goat up to 60 seconds'],
+  ['clips 2, 3 and 4 joined, all three', 'roof + goat + loaf'],
+  ['a compilation of all the upright ones, roof at the end', 'ring + goat + loaf + roof'],
+  [
+    'all of them in one long clip for our foyer, widescreen, goat first',
+    'goat + ring + roof + loaf 16:9',
+  ],
+  ['make one video from all of them except the roof, loaf first', 'loaf + ring + goat'],
+  ['my finished clips in one: loaf, goat, ring, and the roof last', 'loaf + goat + ring + roof'],
+  ['one film out of 4, 1 and 3, in this order', 'loaf + ring + goat'],
+  ['the loaf and the ring: join them', 'loaf + ring'],
+  // Each of several has its own list.
+  ['two joined clips: 1+2 and 3+4. all four singles stay', 'ring + roof, goat + loaf'],
+  [
+    'the goat and the ring in one video, and one of the loaf and the roof',
+    'goat + ring, loaf + roof',
+  ],
+  // All else is done as if it had been sent alone, and what is put together goes only where somebody says so.
+  [
+    'merge the goat and the loaf, loaf first, and make the ring one square',
+    'ring changed, loaf + goat',
+  ],
+  [
+    'the first two as one wide video, plus the trumpet story as a reel',
+    'ring + roof 16:9, another new',
+  ],
+  [
+    'put 1 and 3 together in one video, and then take the two out',
+    'ring replaced, goat replaced, ring + goat',
+  ],
+  [
+    "join the ring and the loaf, i don't need the single ones then",
+    'ring replaced, loaf replaced, ring + loaf',
+  ],
+  [
+    'please combine the goat and the roof. the other two can go',
+    'ring replaced, loaf replaced, goat + roof',
+  ],
+])('“%s” plans %s', (text, plan) => {
+  expect(planTold(withText(MADE, text, FACTS))).toBe(plan)
+})
+
+test.each([
+  'make all of them wide',
+  'one line each from the ring and the roof, all in one video',
+  'the goat first, the loaf last',
+])('“%s” lists nothing that is to be shown in full', (text) => {
+  const { clips = [] } = withText(MADE, text, FACTS)
+  expect(clips.some(({ joins, lasting }) => joins && !lasting)).toBe(false)
+})

@@ -1,0 +1,49 @@
+import { tellingIn } from '../../named-clips/telling-words.ts'
+import type { StoryName } from '../stories-ordered.ts'
+import { AROUND_NAMES } from './joining-said.ts'
+
+const OUT = String.raw`(?:except(?: for)?|without|minus|but not|not|other than|apart from)`
+const BETWEEN = new RegExp(
+  String.raw`[|,;:()+&./!?]+|\s[–-]\s|\b(?:and|then|plus|followed by)\b|\s(?=${OUT}\b)`,
+  'giu',
+)
+/** "For the foyer", "because of the pen": why, and not what */
+const REASON = /(?:^|\s)(?:for|because|so|since|as|cause)\b.*$/iu
+const PLACED_BEFORE = new RegExp(
+  String.raw`^(?:(?:first(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|now|also|just|only|ok|${OUT})(?:\s+|$))+`,
+  'iu',
+)
+const PLACED_BEHIND =
+  /(?:\s+(?:(?:goes|comes|should (?:be|come|go)|to be|is|right|please|pls|too|also|instead|then|thanks|first|last|(?:at|to|in) the (?:very )?(?:start|end|beginning|front|back|top|bottom))\b))+\s*$/iu
+/** "1 to 4", "the last", "all of them" */
+const COUNTING =
+  /\d|\b(?:ones|clips|videos|all|everything|every|them|these|those|both|rest|others|singles|(?:the|that|my) [\p{L}\d:]+ (?:one|clip|video)|(?:the|my) (?:\w+ )?(?:first|second|third|fourth|fifth|last|two|three|four|five|six))\b/iu
+
+const blank = (words: string): string => '|'.repeat(words.length)
+
+const isName = (text: string): boolean => tellingIn(text).length > 0 || COUNTING.test(text)
+
+function nameIn({ text, start }: StoryName): StoryName | [] {
+  const said = text.replace(REASON, '')
+  const [before = ''] = /^\s*/.exec(said) ?? []
+  const [placed = ''] = PLACED_BEFORE.exec(said.trim()) ?? []
+  const whole = said.trim().slice(placed.length)
+  const name = whole.replace(PLACED_BEHIND, '')
+  // "The last" is one that only tells its place.
+  const own = isName(name) ? name : whole
+  return isName(own) ? { text: own, start: start + before.length + placed.length } : []
+}
+
+const LEFT_OUT = new RegExp(String.raw`\b${OUT}\s*$`, 'iu')
+
+/** Whether an order names something that is to stay out, "all of them except the storm" */
+export const isLeftOut = (order: string, { start }: StoryName): boolean =>
+  LEFT_OUT.test(order.slice(0, start))
+
+/** The names that an order lists of clips or stories which are to be put together, each where it stands */
+export function namesListedIn(order: string): StoryName[] {
+  const said = order.replaceAll(AROUND_NAMES, blank)
+  const links = [...said.matchAll(BETWEEN)]
+  const starts = [0, ...links.map(({ 0: link, index }) => index + link.length)]
+  return starts.flatMap((start, at) => nameIn({ text: said.slice(start, links[at]?.index), start }))
+}

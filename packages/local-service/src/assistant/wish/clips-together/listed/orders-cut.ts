@@ -1,0 +1,122 @@
+import { GOING } from '../../message/planned-clips.ts'
+import { namesNone } from '../../named-clips/named-clips.ts'
+import { tellsPlace } from '../place-told.ts'
+import { wantsOwnClip } from '../stories-ordered.ts'
+import { CLOSING, isJoining, LOOK } from './joining-said.ts'
+import { namesListedIn } from './names-listed.ts'
+
+/** An order for a clip that is put together, with all that a message says of it */
+export type JoinOrder = { text: string; isOldGoing: boolean; isOnlyLeft: boolean }
+
+/** What a message puts together, and what else it says */
+export type OrdersCut = { joined: JoinOrder[]; others: string[]; isFirst: boolean }
+
+const SENTENCE = /(?<=[.!?;])\s+(?!\d+\s*(?:s|sec|min)\b)|\s+(?=\d\) )/u
+const LINK = /,?\s+(?:and|plus|also|but)\s+|,\s+/giu
+const POLITE =
+  "(?:(?:also|then|please|pls|maybe|just|now|can you|could you|i|we|i’d|i'd|would|like you to) )*"
+const DOING = new RegExp(
+  String.raw`^\W*${POLITE}(?:make|give|get|put|join|merge|combine|add|drop|delete|remove|throw|take|lose|cut|keep|leave|shorten|trim|turn|need|want|bring)\b`,
+  'iu',
+)
+const AS_OWN =
+  /^[^.!?,;]*\bas (?:an?|its own) (?:[\p{L}\d:]+ )?(?:reel|short|story|clip|video|teaser)\b/iu
+/** "One video of the storm and the dog, and one of the cat and the boat" */
+const ANOTHER = /^\W*(?:and )?(?:another )?one (?:of|with|from|out of) /iu
+const NUMBERED = /^\W*\d\)\s*/
+const BESIDE =
+  /^\W*(?:(?:and|also|plus) )?(?:besides|in addition|apart from)(?: (?:that|this))?,? /iu
+const HEADER = /^\W*(?:\p{L}+|\d+) (?:clips|videos|things)\W*$/iu
+
+const OLD_ONES =
+  /\b(?:singles?|separate\w*|individual\w*|originals?|solos?|old ones|them|those|(?:the|all) (?:two|three|four|five|six|\d))\b/iu
+const UNWANTED = /n['’]?t need\b|\bno longer need|\bnot needed|\bdon['’]?t want\b/iu
+const KEPT = /\b(?:keep|leave|stays?|remains?)\b/iu
+const LEFT_ONES = /\b(?:others?|rest|remaining)\b/iu
+
+/** What becomes of the clips of which one is put together, or of all others; nothing where it speaks of neither */
+function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefined {
+  const isGone = GOING.test(text) || UNWANTED.test(text)
+  if (LEFT_ONES.test(text) && (isGone || KEPT.test(text))) return isGone ? 'others gone' : 'kept'
+  if (!OLD_ONES.test(text)) return undefined
+  return KEPT.test(text) ? 'kept' : isGone ? 'gone' : undefined
+}
+
+/** "Join 3 and 4 into one": a clip by its number is none of so many. */
+const NUMBER_LISTED = /^\W*\d+ (?:in|into|as|together|joined)\b/iu
+/** "First the storm, and then the dog" */
+const GOING_ON = /^\W*then (?:the|my|our)\b/iu
+/** "The otters shorter": no clip is put together of that. */
+const CHANGING = /\b(?:shorter|longer|goes|without|captions?|subtitles|title)\b/iu
+
+const namesSome = (text: string): boolean =>
+  namesListedIn(text).some((each) => !namesNone(each.text))
+
+/** Whether the words behind a link order something that those before it don't */
+function isNext(before: string, next: string): boolean {
+  if (NUMBER_LISTED.test(next)) return false
+  if (wantsOwnClip(next) || DOING.test(next) || AS_OWN.test(next)) return true
+  if (GOING_ON.test(next)) return false
+  const [clause = ''] = /^[^.!?;,]*/.exec(next) ?? []
+  if (isJoining(before) && CHANGING.test(clause) && namesSome(clause)) return true
+  if (fateIn(clause) || (GOING.test(before) && !isJoining(before))) return true
+  // "All in one: the parrot, the owl, the lion" goes on with its list.
+  const isListed = CLOSING.test(before) && !before.includes(':') && namesListedIn(before).length > 0
+  return isListed && !tellsPlace(next) && namesSome(clause)
+}
+
+function ordersIn(sentence: string): string[] {
+  const pieces: string[] = []
+  let start = 0
+  for (const { 0: link, index } of sentence.matchAll(LINK)) {
+    const before = sentence.slice(start, index)
+    if (!before.trim() || !isNext(before, sentence.slice(index + link.length))) continue
+    pieces.push(before)
+    start = index + link.length
+  }
+  return [...pieces, sentence.slice(start)].map((each) => each.trim()).filter(Boolean)
+}
+
+/** "Square, a minute at most", "the gorilla first": said of what was ordered before it */
+function isOfBefore(text: string): boolean {
+  const isNaming = namesListedIn(text).some((each) => !namesNone(each.text))
+  // "All in one", once it is said what
+  if (CLOSING.test(text)) return !isNaming
+  if (wantsOwnClip(text) || GOING.test(text)) return false
+  return tellsPlace(text) || (LOOK.test(text) && !isNaming)
+}
+
+/** "2) The storm" is a clip of it. */
+function asOrder(piece: string): string {
+  const order = piece.replace(NUMBERED, '').replace(BESIDE, '')
+  const isName =
+    NUMBERED.test(piece) && !isJoining(order) && !wantsOwnClip(order) && !DOING.test(order)
+  return isName ? `one clip about ${order}` : order
+}
+
+/** The orders of a message, of which those that put clips together are read apart from all others */
+export function ordersCut(line: string): OrdersCut {
+  const pieces = line
+    .split(SENTENCE)
+    .flatMap(ordersIn)
+    .map(asOrder)
+    .filter((each) => !HEADER.test(each))
+  const cut: OrdersCut = { joined: [], others: [], isFirst: false }
+  let isBehind = false
+  for (const piece of pieces) {
+    const last = cut.joined.at(-1)
+    const fate = last && fateIn(piece)
+    if (fate) {
+      last.isOldGoing ||= fate === 'gone'
+      last.isOnlyLeft ||= fate === 'others gone'
+    } else if (last && isBehind && isOfBefore(piece)) last.text += `, ${piece}`
+    else {
+      isBehind =
+        isJoining(piece) || (isBehind && ANOTHER.test(piece) && namesListedIn(piece).length > 1)
+      if (isBehind) cut.joined.push({ text: piece, isOldGoing: false, isOnlyLeft: false })
+      else cut.others.push(piece)
+      cut.isFirst ||= isBehind && cut.others.length === 0
+    }
+  }
+  return cut
+}
