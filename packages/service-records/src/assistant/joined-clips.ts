@@ -61,7 +61,7 @@ export const titleTogether = (title: string, others: number): string =>
 
 /** By which of its clips one is called; nothing where it has a name of its own */
 export const firstNameIn = (title?: string | null): string | undefined =>
-  /^(.+) \+ \d+ more$/.exec(title ?? '')?.[1]
+  /^(.+) \+ \d+ more(?: \(\d+\))?$/.exec(title ?? '')?.[1]
 
 /** What the first of those clips is called that somebody has left in one */
 function nameOfFirst(clip: ForeseenResult, joins?: JoinedClips): string | undefined {

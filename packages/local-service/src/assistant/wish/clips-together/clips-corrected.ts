@@ -34,7 +34,7 @@ function clipsOf(
 type Said = { role: Role; text: string; names: Name[] }
 
 const TAKING = /^\W*(?:take|leave|get)\b/i
-const IT = /\b(?:it|them|that|those)\b/i
+const IT = /\b(?:it|them|that|those|him|her)\b/i
 
 /** With what a clause leaves to its neighbours: "take the parrot, the dress out", "the melon is dull, take it out" */
 const inTurn = (clauses: Said[]): Said[] =>

@@ -17,7 +17,7 @@ const GOING_ON = /^(?:ones?|clips?|of|them|these|those)$/
 const TOLD_BY = /^(?:about|with|from|where|who|the|a|an|my)$/
 /** What orders something or tells where it comes names no clip, though one may be called "She left us a parrot". */
 const ORDERING =
-  /^(?:front|back|vids?|n|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right)$/
+  /^(?:front|back|vids?|n|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between)$/
 
 /** "The last", "first two", but not "ring last" */
 const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>
@@ -31,6 +31,10 @@ const isThing = ({ text, is }: Word, clips: NamedClips): boolean =>
 
 /** "Ring last", "dress out" */
 const FEW = 2
+
+/** "Wedding first": what begins with a capital only there is no name of its own. */
+const asWithin = (name: NameSaid, at: number): NameSaid =>
+  at > 0 ? name : { ...name, text: name.text.charAt(0).toLowerCase() + name.text.slice(1) }
 
 /** The words of a clause that may name clips: "the parrot and the first two" has two such names. */
 export function namesSaidIn({ text, start }: Words, clips: NamedClips): NameSaid[] {
@@ -46,7 +50,7 @@ export function namesSaidIn({ text, start }: Words, clips: NamedClips): NameSaid
     const isArticle = ARTICLE.test(before)
     const isTelling = tellingIn(word.text).length > 0 && !ORDERING.test(plain)
     const isSaid = isArticle || words.length <= FEW || isThing(word, clips)
-    const isCounted = isCount(word, isArticle, words[at + 1])
+    const isCounted = before !== 'after' && isCount(word, isArticle, words[at + 1])
     const isName = isCounted || (isTelling && isSaid) || (plain === 'one' && isArticle)
     const last: NameSaid | undefined = isOpen ? names.at(-1) : undefined
     if (last && (isName || GOING_ON.test(plain))) last.text = text.slice(last.start - start, end)
@@ -57,5 +61,5 @@ export function namesSaidIn({ text, start }: Words, clips: NamedClips): NameSaid
       isName || (last !== undefined && GOING_ON.test(plain)) || (isUntold && TOLD_BY.test(plain))
     before = plain
   }
-  return names.filter((each) => each.text !== 'one')
+  return names.filter((each) => each.text !== 'one').map(asWithin)
 }

@@ -50,6 +50,12 @@ test.each([
   ['reverse the order in the joined clip', 'goat + roof + ring'],
   ['clip 5: goat first, then the ring. nothing else changes', 'goat + ring + roof'],
   ['take the roof out of the long one', 'ring + goat'],
+  ['put clip 4 into clip 5, right at the start', 'loaf + ring + roof + goat'],
+  ['same as the long one but with the loaf instead of the ring', 'loaf + roof + goat beside'],
+  ["the best-of shouldn't begin with the ring, start with the goat", 'goat + ring + roof'],
+  ['for the long one i want roof -> goat -> ring', 'roof + goat + ring'],
+  ['the goat should come right after the ring in the long one', 'ring + goat + roof'],
+  ['the last two stories of the long one can go, add the loaf to it', 'ring + loaf'],
   ['put the loaf at the end of the long one please', 'ring + roof + goat + loaf'],
   ['in the long one the loaf instead of the roof', 'ring + loaf + goat'],
   [

@@ -21,6 +21,9 @@ import { saidOfJoined } from './said-of-joined.ts'
 /** What is cut within the stories that a clip shows */
 const OF_SENTENCES = /\b(?:sentences?|lines?|remarks?|words?|where (?:he|she|it|they|i|we))\b/i
 
+/** "Same as the long one, but …" wants a second one. */
+const SAME = /\bsame as\b/i
+
 type Change = { id: string; entries: Entry[]; inside: string; rest: string }
 
 /** What a message makes of each clip that was put together, and of whose inside it speaks */
@@ -38,7 +41,7 @@ function changesIn(text: string, there: Wish, plan: Wish, facts: Facts): Change[
     const pieces = piecesKnown(id, there, plan, facts)
     const parted = saidOfJoined(text, named, pieces, isOpen)
     if (!parted || OF_SENTENCES.test(parted.inside)) return []
-    const entries = joinedEntries(parted.inside, pieces, there, plan, facts)
+    const entries = joinedEntries(parted.inside, pieces, there, plan, facts, SAME.test(text))
     return entries ? [{ id, entries, ...parted }] : []
   })
 }
@@ -84,7 +87,9 @@ export function wishOfJoinedChanged(
   if (!there?.results || formOf(there) !== 'clips') return undefined
   const isAnswer = earlier.options?.some(({ reply }) => reply === message)
   if (isAnswer || PROJECT_HEADER.test(message)) return undefined
-  const changes = changesIn(messageLineOf(message), there, earlier, facts)
+  // "Aardvark → parrot → lion"
+  const line = messageLineOf(message).replaceAll(/[=-]?>|→/g, (arrow) => ','.padEnd(arrow.length))
+  const changes = changesIn(line, there, earlier, facts)
   const [first] = changes
   if (!first) return undefined
   const ids = changes.map(({ id }) => id)

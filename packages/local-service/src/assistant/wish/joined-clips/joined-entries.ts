@@ -57,6 +57,7 @@ export function joinedEntries(
   there: Wish,
   plan: Wish,
   facts: Facts,
+  isCopy: boolean,
 ): Entry[] | undefined {
   const adding = clausesSaid(inside).flatMap(({ role, text }) =>
     role !== 'out' && ADDING.test(text) ? text : [],
@@ -71,7 +72,8 @@ export function joinedEntries(
   const { id: projectId } = pieces
   const lasting = told ?? plannedFor(projectId, plan)[0]?.lasting
   const length = lasting ? { lasting } : { isAsLong: true }
-  const { aspects, isBeside } = shapesAfter(inside, pieces, there, plan, facts)
+  const { aspects, isBeside: isStaying } = shapesAfter(inside, pieces, there, plan, facts)
+  const isBeside = isStaying || isCopy
   // What no clip shows yet has still to be looked for.
   if (joins.some(({ sought }) => sought)) {
     const news = aspects.map((aspect: Aspect): Entry => ({

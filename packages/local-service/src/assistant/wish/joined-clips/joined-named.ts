@@ -12,13 +12,15 @@ export type JoinedNamed = { text: string; start: number; ids: string[] }
 
 const KIND =
   '(?:joined|joint|combined|merged|stitched|long(?:er|est)?|big|put[- ]together)(?:[- ]together)?'
-const CLIP = '(?:one|clip|video|vid|film|reel|edit)'
+const CLIP = '(?:one|clip|video|vid|film|reel|edit)s?'
 const MADE = '(?:put|joined|combined|merged|stitched|made|cut)'
 /** "… that is put together", "… joined from the hen and the postman", "… that I already have" */
 const TELLING = String.raw`(?: (?:that|which|where) (?:is|was|are|were) (?:all )?${MADE}(?: together)?| ${MADE}(?: together)? (?:of|from|out of) [^,.:;!?]+| (?:that )?(?:i|we) (?:already )?(?:have|got|made))?`
+const ALL =
+  '(?:all|both|every\\w*)(?: (?:of (?:them|these|those)|the )?(?:two|three|four|five|\\d))?'
 /** "Film that you put together" */
 const PUT = String.raw`${CLIP} (?:(?:that|which|where|is|was|are|were|you|you['’]ve|i|we|has|have|been|all|both) )*${MADE} together`
-const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|(?:${KIND} )+(?:${SHAPE} )?${CLIP}|${COMPILED}|reel|(?:two|three|four|five|\d) together)(?: (?:clip|video|one))?`
+const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|${CLIP} (?:of|with) ${ALL}|(?:${KIND} )+(?:${SHAPE} )?${CLIP}|${COMPILED}|reel|(?:two|three|four|five|\d) together)(?: (?:clip|video|one))?`
 
 /** "The long one", "our wide best-of", "Reel: …" */
 const GENERAL = new RegExp(
@@ -31,7 +33,7 @@ const CERTAIN = new RegExp(
   'giu',
 )
 const WITH_SEVERAL =
-  /\b(?:the|that|this) (?:clip|one|video|film) (?:with|of|about) (?<names>[^,.:;!?]+? (?:and|&|\+) [^,.:;!?]+?)(?: together| in it)?(?=[,.:;!?]|$| (?:please|should|but|can|start|end|put)\b)/giu
+  /\b(?:the|that|this) (?:clip|one|video|film) (?:with|of|about) (?<names>[^.:;!?]+? (?:and|&|\+) [^,.:;!?]+?)(?: together| in it)?(?=[,.:;!?]|$| (?:please|should|but|can|start|end|put|is|was)\b)/giu
 const POINTING = /\b(?:inside|within|in) (?:there|it|that (?:one|clip|video|film)|the video)\b/giu
 
 /** Of several such clips, those of the shape that words name, or else all versions of the one that came last */

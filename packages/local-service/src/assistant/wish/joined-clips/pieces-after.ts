@@ -7,8 +7,8 @@ import { namesSaidIn } from '../clips-together/names-said.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
-import { inOrderTold, withSwapsTold } from './order-told.ts'
-import type { Pieces } from './pieces-known.ts'
+import { inOrderTold, withSwapsTold } from '../sequence/order-told.ts'
+import { type Pieces, withClipsCalled } from './pieces-known.ts'
 
 /** "That's all", "nothing else changes", "only touch that": says nothing of what is shown */
 const CLOSING =
@@ -57,12 +57,16 @@ const isOfDetail = (text: string, { names }: Pieces): boolean =>
       }),
     )
 
+/** "It shouldn't begin with the lion" */
+const NOT_PLACED = /(?:\bnot|n['’]t) (?:be|begin|start|open|end|finish|come)\b[^.,;:!?]*/gi
+
 /** The places of what a clip shows once a message has said that, in their order; nothing where it says nothing of it */
 export function piecesAfter(inside: string, pieces: Pieces): number[] | undefined {
-  const text = onlyKnown(
-    inside.replaceAll(THAN, 'instead of').replaceAll(CLOSING, blank).replaceAll(REASON, blank),
-    pieces,
+  const told = [CLOSING, REASON, NOT_PLACED].reduce(
+    (left, each) => left.replaceAll(each, blank),
+    withClipsCalled(inside).replaceAll(THAN, 'instead of'),
   )
+  const text = onlyKnown(told, pieces)
   if (isOfDetail(text, pieces)) return undefined
   const { places, left } = withSwapsTold(text, pieces)
   const shown = placesCorrected(left, places, pieces)

@@ -8,15 +8,16 @@ import { isPutTogether } from '../clips-together/put-together.ts'
 import { isShownIn } from '../clips-together/stories-found.ts'
 import type { Facts } from '../facts.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
+import type { Ordered } from '../sequence/order-told.ts'
 import type { Wish } from '../wish.ts'
 
 /** What a clip was put together of, in its order, and behind that all clips that may join it */
-export type Pieces = Joinable & {
-  id: string
-  count: number
-  /** The places of those that the finished clips tell, by the places of these */
-  placesThere: (number | undefined)[]
-}
+export type Pieces = Joinable & Ordered & { id: string; count: number }
+
+/** A word for a clip that somebody calls by its number: "the first one" is the first that is shown there. */
+const wordFor = (at: number): string => `clip${String.fromCodePoint(97 + (at % 26))}`
+export const withClipsCalled = (text: string): string =>
+  text.replace(/\b(?:clip|number|nr) (\d+)\b/gi, (_, number: string) => wordFor(Number(number) - 1))
 
 /** What a finished clip was put together of, or what an open plan makes of it */
 function shownIn(id: string, plan: Wish, facts: Facts): ShownPart[] {
@@ -50,7 +51,9 @@ export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): 
   })
   const names: NamedClips = {
     ...withStories({ titles: [] }, storiesCalled(joins, facts)),
-    topics: known.map((single) => (single && topics[single.at]) ?? ''),
+    topics: known.map((single) =>
+      single ? `${topics[single.at] ?? ''} ${wordFor(single.at)}` : '',
+    ),
     said: () => said,
   }
   const usual = [...pieces.keys()]
@@ -62,9 +65,5 @@ export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): 
     shapes: [],
     usual,
     singles: [...joins.keys()],
-    placesThere: projectIds.map((projectId) => {
-      const at = known.findIndex((single) => single?.projectId === projectId)
-      return at < 0 ? undefined : at
-    }),
   }
 }

@@ -31,7 +31,7 @@ const OF_WHOLE =
   /\b(?:keep|leave|drop|delete|remove|throw|take|bin|lose|ditch|scrap|kick|put|move|swap|replace|exchange|call|rename|name|love|like)(?: (?:out|away|down|up))?\s*$/i
 /** "Before the long one", but not "at the end of the long one" */
 const BESIDE =
-  /\b(?:before|after|behind|under|below|above|next to|besides?|than|like|as|(?:instead|place|front|version|copy|top|outside) of)\s*$/i
+  /\b(?:before|after|behind|under|below|above|next to|besides?|than|like|(?<!same )as|(?:instead|place|front|version|copy|top|outside) of)\s*$/i
 /** "The long one first", where nothing else is named */
 const PLACED =
   /^\W*(?:(?:should|must|can|goes?|comes?|is|to|be|at|the|in|very|right)\W+)*(?:first|last|top|end|start|beginning|front|bottom|out|away|back)\b(?! (?:with|on)\b)/i

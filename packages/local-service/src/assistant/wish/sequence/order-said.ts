@@ -5,6 +5,7 @@ import { isOfClip } from '../marked.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { inPlacesWanted } from '../named-clips/places-wanted.ts'
+import { inOrderTold, withSwapsTold } from './order-told.ts'
 
 /** "In the order 3 1 4 2": nothing else is said there. */
 const ONLY_NUMBERS =
@@ -28,12 +29,16 @@ export function orderSaid(said: Reading, known: NamedClips): number[] | undefine
   const { text, passages } = said
   const order = orderCounted(text, clips) ?? inPlacesWanted(text, clips)?.order
   if (order) return order
+  const all = [...clips.titles.keys()]
+  const ordered = { names: known, usual: all }
+  const { places: swapped, left } = withSwapsTold(text, ordered)
+  const told = inOrderTold(left, swapped, ordered) ?? (left === text ? undefined : swapped)
+  if (told) return told
   const isMarked = passages.some(
     (each) =>
       (isOfClip(each) || each.mark === 'wanted') && placesNamed(each.text, clips).length > 0,
   )
   if (!isMarked && !isReversed(text) && namesInOrder(text, [], clips).length === 0) return undefined
-  const all = [...clips.titles.keys()]
   const places = placesTogether(said, { names: clips, usual: all }, true)
   return places.length === 0 ? undefined : [...new Set([...places, ...all])]
 }

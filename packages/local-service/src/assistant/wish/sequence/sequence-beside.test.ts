@@ -30,6 +30,8 @@ test.each([
   [['switch 1 and 3'], 'hail goat ring'],
   [['hail first, and the goat out please'], 'hail ring'],
   [["the goat isn't that funny, swap it for the trumpet. and put the hail first"], 'hail ring new'],
+  [['Hail FIRST, then ring, goat.'], 'hail ring goat'],
+  [['put the ring after the goat'], 'goat ring hail'],
   [['one more, and put it first'], 'new ring goat hail'],
   [['one more please, right at the beginning'], 'new ring goat hail'],
   [['drop the goat one and put the ring last'], 'hail ring'],

@@ -53,12 +53,16 @@ const WITHIN = /\b(?:start|begin|open|end|finish|clos)\w*\b/i
 /** "And something sweet at the end" */
 const FURTHER = /\b(?:something|anything|another|more|new)\b/i
 
+/** "Put the ring after the goat" */
+const BESIDE = /\b(?:before|after|behind|between|in front of) (?:the|my|clip|number)\b/i
+
 /** The finished clips as they stand after a message that says nothing else than that */
 function arrangedBy(there: Wish, line: string, facts: Facts): Wish | undefined {
   const clips = presentOf(there, facts)
   const said = readingOf(line, clips.present)
   const isOfElse = WITHIN.test(line) || FURTHER.test(line)
-  const isOrder = isOnlyOfSequence(said) && tellsPlace(line) && !isOfElse
+  const isPlacing = tellsPlace(line) || BESIDE.test(line)
+  const isOrder = isOnlyOfSequence(said) && isPlacing && !isOfElse
   const set =
     there.isDone && (isOrder || orderCounted(line, clips))
       ? inOrderOf(said, there.made!, facts)

@@ -1,18 +1,21 @@
 import { clausesSaid } from '../clips-together/clauses-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
+import type { NamedClips } from '../named-clips/clip-names.ts'
 import { namesNone, placesCounted, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
-import type { Pieces } from './pieces-known.ts'
+
+/** Clips, or what one shows, by all that people call them by */
+export type Ordered = {
+  names: NamedClips
+  /** The places of all, as they stand */
+  usual: number[]
+}
 
 type Told = { at: number; start: number; end: number }
 
-const CLIP_NUMBERED = /\b(?:clip|number) (\d+)\b/i
-
 /** What a text names of all that a clip shows, each by itself, in the order in which it does */
-function toldIn(text: string, shown: number[], { names, placesThere }: Pieces): Told[] {
+function toldIn(text: string, shown: number[], { names }: Ordered): Told[] {
   const placesOf = (words: string): number[] => {
-    const [, number] = CLIP_NUMBERED.exec(words) ?? []
-    if (number) return [placesThere[Number(number) - 1] ?? -1]
     if (namesNone(words)) return []
     return tellingIn(words).length === 0
       ? placesCounted(words, shown.length).map((at) => shown[at]!)
@@ -32,7 +35,7 @@ const SWAPPING =
   /\b(?:swap|switch|exchange|flip|reverse|turn)\w*\b[^.!?;]*|\bother way (?:a?round)\b/gi
 
 /** With the places exchanged of two that a text swaps, or the whole order turned where it names none, and what it says beside that */
-export function withSwapsTold(text: string, pieces: Pieces): { places: number[]; left: string } {
+export function withSwapsTold(text: string, pieces: Ordered): { places: number[]; left: string } {
   let places = pieces.usual
   const left = text.replaceAll(SWAPPING, (words) => {
     const plain = words.replace(/\b(?:swap|switch|exchange|replace)\w*|\bwith\b/gi, (each) =>
@@ -53,7 +56,7 @@ export function withSwapsTold(text: string, pieces: Pieces): { places: number[];
 const STORY = '(?:stor(?:y|ies)|tips?|bits?|parts?|scenes?|ones?|clips?)'
 const FILLING = String.raw`(?:(?:${STORY}|is|goes|comes?|should|must|can|to|be|go|as well|too|right|very|at|in|the|put)[ ,]+)*`
 const FIRST_BEHIND = new RegExp(
-  String.raw`^[^\p{L}\d.,;:!?]*${FILLING}(?:first|start|beginning|front|top|opens?|begins?)\b`,
+  String.raw`^[^\p{L}\d.,;:!?]*(?:(?:in|into|to)\b *)?(?:, *(?=right|at|to))?${FILLING}(?:first|start|beginning|front|top|opens?|begins?)\b`,
   'iu',
 )
 const LAST_BEHIND = /^[^.;:!?]*?\b(?:last|ends?|bottom|close)\b/i
@@ -90,7 +93,7 @@ function placedIn(text: string, told: Told[]): Placed[] {
 }
 
 /** Clips in the order that a text tells: first ones, last ones, and those that are to follow one another; nothing where it tells none */
-export function inOrderTold(text: string, shown: number[], pieces: Pieces): number[] | undefined {
+export function inOrderTold(text: string, shown: number[], pieces: Ordered): number[] | undefined {
   const placed = placedIn(text, toldIn(text, shown, pieces))
   const rows = placed.reduce<Row[]>((all, each) => {
     const row = all.at(-1)
