@@ -39,6 +39,7 @@ import { withFaultReplaced } from './message/fault-replaced.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { withItemsApart } from './message/items-apart.ts'
 import { withMindChanged } from './message/mind-changed.ts'
+import { wishOfItemsShaped } from './message/shapes-of-items.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
 import { withLacking } from './named-clips/clips-lacking.ts'
 import { withFilmClips } from './named-clips/clips-of-film.ts'
@@ -63,6 +64,7 @@ import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
 import { wishInSequence } from './sequence/sequence-beside.ts'
+import { withGoneLeft } from './short-orders/if-still-there.ts'
 import { withOldVersionsLeft } from './short-orders/old-versions.ts'
 import { withWithoutTold } from './short-orders/remarks.ts'
 import { withSameAgainTold } from './short-orders/same-again.ts'
@@ -184,7 +186,8 @@ function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
   const planned = withJoinedMeant(withFaultReplaced(message), earlier, facts)
   const there = thereIn(earlier)
   if (!there) return planned
-  const text = withGoneNamed(planned, there, facts)
+  const left = withGoneLeft(planned, presentOf(there, facts), there)
+  const text = withGoneNamed(left, there, facts)
   const named = withTeasersOrdered(withCompilationsNumbered(text, there), earlier, facts)
   const written = withLacking(withAlternatives(withWithoutTold(named)), there.results!, facts)
   // Beside an open plan, whoever takes something out may speak of that.
@@ -225,6 +228,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       withClipsFirst(earlier, written, facts, wishAfter) ??
       wishOfStoriesInFull(earlier, written, facts, wishAfter) ??
       wishOfNewShapes(earlier, written, facts, wishAfter) ??
+      wishOfItemsShaped(earlier, written, wishAfter) ??
       wishBesideOld(earlier, written, facts, wishAfter) ??
       withMissedDone(earlier, written, facts, wishAfter) ??
       wishOfLinesExchanged(earlier, written, facts, wishAfter) ??

@@ -1,6 +1,5 @@
 import type { KnownStory, Outcome } from '@kavrix/request-reader'
 
-import { isUseful } from '../../../../meaning/liked.ts'
 import {
   countNamed,
   isOnlyMood,
@@ -19,7 +18,7 @@ import type { Facts } from '../../facts.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { isTold, untold } from '../there/planned.ts'
 import { isUntold, type Story } from '../there/stories-known.ts'
-import { storiesNamed } from './stories-named.ts'
+import { isOf, storiesNamed } from './stories-named.ts'
 
 const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
 
@@ -52,11 +51,13 @@ const isCounted = ({ start }: MarkedPassage, { passages }: Reading): boolean =>
       mark === 'some' && from < start && start - from - text.length <= NEAR,
   )
 
-const isOfAll = (name: string): boolean => isOnlyMood(name) || wantsAdvice(name)
+/** "2 kitchen tips" are two stories, and "2 about the lake" are often one. */
+function timesWanted({ text }: MarkedPassage, { passages }: Reading): number {
+  const { count = 1 } = sharesIn(passages).find(({ phrase }) => phrase === text) ?? {}
+  return namesKind(topicPhraseOf(text)) ? Math.max(1, Math.round(count)) : 1
+}
 
-/** What is funny is a matter of taste, but what is no advice isn't called so. */
-const isOf = (kind: string, { whole }: Story, facts: Facts): boolean =>
-  !wantsAdvice(kind) || isUseful(facts.kindsOf([whole!])) !== false
+const isOfAll = (name: string): boolean => isOnlyMood(name) || wantsAdvice(name)
 
 const BETWEEN_THINGS = /,? and (?=\S)|, (?=\S)/g
 
@@ -88,6 +89,18 @@ function withLacked(said: Reading): Reading {
   return { ...said, passages: [...passages, { ...wanted, likelihood: 1, contrary: 0 }] }
 }
 
+/** What a message marks beside the names that stories have already; those that are wanted more often are there for each further one. */
+function leftOf(said: Reading, names: MarkedPassage[]): MarkedPassage[] {
+  return said.passages.flatMap((each, at, all) => {
+    const next = all[at + 1]
+    const isOfNamed = next && names.includes(next) && timesWanted(next, said) > 1
+    if (!isWanted(each)) return isOfNamed ? [] : [each]
+    const times = names.filter((name) => name === each).length
+    const missing = times === 0 ? 1 : Math.max(0, timesWanted(each, said) - times)
+    return Array<MarkedPassage>(missing).fill(each)
+  })
+}
+
 /**
  * The stories with what a message calls those of which it wants a first clip, what becomes of each, and what it says
  * beside that.
@@ -106,12 +119,14 @@ export function withNames(
   const ofAll = theme ? [...like, theme] : like
   const [liked] = like.length > 1 ? together(said.text, like) : like.map(({ text }) => text)
   const kind = theme ? [liked, theme.text].filter(Boolean).join(' about ') : liked
-  const named = wanted.filter((each) => !ofAll.includes(each))
+  const named = wanted
+    .filter((each) => !ofAll.includes(each))
+    .flatMap((each) => Array<MarkedPassage>(timesWanted(each, said)).fill(each))
   const count = Math.max(0, first.length - named.length)
   const kinds = kind ? Array.from({ length: count }, () => ({ ...ofAll[0]!, text: kind })) : []
   const { after, names } = storiesNamed([...named, ...kinds], found, stories, facts)
-  const own = new Set(names.values())
-  const left = said.passages.filter((each) => !own.has(each))
+  const own = [...names.values()]
+  const left = leftOf(said, own)
   return {
     after,
     stories: stories.map((story) => {

@@ -1,7 +1,13 @@
 import type { Outcome } from '@kavrix/request-reader'
 
 import { bestTogether } from '../../../../choosing/index.ts'
-import { isOnlyMood, type MarkedPassage, topicPhraseOf } from '../../../../requests/index.ts'
+import { isUseful } from '../../../../meaning/liked.ts'
+import {
+  isOnlyMood,
+  type MarkedPassage,
+  topicPhraseOf,
+  wantsAdvice,
+} from '../../../../requests/index.ts'
 import type { Facts } from '../../facts.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { isUntold, type Story } from '../there/stories-known.ts'
@@ -11,6 +17,10 @@ const WORTH_OF_WORDS = 0.1
 const WORTH_OF_OUTCOME = 0.1
 /** A thing that is named gets its own story, however funny that is, and what is to be funny another one. */
 const SHARE_OF_MOOD = 0.1
+
+/** What is funny is a matter of taste, but what is no advice isn't called so. */
+export const isOf = (kind: string, { whole }: Story, facts: Facts): boolean =>
+  !wantsAdvice(kind) || isUseful(facts.kindsOf([whole!])) !== false
 
 /** How much of what a name tells is said in a story */
 function shareTold({ text }: MarkedPassage, { known }: Story): number {
@@ -41,7 +51,8 @@ export function storiesNamed(
     const share = isOnlyMood(name.text) ? SHARE_OF_MOOD : 1
     return places.map((at, place) => {
       const worth = (told[each]?.[place] ?? 0) + WORTH_OF_WORDS * shareTold(name, stories[at]!)
-      return share * (worth + (isTaken(at) ? WORTH_OF_OUTCOME : 0))
+      const isKind = isOf(name.text, stories[at]!, facts)
+      return isKind ? share * (worth + (isTaken(at) ? WORTH_OF_OUTCOME : 0)) : 0
     })
   })
   const meant = bestTogether(worths.map((own) => own.filter((_, place) => isTaken(places[place]!))))
