@@ -57,6 +57,9 @@ test('“both formats” and “same deal” are those in which the others come'
   expect(shapesOfEachIn('the goat too, same deal', there)).toEqual([UPRIGHT, SQUARE])
   expect(shapesOfEachIn('the goat too, same deal', { ...there, isUsual: false })).toEqual([])
   expect(shapesOfEachIn('the goat wide, same deal', there)).toEqual([])
+  const since = { ...there, isLatest: false }
+  expect(shapesOfEachIn('same for the goat', since)).toEqual([])
+  expect(shapesOfEachIn('the goat too, same as the others', since)).toEqual([UPRIGHT, SQUARE])
 })
 
 test.each([

@@ -126,8 +126,11 @@ export const isOnlyOfShapes = (text: string): boolean =>
 export const isWithinShapes = (text: string, at: number): boolean =>
   joinsIn(text).some(([before, next]) => before.end <= at && at <= next.start)
 
-/** The shapes of those clips that come in several, and whether most of them do */
-type There = { shapes: Aspect[]; isUsual: boolean }
+/** "Same for the goat" is as it was done last, and "same as the others" as most are. */
+const LIKE_OTHERS = /\b(?:same as|like) (?:the|these|those|before|with)\b/i
+
+/** The shapes of those clips that come in several, and whether most of them do, or did when clips were made last */
+type There = { shapes: Aspect[]; isUsual: boolean; isLatest?: boolean }
 
 /**
  * The shapes in which a text wants the same clip, where it wants several: "both formats" are those in which others are
@@ -135,7 +138,7 @@ type There = { shapes: Aspect[]; isUsual: boolean }
  */
 export function shapesOfEachIn(
   text: string,
-  { shapes, isUsual }: There = { shapes: [], isUsual: false },
+  { shapes, isUsual, isLatest = true }: There = { shapes: [], isUsual: false },
 ): Aspect[] {
   const joined = joinsIn(text).flatMap((each) => each.map(({ aspect }) => aspect))
   if (joined.length > 0) return [...new Set(joined)]
@@ -143,5 +146,6 @@ export function shapesOfEachIn(
   if (ofPlaces.length > 0) return ofPlaces
   if (ALL.test(text)) return ALL_SHAPES
   if (BOTH.test(text) || OTHER.test(text)) return shapes.length === 2 ? shapes : USUAL
-  return isUsual && ALIKE.test(text) && shapesSaidIn(text).length === 0 ? shapes : []
+  const isAlike = isUsual && ALIKE.test(text) && (isLatest || LIKE_OTHERS.test(text))
+  return isAlike && shapesSaidIn(text).length === 0 ? shapes : []
 }

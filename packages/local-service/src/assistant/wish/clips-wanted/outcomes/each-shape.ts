@@ -47,13 +47,22 @@ const isSame = (one: Shape[], other: Shape[]): boolean =>
 const aspectsOf = (shapes: Shape[]): Aspect[] => shapes.map((shape) => ASPECTS[shape])
 
 /** The shapes in which most of the stories come that come in several, and whether all others mostly do, too */
-function shapesThere(stories: Story[]): { shapes: Aspect[]; isUsual: boolean } {
+function shapesThere(stories: Story[]): {
+  shapes: Aspect[]
+  isUsual: boolean
+  isLatest: boolean
+} {
   const all = stories.map(({ known }) => known.planned).filter(({ length }) => length > 0)
   const countOf = (set: Shape[]): number => all.filter((each) => isSame(each, set)).length
   const [most = []] = all
     .filter(({ length }) => length > 1)
     .toSorted((one, other) => countOf(other) - countOf(one))
-  return { shapes: aspectsOf(most), isUsual: countOf(most) > all.length / 2 }
+  const newest = stories.filter(({ known }) => known.isNewest)
+  return {
+    shapes: aspectsOf(most),
+    isUsual: countOf(most) > all.length / 2,
+    isLatest: newest.length === 0 || newest.some(({ known }) => known.planned.length > 1),
+  }
 }
 
 /** The place of the one clip that is planned or there of which these words tell */

@@ -9,7 +9,7 @@ import {
 } from '../../../../requests/index.ts'
 import { clipsThat } from '../../../../runs/brief.ts'
 import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
-import { presentOf } from '../../clips-spoken-of/present.ts'
+import { newestOf, presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { isNew } from '../../measures/own-looks.ts'
 import { changedWish } from '../../message/changed-wish.ts'
@@ -88,6 +88,14 @@ function shapesGone(there: Wish, plan: Wish, { places }: OfNew, text: string): A
   return ids.map((id) => shapes[projectIds.indexOf(id)]!)
 }
 
+const AS_LAST = /\bsame (?:thing |again )?(?:for|with|w)\b/i
+
+/** "Same for the fish lady": the shape of the clips that were made last */
+function shapeOfLast(there: Wish, text: string): Aspect | undefined {
+  const shapes = AS_LAST.test(text) ? newestOf(there).map((at) => there.results!.shapes[at]!) : []
+  return new Set(shapes).size === 1 ? shapes[0] : undefined
+}
+
 /**
  * A plan for what a message orders beside finished clips, with the shape that new ones get: the one that is said of them,
  * or else that of the clips in whose place they come, or the one that most clips have then.
@@ -110,7 +118,7 @@ export function withShapeUnsaid(there: Wish, plan: Wish, text: string, facts: Fa
   if (gone.length === news.length) return withNewIn(plan, gone)
   const ofGone = new Set(gone).size === 1 ? gone[0] : undefined
   const left = EXCHANGING.test(text) ? undefined : shapeLeft(clips, there)
-  const aspect = said ?? ofGone ?? shapeUsual(clips, there) ?? left
+  const aspect = said ?? ofGone ?? shapeOfLast(there, text) ?? shapeUsual(clips, there) ?? left
   return withNewIn(
     plan,
     news.map(() => aspect),
