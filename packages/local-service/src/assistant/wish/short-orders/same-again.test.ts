@@ -13,6 +13,9 @@ test.each([
   ],
   ['do the same again for youtube', 'all of them also for youtube'],
   ['one more, and the same two in 9:16 please', 'one more, and all of them also in 9:16 please'],
+  ['the same for our homepage, wide', 'all of them also for our homepage, wide'],
+  ['same for the wide one', undefined],
+  ['same format for both, wide', undefined],
   // These tell no shape, or speak of something else.
   ['same again but shorter', undefined],
   ['make the last one the same length, and square', undefined],
