@@ -6,7 +6,6 @@ import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
 import { undone } from './clip-set/arranged.ts'
 import { withStaying } from './clip-set/clips-staying.ts'
-import { withGoneNamed } from './clip-set/gone-pointed-at.ts'
 import { clipsKeptAfterAll } from './clip-set/kept-after-all.ts'
 import { withLastCorrected } from './clip-set/last-corrected.ts'
 import { withAllMeant, withOnlyMeant } from './clip-set/only-meant.ts'
@@ -17,7 +16,6 @@ import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import { wishOfOneCorrected } from './clips-together/compilation-corrected.ts'
 import { wishOfPlannedCompilation } from './clips-together/compilation-planned.ts'
-import { withJoinedMeant } from './clips-together/joined-meant.ts'
 import { wishOfListed } from './clips-together/listed/listed-wish.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
 import { togetherOfChosen, wishTogether } from './clips-together/together-wish.ts'
@@ -33,19 +31,13 @@ import { withFilmsOfReplaced } from './films-meant/films-of-replaced.ts'
 import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
 import { wishOfJoinedChanged } from './joined-clips/joined-changed.ts'
-import { withAlternatives } from './message/alternatives.ts'
 import { changedWish } from './message/changed-wish.ts'
-import { withFaultReplaced } from './message/fault-replaced.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { withItemsApart } from './message/items-apart.ts'
 import { withMindChanged } from './message/mind-changed.ts'
 import { wishOfItemsShaped } from './message/shapes-of-items.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
-import { withLacking } from './named-clips/clips-lacking.ts'
-import { withFilmClips } from './named-clips/clips-of-film.ts'
-import { withCompilationsNumbered } from './named-clips/compilations-named.ts'
 import { withStoriesDescribed } from './named-clips/stories-described.ts'
-import { withTeasersOrdered } from './named-clips/teasers-ordered.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, saidAtIn, withNumbers } from './offers/chosen-clips.ts'
 import { wishOfAnswer } from './offers/clips-answered.ts'
@@ -64,13 +56,8 @@ import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
 import { wishInSequence } from './sequence/sequence-beside.ts'
-import { withGoneLeft } from './short-orders/if-still-there.ts'
-import { withOldVersionsLeft } from './short-orders/old-versions.ts'
-import { withWithoutTold } from './short-orders/remarks.ts'
-import { withSameAgainTold } from './short-orders/same-again.ts'
-import { withShortOrdersTold } from './short-orders/short-orders.ts'
-import { withTakenFromTold } from './short-orders/taken-from.ts'
 import { wishOfStoriesInFull } from './stories-in-full.ts'
+import { asToldOfClips } from './told-of-clips.ts'
 import { withLetIn } from './told-stories/told-clips.ts'
 import { formOf, NOBODY, type Wish } from './wish.ts'
 
@@ -179,24 +166,6 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
     withTitlesGiven(given, written, facts, read) ??
     read(written)
   )
-}
-
-/** A message about clips that are there, where its own words are short for what they order */
-function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
-  const planned = withJoinedMeant(withFaultReplaced(message), earlier, facts)
-  const there = thereIn(earlier)
-  if (!there) return planned
-  const left = withGoneLeft(planned, presentOf(there, facts), there)
-  const text = withGoneNamed(left, there, facts)
-  const named = withTeasersOrdered(withCompilationsNumbered(text, there), earlier, facts)
-  const written = withLacking(withAlternatives(withWithoutTold(named)), there.results!, facts)
-  // Beside an open plan, whoever takes something out may speak of that.
-  if (!earlier.isDone) return withTakenFromTold(written, presentOf(there, facts))
-  const isOfClips = earlier.results && formOf(earlier) === 'clips'
-  if (!isOfClips) return written
-  const clips = presentOf(earlier, facts)
-  const again = withSameAgainTold(withOldVersionsLeft(written), clips)
-  return withShortOrdersTold(withFilmClips(again, clips), clips)
 }
 
 function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts: Facts): Wish {

@@ -1,0 +1,36 @@
+import { withGoneNamed } from './clip-set/gone-pointed-at.ts'
+import { presentOf } from './clips-spoken-of/present.ts'
+import { withJoinedMeant } from './clips-together/joined-meant.ts'
+import { thereIn } from './clips-wanted/there/stories-known.ts'
+import type { Facts } from './facts.ts'
+import { withAlternatives } from './message/alternatives.ts'
+import { withFaultReplaced } from './message/fault-replaced.ts'
+import { withLacking } from './named-clips/clips-lacking.ts'
+import { withFilmClips } from './named-clips/clips-of-film.ts'
+import { withCompilationsNumbered } from './named-clips/compilations-named.ts'
+import { withTeasersOrdered } from './named-clips/teasers-ordered.ts'
+import { withGoneLeft } from './short-orders/if-still-there.ts'
+import { withOldVersionsLeft } from './short-orders/old-versions.ts'
+import { withWithoutTold } from './short-orders/remarks.ts'
+import { withSameAgainTold } from './short-orders/same-again.ts'
+import { withShortOrdersTold } from './short-orders/short-orders.ts'
+import { withTakenFromTold } from './short-orders/taken-from.ts'
+import { formOf, type Wish } from './wish.ts'
+
+/** A message about clips that are there, where its own words are short for what they order */
+export function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
+  const planned = withJoinedMeant(withFaultReplaced(message), earlier, facts)
+  const there = thereIn(earlier)
+  if (!there) return planned
+  const left = withGoneLeft(planned, presentOf(there, facts), there)
+  const text = withGoneNamed(left, there, facts)
+  const named = withTeasersOrdered(withCompilationsNumbered(text, there), earlier, facts)
+  const written = withLacking(withAlternatives(withWithoutTold(named)), there.results!, facts)
+  // Beside an open plan, whoever takes something out may speak of that.
+  if (!earlier.isDone) return withTakenFromTold(written, presentOf(there, facts))
+  const isOfClips = earlier.results && formOf(earlier) === 'clips'
+  if (!isOfClips) return written
+  const clips = presentOf(earlier, facts)
+  const again = withSameAgainTold(withOldVersionsLeft(written), clips)
+  return withShortOrdersTold(withFilmClips(again, clips), clips)
+}
