@@ -22,6 +22,7 @@ import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
 import { namesBeside } from './joined-meant.ts'
+import { isJoining } from './listed/joining-said.ts'
 import { tellsPlace } from './place-told.ts'
 import { placesTogether, unknownIn } from './places-together.ts'
 import { entriesOf, isAmong } from './planned-entries.ts'
@@ -161,6 +162,10 @@ const namesIn = ({ passages }: Reading): string[] => passages.map(({ text }) => 
 /** "Keep the singles": what is put together stays as it is in any case. */
 const KEEPING = /^\W*(?:(?:and|but|please|pls) )*(?:keep|leave)\b(?!.*\b(?:only|just)\b)/i
 
+/** "Bring the clips into this order: …" */
+const isOnlyOrdering = (text: string): boolean =>
+  /\b(?:in|into) (?:this|that|the following) order\b/i.test(text) && !isJoining(text)
+
 /**
  * What a message makes of clips that it wants in one video: a plan for one more clip, that shows these one after the
  * other, and leaves them as they are. What else it orders is planned with it.
@@ -178,7 +183,7 @@ export function wishTogether(
   const before = planBefore(earlier)
   // "No, 1 and 3"
   const isCorrected = before && there && placesNamedAlone(there, said.text, [], facts).length > 1
-  const isOrder = isCorrected || said.subjects.includes('join')
+  const isOrder = isCorrected || (said.subjects.includes('join') && !isOnlyOrdering(said.text))
   if (formOf(base) !== 'clips') return undefined
   // "Replace it": nothing that is there goes for a clip that nobody has made yet.
   const isOfIt = before && !isOrder && wantsOthers(latest) && said.passages.every(isPointing)

@@ -14,7 +14,7 @@ import { type Name, numbersInOrder } from '../order-said.ts'
 import { around, inOrderSaid, isReversed } from '../places-together.ts'
 import { isSame, joinNamed } from '../stories-found.ts'
 import type { StoryName } from '../stories-ordered.ts'
-import { SEVERAL_JOINED } from './joining-said.ts'
+import { PER_FILM, SEVERAL_JOINED } from './joining-said.ts'
 import { isLeftOut, namesListedIn } from './names-listed.ts'
 
 /** What may be put together, and the places of those finished clips that are meant by "all" and by "the rest" */
@@ -65,11 +65,13 @@ function groupMeant(name: string, known: Listable): number[] {
     const own = placesNamed(name, names).filter((at) => all.includes(at))
     return count === all.length || (count === undefined && own.length !== 1) ? all : own
   }
-  const places = placesNamed(name.replace(READY, ''), names).filter((at) => all.includes(at))
-  const shape = shapeIn(name)
-  // Nobody is set apart by a shape that all have.
-  if (shape && tellingIn(name.replace(READY, '')).length === 0 && places.length === 0)
-    return all.filter((at) => known.shapes[at] === shape)
+  const told = name.replace(READY, '')
+  const shape = shapeIn(told)
+  const alike = all.filter((at) => known.shapes[at] === shape)
+  // "All four upright clips", of which none is named by its place
+  const isOfShape = tellingIn(told).length === 0 && !/\b(?:first|last)\b/iu.test(told)
+  if (shape && isOfShape && (count ?? alike.length) === alike.length) return alike
+  const places = placesNamed(told, names).filter((at) => all.includes(at))
   return isMood(name) && ALL.test(name) && places.length < 2 ? all : places
 }
 
@@ -148,8 +150,6 @@ function listOf(order: string, names: StoryName[], known: Listable, facts: Facts
   const places = inOrder(order, named, group).filter((at) => !out.includes(at))
   return places.length > 1 ? places.map((at) => joins[at]!) : undefined
 }
-
-const PER_FILM = /\b(?:per|each|every) (?:film|talk|video|interview|episode|recording|speaker)\b/iu
 
 /** Names between which nothing stands but a plus: "1+2 and 3+4" */
 function namesLinked(order: string, names: StoryName[]): StoryName[][] {

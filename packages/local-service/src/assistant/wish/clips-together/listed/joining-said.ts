@@ -8,7 +8,7 @@ const DONE = '(?:joined|merged|combined|stitched|glued|spliced|strung|put|cut|ed
 
 /** "The storm and the dog in one clip": what stands behind all that comes together */
 export const CLOSING = new RegExp(
-  String.raw`\b(?:all |both )?(?:in|into|as) (?:just )?${ONE}\b(?! (?:each|per|of|go)\b)(?: ${QUALITY}${CLIP}\b(?! (?:each|per)\b))?|\b(?:all |both )?(?:${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|(?<!\b(?:the|that|this|my|both|new) )\b(?:joined|merged|combined|stitched|glued|spliced)\b(?! (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b)|\bback to back\b|\bone after (?:the other|another)\b`,
+  String.raw`\bas another\b|\b(?:all |both )?(?:in|into|as) (?:just )?${ONE}\b(?! (?:each|per|of|go)\b)(?: ${QUALITY}${CLIP}\b(?! (?:each|per)\b))?|\b(?:all |both )?(?:${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|(?<!\b(?:the|that|this|my|both|new) )\b(?:joined|merged|combined|stitched|glued|spliced)\b(?! (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b)|\bback to back\b|\bone after (?:the other|another)\b`,
   'iu',
 )
 
@@ -22,13 +22,18 @@ const OPENING = new RegExp(
 export const SEVERAL_JOINED =
   /\b(?:two|three|four|\d) (?:new )?(?:joined|merged|combined|long) (?:clips|videos|films|reels|ones)\b/iu
 
+/** "One long clip per talk" */
+export const PER_FILM =
+  /\b(?:per|each|every) (?:film|talk|video|interview|episode|recording|speaker)\b/iu
+const LONG_ONE = /\b(?:an?|one) (?:long|joined|single|combined) (?:clip|video|film|reel)\b/iu
+
 /** "4 clips all together" are as many as that. */
 const SEVERAL_CLIPS =
   /(?<!\b(?:the|all|these|those|my|our|first|last|of) )\b(?:two|three|four|five|six|\d+) (?!joined|merged|combined)(?:[\p{L}-]+ ){0,2}?(?:clips|videos|shorts|reels)\b/iu
 
 const LINES_OF_EACH = /\b(?:lines?|sentences?|seconds) (?:each|(?:of|from) each)\b/iu
 /** "A teaser of all of them" shows some lines of each, but one that is joined of them shows them all. */
-const isOfLines = (text: string): boolean => {
+function isOfLines(text: string): boolean {
   if (LINES_OF_EACH.test(text)) return true
   const kind = compilationIn(text)?.kind
   return (
@@ -36,8 +41,12 @@ const isOfLines = (text: string): boolean => {
   )
 }
 
+const isOfMany = (text: string): boolean =>
+  CLOSING.test(text) || OPENING.test(text) || (PER_FILM.test(text) && LONG_ONE.test(text))
+
+/** Whether a text orders a clip that shows others, or several stories, one after the other */
 export const isJoining = (text: string): boolean =>
-  !SEVERAL_CLIPS.test(text) && (CLOSING.test(text) || OPENING.test(text)) && !isOfLines(text)
+  !SEVERAL_CLIPS.test(text) && isOfMany(text) && !isOfLines(text)
 
 const LENGTH = String.raw`(?:(?:up to|under|max\.?|at most|about|around|no longer than|less than|no more than) )?\b(?:\d+ ?-?(?:s|secs?|seconds?|m|mins?|minutes?)|(?:an?|one|half a|two) (?:minutes?|mins?))\b(?: (?:max|at most|tops|total|or less|long))*`
 
@@ -50,7 +59,7 @@ export const AROUND_NAMES = new RegExp(
     LENGTH,
     String.raw`\b(?:an?|one|another|the other) ${QUALITY}(?:${CLIP}|one)\b(?:(?: made)?(?: up| out)? (?:of|from|with)\b| that has\b)?`,
     String.raw`\b${COMPILED} (?:of|with|from)\b|\b(?:in )?revers\w+(?: order)?|\bbackwards?\b|\b(?:the )?other way a?round\b`,
-    String.raw`\bboth ${SHAPE}\b`,
+    String.raw`\bboth ${SHAPE}\b|\bit (?:should|must|has to|needs to|can) (?:be|stay|last|run)\b`,
     SEVERAL_JOINED.source,
     String.raw`\b(?:made |joined |cut )?(?:up |out )(?:of|from)\b|\b(?:made|joined) (?:of|from)\b`,
     String.raw`\bin (?:that|this) order\b|\bin (?:it|there)\b|\bfrom (?:two|three|four|five|\d) stories\b`,

@@ -61,6 +61,12 @@ test.each([
     'please combine the goat and the roof. the other two can go',
     'ring replaced, loaf replaced, goat + roof',
   ],
+  // What is said of others, or of a part of these, takes none of them out.
+  ['join the ring and the goat. drop the other loaf one', 'loaf replaced, ring + goat'],
+  [
+    'put the ring and the goat in one video. it should stay under a minute',
+    'ring + goat up to 60 seconds',
+  ],
 ])('“%s” plans %s', (text, plan) => {
   expect(planTold(withText(MADE, text, FACTS))).toBe(plan)
 })
@@ -69,6 +75,7 @@ test.each([
   'make all of them wide',
   'one line each from the ring and the roof, all in one video',
   'the goat first, the loaf last',
+  'bring the clips into this order: goat, loaf, ring',
 ])('“%s” lists nothing that is to be shown in full', (text) => {
   const { clips = [] } = withText(MADE, text, FACTS)
   expect(clips.some(({ joins, lasting }) => joins && !lasting)).toBe(false)

@@ -14,6 +14,7 @@ import { formOf, type Latest, type Wish } from '../../wish.ts'
 import { joinableIn } from '../joinable-clips.ts'
 import { around } from '../places-together.ts'
 import { shapesWanted } from '../shapes-wanted.ts'
+import { lengthIn } from '../stories-together.ts'
 import { lengthWanted, saysOldOut } from '../together-wish.ts'
 import { clipsListedIn, type Listable } from './clips-listed.ts'
 import { namesListedIn } from './names-listed.ts'
@@ -57,7 +58,7 @@ function entriesFor({ text, joins }: Listed, known: Listable, there: Wish, facts
     return at < 0 ? [] : [known.shapes[at]!]
   })
   const own = mostOf(shapes) ?? mostOf(there.results!.shapes) ?? '9:16'
-  const lasting = lengthWanted(said, joins, there, facts)
+  const lasting = lengthWanted(said, joins, there, facts) ?? lengthIn(text)
   return shapesWanted(said, [own]).map((aspect) => ({
     becomes: 'joined',
     joins,
@@ -69,11 +70,11 @@ function entriesFor({ text, joins }: Listed, known: Listable, there: Wish, facts
 /** The finished clips that go once these are put together */
 function goneBy(
   { text, isOldGoing, isOnlyLeft, joins }: Listed,
-  { all, ...known }: Listable,
+  { rest, joins: known }: Listable,
 ): string[] {
   const shown = joins.flatMap(({ projectId }) => projectId ?? [])
-  const others = all
-    .flatMap((at) => known.joins[at]!.projectId ?? [])
+  const others = rest
+    .flatMap((at) => known[at]!.projectId ?? [])
     .filter((id) => !shown.includes(id))
   return [...(isOldGoing || saysOldOut(text) ? shown : []), ...(isOnlyLeft ? others : [])]
 }
@@ -97,7 +98,6 @@ export function wishOfListed(
   const { next, plan, isUnknown } = planBeside(there, others, facts, wishAfter)
   const known = listableIn(there, next, plan, facts)
   const lists = joined.map((order) => clipsListedIn(order.text, known, facts))
-
   if (!lists.every((list) => list !== undefined)) return undefined
   const listed = joined.flatMap((order, at) =>
     lists[at]!.map((joins): Listed => ({ ...order, joins })),

@@ -28,16 +28,26 @@ const BESIDE =
   /^\W*(?:(?:and|also|plus) )?(?:besides|in addition|apart from)(?: (?:that|this))?,? /iu
 const HEADER = /^\W*(?:\p{L}+|\d+) (?:clips|videos|things)\W*$/iu
 
-const OLD_ONES =
-  /\b(?:singles?|separate\w*|individual\w*|originals?|solos?|old ones|them|those|(?:the|all) (?:two|three|four|five|six|\d))\b/iu
-const UNWANTED = /n['’]?t need\b|\bno longer need|\bnot needed|\bdon['’]?t want\b/iu
+const COUNT = String.raw`(?:two|three|four|five|six|\d+)`
+const OLD_ONES = /\b(?:singles?|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
+const UNNEEDED = /n['’]?t need (?:them|those|these|the)\b|\bno longer need|\bnot needed/iu
 const KEPT = /\b(?:keep|leave|stays?|remains?)\b/iu
-const LEFT_ONES = /\b(?:others?|rest|remaining)\b/iu
+/** "Then take the three out", but neither "the two square ones" nor "the uncle out of them" */
+const THEM_GOING = new RegExp(
+  String.raw`\b(?:drop|scrap|delete|remove|lose|bin|ditch|take|throw|get rid of) (?:them|those|these|both|(?:the|all) ${COUNT})(?= *(?:$|[.!?,;]|(?:out(?! of)|away|then|now|please|afterwards)\b))`,
+  'iu',
+)
+/** "The other two", but not "the other square one" */
+const LEFT_ONES = new RegExp(
+  String.raw`\bthe (?:others|rest|remaining (?:${COUNT}|ones|clips)|other (?:${COUNT}|ones|clips))\b(?! (?:of|about|with|from)\b)`,
+  'iu',
+)
 
 /** What becomes of the clips of which one is put together, or of all others; nothing where it speaks of neither */
 function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefined {
-  const isGone = GOING.test(text) || UNWANTED.test(text)
-  if (LEFT_ONES.test(text) && (isGone || KEPT.test(text))) return isGone ? 'others gone' : 'kept'
+  const isGone = GOING.test(text) || UNNEEDED.test(text)
+  if (LEFT_ONES.test(text)) return isGone ? 'others gone' : KEPT.test(text) ? 'kept' : undefined
+  if (THEM_GOING.test(text)) return 'gone'
   if (!OLD_ONES.test(text)) return undefined
   return KEPT.test(text) ? 'kept' : isGone ? 'gone' : undefined
 }
@@ -58,7 +68,8 @@ function isNext(before: string, next: string): boolean {
   if (wantsOwnClip(next) || DOING.test(next) || AS_OWN.test(next)) return true
   if (GOING_ON.test(next)) return false
   const [clause = ''] = /^[^.!?;,]*/.exec(next) ?? []
-  if (isJoining(before) && CHANGING.test(clause) && namesSome(clause)) return true
+  const isOther = CHANGING.test(clause) || GOING.test(clause)
+  if (isJoining(before) && isOther && namesSome(clause)) return true
   if (fateIn(clause) || (GOING.test(before) && !isJoining(before))) return true
   // "All in one: the parrot, the owl, the lion" goes on with its list.
   const isListed = CLOSING.test(before) && !before.includes(':') && namesListedIn(before).length > 0
@@ -83,7 +94,7 @@ function isOfBefore(text: string): boolean {
   // "All in one", once it is said what
   if (CLOSING.test(text)) return !isNaming
   if (wantsOwnClip(text) || GOING.test(text)) return false
-  return tellsPlace(text) || (LOOK.test(text) && !isNaming)
+  return tellsPlace(text) || (!isNaming && (LOOK.test(text) || /\bit\b/iu.test(text)))
 }
 
 /** "2) The storm" is a clip of it. */
