@@ -101,6 +101,10 @@ test.each([
   [['in the long one the goat first', 'roof, then goat, then ring'], 'roof + goat + ring'],
   [['in the long one the goat first', 'and without the roof'], 'goat + ring'],
   [
+    ['in the long one the goat first', 'also in square'],
+    'goat + ring + roof, goat + ring + roof 1:1',
+  ],
+  [
     ['in the long one the goat first', 'the goat one square'],
     'goat changed 1:1, goat + ring + roof',
   ],

@@ -3,9 +3,10 @@ import { isDeepStrictEqual } from 'node:util'
 import { type Aspect, partsTogether } from '@kavrix/service-records'
 
 import { SHAPE } from '../../../requests/index.ts'
-import type { PlannedClip } from '../../../runs/brief.ts'
+import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { namesSaidIn } from '../clips-together/names-said.ts'
 import { shapesWanted } from '../clips-together/shapes-wanted.ts'
 import { withStoriesSaid } from '../clips-together/stories-said.ts'
 import { lengthIn } from '../clips-together/stories-together.ts'
@@ -45,6 +46,13 @@ function shapesAfter(inside: string, pieces: Pieces, there: Wish, plan: Wish, fa
   return { aspects: isBeside ? others : wanted, isBeside }
 }
 
+/** "Also in square", beside a plan that makes nothing else than this clip */
+const isOnlyOfShape = (inside: string, { id, names }: Pieces, plan: Wish): boolean =>
+  SHAPED.test(inside) &&
+  plannedFor(id, plan).length > 0 &&
+  plan.clips!.filter(isMade).every(({ projectId }) => projectId === id) &&
+  clausesSaid(inside).every((clause) => namesSaidIn(clause, names).length === 0)
+
 /** What brings in a story that no clip shows yet */
 const ADDING = /\b(?:add|put|include|insert|need\w*|want|with|also|too|as well|plus|for|by)\b/i
 
@@ -68,7 +76,7 @@ export function joinedEntries(
   const joins = (after ?? pieces.usual).map((at) => pieces.joins[at]!)
   const { said } = changedWish(there, inside, facts).latest!
   const told = lengthIn(inside) ?? lengthWanted(said, joins, there, facts)
-  if (!after && !told) return undefined
+  if (!after && !told && !isOnlyOfShape(inside, pieces, plan)) return undefined
   const { id: projectId } = pieces
   const lasting = told ?? plannedFor(projectId, plan)[0]?.lasting
   const length = lasting ? { lasting } : { isAsLong: true }
