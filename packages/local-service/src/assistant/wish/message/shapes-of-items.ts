@@ -55,6 +55,8 @@ export function wishOfItemsShaped(
   if (!isList || !isOfEach || new Set(items.map(({ aspect }) => aspect)).size < 2) return undefined
   if (items.some(({ words }) => tellingIn(words).length === 0)) return undefined
   const count = items.reduce((sum, item) => sum + item.count, 0)
+  // Where each is a single one, its own words tell its shape.
+  if (count === items.length) return undefined
   const plan = wishAfter(earlier, withoutShapes(text))
   if (plan.isDone || formOf(plan) !== 'clips' || newClipsIn(plan).length !== count) return undefined
   return withNewIn(plan, shapesFor(plan, items))
