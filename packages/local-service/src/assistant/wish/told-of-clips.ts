@@ -1,3 +1,4 @@
+import { withMissedInClip } from './clip-cuts/missed-in-clip.ts'
 import { withGoneNamed } from './clip-set/gone-pointed-at.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import { withJoinedMeant } from './clips-together/joined-meant.ts'
@@ -22,7 +23,8 @@ export function asToldOfClips(earlier: Wish, message: string, facts: Facts): str
   const planned = withJoinedMeant(withFaultReplaced(message), earlier, facts)
   const there = thereIn(earlier)
   if (!there) return planned
-  const left = withGoneLeft(planned, presentOf(there, facts), there)
+  const missed = withMissedInClip(planned, there, facts)
+  const left = withGoneLeft(missed, presentOf(there, facts), there)
   const text = withGoneNamed(left, there, facts)
   const named = withTeasersOrdered(withCompilationsNumbered(text, there), earlier, facts)
   const written = withLacking(withAlternatives(withWithoutTold(named)), there.results!, facts)

@@ -218,6 +218,16 @@ test('where nobody can tell which clip another one is to replace, none goes', ()
   expect(wishOfClips(MADE, text, FACTS)!.latest).toMatchObject({ isOfUnknown: true })
 })
 
+test.each([
+  ['drop the one with the snowstorm', [2, 1, 3], undefined],
+  ['drop the trailer', [0, 0, 0], undefined],
+  ['drop the one with the clumsy uncle', [5, 0, 1], 'roof, goat'],
+  ['lose the goat one', [0, 0, 0], 'ring, roof'],
+])('“%s” takes a clip out only where one surely means that', (text, likenesses, left) => {
+  const next = wishOfClips(MADE, text, { ...FACTS, meantIn: () => likenesses })!
+  expect(next.latest!.isOfUnknown ? undefined : outcomeTold(next)).toBe(left)
+})
+
 test('a new clip is none of what the same message refuses', () => {
   const { clips, shows, request } = wishOfClips(MADE, 'two more, but not the trumpet one', FACTS)!
   expect(clips!.filter(({ becomes }) => becomes === 'new')).toHaveLength(2)

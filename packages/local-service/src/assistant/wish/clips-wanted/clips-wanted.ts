@@ -40,6 +40,7 @@ import { entriesFor, type Entry, isOfExtent, newInShapes } from './there/planned
 import { isTold, type Planned } from './there/planned.ts'
 import { isUntold, storiesKnown, type Story, thereIn } from './there/stories-known.ts'
 import {
+  isOfNoneGoing,
   isOfUnknownGoing,
   isOfUnknownOne,
   isOfUnknownOthers,
@@ -184,6 +185,7 @@ export function wishOfClips(
     isOfUnknownPerson,
     isOfUnknownOthers,
     isOfUnknownGoing,
+    isOfNoneGoing,
     isOfUnknownOne,
     isOfUnknownPlace,
   ].some((isSo) => isSo(wish, latest, facts))

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { shapedIn } from '../open-plan/new-in-shape.ts'
 import { finishedClips } from '../testing/finished-clips.ts'
-import { wishOfFirstClips } from './first-clips.ts'
+import { wishOfFirstClips, withoutOwnClips } from './first-clips.ts'
 
 const { facts } = finishedClips({})
 
@@ -28,4 +28,12 @@ test.each([
 ])('%j orders clips in %s', (text, shapes) => {
   const plan = wishOfFirstClips({ request: '', links: [] }, text, facts)!
   expect(shapedIn(plan).map(({ aspect }) => aspect)).toEqual(shapes.split(' '))
+})
+
+test.each([
+  ['The best before crystal as a clip of its own.', 'The best before crystal.'],
+  ['the oven as its own clip, upright', 'the oven, upright'],
+  ['just the last sentence of the oven story as a separate clip', undefined],
+])('%j says nothing of what its story tells', (text, left = text) => {
+  expect(withoutOwnClips(text)).toBe(left)
 })

@@ -1,6 +1,6 @@
 import { clipsAfter } from '@kavrix/request-reader'
 
-import { askedOf, isLength, type Reading } from '../../../requests/index.ts'
+import { askedOf, isLength, namesPartOfClip, type Reading } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { firstWishOf } from '../message/first-wish.ts'
 import { formOf, type Wish } from '../wish.ts'
@@ -29,11 +29,19 @@ const withoutLength = (said: Reading): Reading => ({
   passages: said.passages.filter((each) => !isLength(each)),
 })
 
+/** "The crystal as a clip of its own" wants all of its story. */
+const OF_ITS_OWN =
+  / (?:as|in|for) (?:(?:an?|one) (?:(?:single|separate) )?(?:clip|video|one) (?:of|on) its own|its own (?:clip|video)|an? (?:single|separate) (?:clip|video))\b/gi
+
+export const withoutOwnClips = (text: string): string =>
+  namesPartOfClip(text) ? text : text.replaceAll(OF_ITS_OWN, '')
+
 /**
  * What a first order wants of the stories that a film tells, once somebody has listened to it. Nothing where it
  * names none of them: then any will do.
  */
-export function wishOfFirstClips(earlier: Wish, text: string, facts: Facts): Wish | undefined {
+export function wishOfFirstClips(earlier: Wish, written: string, facts: Facts): Wish | undefined {
+  const text = withoutOwnClips(written)
   const first = firstWishOf(earlier, text, facts)
   const { latest } = first
   if (!latest || (first.goal && formOf(first) !== 'clips')) return undefined

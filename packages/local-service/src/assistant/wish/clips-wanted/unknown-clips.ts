@@ -1,10 +1,12 @@
-import { countNamed, type Reading } from '../../../requests/index.ts'
-import { presentOf } from '../clips-spoken-of/present.ts'
+import { countNamed, isMood, type Reading, topicPhraseOf } from '../../../requests/index.ts'
+import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
+import { presentOf, type PresentPlan } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
 import { OTHERS } from '../named-clips/clips-grouped.ts'
 import { shapesPosted } from '../named-clips/clips-posted.ts'
 import { isAnyone, placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import { changesPlan, type Latest, type Wish } from '../wish.ts'
 import { namesSaidIn } from './named/names-said.ts'
 import { ITS_PLACE } from './named/sure-changes.ts'
@@ -41,6 +43,30 @@ export function isOfUnknownGoing(there: Wish, { acts, said }: Latest, facts: Fac
   if (!changesPlan(acts) || !ITS_PLACE.test(said.text)) return false
   const { names, places } = namesSaidIn(said, presentOf(there, facts))
   return names.length > 0 && places.values().every(({ length }) => length === 0)
+}
+
+/** So much has a clip to do with a name by which it goes, though nobody says that in it. */
+const SURELY_MEANT = 3.5
+
+/** Whether no clip is called so, or says it, or surely means it */
+function isOfNone(words: string, clips: PresentPlan): boolean {
+  const isSaid = (): boolean =>
+    placesTelling(words, clips).length > 0 ||
+    placesNamed(words, { ...clips, meant: undefined }).length > 0
+  if (tellingIn(words).length === 0 || isMood(words) || isSaid()) return false
+  const likenesses = clips.meant?.(topicPhraseOf(words)) ?? []
+  return likenesses.length > 0 && Math.max(...likenesses) < SURELY_MEANT
+}
+
+/**
+ * "Drop the one with the snowstorm", which none shows: no other one goes for it. What else a message orders tells more of
+ * what it means.
+ */
+export function isOfNoneGoing(there: Wish, { said }: Latest, facts: Facts): boolean {
+  const [name, ...others] = said.passages
+  if (name?.mark !== 'results' || others.length > 0 || !said.subjects.includes('delete'))
+    return false
+  return !isKept(said, name) && isOfNone(name.text, presentOf(there, facts))
 }
 
 /** "The YouTube ones", where none has the shape for that */

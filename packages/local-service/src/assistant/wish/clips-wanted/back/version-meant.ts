@@ -23,9 +23,12 @@ const AT_FIRST = /\b(?:first version|start|beginning|originals?|originally|initi
 /** "How it was", "the way they were" */
 export const AS_IT_WAS = String.raw`\b(?:how|as|like|what|the way) (?:it|they|that|those|he|she) (?:was|were)\b`
 
+/** "The old version", but not "the old man" */
+const OLD = String.raw`old(?:er)?(?= (?:\w+ ){0,2}?(?:one|clip|video|version|cut|edit|shape|format|length|way)s?\b|\W*$|\W+(?:back|again)\b)`
+
 /** What tells that a clip which is there is wanted as it was: "the mop back in" only misses a sentence. */
 export const AS_BEFORE = new RegExp(
-  String.raw`${AS_IT_WAS}|\b(?:before|originals?|originally|previous|earlier|old(?:er)?|former|versions?|again|undo|restore|revert|better|nicer|prefer\w*|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b`,
+  String.raw`${AS_IT_WAS}|\b(?:before|originals?|originally|previous|earlier|${OLD}|former|versions?|again|undo|restore|revert|better|nicer|prefer\w*|long(?:er)?|short(?:er)?|full|whole|uncut|start|beginning)\b`,
   'i',
 )
 /** "The van one back to the long cut", "as it was before, square": another shape comes in the place of this one. */
@@ -113,7 +116,7 @@ export function backAs(version: Clip, { clips }: StoryShown, words: string, ther
 }
 
 const OF_VERSION = new RegExp(
-  String.raw`${AS_IT_WAS}|\b(?:was|were|back|before|originals?|previous|earlier|old(?:er)?|former|versions?|undo|restore|revert|better|nicer|prefer\w*)\b`,
+  String.raw`${AS_IT_WAS}|\b(?:was|were|back|before|originals?|previous|earlier|${OLD}|former|versions?|undo|restore|revert|better|nicer|prefer\w*)\b`,
   'i',
 )
 const TO_LENGTH = /\bback (?:to|at) (?:(?:its|the|their|a) )?(?:\p{L}+ )?length\b/giu

@@ -117,8 +117,9 @@ export function withShapeUnsaid(there: Wish, plan: Wish, text: string, facts: Fa
   // "Swap the first and the last for others": each comes in its turn.
   if (gone.length === news.length) return withNewIn(plan, gone)
   const ofGone = new Set(gone).size === 1 ? gone[0] : undefined
-  const left = EXCHANGING.test(text) ? undefined : shapeLeft(clips, there)
-  const aspect = said ?? ofGone ?? shapeOfLast(there, text) ?? shapeUsual(clips, there) ?? left
+  const left = EXCHANGING.test(text) ? undefined : shapeLeft(clips, there, facts)
+  const usual = shapeOfLast(there, text) ?? shapeUsual(clips, there, facts)
+  const aspect = said ?? ofGone ?? usual ?? left
   return withNewIn(
     plan,
     news.map(() => aspect),
