@@ -1,3 +1,4 @@
+import type { Aspect } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import { changedWish } from '../../message/changed-wish.ts'
@@ -25,7 +26,7 @@ test('versions that were wanted beside others have no say in what is usual, and 
     'wide roof': [4, 6],
   })
   const thereAs = (clips: string[], before: string[][]) => {
-    const shapes = clips.map((id) => (id.startsWith('wide') ? '16:9' : '9:16') as const)
+    const shapes = clips.map((id): Aspect => (id.startsWith('wide') ? '16:9' : '9:16'))
     const results = { ...shown.facts.resultsOf(clips), shapes }
     return { ...shown.made, made: clips, results, sets: before }
   }
