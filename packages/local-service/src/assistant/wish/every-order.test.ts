@@ -78,3 +78,34 @@ test('what is made beside a clip that came back at once is a plan with both, and
   expect(next.clips).toContainEqual({ projectId: 'trumpet', becomes: 'kept', isBack: true })
   expect(next.latest).toMatchObject({ acts: ['change'], undone: [] })
 })
+
+test.each([
+  ['another story', 200_000, 2],
+  ['the same', 100_000, 1],
+])(
+  'a new clip that a message orders last comes beside the first only if it tells another story: %s',
+  (_, startMs, count) => {
+    const text = 'the van story, but start with the name on it, and one about the oven'
+    const planOf = (at: number): Wish => ({
+      ...THERE,
+      isDone: undefined,
+      before: THERE,
+      open: 'changed',
+      clips: [
+        ...SET.map((projectId) => ({ projectId, becomes: 'kept' as const })),
+        { becomes: 'new' },
+      ],
+      count: 1,
+      shows: [{ mediaId: 'film', startMs: at, endMs: at + 20_000, title: '', score: null }],
+      latest: changedWish(THERE, text, FACTS).latest,
+    })
+    const asked: string[] = []
+    const next = withEveryOrder(THERE, planOf(100_000), text, FACTS, (_there, order) => {
+      asked.push(order)
+      return planOf(startMs)
+    })
+    expect(asked).toEqual([expect.stringContaining('the oven')])
+    expect(next.shows).toHaveLength(count)
+    expect(next.latest!.undone ?? []).toEqual([])
+  },
+)

@@ -1,3 +1,4 @@
+import { doOverlap } from '../../choosing/index.ts'
 import { readingOf, withoutJoin } from '../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../../runs/brief.ts'
 import { arranged } from './clip-set/arranged.ts'
@@ -7,7 +8,6 @@ import { isOnlyOfBack } from './clips-wanted/back/clips-called-back.ts'
 import { ordersThere } from './clips-wanted/named/orders-there.ts'
 import { thereIn } from './clips-wanted/there/stories-known.ts'
 import type { Facts } from './facts.ts'
-import { isNew } from './measures/own-looks.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { joinedPlans } from './open-plan/joined-plans.ts'
 import { asChange, newIn, touchedIn } from './open-plan/open-plan.ts'
@@ -19,6 +19,8 @@ type Order = {
   text: string
   ids: ClipSet
   isOfNew: boolean
+  /** It brings a clip, whether or not it says so: "the letter, and one about the actor" */
+  isBringing: boolean
   isOfBack: boolean
   isOfSequence: boolean
 }
@@ -34,9 +36,11 @@ function ordersIn(there: Wish, text: string, facts: Facts): { orders: Order[]; o
       const { acts, subjects, passages } = readingOf(order, clips.present)
       const isCounted = passages.some(({ mark }) => mark === 'further')
       const isOfNew = named.length === 0 && acts.includes('more') && isCounted
+      const isBringing =
+        isOfNew || (named.length === 0 && passages.some(({ mark }) => mark === 'wanted'))
       const ids = named.map(({ place }) => projectIds[place]!)
       const [isOfBack, isOfSequence] = [subjects.includes('back'), subjects.includes('sequence')]
-      return { text: order, ids, isOfNew, isOfBack, isOfSequence }
+      return { text: order, ids, isOfNew, isBringing, isOfBack, isOfSequence }
     }),
     out: [...sure].flatMap(([id, { isOut }]) => (isOut ? id : [])),
   }
@@ -69,8 +73,15 @@ function inOrder(plan: Wish, set: ClipSet): Wish {
 const hasSame = (one: ClipSet, other: ClipSet): boolean =>
   new Set(one).symmetricDifference(new Set(other)).size === 0
 
+/** Whether a plan tells one of the stories already that another one would bring */
+const tellsSame = ({ shows = [] }: Wish, other: Wish): boolean =>
+  shows.some((told) =>
+    other.shows?.some((each) => each.mediaId === told.mediaId && doOverlap(each, told)),
+  )
+
 /** A plan together with what one of its orders comes to by itself; nothing where that is nothing */
 function withOrder(plan: Wish, there: Wish, own: Wish, order: Order, facts: Facts) {
+  if (order.isOfNew && tellsSame(plan, own)) return plan
   if (own.isArranged && hasSame(own.made!, there.made!)) return inOrder(plan, own.made!)
   const alone = planOf(there, own)
   const added = alone && onlyFor(alone, order)
@@ -110,9 +121,10 @@ export function withEveryOrder(
   let plan =
     gone.length > 0 ? joinedPlans(settled, planOfSet(there, { ...there, made }), facts) : settled
   const hasBack = settled.clips!.some(({ isBack }) => isBack)
+  const bringing = orders.filter((order) => order.isBringing).length
   const isLeft = ({ ids, isOfNew, isOfBack }: Order): boolean =>
     isOfNew
-      ? !settled.clips!.some(isNew)
+      ? newIn(settled) < Math.max(1, bringing)
       : // The clip that is there of a story may stay beside the old one.
         !(isOfBack && hasBack) &&
         ids.length > 0 &&
