@@ -22,17 +22,21 @@ const LONG = partsTogether(TOGETHER.map((id) => known.partsOf(id)))
 const shownIn = (id: string): ShownPart[] => (id === 'long' ? LONG : known.partsOf(id))
 const FACTS: Facts = { ...known, shownIn, partsOf: shownIn }
 
-const storyOf = ([{ startMs }]: [ShownPart]): string =>
-  Object.keys(SINGLES).find((id) => known.partsOf(id)[0]!.startMs === startMs)!
+const storyOf = ([part]: [ShownPart]): string =>
+  Object.keys(SINGLES).find((id) => known.partsOf(id)[0]!.startMs === part.startMs) ??
+  FACTS.saidWithin(part)
 
 /** What becomes of the clips: of one that was put together, what it shows, its shape and its length */
 function planTold({ clips = [], made = [], aspect: ofAll }: Wish): string {
-  const told = clips.flatMap(({ projectId, becomes, aspect = ofAll, lasting, isBeside, cut }) => {
+  const told = clips.flatMap((clip) => {
+    const { projectId, becomes, aspect = ofAll, lasting, isBeside, cut, joins } = clip
     if (becomes === 'kept') return []
-    const pieces = clipsJoinedIn((cut?.parts ?? []) as ShownPart[])
+    const pieces =
+      joins?.map(({ parts }) => parts) ?? clipsJoinedIn((cut?.parts ?? []) as ShownPart[])
     const shows = pieces.map((own) => storyOf(own as [ShownPart])).join(' + ')
     const look = [aspect !== '9:16' && aspect, lasting, isBeside && 'beside']
-    const name = projectId === 'long' ? shows || 'long' : `${projectId ?? 'another'} ${becomes}`
+    const isJoined = projectId === 'long' || joins
+    const name = isJoined ? shows || `long ${becomes}` : `${projectId ?? 'another'} ${becomes}`
     return [[name, ...look].filter(Boolean).join(' ')]
   })
   return clips.length > 0 ? told.join(', ') : made.join(' ')
@@ -66,9 +70,23 @@ test.each([
     'the long one again, but goat first and wide. keep the upright one',
     'goat + ring + roof 16:9 beside',
   ],
-  ['the long one also wide, but under 20 seconds', 'long 16:9 up to 20 seconds beside'],
+  ['the long one also wide, but under 20 seconds', 'long changed 16:9 up to 20 seconds beside'],
 ])('“%s” changes what was put together, and nothing else', (text, plan) => {
   expect(after([text])).toBe(plan)
+})
+
+test.each([
+  ['the roof out of the long one, the trumpet in instead', 'ring + TRUMPET + goat'],
+  [
+    'the trumpet is still missing in the long one, put it in at the end',
+    'ring + roof + goat + TRUMPET',
+  ],
+  ['put the trumpet story into the long one, before the roof', 'ring + TRUMPET + roof + goat'],
+  ['could the long one begin with the trumpet?', 'TRUMPET + ring + roof + goat'],
+])('“%s” brings a story in that no clip shows', (text, plan) => {
+  const trumpet =
+    'A man once paid with a trumpet. I have never played it, but it hangs above the till.'
+  expect(after([text])).toBe(`long replaced, ${plan.replace('TRUMPET', trumpet)}`)
 })
 
 test.each([

@@ -5,7 +5,7 @@ import { type Aspect, partsTogether } from '@kavrix/service-records'
 import { SHAPE } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
-import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import { shapesWanted } from '../clips-together/shapes-wanted.ts'
 import { withStoriesSaid } from '../clips-together/stories-said.ts'
@@ -53,8 +53,17 @@ const isOnlyOfShape = (inside: string, { id, names }: Pieces, plan: Wish): boole
   plan.clips!.filter(isMade).every(({ projectId }) => projectId === id) &&
   clausesSaid(inside).every((clause) => namesSaidIn(clause, names).length === 0)
 
-/** What brings in a story that no clip shows yet */
+/** What brings something in, whatever else it says */
 const ADDING = /\b(?:add|put|include|insert|need\w*|want|with|also|too|as well|plus|for|by)\b/i
+
+/** What of a text may name a story that no clip shows yet: "the roof out, the van instead" */
+function addingIn(inside: string): string {
+  const clauses = clausesSaid(inside)
+  const isExchanged = clauses.some(({ role }) => role === 'out' || role === 'not')
+  const isAdding = ({ role, text }: Clause): boolean =>
+    role !== 'out' && (ADDING.test(text) || (role === 'open' ? isExchanged : role !== 'not'))
+  return clauses.flatMap((clause) => (isAdding(clause) ? clause.text : [])).join(', ')
+}
 
 /**
  * What a text makes of a clip that was put together, by what it says of its inside. Nothing where it says none of that.
@@ -67,11 +76,9 @@ export function joinedEntries(
   facts: Facts,
   isCopy: boolean,
 ): Entry[] | undefined {
-  const adding = clausesSaid(inside).flatMap(({ role, text }) =>
-    role !== 'out' && ADDING.test(text) ? text : [],
-  )
   const base = { ...there, clips: [] }
-  const pieces = { ...known, ...withStoriesSaid(known, adding.join(', '), base, facts) }
+  const all = withStoriesSaid(known, addingIn(inside), base, facts)
+  const pieces = { ...known, ...all, names: { ...all.names, topics: known.names.topics } }
   const after = piecesAfter(inside, pieces)
   const joins = (after ?? pieces.usual).map((at) => pieces.joins[at]!)
   const { said } = changedWish(there, inside, facts).latest!

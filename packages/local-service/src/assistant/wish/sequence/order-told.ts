@@ -65,7 +65,7 @@ const FIRST_BEFORE =
 const LAST_BEFORE =
   /(?:\b(?:end|finish|clos)\w* (?:it )?(?:off )?(?:with|on)|\b(?:finally|lastly|last|at the end))\W+(?:(?:the|my|comes?)\W+)*$/i
 const NEXT = new RegExp(
-  String.raw`^\W*(?:(?:${STORY}|and|then|n|plus|next|followed by|before|the|my|comes?|in front of|directly|right|please)\b\W*)*$`,
+  String.raw`^\W*(?:(?:${STORY}|and|then|n|plus|next|followed by|before|the|my|comes?|in front of|directly|right|please|(?:in)?to|in)\b\W*)*$`,
   'i',
 )
 /** "The goose between the teacher and the husband" comes after the teacher, too. */
