@@ -59,7 +59,7 @@ test('a finished clip that was put together is made anew in another order, in al
   }
   const [moved] = next.results!
   const [back] = withJoinedForward(next, moved!, 2)!.results!
-  const areIdle = [upright!, moved!, back!].map((each) => isAsItWas(each, finished))
+  const areIdle = [upright!, moved!, back!].map((each) => isAsItWas(plan, each, finished))
   expect(areIdle).toEqual([true, false, true])
   expect([0, 3].map((place) => withJoinedForward(plan, upright!, place))).toEqual([
     undefined,

@@ -62,7 +62,8 @@ export function FinishedClips({
         const [made, ...versions] = (brief.results ?? []).filter(
           (each) => each.projectId === projectId,
         )
-        const isIdle = made !== undefined && versions.length === 0 && isAsItWas(made, project)
+        const isIdle =
+          made !== undefined && versions.length === 0 && isAsItWas(brief, made, project)
         const changed = isBeside ? t('clips.beside', { end: change }) : change
         const end = isIdle ? t('clips.kept') : changed
         // Versions of one clip have the same title.

@@ -3,7 +3,7 @@ import { type AgentBrief, type ForeseenResult, resultKeyOf } from '../../../foun
 export type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 export type Plan = Pick<
   AgentBrief,
-  'clips' | 'outputs' | 'format' | 'results' | 'others' | 'joining'
+  'clips' | 'outputs' | 'format' | 'results' | 'others' | 'joining' | 'level'
 >
 
 export const countOf = (clips: PlannedClip[] = [], becomes: PlannedClip['becomes']): number =>
