@@ -246,6 +246,13 @@ test('another film in the same conversation has a collection of its own, and the
     { title: 'sea', deliveredOutputs: 2, expectedOutputs: 2 },
     { title: 'hills', deliveredOutputs: 6, expectedOutputs: 6 },
   ])
+  // One that shows both takes no others with it.
+  await conversation.run('Put the first two clips together into one')
+  await conversation.run('Make clip 2 wide')
+  expect(await conversation.collections()).toMatchObject([
+    { title: 'sea', deliveredOutputs: 3 },
+    { title: 'hills', deliveredOutputs: 7 },
+  ])
 })
 
 const documentIn = async (projectId: string | undefined) => {

@@ -15,7 +15,7 @@ type Chat = Pick<StoredRun, 'userId' | 'conversationId'>
 export type RunCollections = {
   /** That of the runs before it or, unless its owner still has one, a new one named after this video. */
   openFor: (run: StoredRun, source: StoredMedia) => StoredCollection
-  /** Where the clips of that run's chat lie that show a film, the latest of them */
+  /** Where the clips of that run's chat lie that begin with a film, the latest of them */
   homeOf: (run: StoredRun, mediaId: string) => string | undefined
   /** Tells that a result lies there now: a collection that is not that of the run expects no more than it has. */
   noteResult: (run: StoredRun, collectionId: string) => void
@@ -51,9 +51,11 @@ export function createRunCollections(collaborators: Collaborators): RunCollectio
     const there = new Set(collections.allOf(userId).map(({ collectionId }) => collectionId))
     return runsOf(conversationId)
       .flatMap(({ projectIds, moments = [] }) =>
-        moments
-          .filter((each) => each.mediaId === mediaId)
-          .flatMap(({ result = NaN }) => own.get(projectIds[result] ?? '') ?? []),
+        projectIds.flatMap((projectId, at) => {
+          // A clip of several films lies beside those of its first one.
+          const first = moments.find(({ result }) => result === at)
+          return (first?.mediaId === mediaId && own.get(projectId)) || []
+        }),
       )
       .findLast((collectionId) => there.has(collectionId))
   }
