@@ -145,14 +145,13 @@ export function withText(earlier: Wish, message: string, facts: Facts): Wish {
   const meant = there.goal ? withMindChanged(listed, presentOf(there, facts).present) : listed
   const written = withPlannedNumbered(withOthersDescribed(earlier, meant, facts), earlier)
   if (message && !written) return withNothingNew(given, facts)
+  const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   const read = (said: string): Wish => {
     const { wish, text } = ofOthersNamed(given, said, facts) ?? { wish: given, text: said }
-    const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
     const next = withStaying(wish, wishAfter(wish, text), text, facts, wishAfter)
     const own = withFilmsOfReplaced(withOwnWorkKept(wish, next, facts), facts)
     return withShapeUnsaid(wish, own, text, facts)
   }
-  const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   const together =
     wishOfPlannedCompilation(given, messageLineOf(message), facts, wishAfter) ??
     wishOfOneCorrected(given, messageLineOf(message), facts, wishAfter)

@@ -1,12 +1,10 @@
-import { clipsJoinedIn } from '@kavrix/service-records'
-
 import { firstOrderOf, type Form } from '../../../requests/index.ts'
 import type { PlannedClip } from '../../../runs/brief.ts'
-import { rangeOf } from '../../../runs/record/taken.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { compilationIn, isTeaser, teaserCount, USUAL_TEASER } from './compilations.ts'
+import { joinsShownIn } from './put-together.ts'
 import {
   ordersApartIn,
   storyNamesIn,
@@ -36,10 +34,7 @@ export function besideSummary(plan: Wish, line: string, facts: Facts): Wish | un
   if (ordersApartIn(line).some(isListed)) return { ...start, off: plan }
   const isOfClip = wantsOwnClip(line) && firstOrderOf(line).form === 'clips'
   if (!isOfClip && !wantsOtherKind(line, form)) return undefined
-  const joins = clipsJoinedIn(shown.parts).map((parts) => ({
-    title: facts.titleWithin(rangeOf(parts)),
-    parts: parts.map(({ isJoint: _joint, ...part }) => part),
-  }))
+  const joins = joinsShownIn(shown.parts, facts)
   const compilation = compilationIn(plan.request)?.kind ?? form
   const base: Wish = { ...start, request: '1 clip', goal: 'CLIPS', count: 1 }
   const { about, length } = firstOrderOf(plan.request)

@@ -1,15 +1,13 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { clipsJoinedIn } from '@kavrix/service-records'
-
 import type { PlannedClip } from '../../../runs/brief.ts'
-import { rangeOf } from '../../../runs/record/taken.ts'
 import type { WishAfter } from '../each-order.ts'
 import type { Facts } from '../facts.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { isOfLook, namedIn } from './compilation-planned.ts'
 import { isTeaser } from './compilations.ts'
 import { wishCorrected } from './corrected-wish.ts'
+import { joinsShownIn, plannedTogether } from './put-together.ts'
 
 /** Whether they show the same, perhaps in two shapes */
 const isSame = (one: PlannedClip, other: PlannedClip): boolean =>
@@ -33,17 +31,13 @@ function reopened(
   if (!OF_CONTENT.test(said) || isOfLook(said, there, facts)) return undefined
   const own = results.projectIds[place]!
   const kind = kinds[place]
-  const joins = clipsJoinedIn(facts.shownIn(own)).map((parts) => ({
-    title: facts.titleWithin(rangeOf(parts)),
-    parts: parts.map(({ isJoint: _joint, ...part }) => part),
-  }))
   const seconds = Math.round((results.lengthsMs?.[place] ?? 0) / 1_000)
   const clips = results.projectIds.map((projectId): PlannedClip => {
     return { projectId, becomes: projectId === own ? 'replaced' : 'kept' }
   })
   const clip: PlannedClip = {
     becomes: 'joined',
-    joins,
+    joins: joinsShownIn(facts.shownIn(own), facts),
     aspect: results.shapes[place],
     compilation: kind,
     ...(isTeaser({ kind }) ? { lasting: `about ${seconds} seconds` } : { isAsLong: true }),
@@ -51,8 +45,6 @@ function reopened(
   const plan = { ...there, isDone: undefined, before: there, clips: [...clips, clip], count: 1 }
   return { plan, said }
 }
-
-const joinedIn = ({ clips = [] }: Wish): PlannedClip[] => clips.filter(({ joins }) => joins)
 
 /** What a message corrects of what a finished one shows, where that is all it does */
 function wishOfFinished(
@@ -65,8 +57,8 @@ function wishOfFinished(
   if (!open) return undefined
   const { plan, said } = open
   const next = wishCorrected(plan, said, facts) ?? wishAfter(plan, said)
-  const [before] = joinedIn(plan)
-  const [own, other] = joinedIn(next)
+  const [before] = plannedTogether(plan)
+  const [own, other] = plannedTogether(next)
   const isOnly = next.count === 1 && own !== undefined && other === undefined
   return isOnly && !isDeepStrictEqual(own.joins, before!.joins) ? next : undefined
 }
@@ -80,7 +72,7 @@ export function wishOfOneCorrected(
 ): Wish | undefined {
   const finished = wishOfFinished(plan, line, facts, wishAfter)
   if (finished) return finished
-  const joined = plan.isDone ? [] : joinedIn(plan)
+  const joined = plannedTogether(plan)
   const { places, said } = namedIn(
     line,
     joined.map(({ compilation }) => compilation),

@@ -10,6 +10,7 @@ import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import type { Wish } from '../wish.ts'
+import { plannedTogether } from './put-together.ts'
 
 /** Clips that may be put together, by all that people call them by */
 export type Joinable = {
@@ -68,7 +69,7 @@ const doShowSame = (one: Part[], other: Part[]): boolean =>
 /** The finished clips, or else those that an open plan is to make; one that puts some together speaks of these. */
 export function joinableIn(wish: Wish, facts: Facts): Joinable {
   const there = thereIn(wish)
-  const planned = wish.isDone ? undefined : wish.clips?.find(({ joins }) => joins)?.joins
+  const planned = plannedTogether(wish)[0]?.joins
   if (there) {
     const { projectIds, titles, shapes } = there.results!
     /** The place of the clip that a plan puts there, or that tells the same story: whoever names it means one thing. */

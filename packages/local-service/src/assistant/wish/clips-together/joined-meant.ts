@@ -11,6 +11,7 @@ import { joinableIn } from './joinable-clips.ts'
 import { namesSaidIn } from './names-said.ts'
 import { CLIP } from './places-together.ts'
 import { entriesOf, isAmong } from './planned-entries.ts'
+import { plannedTogether } from './put-together.ts'
 import { isShownIn, storyNamed } from './stories-found.ts'
 
 /** Whether a message names a new clip of a plan that stands beside the one which is put together */
@@ -35,7 +36,7 @@ const COMPILATION = new RegExp(
 
 /** "The second one wide", "the best-of longer": of an open plan, the only clip that is put together is "it". */
 export function withJoinedMeant(text: string, plan: Wish, facts: Facts): string {
-  const joined = plan.isDone ? [] : (plan.clips ?? []).filter(({ joins }) => joins)
+  const joined = plannedTogether(plan)
   if (joined.length !== 1) return text
   const told = text.replaceAll(COMPILATION, 'it')
   // Finished clips are counted without those that are planned.

@@ -149,7 +149,7 @@ const INTO = new RegExp(
 )
 
 /** Stories that are to come into a clip which there is already, or planned */
-export type Into = { names: StoryName[]; target: string; before: string; isFirst: boolean }
+type Into = { names: StoryName[]; target: string; before: string; isFirst: boolean }
 
 /** "And the bottle, too" */
 const ALSO =

@@ -1,11 +1,12 @@
 import { firstOrderOf, likeOf } from '../../../requests/index.ts'
-import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
+import { isMade, type JoinedClip } from '../../../runs/brief.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 import { compilationMeant, compiledOf, type Together } from './compilations-ordered.ts'
 import { compilationIn, type CompilationOrdered, isTeaser } from './compilations.ts'
 import type { Joinable } from './joinable-clips.ts'
 import { CLIP } from './places-together.ts'
+import { plannedTogether } from './put-together.ts'
 import { eachOnce, joinNamed, joinsNamed, unknownStory } from './stories-found.ts'
 import {
   storiesAddedIn,
@@ -17,14 +18,10 @@ import {
 
 const isSought = ({ sought }: JoinedClip): boolean => sought !== undefined
 
-/** What an open plan puts together */
-const joinedIn = (plan: Wish): PlannedClip | undefined =>
-  plan.isDone ? undefined : plan.clips?.find(({ joins }) => joins)
-
 /** The clip into which stories are to come: one that a text names, the one that is planned of several, or the only one */
 function clipMeant(names: string[], known: Joinable, plan: Wish, facts: Facts): JoinedClip[] {
-  const joined = joinedIn(plan)?.joins
-  if (joined) return joined
+  const [joined] = plannedTogether(plan)
+  if (joined) return joined.joins!
   const [own] = names.flatMap((text) => joinNamed({ text, start: 0 }, known, facts) ?? [])
   if (own && !isSought(own)) return [own]
   return known.joins.length > 1 ? [] : known.joins
@@ -32,7 +29,7 @@ function clipMeant(names: string[], known: Joinable, plan: Wish, facts: Facts): 
 
 /** "Add the locks bit to the october clip": a clip that shows all of this */
 function addedTo(order: string, known: Joinable, plan: Wish, facts: Facts): Together | undefined {
-  const joined = joinedIn(plan)
+  const [joined] = plannedTogether(plan)
   const isOnly = joined && plan.clips!.filter(isMade).length === 1
   const added = storiesAddedIn(order)
   const names = added?.names ?? (isOnly ? storiesAlsoIn(order) : [])

@@ -26,6 +26,7 @@ import { isJoining } from './listed/joining-said.ts'
 import { tellsPlace } from './place-told.ts'
 import { placesTogether, unknownIn } from './places-together.ts'
 import { entriesOf, isAmong } from './planned-entries.ts'
+import { plannedTogether } from './put-together.ts'
 import { shapesWanted } from './shapes-wanted.ts'
 
 /** "The originals", "the separate ones": those of which a clip is put together */
@@ -102,7 +103,7 @@ type Before = Pick<PlannedClip, 'lasting' | 'compilation'> & {
 }
 
 export function planBefore(plan: Wish): Before | undefined {
-  const joined = plan.isDone ? [] : (plan.clips ?? []).filter(({ joins }) => joins)
+  const joined = plannedTogether(plan)
   const [together] = joined
   if (!together) return undefined
   const isOld = ({ projectId, becomes }: PlannedClip): boolean =>

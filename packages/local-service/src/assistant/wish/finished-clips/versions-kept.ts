@@ -93,7 +93,7 @@ const callsByShape = (text: string, own: Aspect): boolean =>
   shapesPosted(text)?.includes(own) === true
 
 /** A clip of which somebody wants another version */
-export type OtherVersion = {
+type OtherVersion = {
   id: string
   /** All of which they want one */
   ids: string[]

@@ -9,7 +9,7 @@ import { namesListedIn } from './names-listed.ts'
 export type JoinOrder = { text: string; isOldGoing: boolean; isOnlyLeft: boolean }
 
 /** What a message puts together, and what else it says */
-export type OrdersCut = { joined: JoinOrder[]; others: string[]; isFirst: boolean }
+type OrdersCut = { joined: JoinOrder[]; others: string[]; isFirst: boolean }
 
 const SENTENCE = /(?<=[.!?;])\s+(?!\d+\s*(?:s|sec|min)\b)|\s+(?=\d\) )/u
 const LINK = /,?\s+(?:and|plus|also|but)\s+|,\s+/giu

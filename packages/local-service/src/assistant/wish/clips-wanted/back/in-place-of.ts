@@ -10,7 +10,7 @@ const INSTEAD_OF = /\b(?:instead of|in place of|rather than) $/i
 const NEXT_TO = /\b(?:besides?|next to|alongside|in addition to|on top of) (?:(?:the|my|our) )?$/i
 
 /** "Put that back instead of the goat": whether a name is that of a clip which gives its place */
-export const isGivingPlace = (text: string, start: number): boolean =>
+const isGivingPlace = (text: string, start: number): boolean =>
   INSTEAD_OF.test(text.slice(0, start))
 
 /** "Could it come back beside the square one?": whether a name is that of another clip than the one that comes back */

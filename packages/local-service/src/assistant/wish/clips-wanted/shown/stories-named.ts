@@ -30,7 +30,7 @@ function shareTold({ text }: MarkedPassage, { known }: Story): number {
 }
 
 /** The stories of which first clips are wanted, each with its name where it has one */
-export type StoriesNamed = { after: Outcome; names: Map<Story, MarkedPassage> }
+type StoriesNamed = { after: Outcome; names: Map<Story, MarkedPassage> }
 
 /**
  * Which of all stories that no clip has shown each name is for. A network tells how many come and which these seem to
