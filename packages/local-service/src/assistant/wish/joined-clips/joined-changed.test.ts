@@ -1,6 +1,7 @@
 import { clipsJoinedIn, partsTogether } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
+import type { Part } from '../../../choosing/index.ts'
 import type { ShownPart } from '../../../runs/record/taken.ts'
 import type { Facts } from '../facts.ts'
 import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
@@ -20,11 +21,15 @@ const { made: MADE, facts: known } = finishedClips({
 })
 const LONG = partsTogether(TOGETHER.map((id) => known.partsOf(id)))
 const shownIn = (id: string): ShownPart[] => (id === 'long' ? LONG : known.partsOf(id))
-const FACTS: Facts = { ...known, shownIn, partsOf: shownIn }
+const singleOf = ({ startMs }: Part): string | undefined =>
+  Object.keys(SINGLES).find((id) => known.partsOf(id)[0]!.startMs === startMs)
+const saidWithin = (part: Part): string => {
+  const single = singleOf(part)
+  return single ? known.saidIn(single) : known.saidWithin(part)
+}
+const FACTS: Facts = { ...known, shownIn, partsOf: shownIn, saidWithin }
 
-const storyOf = ([part]: [ShownPart]): string =>
-  Object.keys(SINGLES).find((id) => known.partsOf(id)[0]!.startMs === part.startMs) ??
-  FACTS.saidWithin(part)
+const storyOf = ([part]: [ShownPart]): string => singleOf(part) ?? saidWithin(part)
 
 /** What becomes of the clips: of one that was put together, what it shows, its shape and its length */
 function planTold({ clips = [], made = [], aspect: ofAll }: Wish): string {
@@ -82,11 +87,15 @@ test.each([
     'ring + roof + goat + TRUMPET',
   ],
   ['put the trumpet story into the long one, before the roof', 'ring + TRUMPET + roof + goat'],
+  [
+    'now the same long one in wide for the website, with the trumpet at the end',
+    'ring + roof + goat + TRUMPET 16:9 beside',
+  ],
   ['could the long one begin with the trumpet?', 'TRUMPET + ring + roof + goat'],
 ])('“%s” brings a story in that no clip shows', (text, plan) => {
   const trumpet =
     'A man once paid with a trumpet. I have never played it, but it hangs above the till.'
-  expect(after([text])).toBe(`long replaced, ${plan.replace('TRUMPET', trumpet)}`)
+  expect(after([text])).toBe(plan.replace('TRUMPET', trumpet))
 })
 
 test.each([
@@ -100,6 +109,19 @@ test.each([
   ],
 ])('“%s” does each for its own clip', (text, plan) => {
   expect(after([text])).toBe(plan)
+})
+
+test.each([
+  [
+    'roof first, then the goat, ring last. and the loaf in wide',
+    'loaf changed 16:9, roof + goat + ring',
+  ],
+  ['the long one first, then the loaf', 'long loaf'],
+  ['loaf first', 'loaf long'],
+])('“%s” orders what no clip shows by itself where it is shown', (text, plan) => {
+  const left = ['loaf', 'long']
+  const there = { ...MADE, made: left, results: known.resultsOf(left) }
+  expect(planTold(withText(there, text, FACTS))).toBe(plan)
 })
 
 test.each([

@@ -12,19 +12,33 @@ import { clipsWanted } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { joinedPlans } from '../open-plan/joined-plans.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
+import { placesTold } from '../sequence/order-told.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { joinedEntries, plannedFor } from './joined-entries.ts'
-import { joinedNamedIn } from './joined-named.ts'
+import { joinedNamedIn, meantBy } from './joined-named.ts'
 import { piecesKnown } from './pieces-known.ts'
 import { saidOfJoined } from './said-of-joined.ts'
 
 /** What is cut within the stories that a clip shows */
 const OF_SENTENCES = /\b(?:sentences?|lines?|remarks?|words?|where (?:he|she|it|they|i|we))\b/i
 
-/** "Same as the long one, but …" wants a second one. */
-const SAME = /\bsame as\b/i
+/** "Same as the long one, but …", "the same teaser with …" wants a second one. */
+const SAME = /\b(?:same as|(?:the|that) same (?!order|way)\p{L}+)\b/iu
 
 type Change = { id: string; entries: Entry[]; inside: string; rest: string }
+
+const OTHERS = /\b(?:singles?|own|new|separate\w*|another|more|clips|ones)\b/i
+
+/** "Goat first, then the roof": the clips that were put together of these, where no other shows them */
+function joinedOrdered(text: string, joined: string[], there: Wish, facts: Facts): string[] {
+  if (OTHERS.test(text)) return []
+  const ids = joined.filter((id) => {
+    const pieces = piecesKnown(id, there, there, facts)
+    const ordered = pieces.own.length > 1 ? placesTold(text, pieces) : []
+    return ordered.length > 1 && ordered.every((at) => pieces.own.includes(at))
+  })
+  return ids.length > 0 ? meantBy('', ids, there, facts) : []
+}
 
 /** What a message makes of each clip that was put together, and of whose inside it speaks */
 function changesIn(text: string, there: Wish, plan: Wish, facts: Facts): Change[] {
@@ -35,8 +49,12 @@ function changesIn(text: string, there: Wish, plan: Wish, facts: Facts): Change[
   const { newest = [] } = there
   const near = planned.length > 0 ? planned : joined.filter((id) => newest.includes(id))
   const named = joinedNamedIn(text, there, near, facts)
-  const isOpen = named.length === 0 && planned.length > 0
-  const ids = isOpen ? planned : joined.filter((id) => named.some((each) => each.ids.includes(id)))
+  const isOpen = named.length === 0
+  const ids = isOpen
+    ? planned.length > 0
+      ? planned
+      : joinedOrdered(text, joined, there, facts)
+    : joined.filter((id) => named.some((each) => each.ids.includes(id)))
   return ids.flatMap((id): Change[] => {
     const pieces = piecesKnown(id, there, plan, facts)
     const parted = saidOfJoined(text, named, pieces, isOpen)

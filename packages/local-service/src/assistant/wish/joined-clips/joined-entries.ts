@@ -2,8 +2,9 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { type Aspect, partsTogether } from '@kavrix/service-records'
 
+import { lengthOf, USUAL_LENGTHS } from '../../../choosing/index.ts'
 import { SHAPE } from '../../../requests/index.ts'
-import { isMade, type PlannedClip } from '../../../runs/brief.ts'
+import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
@@ -65,6 +66,9 @@ function addingIn(inside: string): string {
   return clauses.flatMap((clause) => (isAdding(clause) ? clause.text : [])).join(', ')
 }
 
+const isLong = ({ parts, sought }: JoinedClip): boolean =>
+  sought !== undefined && parts.some((story) => lengthOf(story) > USUAL_LENGTHS.clip.mostMs)
+
 /**
  * What a text makes of a clip that was put together, by what it says of its inside. Nothing where it says none of that.
  */
@@ -89,8 +93,8 @@ export function joinedEntries(
   const length = lasting ? { lasting } : { isAsLong: true }
   const { aspects, isBeside: isStaying } = shapesAfter(inside, pieces, there, plan, facts)
   const isBeside = isStaying || isCopy
-  // What no clip shows yet has still to be looked for.
-  if (joins.some(({ sought }) => sought)) {
+  // Of a long story, somebody has still to choose what is shown.
+  if (joins.some(isLong)) {
     const news = aspects.map((aspect: Aspect): Entry => ({
       becomes: 'joined',
       joins,

@@ -24,7 +24,7 @@ const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|${CLIP} (?:of|with) ${ALL}|(?:
 
 /** "The long one", "our wide best-of", "Reel: …" */
 const GENERAL = new RegExp(
-  String.raw`\b(?:the|that|this|my|our) (?:new |finished |old )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] )`,
+  String.raw`\b(?:the|that|this|my|our) (?:new |finished |old |same )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] )`,
   'giu',
 )
 /** "Clip 5", "the fifth one", "the tips video", "the clip with the teacher and the husband" */
@@ -37,7 +37,7 @@ const WITH_SEVERAL =
 const POINTING = /\b(?:inside|within|in) (?:there|it|that (?:one|clip|video|film)|the video)\b/giu
 
 /** Of several such clips, those of the shape that words name, or else all versions of the one that came last */
-function meantBy(text: string, joined: string[], there: Wish, facts: Facts): string[] {
+export function meantBy(text: string, joined: string[], there: Wish, facts: Facts): string[] {
   const { projectIds, shapes } = there.results!
   const shape = shapeIn(text)
   const shaped = joined.filter((id) => shapes[projectIds.indexOf(id)] === shape)

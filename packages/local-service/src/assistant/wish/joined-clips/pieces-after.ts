@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 
 import { tellingStemsIn } from '../../../english/words.ts'
+import { SHAPE } from '../../../requests/index.ts'
 import { clausesSaid } from '../clips-together/clauses-said.ts'
 import { placesCorrected } from '../clips-together/clips-corrected.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
@@ -13,9 +14,11 @@ import { type Pieces, withClipsCalled } from './pieces-known.ts'
 /** "That's all", "nothing else changes", "only touch that": says nothing of what is shown */
 const CLOSING =
   /\b(?:that['’]?s (?:it|all)|nothing else(?: changes| is to change)?|(?:only|just) (?:touch|change)|(?:i )?meant?|said)\b/gi
-/** "Because of the pen", "for my boss" */
-const REASON =
-  /(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*/giu
+/** "Because of the pen", "for my boss", "wide for the website" */
+const REASON = new RegExp(
+  String.raw`(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*|(?<=\b${SHAPE} )for [^.,;:!?]*`,
+  'giu',
+)
 
 /** "I'd rather see the giraffe than the parrot" */
 const THAN = /(?<=\brather\b[^.!?;]*)\bthan\b/gi

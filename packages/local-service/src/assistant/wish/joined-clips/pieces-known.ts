@@ -12,7 +12,13 @@ import type { Ordered } from '../sequence/order-told.ts'
 import type { Wish } from '../wish.ts'
 
 /** What a clip was put together of, in its order, and behind that all clips that may join it */
-export type Pieces = Joinable & Ordered & { id: string; count: number }
+export type Pieces = Joinable &
+  Ordered & {
+    id: string
+    count: number
+    /** The places of what no other clip shows */
+    own: number[]
+  }
 
 /** A word for a clip that somebody calls by its number: "the first one" is the first that is shown there. */
 const wordFor = (at: number): string => `clip${String.fromCodePoint(97 + (at % 26))}`
@@ -60,6 +66,7 @@ export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): 
   return {
     id,
     count: pieces.length,
+    own: usual.filter((at) => !pieces[at]!.single),
     joins,
     names,
     shapes: [],

@@ -39,7 +39,7 @@ const KEEPING = /^\W*(?:keep|leave)\b|\b(?:stays?|remains?|untouched)\b/i
 const OF_TITLE = /\b(?:call|name|rename|title|headline|caption|subtitle|music|font)\w*\b/i
 const BACK = /\bback to (?:how|the way|what|normal|its)\b|\bas (?:it|they) (?:was|were)\b|\bundo\b/i
 const MORE =
-  /\b(?:another|(?:\d+|one|two|three|some) more|new (?:ones?|clips?)|(?:its|their) own)\b/i
+  /\b(?:another|(?:\d+|one|two|three|some) more|new (?:ones?|clips?)|(?:its|their) own|as (?:an? )?(?:[a-z]+ )?(?:clip|video|short|reel)s?)\b/i
 const OPENING =
   /\b(?:forg[eo]t\w*|misunderst\w*|mean|meant|wrong)\b|^\W*(?:(?:no+|nope|ok|super|great|thanks?|sorry|hm+|ugh)\b\W*)+$/i
 

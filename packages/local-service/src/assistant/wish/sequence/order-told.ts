@@ -92,6 +92,12 @@ function placedIn(text: string, told: Told[]): Placed[] {
   })
 }
 
+/** Those that a text brings to the front, or to the end, or next to each other */
+export const placesTold = (text: string, pieces: Ordered): number[] =>
+  placedIn(text, toldIn(text, pieces.usual, pieces)).flatMap((each) =>
+    each.isFirst || each.isLast || each.isAfter || each.isNext ? each.at : [],
+  )
+
 /** Clips in the order that a text tells: first ones, last ones, and those that are to follow one another; nothing where it tells none */
 export function inOrderTold(text: string, shown: number[], pieces: Ordered): number[] | undefined {
   const placed = placedIn(text, toldIn(text, shown, pieces))
