@@ -22,7 +22,7 @@ import { notedIn } from './noted.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { newPlanFor, openPlanOf, planAgreedTo, planBesideOld } from './plan-drafts.ts'
 import { isAgreed, isChanged, isComplaint, isWithoutTopic, isYes } from './plan-due.ts'
-import { briefOf, inOwnShape } from './plans-told/brief-writing.ts'
+import { briefOf, inOwnShape, withReturning } from './plans-told/brief-writing.ts'
 import { createProposals } from './plans-told/proposals.ts'
 import { goneTold, setShown } from './plans-told/sets-shown.ts'
 import type { Asides, Draft, Turn } from './reply.ts'
@@ -68,7 +68,7 @@ function asking(turn: Turn, question: Question, media: string[]): Draft {
 
 /** Writes what there is to say to the latest message of a conversation, in its parts. */
 export function createDrafts(collaborators: Collaborators) {
-  const { media } = collaborators
+  const { media, projects } = collaborators
   const proposals = createProposals(collaborators)
 
   /** A question, a plan, or only what there is to say */
@@ -99,7 +99,8 @@ export function createDrafts(collaborators: Collaborators) {
     if (isWithoutTopic(wish)) return { told: remarks, question: REPLIES.truth.offers.other }
     const besideOld = planBesideOld(turn, proposals)
     if (besideOld) return besideOld
-    const brief = briefOf(wish, wish.goal!, used, language)
+    const own = projects.allOf(conversation.userId)
+    const brief = withReturning(briefOf(wish, wish.goal!, used, language), own)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     return isAgreed(wish)
       ? planAgreedTo(turn, brief, proposals)

@@ -1,5 +1,6 @@
 import type { StoredMedia } from '../../../media/media-record.ts'
 import { aspectOf } from '../../../projects/clip-document.ts'
+import type { StoredProject } from '../../../projects/stored-project.ts'
 import { askedOf } from '../../../requests/index.ts'
 import { type Brief, clipsThat, type Goal, isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { resultIn } from '../../wish/finished-clips/clips-there.ts'
@@ -45,6 +46,15 @@ export function briefOf(
     ...(refused && { refused }),
     ...(wish.isCountOpen && { isCountOpen: true }),
   }
+}
+
+/** A clip that stays, though it went before, comes back: its card says so, and its run brings it. */
+export function withReturning(brief: Brief, own: StoredProject[]): Brief {
+  const gone = new Set(own.flatMap(({ isEarlier, projectId }) => (isEarlier ? projectId : [])))
+  const isReturning = ({ projectId = '', becomes }: PlannedClip): boolean =>
+    becomes === 'kept' && gone.has(projectId)
+  const clips = brief.clips?.map((clip) => (isReturning(clip) ? { ...clip, isBack: true } : clip))
+  return clips ? { ...brief, clips } : brief
 }
 
 /** The plan that would make finished clips as they are, to compare with the one that changes them. */

@@ -1,0 +1,88 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
+
+import { afterAll, beforeAll, expect, test } from 'vitest'
+
+import { openAreas } from '../../areas.ts'
+import { scriptOf } from '../../drawing/script.ts'
+import { clipsThat } from '../brief.ts'
+
+const STORIES = [
+  'The bakery had a cat called Muffin. She slept in the flour every night. One morning she was white from nose to tail. The postman thought that he had seen a ghost.',
+  'My first wedding cake had five floors. I carried it down the stairs on a rainy Saturday. The top floor slid off and landed on the organist. He played on with cream on his glasses.',
+  'In the winter of the big snow the oven broke. We baked four hundred rolls on the stoves of our neighbours. Every kitchen in the street smelled of poppy seeds. Nobody had to go without breakfast.',
+  'A goose once walked in through the back door. She ate the sample of our new rye bread. Then she came back with her whole family. Since then the rye bread has a goose on its label.',
+  'My grandfather hid his recipes in the piano. We only found them when the tuner complained. Between the strings there were sixty pages in pencil. The tuner got a free loaf for the rest of his life.',
+]
+const STORY_END_MS = 1_100
+const SCRIPT = scriptOf(
+  STORIES.flatMap((story) =>
+    story.split(/(?<=\.) /).map((says, at, { length }) => ({
+      setting: 'studio',
+      people: ['ines'],
+      says,
+      ...(at === length - 1 && { pauseMs: STORY_END_MS }),
+    })),
+  ),
+)
+
+let dataFolder: string
+let areas: Awaited<ReturnType<typeof openAreas>>
+
+beforeAll(async () => {
+  dataFolder = await mkdtemp(join(tmpdir(), 'kavrix-clips-'))
+  const log = (): void => {}
+  areas = await openAreas({ dataFolder, speed: 0, hasControl: false, now: Date.now, log })
+})
+afterAll(() => rm(dataFolder, { recursive: true, force: true, maxRetries: 10 }))
+
+/** A conversation about a film in which somebody tells stories */
+function aboutStories(userId: string) {
+  const { conversations, credits, drawn, runs, turns } = areas
+  credits.setBalance(userId, 1_000, 0)
+  const file = { userId, fileName: 'bakers.mp4', sizeBytes: 1, contentType: 'video/mp4' }
+  const look = { title: 'Bakers', script: SCRIPT, width: 1_920, height: 1_080 }
+  const { mediaId } = drawn.add(file, look)
+  const { conversationId } = conversations.add(userId)
+  const conversation = () => conversations.get(conversationId)!
+  const partsThere = () => conversation().messages.flatMap(({ parts }) => parts)
+  conversations.say(conversationId, {
+    role: 'USER',
+    parts: [{ type: 'media', mediaIds: [mediaId] }],
+  })
+  const planFor = async (text: string) => {
+    const parts = [{ type: 'text' as const, text }]
+    const message = { clientMessageId: text, parts, language: 'en', wantsReply: true }
+    const { body } = turns.take(conversation(), message).answer
+    await Array.fromAsync(body as AsyncIterable<Uint8Array>)
+    return partsThere().findLast((part) => part.type === 'brief')!.brief
+  }
+  /** Makes what a message leads to; the clips that are there then, and those that were made. */
+  const run = async (text: string) => {
+    const plan = await planFor(text)
+    const { runId } = runs.start(conversation(), plan)
+    conversations.say(conversationId, { role: 'ASSISTANT', parts: [{ type: 'run', runId }] })
+    while (conversation().activeRunId) await sleep(20)
+    const { clips, projectIds } = partsThere().findLast((part) => part.type === 'projects')!
+    return { plan, there: clips!, made: projectIds }
+  }
+  return { planFor, run }
+}
+
+test('an earlier version that a plan shows as staying is there after its run', async () => {
+  const { planFor, run } = aboutStories('sam')
+  await planFor('3 clips for our instagram, upright, funny ones')
+  await run('not the piano and not the oven. the cat, the cake and the goose')
+  const { made } = await run(
+    'great. now put the cake and the goose together into one, and one more about the oven',
+  )
+  await run('the combined one wide, the goose first. and drop the oven one again')
+  const last = await run(
+    'hm, was better before. put the combined one back to how it was, and give me 2 more for the job ads page',
+  )
+  const staying = clipsThat(last.plan, 'kept')
+  expect(staying).toContain(made[0])
+  expect(last.there.toSorted()).toEqual([...staying, ...last.made].toSorted())
+})
