@@ -29,7 +29,10 @@ const SQUARE: Plan = {
   ],
 }
 const SHORTER: Plan = { ...SQUARE, format: { aspect: '9:16' } }
+/** Somebody has looked up what this clip would show. */
+const KNOWN = { results: [], joining: [{ projectId: 'a', aspect: '9:16' } as ForeseenResult] }
 const OTHERS: Plan = {
+  ...KNOWN,
   outputs: 2,
   format: { aspect: '9:16' },
   clips: [
@@ -230,7 +233,7 @@ test.each<[string, Plan, string, string]>([
 })
 
 test('of a plan that leaves all clips alone, one goes or is made anew by a click, and stays by another', () => {
-  const plan: Plan = { ...SQUARE, clips: [KEPT, { becomes: 'new' }] }
+  const plan: Plan = { ...SQUARE, ...KNOWN, clips: [KEPT, { becomes: 'new' }] }
   const toggled = (from: Plan, change: 'changed' | 'replaced') =>
     withClipToggled(from, 'a', plan, PROJECTS, change)!
   const without = toggled(plan, 'replaced')
@@ -241,6 +244,10 @@ test('of a plan that leaves all clips alone, one goes or is made anew by a click
   const anew = toggled(plan, 'changed')
   expect(anew).toMatchObject({ outputs: 2, clips: [{ aspect: '9:16', isAsLong: true }, {}] })
   expect([toggled(without, 'replaced'), toggled(anew, 'changed')]).toEqual([plan, plan])
+  // A new film may still be listened to, and the run of that alone would show something else.
+  const unheard = { ...plan, results: undefined, joining: undefined }
+  expect(withClipToggled(unheard, 'a', unheard, PROJECTS)).toBeUndefined()
+  expect(withClipToggled(unheard, 'a', unheard, PROJECTS, 'replaced')).toBeDefined()
 })
 
 test('a clip that was clicked in and is as it was counts for nothing, until something of it is chosen', () => {

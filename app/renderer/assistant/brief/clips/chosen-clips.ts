@@ -116,7 +116,8 @@ export function withClipToggled<Planned extends Plan>(
   const own = withResultsOf(next, plan)
   // Where nobody has found what it would show, something else would come in its place.
   const isLost = end === 'changed' && !own.results?.some(isOwn)
-  if (original.results && isLost) return undefined
+  const isOfChanges = countOf(original.clips, 'changed') > 0
+  if (isLost && (original.results || !isOfChanges)) return undefined
   return { ...plan, clips, outputs, ...own }
 }
 
