@@ -21,7 +21,7 @@ export const wantsOwnClip = (text: string): boolean =>
 
 /** "The wedding on its own" */
 const ALONE =
-  /^[^.!?,;]*\b(?:(?:on|of) (?:its|their) own|separate(?:ly)?|by itself|as (?:an? )?(?:extra|single|separate|own|normal)\b)/i
+  /^[^.!?,;]*\b(?:(?:on|of) (?:its|their|his|her) own|separate(?:ly)?|by itself|as (?:an? )?(?:extra|single|separate|own|normal)\b)/i
 /** A list of orders has no "and" before the one in the middle: "the dog, a summary and a teaser". */
 const LINK = new RegExp(
   String.raw`[.!?;:]+\s+(?:(?:and|plus|also) )?|(?:,\s*|\s+)(?:and|plus|also|as well as|&|\+)\s+|,\s+(?=${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b)`,

@@ -50,6 +50,16 @@ test.each([
   ],
   [['a wide clip with her stories (van, stars) strung together'], 'van + stars 16:9'],
   [['the van and the oven all put together, plus the trumpet story'], 'van + oven, trumpet'],
+  [
+    [
+      'one clip with the best stories put together, van, stars and oven. plus the trumpet guy on his own',
+    ],
+    'van + stars + oven, trumpet',
+  ],
+  [
+    ['one reel made of the van, the oven and the stars, plus the trumpet as a single clip'],
+    'van + oven + stars, trumpet',
+  ],
   [['two clips, the van and the oven, and a best-of'], 'van, oven, 5 any'],
   [['one reel with the van and the oven together', 'and the trumpet too'], 'van + oven + trumpet'],
   [['one reel with the van, the oven and the trumpet', 'without the oven'], 'van + trumpet'],

@@ -15,7 +15,7 @@ import { around, inOrderSaid, isReversed } from '../places-together.ts'
 import { isSame, joinNamed } from '../stories-found.ts'
 import type { StoryName } from '../stories-ordered.ts'
 import { PER_FILM, SEVERAL_JOINED } from './joining-said.ts'
-import { isLeftOut, namesListedIn } from './names-listed.ts'
+import { isKind, isLeftOut, namesListedIn } from './names-listed.ts'
 
 /** What may be put together, and the places of those finished clips that are meant by "all" and by "the rest" */
 export type Listable = Joinable & { all: number[]; rest: number[] }
@@ -120,11 +120,17 @@ function inOrder(order: string, named: Name[], group: number[]): number[] {
 /** "The storm and the dog: join them" */
 const POINTING = /^(?:them|these|those|both)$/iu
 
-/** "Both stories", "all four": how many those are that are named one by one */
-const onlyCounts = (name: StoryName, names: StoryName[], known: Listable): boolean =>
+/** "Three tips: …" */
+const isCountOf = ({ text }: StoryName, { length }: StoryName[]): boolean =>
+  isOfSeveral(text) && countNamed(text) === length - 1
+
+/** "Both stories", "the best tips": how many or what those are that are named one by one */
+const onlyCounts = (order: string, name: StoryName, names: StoryName[], known: Listable): boolean =>
   (POINTING.test(name.text) && names.indexOf(name) > 1) ||
   (names.length > 2 &&
     (/\bstories\b/iu.test(name.text) ||
+      isKind(name) ||
+      (isCountOf(name, names) && /^[^,]*:/u.test(order.slice(name.start + name.text.length))) ||
       (namesNone(name.text) && groupMeant(name.text, known).length === 0)))
 
 /** The clips and stories that an order lists, in their order; nothing where nobody can tell what one of its names means */
@@ -136,7 +142,7 @@ function listOf(order: string, names: StoryName[], known: Listable, facts: Facts
   const out: number[] = []
   let group: number[] = []
   for (const name of names) {
-    if (onlyCounts(name, names, known)) continue
+    if (onlyCounts(order, name, names, known)) continue
     const within = group.length > 1 ? placesWithin(name.text, group, known.names) : []
     const places = within.length > 0 ? within : placesMeant(name, known, joins, facts)
     if (places.length === 0) return undefined

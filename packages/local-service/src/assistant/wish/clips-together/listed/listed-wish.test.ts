@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import type { JoinedClip } from '../../../../runs/brief.ts'
 import { BAKERS, finishedClips } from '../../testing/finished-clips.ts'
 import { withText } from '../../text-wish.ts'
 import type { Wish } from '../../wish.ts'
@@ -10,13 +11,16 @@ const { made: MADE, facts: FACTS } = finishedClips({
   loaf: ['My first loaf was hard as a brick.', 'The neighbour built a wall with it.'],
 })
 
+const storyOf = ({ parts: [part] }: JoinedClip): string | undefined =>
+  ['van', 'stars', 'oven', 'trumpet'].find((name) => FACTS.saidWithin(part!).includes(name))
+
 /** What a plan does with finished clips, and what it puts together */
 const planTold = ({ clips = [] }: Wish): string =>
   clips
     .flatMap(({ projectId, becomes, joins, aspect, lasting }) => {
       const look = [aspect !== '9:16' && aspect, lasting].filter(Boolean)
       if (joins)
-        return [joins.map((each) => each.projectId ?? each.title).join(' + '), ...look].join(' ')
+        return [joins.map((each) => each.projectId ?? storyOf(each)).join(' + '), ...look].join(' ')
       return becomes === 'kept' ? [] : `${projectId ?? 'another'} ${becomes}`
     })
     .join(', ')
@@ -34,6 +38,17 @@ test.each([
   ['my finished clips in one: loaf, goat, ring, and the roof last', 'loaf + goat + ring + roof'],
   ['one film out of 4, 1 and 3, in this order', 'loaf + ring + goat'],
   ['the loaf and the ring: join them', 'loaf + ring'],
+  // Finished clips and stories that none shows yet, in the words of people in a hurry
+  ['one vid: loaf, trumpet, ring. rest stays', 'loaf + trumpet + ring'],
+  [
+    'take the last one out n make one vid w the ring, the goat n the trumpet',
+    'loaf replaced, ring + goat + trumpet',
+  ],
+  ['put the first n the last together n add one new one', 'ring + loaf, another new'],
+  [
+    'the goat one is lovely, put it first and stick the ring after it, all in one video',
+    'goat + ring',
+  ],
   // Each of several has its own list.
   ['two joined clips: 1+2 and 3+4. all four singles stay', 'ring + roof, goat + loaf'],
   [

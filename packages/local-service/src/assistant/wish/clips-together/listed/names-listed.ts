@@ -1,3 +1,4 @@
+import { isOfMost, isOfSeveral } from '../../named-clips/clips-about.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import type { StoryName } from '../stories-ordered.ts'
 import { AROUND_NAMES } from './joining-said.ts'
@@ -10,7 +11,7 @@ const BETWEEN = new RegExp(
 /** "For the foyer", "because of the pen": why, and not what */
 const REASON = /(?:^|\s)(?:for|because|so|since|as|cause)\b.*$/iu
 const PLACED_BEFORE = new RegExp(
-  String.raw`^(?:(?:first(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|now|also|just|only|ok|${OUT})(?:\s+|$))+`,
+  String.raw`^(?:(?:first(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|stick|add|now|also|just|only|ok|${OUT})(?:\s+|$))+`,
   'iu',
 )
 const PLACED_BEHIND =
@@ -46,4 +47,14 @@ export function namesListedIn(order: string): StoryName[] {
   const links = [...said.matchAll(BETWEEN)]
   const starts = [0, ...links.map(({ 0: link, index }) => index + link.length)]
   return starts.flatMap((start, at) => nameIn({ text: said.slice(start, links[at]?.index), start }))
+}
+
+/** "The best gardening tips": where others are listed next, these tell which. */
+export const isKind = ({ text }: StoryName): boolean =>
+  isOfSeveral(text) && (isOfMost(text) || /\b(?:best|top)\b/iu.test(text))
+
+/** Whether a piece names a single story, whatever it is to be: "the hedgehogs as a single clip" */
+export function isOfOneStory(piece: string): boolean {
+  const [name, other] = namesListedIn(piece)
+  return name !== undefined && !other && !COUNTING.test(name.text) && !isKind(name)
 }

@@ -1,9 +1,10 @@
+import { withShortWordsSpelt } from '../../../../requests/index.ts'
 import { GOING } from '../../message/planned-clips.ts'
 import { namesNone } from '../../named-clips/named-clips.ts'
 import { tellsPlace } from '../place-told.ts'
 import { wantsOwnClip } from '../stories-ordered.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
-import { namesListedIn } from './names-listed.ts'
+import { isKind, isOfOneStory, namesListedIn } from './names-listed.ts'
 
 /** An order for a clip that is put together, with all that a message says of it */
 export type JoinOrder = { text: string; isOldGoing: boolean; isOnlyLeft: boolean }
@@ -11,7 +12,8 @@ export type JoinOrder = { text: string; isOldGoing: boolean; isOnlyLeft: boolean
 /** What a message puts together, and what else it says */
 type OrdersCut = { joined: JoinOrder[]; others: string[]; isFirst: boolean }
 
-const SENTENCE = /(?<=[.!?;])\s+(?!\d+\s*(?:s|sec|min)\b)|\s+(?=\d\) )/u
+const SENTENCE =
+  /(?<=[.!?;])\s+(?!\d+\s*(?:s|sec|min)\b)|\s+(?=\d\) )|(?<=\b(?:two|three|four|five|\d) (?:clips|videos):)\s+/iu
 const LINK = /,?\s+(?:and|plus|also|but)\s+|,\s+/giu
 const POLITE =
   "(?:(?:also|then|please|pls|maybe|just|now|can you|could you|i|we|i’d|i'd|would|like you to) )*"
@@ -26,7 +28,8 @@ const ANOTHER = /^\W*(?:and )?(?:another )?one (?:of|with|from|out of) /iu
 const NUMBERED = /^\W*\d\)\s*/
 const BESIDE =
   /^\W*(?:(?:and|also|plus) )?(?:besides|in addition|apart from)(?: (?:that|this))?,? /iu
-const HEADER = /^\W*(?:\p{L}+|\d+) (?:clips|videos|things)\W*$/iu
+const HEADER =
+  /^\W*(?:(?:no+|nope|nah|ok|omg|just|only)\b\W*)*(?:(?:\p{L}+|\d+) (?:clips|videos|things)\W*)?$/iu
 
 const COUNT = String.raw`(?:two|three|four|five|six|\d+)`
 const OLD_ONES = /\b(?:singles?|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
@@ -39,7 +42,7 @@ const THEM_GOING = new RegExp(
 )
 /** "The other two", but not "the other square one" */
 const LEFT_ONES = new RegExp(
-  String.raw`\bthe (?:others|rest|remaining (?:${COUNT}|ones|clips)|other (?:${COUNT}|ones|clips))\b(?! (?:of|about|with|from)\b)`,
+  String.raw`(?:\bthe |^\W*)(?:others|rest|remaining (?:${COUNT}|ones|clips)|other (?:${COUNT}|ones|clips))\b(?! (?:of|about|with|from)\b)`,
   'iu',
 )
 
@@ -72,7 +75,9 @@ function isNext(before: string, next: string): boolean {
   if (isJoining(before) && isOther && namesSome(clause)) return true
   if (fateIn(clause) || (GOING.test(before) && !isJoining(before))) return true
   // "All in one: the parrot, the owl, the lion" goes on with its list.
-  const isListed = CLOSING.test(before) && !before.includes(':') && namesListedIn(before).length > 0
+  const closing = before.includes(':') ? -1 : before.search(CLOSING)
+  const [first] = closing < 0 ? [] : namesListedIn(before.slice(0, closing))
+  const isListed = first !== undefined && !isKind(first)
   return isListed && !tellsPlace(next) && namesSome(clause)
 }
 
@@ -105,9 +110,19 @@ function asOrder(piece: string): string {
   return isName ? `one clip about ${order}` : order
 }
 
+/** "The chair one is lovely, put it first…" */
+const REMARK = /^\W*(?<name>(?:the|my|our) [^,.;!?]{2,40}?) (?:is|was|looks|sounds)\b/iu
+const IT = /(?<!\b(?:after|before|behind|in|into|of|on|to|with) )\bit\b/iu
+
+/** An order with what "it" means by the remark right before it */
+function withNamed(order: string, remark = ''): string | undefined {
+  const { name } = (!GOING.test(remark) && REMARK.exec(remark)?.groups) || {}
+  return name && IT.test(order) ? order.replace(IT, name) : undefined
+}
+
 /** The orders of a message, of which those that put clips together are read apart from all others */
 export function ordersCut(line: string): OrdersCut {
-  const pieces = line
+  const pieces = withShortWordsSpelt(line)
     .split(SENTENCE)
     .flatMap(ordersIn)
     .map(asOrder)
@@ -122,9 +137,13 @@ export function ordersCut(line: string): OrdersCut {
       last.isOnlyLeft ||= fate === 'others gone'
     } else if (last && isBehind && isOfBefore(piece)) last.text += `, ${piece}`
     else {
+      const isOwn = pieces.length > 1 && AS_OWN.test(piece) && isOfOneStory(piece)
       isBehind =
-        isJoining(piece) || (isBehind && ANOTHER.test(piece) && namesListedIn(piece).length > 1)
-      if (isBehind) cut.joined.push({ text: piece, isOldGoing: false, isOnlyLeft: false })
+        (isJoining(piece) && !isOwn) ||
+        (isBehind && ANOTHER.test(piece) && namesListedIn(piece).length > 1)
+      const named = isBehind ? withNamed(piece, cut.others.at(-1)) : undefined
+      if (named) cut.others.pop()
+      if (isBehind) cut.joined.push({ text: named ?? piece, isOldGoing: false, isOnlyLeft: false })
       else cut.others.push(piece)
       cut.isFirst ||= isBehind && cut.others.length === 0
     }
