@@ -60,6 +60,26 @@ test.each([
     ['one reel made of the van, the oven and the stars, plus the trumpet as a single clip'],
     'van + oven + stars, trumpet',
   ],
+  // The same stories may be wanted one by one, too.
+  [
+    ['one long clip out of the 3 best stories, and then the same three as single clips, all wide'],
+    '3 any 16:9, another, another, another',
+  ],
+  [
+    ['3 single clips, and one video with all three of them in it'],
+    'another, another, another, 3 any',
+  ],
+  [
+    ['one video of the van, the oven and the stars, and those three as single clips too'],
+    'van + oven + stars, van, stars, oven',
+  ],
+  [
+    [
+      'the van, the oven and the stars',
+      'no, just two clips: the van and the oven in one, and the stars',
+    ],
+    'van + oven, stars',
+  ],
   [['two clips, the van and the oven, and a best-of'], 'van, oven, 5 any'],
   [['one reel with the van and the oven together', 'and the trumpet too'], 'van + oven + trumpet'],
   [['one reel with the van, the oven and the trumpet', 'without the oven'], 'van + trumpet'],

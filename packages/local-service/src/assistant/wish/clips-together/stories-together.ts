@@ -16,11 +16,12 @@ import { type CompilationOrdered, isTeaser, USUAL_TEASER } from './compilations.
 import { type Joinable, joinableIn } from './joinable-clips.ts'
 import { clipsListedIn } from './listed/clips-listed.ts'
 import { ordersCut } from './listed/orders-cut.ts'
+import { withSameTold } from './listed/same-stories.ts'
 import { besideIn, isHeader } from './orders-beside.ts'
 import { entriesOf, isAmong } from './planned-entries.ts'
 import { shapesWanted } from './shapes-wanted.ts'
 import { ordersApartIn } from './stories-ordered.ts'
-import { togetherIn } from './together-ordered.ts'
+import { strongestIn, togetherIn } from './together-ordered.ts'
 
 const NOTHING: Joinable = { joins: [], names: { titles: [] }, shapes: [], usual: [], singles: [] }
 
@@ -104,11 +105,12 @@ type Found = { together: Together[]; left: string[]; isFirst: boolean }
 
 /** What a first message lists to be put together, beside all else that it orders; nothing where nobody can tell all of that */
 function listedFirst(line: string, earlier: Wish, facts: Facts): Found | undefined {
-  const { joined, others, isFirst } = ordersCut(line)
+  const { joined, others, isFirst } = withSameTold(ordersCut(line))
   const found = joined.map(({ text: order }) => {
     const lists = clipsListedIn(order, { ...NOTHING, all: [], rest: [] }, facts)
     return (
       lists?.map((joins): Together => ({ order, joins, isNamed: true })) ??
+      strongestIn(order) ??
       togetherIn(order, NOTHING, earlier, facts)
     )
   })

@@ -5,6 +5,7 @@ import type { Wish } from '../wish.ts'
 import { compilationMeant, compiledOf, type Together } from './compilations-ordered.ts'
 import { compilationIn, type CompilationOrdered, isTeaser } from './compilations.ts'
 import type { Joinable } from './joinable-clips.ts'
+import { strongestCounted } from './listed/names-listed.ts'
 import { CLIP } from './places-together.ts'
 import { plannedTogether } from './put-together.ts'
 import { eachOnce, joinNamed, joinsNamed, unknownStory } from './stories-found.ts'
@@ -69,6 +70,13 @@ function namesIn(order: string, plan: Wish): StoryName[] {
 
 /** "One video of the best moments" */
 const STRONGEST: CompilationOrdered = { kind: 'bestOf', count: 1, isFurther: false, behind: '' }
+
+/** "One long clip out of the 3 best stories" */
+export function strongestIn(order: string): Together | undefined {
+  const count = strongestCounted(order)
+  const joins: JoinedClip[] = [{ title: '', parts: [], sought: count }]
+  return count ? { order, joins, isNamed: false, compilation: STRONGEST } : undefined
+}
 
 /** What an order puts together of stories that no clip shows yet; nothing where it wants something else */
 export function togetherIn(

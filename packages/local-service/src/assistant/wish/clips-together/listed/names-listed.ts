@@ -1,3 +1,4 @@
+import { countNamed } from '../../../../requests/index.ts'
 import { isOfMost, isOfSeveral } from '../../named-clips/clips-about.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import type { StoryName } from '../stories-ordered.ts'
@@ -52,6 +53,14 @@ export function namesListedIn(order: string): StoryName[] {
 /** "The best gardening tips": where others are listed next, these tell which. */
 export const isKind = ({ text }: StoryName): boolean =>
   isOfSeveral(text) && (isOfMost(text) || /\b(?:best|top)\b/iu.test(text))
+
+/** How many of the strongest stories an order wants that names none, "one clip of the 3 best stories" */
+export function strongestCounted(order: string): number | undefined {
+  const [name, other] = namesListedIn(order)
+  const isOnly = name && !other && isKind(name) && tellingIn(name.text).length === 0
+  const count = isOnly ? countNamed(name.text) : undefined
+  return count && count > 1 ? count : undefined
+}
 
 /** Whether a piece names a single story, whatever it is to be: "the hedgehogs as a single clip" */
 export function isOfOneStory(piece: string): boolean {

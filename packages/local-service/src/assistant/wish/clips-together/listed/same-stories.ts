@@ -1,0 +1,54 @@
+import { countNamed, firstOrderOf, SHAPE } from '../../../../requests/index.ts'
+import { namesNone } from '../../named-clips/named-clips.ts'
+import { tellingIn } from '../../named-clips/telling-words.ts'
+import { isKind, namesListedIn } from './names-listed.ts'
+import type { JoinOrder, OrdersCut } from './orders-cut.ts'
+
+/** "And then the same three as single clips" */
+const SAME_SINGLY =
+  /^\W*(?:(?:and|then|plus) )*(?:the same|(?:all |each )?(?:of )?(?:these|those|them))\b[^.!?,;]*\b(?:singl[ey]|singles|separate\w*|individual\w*|on their own|as clips)\b[^.!?,;]*/iu
+
+/** An order for the stories that another one lists or counts, each as a clip */
+function singlesOf({ text }: JoinOrder): string | undefined {
+  const names = namesListedIn(text)
+  const told = names.filter((name) => tellingIn(name.text).length > 0 && !isKind(name))
+  if (told.length > 1) return `${told.length} clips: ${told.map((name) => name.text).join(', ')}`
+  const [count] = names.flatMap((name) => countNamed(name.text) ?? [])
+  return count === undefined ? undefined : `${count} single clips`
+}
+
+/** "One video with all three of them in it", where the single clips are only counted */
+function withAllTold(order: JoinOrder, others: string[]): JoinOrder {
+  const [name, other] = namesListedIn(order.text)
+  const isPointing = name && !other && namesNone(name.text) && !isKind(name)
+  const [clips] = isPointing ? others.map(firstOrderOf).filter(({ count = 0 }) => count > 1) : []
+  if (!clips) return order
+  const names = clips.about.map(({ phrase }) => phrase)
+  const told = names.length > 1 ? names.join(', ') : `the ${clips.count} best stories`
+  return { ...order, text: order.text.replace(name!.text, told) }
+}
+
+const LOOK_OF_ALL = new RegExp(
+  String.raw`^\W*(?:everything|all(?: of (?:them|it))?)(?: in)? (?:${SHAPE})\W*$`,
+  'iu',
+)
+
+/** "Everything wide" is said of each of them. */
+function withLookOfAll(orders: string[]): string[] {
+  const looks = orders.filter((order) => LOOK_OF_ALL.test(order))
+  const others = orders.filter((order) => !looks.includes(order))
+  return others.map((order) => [order.replace(/\W+$/u, ''), ...looks].join(', '))
+}
+
+/** The orders of a first message, each of which tells its stories where it only points to those of another one */
+export function withSameTold({ joined, others, isFirst }: OrdersCut): OrdersCut {
+  const [first] = joined
+  const singles = first && singlesOf(first)
+  return {
+    joined: joined.map((order) => withAllTold(order, others)),
+    others: withLookOfAll(others).map((order) =>
+      singles ? order.replace(SAME_SINGLY, singles) : order,
+    ),
+    isFirst,
+  }
+}
