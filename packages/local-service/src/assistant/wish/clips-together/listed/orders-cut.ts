@@ -10,7 +10,7 @@ import { isKind, isOfOneStory, namesListedIn } from './names-listed.ts'
 export type JoinOrder = { text: string; isOldGoing: boolean; isOnlyLeft: boolean }
 
 /** What a message puts together, and what else it says */
-type OrdersCut = { joined: JoinOrder[]; others: string[]; isFirst: boolean }
+export type OrdersCut = { joined: JoinOrder[]; others: string[]; isFirst: boolean }
 
 const SENTENCE =
   /(?<=[.!?;])\s+(?!\d+\s*(?:s|sec|min)\b)|\s+(?=\d\) )|(?<=\b(?:two|three|four|five|\d) (?:clips|videos):)\s+/iu
