@@ -158,9 +158,9 @@ export function joinedClipsOf(
       pieces,
     ).map((moment) => {
       const shownMs = shownMsOf(moment)
-      const isShort = length && shownMs < length.leastMs
-      const isLong = length && shownMs > length.mostMs
-      return { ...moment, ...own, ...(isShort && { isShort }), ...(isLong && { isLong }) }
+      const isShort = length !== undefined && shownMs < length.leastMs
+      const isLong = length !== undefined && shownMs > length.mostMs
+      return { ...moment, ...own, isShort, isLong }
     })
   })
 }
