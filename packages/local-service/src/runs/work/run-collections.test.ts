@@ -255,6 +255,16 @@ test('another film in the same conversation has a collection of its own, and the
   ])
 })
 
+test('a run over two films leaves no empty collection behind where its clip lies beside earlier ones', async () => {
+  const [sea, hills] = [await uploaded(22, 'sea.mp4'), await uploaded(23, 'hills.mp4')]
+  const conversation = await openConversation()
+  await conversation.run('1 clip of 3 seconds', [sea])
+  await conversation.say('Make it square')
+  const run = await ended(await conversation.startPlan({ media: [sea, hills] }))
+  expect(run.status).toBe('SUCCEEDED')
+  expect(await conversation.collections()).toMatchObject([{ deliveredOutputs: 2 }])
+})
+
 const documentIn = async (projectId: string | undefined) => {
   const project = await client.ask(projectSchema, 'GET', `projects/${projectId}`)
   const document = (await (await fetch(project.document.url)).json()) as EditorDocument

@@ -58,8 +58,24 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     conversations.say(conversationId, { role: 'ASSISTANT', parts })
   }
 
+  /** Where results lie: if that is beside earlier clips of their films, nothing may be in the collection that was opened. */
+  const collectionOf = (
+    results: StoredProject[],
+    run: StoredRun,
+    opened: string | null,
+  ): string | null => {
+    const [first] = results
+    const isElsewhere = results.every(({ collectionId }) => collectionId !== opened)
+    if (!opened || !first?.collectionId || !isElsewhere) return opened
+    runCollections.removeEmptyOf(run)
+    return first.collectionId
+  }
+
   /** The run has succeeded: its results are told in the conversation, and paid for. */
-  const deliver = (handle: RunHandle, { collectionId, charged, remarks }: Delivery): void => {
+  const deliver = (
+    handle: RunHandle,
+    { collectionId: opened, charged, remarks }: Delivery,
+  ): void => {
     const run = running(handle)
     const { userId, runId, brief, projectIds, repeats = 0, progress } = run
     const isShort = projectIds.length < brief.outputs
@@ -67,12 +83,13 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     // The page takes this reason for a video without enough good moments.
     const reason = `${brief.outputs} outputs asked, ${projectIds.length} delivered`
     succeed(handle, { reasons: isShort && !hasFailures ? [reason] : [] })
+    const results = projects.allOf(userId).filter(({ projectId }) => projectIds.includes(projectId))
+    const collectionId = collectionOf(results, run, opened)
     if (collectionId) collections.change(collectionId, {})
     // Where some have failed, nothing that is there goes.
     const order = hasFailures ? { ...run, brief: { ...brief, clips: undefined } } : run
     const clips = runCollections.arrangeAfter(order, projectIds)
     credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
-    const results = projects.allOf(userId).filter(({ projectId }) => projectIds.includes(projectId))
     const finished = hasFailures ? REPLIES.partlyDelivered : readyTextOf(results)
     const change = charged > 0 ? REPLIES.changed : REPLIES.nothingChanged
     const { one, many } = REPLIES.remarks.repeats
