@@ -178,7 +178,7 @@ export function placesTogether(
   )
   const places =
     swapped.length === 2
-      ? withSwapped(unique(isOfGroup ? group : ofAll), swapped)
+      ? withSwapped(isAmended ? usual : unique(isOfGroup ? group : ofAll), swapped)
       : isBehind
         ? unique(ofAll)
         : inOrderSaid(unique(ofAll), inside, rest)

@@ -28,6 +28,7 @@ test.each([
   [['2, 3, 1 please'], 'goat hail ring'],
   [['clip 3 at the top, the rest as it is'], 'hail ring goat'],
   [['switch 1 and 3'], 'hail goat ring'],
+  [['swap the first and last'], 'hail goat ring'],
   [['hail first, and the goat out please'], 'hail ring'],
   [["the goat isn't that funny, swap it for the trumpet. and put the hail first"], 'hail ring new'],
   [['Hail FIRST, then ring, goat.'], 'hail ring goat'],
