@@ -80,6 +80,11 @@ test.each([
     ],
     'van + oven, stars',
   ],
+  [['3 clips', 'nah just 1 vid w the van, the oven n the trumpet'], 'van + oven + trumpet'],
+  [
+    ['two clips, please: one with the van and the oven together, one with the stars'],
+    'van + oven, stars',
+  ],
   [['two clips, the van and the oven, and a best-of'], 'van, oven, 5 any'],
   [['one reel with the van and the oven together', 'and the trumpet too'], 'van + oven + trumpet'],
   [['one reel with the van, the oven and the trumpet', 'without the oven'], 'van + trumpet'],

@@ -95,3 +95,11 @@ test.each([
   const { clips = [] } = withText(MADE, text, FACTS)
   expect(clips.some(({ joins, lasting }) => joins && !lasting)).toBe(false)
 })
+
+test.each([
+  [['put the zebra and the goat together in one wide video', '3, 1 n the trumpet']],
+  [['one more clip', 'no, just one wide vid with the goat, the ring n the trumpet']],
+])('%j ends in a wide clip of finished ones and of a story that none shows', (texts) => {
+  const plan = texts.reduce((wish, text) => withText(wish, text, FACTS), MADE)
+  expect(planTold(plan)).toBe('goat + ring + trumpet 16:9')
+})

@@ -8,6 +8,7 @@ import type { Entry } from '../../clips-wanted/there/planned-clips.ts'
 import type { WishAfter } from '../../each-order.ts'
 import type { Facts } from '../../facts.ts'
 import { changedWish } from '../../message/changed-wish.ts'
+import { tellingIn } from '../../named-clips/telling-words.ts'
 import { joinedPlans } from '../../open-plan/joined-plans.ts'
 import { planOfSet } from '../../open-plan/several-orders.ts'
 import { formOf, type Latest, type Wish } from '../../wish.ts'
@@ -17,6 +18,7 @@ import { shapesWanted } from '../shapes-wanted.ts'
 import { lengthIn } from '../stories-together.ts'
 import { lengthWanted, saysOldOut } from '../together-wish.ts'
 import { clipsListedIn, type Listable } from './clips-listed.ts'
+import { LOOK } from './joining-said.ts'
 import { namesListedIn } from './names-listed.ts'
 import { type JoinOrder, ordersCut } from './orders-cut.ts'
 
@@ -79,6 +81,16 @@ function goneBy(
   return [...(isOldGoing || saysOldOut(text) ? shown : []), ...(isOnlyLeft ? others : [])]
 }
 
+/** "2, 1 and the dress", from somebody who was asked which ones they want put together */
+function orderMeant({ order, latest }: Wish, line: string): string {
+  const isAsked = order?.subjects.includes('join') && latest?.isOfUnknown
+  const names = isAsked ? namesListedIn(line) : []
+  const isList = names.length > 1 && !/\p{L}{4}/u.test(around(line, names))
+  // Finished clips alone are chosen by their numbers.
+  if (!isList || !names.some(({ text }) => tellingIn(text).length > 0)) return line
+  return [`one video of ${line}`, ...(LOOK.exec(order!.text) ?? [])].join(', ')
+}
+
 /**
  * What a message makes of finished clips that lists some to be put together, perhaps with stories that no clip shows yet:
  * a clip of just these, while all else that it orders is done as if it had been sent alone. Nothing where nobody can tell
@@ -92,7 +104,7 @@ export function wishOfListed(
 ): Wish | undefined {
   if (!there.isDone || !there.results || formOf(there) !== 'clips' || there.baseProject)
     return undefined
-  const line = messageLineOf(text)
+  const line = orderMeant(there, messageLineOf(text))
   const { joined, others } = ordersCut(line)
   if (joined.length === 0 || SWAPPING.test(line)) return undefined
   const { next, plan, isUnknown } = planBeside(there, others, facts, wishAfter)

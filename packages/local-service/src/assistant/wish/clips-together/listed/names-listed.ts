@@ -12,7 +12,7 @@ const BETWEEN = new RegExp(
 /** "For the foyer", "because of the pen": why, and not what */
 const REASON = /(?:^|\s)(?:for|because|so|since|as|cause)\b.*$/iu
 const PLACED_BEFORE = new RegExp(
-  String.raw`^(?:(?:first(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|stick|add|now|also|just|only|ok|${OUT})(?:\s+|$))+`,
+  String.raw`^(?:(?:first(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|stick|add|now|also|just|only|ok|no+|nope|nah|${OUT})(?:\s+|$))+`,
   'iu',
 )
 const PLACED_BEHIND =

@@ -13,7 +13,7 @@ export type JoinOrder = { text: string; isOldGoing: boolean; isOnlyLeft: boolean
 export type OrdersCut = { joined: JoinOrder[]; others: string[]; isFirst: boolean }
 
 const SENTENCE =
-  /(?<=[.!?;])\s+(?!\d+\s*(?:s|sec|min)\b)|\s+(?=\d\) )|(?<=\b(?:two|three|four|five|\d) (?:clips|videos):)\s+/iu
+  /(?<=[.!?;])\s+(?!\d+\s*(?:s|sec|min)\b)|\s+(?=\d\) )|(?<=\b(?:two|three|four|five|\d) (?:clips|videos)(?:,? (?:please|pls))?:)\s+/iu
 const LINK = /,?\s+(?:and|plus|also|but)\s+|,\s+/giu
 const POLITE =
   "(?:(?:also|then|please|pls|maybe|just|now|can you|could you|i|we|i’d|i'd|would|like you to) )*"
@@ -29,7 +29,7 @@ const NUMBERED = /^\W*\d\)\s*/
 const BESIDE =
   /^\W*(?:(?:and|also|plus) )?(?:besides|in addition|apart from)(?: (?:that|this))?,? /iu
 const HEADER =
-  /^\W*(?:(?:no+|nope|nah|ok|omg|just|only)\b\W*)*(?:(?:\p{L}+|\d+) (?:clips|videos|things)\W*)?$/iu
+  /^\W*(?:(?:no+|nope|nah|ok|omg|just|only)\b\W*)*(?:(?:\p{L}+|\d+) (?:clips|videos|things)(?:\W+(?:please|pls))?\W*)?$/iu
 
 const COUNT = String.raw`(?:two|three|four|five|six|\d+)`
 const OLD_ONES = /\b(?:singles?|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
@@ -111,8 +111,10 @@ function asOrder(piece: string): string {
 }
 
 /** "The chair one is lovely, put it first…" */
-const REMARK = /^\W*(?<name>(?:the|my|our) [^,.;!?]{2,40}?) (?:is|was|looks|sounds)\b/iu
-const IT = /(?<!\b(?:after|before|behind|in|into|of|on|to|with) )\bit\b/iu
+const REMARK =
+  /^\W*(?:(?:i )?(?:love|like) )?(?<name>(?:the|my|our) [^,.;!?]{2,40}?)(?: (?:is|was|looks|sounds)\b|[!.]*$)/iu
+const IT =
+  /(?<!\b(?:after|before|behind|in|into|of|on|to) )\bit\b|(?<=\bwith )that\b(?=\W*(?:,|$))/iu
 
 /** An order with what "it" means by the remark right before it */
 function withNamed(order: string, remark = ''): string | undefined {
