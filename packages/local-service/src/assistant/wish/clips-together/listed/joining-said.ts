@@ -8,7 +8,7 @@ const DONE = '(?:joined|merged|combined|stitched|glued|spliced|strung|put|cut|ed
 
 /** "The storm and the dog in one clip": what stands behind all that comes together */
 export const CLOSING = new RegExp(
-  String.raw`\bas another\b|\b(?:all |both )?(?:in|into|as) (?:just )?${ONE}\b(?! (?:each|per|of|go)\b)(?: ${QUALITY}${CLIP}\b(?! (?:each|per)\b))?|\b(?:all |both )?(?:${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|(?<!\b(?:the|that|this|my|both|new) )\b(?:joined|merged|combined|stitched|glued|spliced)\b(?! (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b)|\bback to back\b|\bone after (?:the other|another)\b`,
+  String.raw`\bas another\b|\b(?:all |both )?(?:in|into|as) (?:just )?${ONE}\b(?! (?:each|per|of|go|format|shape|length|style|order)\b)(?: ${QUALITY}${CLIP}\b(?! (?:each|per)\b))?|\b(?:all |both )?(?:${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|(?<!\b(?:the|that|this|my|both|new) )\b(?:joined|merged|combined|stitched|glued|spliced)\b(?! (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b)|\bback to back\b|\bone after (?:the other|another)\b`,
   'iu',
 )
 

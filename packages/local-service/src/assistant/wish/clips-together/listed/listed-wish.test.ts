@@ -88,6 +88,7 @@ test.each([
 
 test.each([
   'make all of them wide',
+  'the goat and the ring in the same format please',
   'one line each from the ring and the roof, all in one video',
   'the goat first, the loaf last',
   'bring the clips into this order: goat, loaf, ring',
