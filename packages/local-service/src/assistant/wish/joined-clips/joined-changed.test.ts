@@ -100,6 +100,14 @@ test.each([
 
 test.each([
   [
+    'keep only the goat and the ring in the long one, and the short ones all wide',
+    'ring changed 16:9, roof changed 16:9, goat changed 16:9, loaf changed 16:9, goat + ring',
+  ],
+  [
+    'clips 1 and 5 wide, and take the roof out of the long one',
+    'ring changed 16:9, ring + goat 16:9',
+  ],
+  [
     'the long one without the roof pls, and the goat one also square',
     'goat changed 1:1 beside, ring + goat',
   ],

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { messageLineOf } from '../../../requests/index.ts'
+import { messageLineOf, shapeIn } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
@@ -17,7 +17,7 @@ import { formOf, type Latest, type Wish } from '../wish.ts'
 import { joinedEntries, plannedFor } from './joined-entries.ts'
 import { joinedNamedIn, meantBy } from './joined-named.ts'
 import { piecesKnown } from './pieces-known.ts'
-import { saidOfJoined } from './said-of-joined.ts'
+import { OF_SINGLES, saidOfJoined } from './said-of-joined.ts'
 
 /** What is cut within the stories that a clip shows */
 const OF_SENTENCES = /\b(?:sentences?|lines?|remarks?|words?|where (?:he|she|it|they|i|we))\b/i
@@ -126,7 +126,15 @@ export function wishOfJoinedChanged(
   const isOpen = others.open === 'changed' || !others.isDone
   const left = others.clips && isOpen ? withoutThese(others, ids) : undefined
   const titled = next.titled && { ...next.titled, isOnly: false }
-  const own = wishWith({ ...there, clips: undefined }, entries, [], latest!, facts)
+  // "The first two wide, and the goat out of the long one", which is one of these
+  const shaped = entries.map((entry): Entry => {
+    const isOfOthers = next === earlier || OF_SINGLES.test(first.rest)
+    const [also] = isOfOthers ? [] : plannedFor(entry.projectId!, others)
+    const aspect = also?.aspect ?? (others.aspect === 'own' ? undefined : others.aspect)
+    const isUnsaid = entry.becomes === 'changed' && !shapeIn(first.inside)
+    return also && isUnsaid ? { ...entry, aspect } : entry
+  })
+  const own = wishWith({ ...there, clips: undefined }, shaped, [], latest!, facts)
   const plan = left && own.clips ? joinedPlans(left, own, facts) : (left ?? own)
   return { ...plan, latest: { ...own.latest!, isTogether: true }, titled }
 }

@@ -40,6 +40,9 @@ const OF_TITLE = /\b(?:call|name|rename|title|headline|caption|subtitle|music|fo
 const BACK = /\bback to (?:how|the way|what|normal|its)\b|\bas (?:it|they) (?:was|were)\b|\bundo\b/i
 const MORE =
   /\b(?:another|(?:\d+|one|two|three|some) more|new (?:ones?|clips?)|(?:its|their) own|as (?:an? )?(?:[a-z]+ )?(?:clip|video|short|reel)s?)\b/i
+/** "The short ones all square": all that were not put together */
+export const OF_SINGLES =
+  /\b(?:short|small|single|separate|individual)(?:er)? (?:ones|clips|videos)\b/i
 const OPENING =
   /\b(?:forg[eo]t\w*|misunderst\w*|mean|meant|wrong)\b|^\W*(?:(?:no+|nope|ok|super|great|thanks?|sorry|hm+|ugh)\b\W*)+$/i
 
@@ -50,7 +53,7 @@ const SINGLE =
 /** Whether a clause that follows what is said of the inside of a clip speaks of another one */
 function isOfOthers({ text }: Clause, pieces: Pieces): boolean {
   if (OF_TITLE.test(text) || BACK.test(text)) return true
-  if (MORE.test(text) || wantsOwnClip(text)) return true
+  if (MORE.test(text) || OF_SINGLES.test(text) || wantsOwnClip(text)) return true
   if (KEEPING.test(text)) return false
   const clauses = clausesSaid(text)
   // Whatever only comes close to a name is told by another clip, or by none.
