@@ -95,7 +95,7 @@ function readIn(own: CutPiece[], clips: SpokenClip[], names: string[], isNamed: 
   return read.filter(({ clip }) => isAlike(clip, likeliest.clip))
 }
 
-export type ClipCuts = {
+type ClipCuts = {
   cuts: ClipCut[]
   /** The clips that it surely speaks of are as it wants them already. */
   isSame: boolean

@@ -183,7 +183,7 @@ function withNamed(orders: CutOrder[], named: CutOrder[], shown: number[]): CutO
   }, orders)
 }
 
-export type CutOrders = {
+type CutOrders = {
   orders: CutOrder[]
   /** All pieces that speak of any of these sentences */
   spoken: CutPiece[]

@@ -1,4 +1,4 @@
-import { doOverlap, type Part } from '../../../choosing/index.ts'
+import type { Part } from '../../../choosing/index.ts'
 import { firstOrderOf, isLength, readingOf } from '../../../requests/index.ts'
 import type { JoinedClip, PlannedClip } from '../../../runs/brief.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
@@ -14,7 +14,7 @@ import {
   namesMany,
   teaserCount,
 } from './compilations.ts'
-import type { Joinable } from './joinable-clips.ts'
+import { doShowSame, type Joinable } from './joinable-clips.ts'
 import { joinsNamed, storyNamed } from './stories-found.ts'
 import { storyNamesIn } from './stories-ordered.ts'
 
@@ -78,9 +78,7 @@ function refusedIn(order: string, plan: Wish, facts: Facts): Part[] {
   const { sets = [], made = [], successors = {} } = thereIn(plan) ?? {}
   const out = new Set(sets.flat()).difference(new Set([...made, ...Object.keys(successors)]))
   const shown = made.flatMap(facts.partsOf)
-  const isShown = (part: Part): boolean =>
-    shown.some((each) => each.mediaId === part.mediaId && doOverlap(each, part))
-  return [...named, ...[...out].flatMap(facts.partsOf).filter((part) => !isShown(part))]
+  return [...named, ...[...out].flatMap(facts.partsOf).filter((part) => !doShowSame(shown, [part]))]
 }
 
 /** Clips that there are, and not the film */

@@ -63,7 +63,8 @@ function singlesTelling(clips: NamedClips): NamedClips {
   }
 }
 
-const doShowSame = (one: Part[], other: Part[]): boolean =>
+/** Whether some of these stretches and some of those overlap */
+export const doShowSame = (one: Part[], other: Part[]): boolean =>
   one.some((part) => other.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)))
 
 /** The finished clips, or else those that an open plan is to make; one that puts some together speaks of these. */

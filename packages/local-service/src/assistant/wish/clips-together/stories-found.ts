@@ -1,4 +1,4 @@
-import { doOverlap, type Part } from '../../../choosing/index.ts'
+import type { Part } from '../../../choosing/index.ts'
 import {
   countNamed,
   firstOrderOf,
@@ -13,7 +13,7 @@ import type { Facts } from '../facts.ts'
 import { isOfSeveral } from '../named-clips/clips-about.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
-import { type Joinable, storiesCalled } from './joinable-clips.ts'
+import { doShowSame, type Joinable, storiesCalled } from './joinable-clips.ts'
 import { type Name, namesInOrder } from './order-said.ts'
 import { placesInOrder } from './places-together.ts'
 import type { StoryName } from './stories-ordered.ts'
@@ -39,7 +39,7 @@ function worthsOf(name: string, stories: Part[], facts: Facts): number[] {
 }
 
 export const isShownIn = ({ parts }: JoinedClip, story: Part): boolean =>
-  !isJoined(parts) && parts.some((part) => part.mediaId === story.mediaId && doOverlap(part, story))
+  !isJoined(parts) && doShowSame(parts, [story])
 
 /** A clip that shows a story, or else the story itself */
 const joinOf = (story: Part, { joins }: Known, facts: Facts): JoinedClip =>

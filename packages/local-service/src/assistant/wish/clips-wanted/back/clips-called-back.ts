@@ -24,7 +24,7 @@ import { type Known, knownOf, storiesCalled, storiesWanted } from './stories-cal
 import { thoseBack } from './those-back.ts'
 import { AS_BEFORE, type Back, backAs, backsFor, thereAs } from './version-meant.ts'
 
-export type CalledBack = {
+type CalledBack = {
   back: Back[]
   /** All clips that there are then, where it speaks of all */
   set?: ClipSet
