@@ -32,6 +32,7 @@ import { withFilmsOfReplaced } from './films-meant/films-of-replaced.ts'
 import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
 import { wishOfJoinedChanged } from './joined-clips/joined-changed.ts'
+import { wishOfPartsAsClips } from './joined-clips/parts-as-clips.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { withItemsApart } from './message/items-apart.ts'
@@ -160,7 +161,9 @@ export function withText(open: Wish, message: string, facts: Facts): Wish {
   if (together) return withTalk(together, earlier, message)
   const whole = (there: Wish, order: string): Wish => withText(there, order, facts)
   const changed =
-    wishOfJoinedChanged(given, message, facts, whole) ?? wishOfListed(given, message, facts, whole)
+    wishOfPartsAsClips(given, message, facts) ??
+    wishOfJoinedChanged(given, message, facts, whole) ??
+    wishOfListed(given, message, facts, whole)
   if (changed) return withTalk(changed, earlier, message)
   return (
     withLastCorrected(earlier, written, facts, wishAfter) ??

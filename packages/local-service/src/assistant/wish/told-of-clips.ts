@@ -9,10 +9,12 @@ import { withFaultReplaced } from './message/fault-replaced.ts'
 import { withLacking } from './named-clips/clips-lacking.ts'
 import { withFilmClips } from './named-clips/clips-of-film.ts'
 import { withCompilationsNumbered } from './named-clips/compilations-named.ts'
+import { withGroupsNumbered } from './named-clips/groups-listed.ts'
 import { withTeasersOrdered } from './named-clips/teasers-ordered.ts'
 import { withGoneLeft } from './short-orders/if-still-there.ts'
 import { withOldVersionsLeft } from './short-orders/old-versions.ts'
 import { withWithoutTold } from './short-orders/remarks.ts'
+import { withSaidOn } from './short-orders/said-on.ts'
 import { withSameAgainTold } from './short-orders/same-again.ts'
 import { withShortOrdersTold } from './short-orders/short-orders.ts'
 import { withTakenFromTold } from './short-orders/taken-from.ts'
@@ -33,6 +35,6 @@ export function asToldOfClips(earlier: Wish, message: string, facts: Facts): str
   const isOfClips = earlier.results && formOf(earlier) === 'clips'
   if (!isOfClips) return written
   const clips = presentOf(earlier, facts)
-  const again = withSameAgainTold(withOldVersionsLeft(written), clips)
-  return withShortOrdersTold(withFilmClips(again, clips), clips)
+  const again = withSameAgainTold(withOldVersionsLeft(withSaidOn(written)), clips)
+  return withShortOrdersTold(withGroupsNumbered(withFilmClips(again, clips), clips), clips)
 }

@@ -115,6 +115,10 @@ test.each([
     'the goat should come first in the long one after all and the ring at the end. And the loaf is too sad, please drop it',
     'loaf replaced, goat + roof + ring',
   ],
+  [
+    "the long one without the roof. the single clips aren't needed any more then, apart from the loaf",
+    'ring replaced, roof replaced, goat replaced, ring + goat',
+  ],
 ])('“%s” does each for its own clip', (text, plan) => {
   expect(after([text])).toBe(plan)
 })
@@ -130,6 +134,19 @@ test.each([
   const left = ['loaf', 'long']
   const there = { ...MADE, made: left, results: known.resultsOf(left) }
   expect(planTold(withText(there, text, FACTS))).toBe(plan)
+})
+
+test.each([
+  ['too long. split it up again, 3 clips', 'ring roof goat'],
+  ['now these three stories as single clips, too', 'ring roof goat'],
+  ['the same parts on their own please, square', 'ring roof goat'],
+])('“%s” makes a clip of each story that is shown there', (text, stories) => {
+  const left = ['loaf', 'long']
+  const there = { ...MADE, made: left, results: known.resultsOf(left) }
+  const { clips = [], shows = [], aspect } = withText(there, text, FACTS)
+  expect(shows.map((told) => storyOf([told])).join(' ')).toBe(stories)
+  expect(clips.map(({ becomes }) => becomes)).toEqual(['kept', 'kept', 'new', 'new', 'new'])
+  expect(aspect).toBe(text.includes('square') ? '1:1' : '9:16')
 })
 
 test.each([

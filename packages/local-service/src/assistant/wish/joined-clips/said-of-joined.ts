@@ -50,11 +50,16 @@ const OPENING =
 const SINGLE =
   /\b(?:the|that|my) (?:[\p{L}'’-]+ ){1,3}?(?:one|clip|video)\b|\bclips? \d|\b(?:single|original)s?\b/iu
 
+/** "The single clips aren't needed any more" */
+const SINGLES =
+  /\b(?:single|separate|individual|original) (?:ones|clips|videos|versions)\b|\b(?:singles|originals|individuals)\b/i
+
 /** Whether a clause that follows what is said of the inside of a clip speaks of another one */
 function isOfOthers({ text }: Clause, pieces: Pieces): boolean {
   if (OF_TITLE.test(text) || BACK.test(text)) return true
   if (MORE.test(text) || OF_SINGLES.test(text) || wantsOwnClip(text)) return true
   if (KEEPING.test(text)) return false
+  if (SINGLES.test(text)) return true
   const clauses = clausesSaid(text)
   // Whatever only comes close to a name is told by another clip, or by none.
   const names = { ...pieces.names, meant: undefined }

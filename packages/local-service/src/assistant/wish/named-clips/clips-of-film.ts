@@ -1,4 +1,4 @@
-import { filmWordsIn } from '../../../film-names/film-words.ts'
+import { FILM_WORD, filmWordsIn } from '../../../film-names/film-words.ts'
 import { countNamed } from '../../../requests/index.ts'
 import type { NamedClips } from './clip-names.ts'
 import { clipsNumbered } from './clips-described.ts'
@@ -7,13 +7,28 @@ import { allOfFilmCalled, groupNamed } from './clips-grouped.ts'
 const CALLED =
   /\b(?:the|both(?: the)?|all(?: the)?|these|those)(?: [\p{L}\p{N}'’-]+){1,3}? (?:ones|clips|videos)\b/giu
 
+/** "Everything from the talk", "all clips of it" */
+const ALL_OF_FILM = new RegExp(
+  String.raw`\b(?:[Ee]verything|[Aa]ll(?: of)?(?: the)?(?: (?:ones|clips|videos))?|(?:[Tt]he|[Tt]hose) (?:ones|clips|videos))(?: that(?:['’]s| is| are))? (?:about|of|from|in) (?<film>${FILM_WORD.source})(?! ones?\b)`,
+  'gu',
+)
+
 /** The places of all clips that show a film, by its word */
 export const placesOfFilm = (film: string, { films = [] }: NamedClips): number[] =>
   films.flatMap((shown, at) => (shown.includes(film) ? at : []))
 
+/** What shows another film, too, is none of these. */
+const withAllOfFilm = (text: string, clips: NamedClips): string =>
+  text.replaceAll(ALL_OF_FILM, (words: string, film: string) => {
+    const places = placesOfFilm(film, clips).filter((at) =>
+      clips.films![at]!.every((each) => each === film),
+    )
+    return clipsNumbered(places) || words
+  })
+
 /** "The ferry ones are dull": whoever calls clips by the only film that they show means all of them, by their numbers. */
 export const withFilmClips = (text: string, clips: NamedClips): string =>
-  text.replaceAll(CALLED, (words) => {
+  withAllOfFilm(text, clips).replaceAll(CALLED, (words) => {
     const isOfWord = filmWordsIn(words).length > 0
     const places = isOfWord ? groupNamed(words, clips) : (allOfFilmCalled(words, clips) ?? [])
     const count = countNamed(words) ?? places.length
