@@ -18,7 +18,7 @@ const NUMBER = String.raw`(?:two|three|four|five|six|\d+)`
 const CLIPS = '(?:clips|videos|vids)'
 /** "Split them up again", "these three stories as single clips, too" */
 const APART = new RegExp(
-  String.raw`\b(?:(?:split|break|chop) ${IT}(?: back| all)? up\b|(?:split|break|pull|take) ${IT}(?: back| all)? apart\b|split ${IT}(?: back)? into\b|(?:these|those|(?:the|its) same|its)(?: same)? (?:${NUMBER} )?(?:stories|parts|pieces|bits|moments)\b[^.!?]*\b(?:(?:as|into) (?:\p{L}+ )?(?:single|separate|individual|own)\b|on their own\b|separately\b))`,
+  String.raw`\b(?:(?:split|break|chop) ${IT}(?: back| all)? up\b|(?:split|break|pull|take) ${IT}(?: back| all)? apart\b|split ${IT}(?: back)? into\b|(?:these|those|(?:the|its) same|its)(?: same)? (?:${NUMBER} )?(?:stories|parts|pieces|bits|moments)\b[^.!?]*\b(?:(?:as|into) (?:\p{L}+ )?(?:single|separate|individual|own)\b|on their own\b|one by one\b|separately\b))`,
   'iu',
 )
 const COUNTED = new RegExp(String.raw`\b${NUMBER} (?:\p{L}+ )?(?:stories|parts|${CLIPS})\b`, 'iu')
@@ -74,7 +74,9 @@ export function wishOfPartsAsClips(given: Wish, message: string, facts: Facts): 
     singles.some((each) =>
       facts.shownIn(each).some((part) => part.mediaId === story.mediaId && doOverlap(part, story)),
     )
-  const latest = changedWish(there, text, facts).latest!
+  const read = changedWish(there, text, facts).latest!
+  // Nobody has to do by hand what the plan does.
+  const latest = { ...read, said: { ...read.said, subjects: [] } }
   const { aspect: said } = latest.said.looks
   const own = shapes[projectIds.indexOf(id)]!
   const ofEach = shapesOfEachIn(text)
