@@ -102,7 +102,7 @@ function placesMeant(
   const join =
     joinNamed(name, known, facts) ?? joinNamed({ ...name, text: `the ${name.text}` }, known, facts)
   if (!join) return []
-  const at = joins.findIndex((each) => isSame(each, join))
+  const at = joins.findIndex((each) => isSame(join, each))
   return [at < 0 ? joins.push(join) - 1 : at]
 }
 

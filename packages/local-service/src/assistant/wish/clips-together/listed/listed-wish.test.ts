@@ -104,3 +104,12 @@ test.each([
   const plan = texts.reduce((wish, text) => withText(wish, text, FACTS), MADE)
   expect(planTold(plan)).toBe('goat + ring + trumpet 16:9')
 })
+
+test('a story that only a joined clip shows comes by itself, and not with all that this shows', () => {
+  const { made, facts } = finishedClips({ ...BAKERS, both: ['We never found out whose it was.'] })
+  const [van] = facts.storiesTold()
+  const joined = [...facts.partsOf('ring'), { ...van!, isJoint: true as const }]
+  const shownIn: typeof facts.shownIn = (id) => (id === 'both' ? joined : facts.partsOf(id))
+  const plan = withText(made, 'one video of the roof, the van and the stars', { ...facts, shownIn })
+  expect(planTold(plan)).toBe('roof + van + stars')
+})
