@@ -390,6 +390,9 @@ test.each<[string, number, Record<string, number | undefined>]>([
     { 'the soup': 1, 'the sheep': 1, 'funny ones': 1 },
   ],
   ['3 clips about the fair and 2 about the mayor', 5, { 'the fair': 3, 'the mayor': 2 }],
+  ['5 clips for the week, square. start with the fishmonger', 5, { 'the fishmonger': 1 }],
+  ['4 reels, the wedding first please', 4, { 'the wedding': 1 }],
+  ['Start with three clips about the oven', 3, { 'the oven': undefined }],
   [
     'something about the wood, where the pew comes from and where the neck comes from',
     2,

@@ -122,9 +122,12 @@ export type OrderedClips = {
 
 const isNumber = ({ mark }: MarkedPassage): boolean => NUMBERS.has(mark)
 
-/** "The goose one" */
-const isSingle = ({ text }: Reading, passage: MarkedPassage): boolean =>
-  /^ one\b/i.test(text.slice(passage.start + passage.text.length))
+const OPENING = /\b(?:start|begin|open|kick)\w* (?:it |them )?(?:off )?with (?:the |my |our )?$/i
+
+/** "The goose one", "start with the goose" */
+const isSingle = (said: Reading, passage: MarkedPassage): boolean =>
+  /^ (?:one|first)\b/i.test(wordsBehind(said, passage)) ||
+  OPENING.test(said.text.slice(0, passage.start))
 
 /** "Four funny clips of her, the goose one too", "3 about bread, the oven has to be one of them": what all are about */
 export function themeIn(said: Reading): MarkedPassage | undefined {

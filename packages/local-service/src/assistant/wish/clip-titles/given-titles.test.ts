@@ -43,6 +43,13 @@ test('“it” is the clip that was spoken of last, and what is to be made where
   expect(calledBy('call it Cake', first).open).toEqual(['Cake'])
 })
 
+test('the number by which a clip is to be called is the one that it has once all are moved', () => {
+  const text = 'the roof one has to be the first one, and give the ring one a better title'
+  const moved = { ...made, made: made.made!.toReversed(), isArranged: true as const }
+  expect(withTitlesGiven(made, text, facts, () => made)!.titled!.asking).toEqual([0])
+  expect(withTitlesGiven(made, text, facts, () => moved)!.titled!.asking).toEqual([1])
+})
+
 const SHOWN = finishedClips({ ...BAKERS, upright: BAKERS.roof, van: ['We painted the van.'] })
 
 test.each([

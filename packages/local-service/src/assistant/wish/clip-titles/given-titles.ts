@@ -82,6 +82,13 @@ function titledBy(
   }, nothing)
 }
 
+/** "The goat last, and the ring one needs a better title": whoever is told its number counts the clips as they stand then. */
+function placesAfter(places: number[], there: Wish, next: Wish | undefined): number[] {
+  if (!next?.isArranged) return places
+  const ids = places.map((at) => there.results!.projectIds[at]!)
+  return ids.map((id) => next.made!.indexOf(id)).filter((at) => at >= 0)
+}
+
 /**
  * What a message makes of clips once the titles that it gives them are taken out of it: whatever else reads it never
  * sees these words. Nothing where it gives none.
@@ -121,7 +128,10 @@ export function withTitlesGiven(
   return {
     ...(next ?? { ...earlier, spokenOf }),
     titled: unnamed
-      ? { ...titled, asking: there ? placesGiven(unnamed, rest, there, facts) : [] }
+      ? {
+          ...titled,
+          asking: there ? placesAfter(placesGiven(unnamed, rest, there, facts), there, next) : [],
+        }
       : titled,
   }
 }

@@ -102,6 +102,10 @@ test.each([
   ["The lady in Canada doesn't want to be in it, please take her out", 'ring cut, roof, goat'],
   ['One more about the van, about 5 seconds', 'ring, roof, goat, another lasting'],
   [
+    'Beautiful. Two more please, one with the oven, the other one is up to you',
+    'ring, roof, goat, another, another',
+  ],
+  [
     'Throw out the roof one. And all of them have to be wide for the shop',
     'ring 16:9, roof goes, goat 16:9',
   ],

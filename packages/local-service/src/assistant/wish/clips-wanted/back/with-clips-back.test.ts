@@ -57,6 +57,7 @@ test.each([
     ['ring', 'short ring', 'short roof'],
   ],
   ['bring the trumpet back', ['trumpet', 'short ring', 'short roof']],
+  ['the trumpet was nice, bring it back at the end', ['short ring', 'short roof', 'trumpet']],
   ['i want the long ring back next to the short one', ['ring', 'short ring', 'short roof']],
 ])('%j leaves %j', (text, left) => {
   expect(after(text)).toEqual(left)

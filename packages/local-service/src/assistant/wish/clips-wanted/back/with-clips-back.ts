@@ -20,6 +20,19 @@ export const setWith = (there: Wish, back: Back[]): ClipSet =>
     there.results!.projectIds,
   )
 
+/** "Bring it back at the end", but not "the joke back at the end of the ring one" */
+const AT_EDGE =
+  /\bback(?: in)?,? (?:(?:right|but|please) )*(?:at the (?:very )?(?:(end|bottom)|start|beginning|front|top)|as the (?:very )?(?:(last)|first)(?: one| clip)?)\b(?! of\b)/i
+
+/** With those that come back at the end or the beginning, where a message says that of them */
+function asPlaced(set: ClipSet, back: Back[], text: string): ClipSet {
+  const edge = AT_EDGE.exec(text)
+  if (!edge) return set
+  const ids = set.filter((each) => back.some(({ id }) => id === each))
+  const others = set.filter((each) => !ids.includes(each))
+  return (edge[1] ?? edge[2]) ? [...others, ...ids] : [...ids, ...others]
+}
+
 /** Marked as a name, though it only points */
 const THAT_ONE = /\b(?:that|this) one\b/i
 const POINTING = /\b(?:it|(?:that|this)(?: one)?)\b/i
@@ -50,7 +63,7 @@ export function withClipsBack(
       : undefined
   }
   const { back } = called
-  const set = called.set ?? setWith(there, back)
+  const set = called.set ?? asPlaced(setWith(there, back), back, latest.said.text)
   const own: Wish = {
     ...arranged(there, set, facts),
     latest: {

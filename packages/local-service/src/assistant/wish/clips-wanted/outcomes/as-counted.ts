@@ -56,10 +56,15 @@ export function asNamed(after: ClipsAfter, said: Reading, stories: Story[]): Cli
   return other ? insteadOf(after, other) : after
 }
 
-/** "Two more" */
+const REST = /\bthe (?:others?|rest)\b/i
+
+/** "Two more", "two more: one with the goat, and the other one is up to you" */
 export function furtherCounted({ said }: Latest): number | undefined {
   const [further, other] = said.passages.filter(({ mark }) => mark === 'further')
-  return further && !other ? countNamed(further.text) : undefined
+  if (!further) return undefined
+  const count = countNamed(further.text)
+  const isWhole = (count ?? 0) > 1 && REST.test(said.text.slice(other?.start))
+  return !other || isWhole ? count : undefined
 }
 
 const OF_EACH = /\beach\b/i
