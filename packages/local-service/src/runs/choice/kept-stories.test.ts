@@ -47,6 +47,19 @@ test.each([
   expect(saidAfter(change)).toEqual(left.map((at) => STORY[at]))
 })
 
+test('a clip loses nothing to what its own request refused, and what that has left out stays out', () => {
+  const change = 'Without “the salmon”'
+  const request = `1 clip\n${change}`
+  expect(saidAfter(change, { request, isAsLong: true })).toEqual(STORY)
+  const [from, to] = ['At', 'The'].map((text) => words.find((word) => word.text === text)!.start)
+  const parts = [
+    { ...PART, endMs: from! - 50 },
+    { ...PART, startMs: to! - 50 },
+  ]
+  const left = [0, 1, 4, 5].map((at) => STORY[at])
+  expect(saidAfter(change, { request, isAsLong: true, parts })).toEqual(left)
+})
+
 test('what somebody has cut out of a clip comes back into none that gets shorter', () => {
   const [first, last] = ['bridge.', 'At'].map((text) => words.find((word) => word.text === text)!)
   const chosen = { mediaId: 'talk', isExact: true as const }

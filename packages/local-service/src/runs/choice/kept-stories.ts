@@ -21,6 +21,7 @@ import { uncounted } from '../clips/counted-titles.ts'
 import { clipShowing } from '../clips/exact-clips.ts'
 import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
 import { isSameStretch, storyIn } from '../clips/story-in-length.ts'
+import { refusesMore } from '../film/cuts.ts'
 import type { RunFilm } from '../film/run-film.ts'
 import type { ShownClip } from '../record/changed-clips.ts'
 import { rangeOf, toldPartsOf } from '../record/taken.ts'
@@ -69,16 +70,6 @@ function cutOutOf({ mediaId, parts, cut }: Story, length: ClipLength | undefined
     startMs: told[at - 1]?.endMs ?? 0,
     endMs: startMs,
   }))
-}
-
-/** Whether something is to stay out by a request that was not to before. */
-function refusesMore(request: string, before: string): boolean {
-  const refusedBy = (each: string): string[] => {
-    const { barred, places } = askedOf(each)
-    return [...barred, ...places.filter(({ isOut }) => isOut)].map(({ phrase }) => phrase)
-  }
-  const known = refusedBy(before)
-  return refusedBy(request).some((phrase) => !known.includes(phrase))
 }
 
 /** What a request wants of clips that are there, in the film that others leave to each */

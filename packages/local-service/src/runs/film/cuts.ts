@@ -2,22 +2,43 @@ import {
   isMentioned,
   LEAST_LEFT,
   lengthOf,
+  sharedMsOf,
   speechIn,
   type Stretch,
   unwantedIn,
   wordsWithin,
 } from '../../choosing/index.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
-import type { AskedTopic } from '../../requests/index.ts'
+import { askedOf, type AskedTopic } from '../../requests/index.ts'
 import { rangeOf } from '../record/taken.ts'
 import type { RunFilm } from './run-film.ts'
 
-/** What is cut out of the clips that a run changes: all of one of which too little would be left. */
-export const cutsOf = ({ changed, ...film }: RunFilm, video: HeardVideo): Stretch[] =>
-  (changed?.clips ?? []).flatMap(({ parts }) => {
+/** Whether something is to stay out by a request that was not to before. */
+export function refusesMore(request: string, before: string): boolean {
+  const refusedBy = (each: string): string[] => {
+    const { barred, places } = askedOf(each)
+    return [...barred, ...places.filter(({ isOut }) => isOut)].map(({ phrase }) => phrase)
+  }
+  const known = refusedBy(before)
+  return refusedBy(request).some((phrase) => !known.includes(phrase))
+}
+
+/**
+ * What is cut out of the clips that a run changes: all of one of which too little would be left. What a clip shows although
+ * its own request refused that already stays in it.
+ */
+export const cutsOf = (
+  { changed, ...film }: RunFilm,
+  video: HeardVideo,
+  request: string,
+): Stretch[] =>
+  (changed?.clips ?? []).flatMap(({ parts, request: before }) => {
     if (parts[0]?.mediaId !== video.source.mediaId) return []
     const clip = rangeOf(parts)
-    const cuts = unwantedIn(speechIn(film, video), clip)
+    const isShown = (cut: Stretch): boolean =>
+      parts.some((part) => sharedMsOf(part, cut) > lengthOf(cut) / 2)
+    const isOfMore = refusesMore(request, before)
+    const cuts = unwantedIn(speechIn(film, video), clip).filter((cut) => isOfMore || !isShown(cut))
     const cutMs = cuts.reduce((sum, cut) => sum + lengthOf(cut), 0)
     return cutMs <= lengthOf(clip) * (1 - LEAST_LEFT) ? cuts : [clip]
   })

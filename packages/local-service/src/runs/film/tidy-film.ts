@@ -48,8 +48,8 @@ export type TidyFilm = {
 }
 
 /** Nothing where all stays as it was filmed. */
-export function tidyFilmOf(film: RunFilm, asked: Asked): TidyFilm | undefined {
-  const tidy = film.videos.map((video) => tidyVideoOf(video, asked, cutsOf(film, video)))
+export function tidyFilmOf(film: RunFilm, asked: Asked, request: string): TidyFilm | undefined {
+  const tidy = film.videos.map((video) => tidyVideoOf(video, asked, cutsOf(film, video, request)))
   if (tidy.every(({ video }, at) => video === film.videos[at])) return undefined
   const toTidy = (part: Taken): Taken[] =>
     tidy.flatMap(({ video, stretchesOf }) =>
