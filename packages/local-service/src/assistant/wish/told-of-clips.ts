@@ -10,6 +10,7 @@ import { withLacking } from './named-clips/clips-lacking.ts'
 import { withFilmClips } from './named-clips/clips-of-film.ts'
 import { withCompilationsNumbered } from './named-clips/compilations-named.ts'
 import { withGroupsNumbered } from './named-clips/groups-listed.ts'
+import { withShortsNumbered } from './named-clips/shorts-numbered.ts'
 import { withTeasersOrdered } from './named-clips/teasers-ordered.ts'
 import { withGoneLeft } from './short-orders/if-still-there.ts'
 import { withOldVersionsLeft } from './short-orders/old-versions.ts'
@@ -36,5 +37,6 @@ export function asToldOfClips(earlier: Wish, message: string, facts: Facts): str
   if (!isOfClips) return written
   const clips = presentOf(earlier, facts)
   const again = withSameAgainTold(withOldVersionsLeft(withSaidOn(written)), clips)
-  return withShortOrdersTold(withGroupsNumbered(withFilmClips(again, clips), clips), clips)
+  const numbered = withShortsNumbered(withGroupsNumbered(withFilmClips(again, clips), clips), clips)
+  return withShortOrdersTold(numbered, clips)
 }

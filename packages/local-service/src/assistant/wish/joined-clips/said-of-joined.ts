@@ -46,6 +46,12 @@ export const OF_SINGLES =
 const OPENING =
   /\b(?:forg[eo]t\w*|misunderst\w*|mean|meant|wrong)\b|^\W*(?:(?:no+|nope|ok|super|great|thanks?|sorry|hm+|ugh)\b\W*)+$/i
 
+/** "Too long, drop the moss from the long one": what stands beside it is done about it. */
+const TOO_LONG =
+  /^\W*(?:(?:no|hm+|ok|but|it|that|this|is|was|s|still|now|really|just|a|bit|little|far|way|much)\b\W*)*too (?:long|short)(?: (?:now|for [^.,;]+))?\W*$/i
+
+const TAKING_OUT = /\b(?:out|without|drop|cut|lose|remove|delete|skip)\b/i
+
 /** "The elephant clip", "clip 2", "the single aardvark" */
 const SINGLE =
   /\b(?:the|that|my) (?:[\p{L}'’-]+ ){1,3}?(?:one|clip|video)\b|\bclips? \d|\b(?:single|original)s?\b/iu
@@ -126,8 +132,11 @@ export function saidOfJoined(
       sides[at - 1] = true
   if (!sides.includes(true)) return undefined
   // "You forgot the swap: …" only opens what comes next.
-  for (const [at, { text: words }] of clauses.entries())
-    if (OPENING.test(words) && sides[at + 1]) sides[at] = undefined
+  for (const [at, { text: words }] of clauses.entries()) {
+    const isReason = TOO_LONG.test(words)
+    const isDone = isReason && sides[at - 1] && TAKING_OUT.test(clauses[at - 1]!.text)
+    if (isDone || ((isReason || OPENING.test(words)) && sides[at + 1])) sides[at] = undefined
+  }
   const [inside, rest] = [true, false].map((side) =>
     clauses.reduce((all, { start, text: words }, at) => {
       const next = clauses[at + 1]?.start ?? text.length

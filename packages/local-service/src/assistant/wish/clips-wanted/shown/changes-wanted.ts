@@ -120,8 +120,10 @@ export function changingBy(
     ofClip: (clip, extentOfStory, former) => {
       const sure = named?.sure.get(clip.projectId)
       if (sure && !sure.extent) return undefined
-      const extent = sure?.extent ?? extentOfStory
       const read = sure?.read ?? latest.said
+      // Who only says that something is too short wants nothing shorter.
+      const isOfMore = extentOfStory === 'shorter' && read.looks.length === 'more'
+      const extent = sure?.extent ?? (isOfMore ? 'longer' : extentOfStory)
       if (extent === 'cut') {
         const asLong = lastingAfter(read, 'lasting', clip.lengthMs, there, facts)
         const cut = cutWanted(clip, former, said, facts, asLong)
