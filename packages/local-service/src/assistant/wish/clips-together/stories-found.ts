@@ -49,9 +49,22 @@ const joinOf = (story: Part, { joins }: Known, facts: Facts): JoinedClip =>
     sought: 1,
   }
 
-/** The story that tells the most of a name; nothing where none surely does */
+/** The only story that is called so */
+function storyCalled(name: string, stories: Part[], facts: Facts): Part | undefined {
+  const stems = tellingIn(name.replace(PIECE, ''))
+  if (stems.length === 0) return undefined
+  const [story, other] = stories.filter((each) => {
+    const title = tellingIn(facts.titleWithin(each))
+    return stems.every((stem) => title.includes(stem))
+  })
+  return other ? undefined : story
+}
+
+/** The story that is called by a name, or else tells the most of it; nothing where none surely does */
 export function storyNamed(name: string, facts: Facts): Part | undefined {
   const stories = facts.storiesTold()
+  const called = storyCalled(name, stories, facts)
+  if (called) return called
   const worths = worthsOf(name, stories, facts)
   const most = Math.max(...worths)
   return most >= LIKELY.first ? stories[worths.indexOf(most)] : undefined

@@ -71,6 +71,16 @@ test.each([
   ['put the loaf at the end of the long one please', 'ring + roof + goat + loaf'],
   ['in the long one the loaf instead of the roof', 'ring + loaf + goat'],
   [
+    'the clip w the ring and the goat: take the roof out, put the loaf in instead',
+    'ring + loaf + goat',
+  ],
+  ['throw out the roof part of the long one', 'ring + goat'],
+  ['the long one is too long, drop the goat', 'ring + roof'],
+  [
+    'without the roof it is better after all. Take it out of the long one again, and I need the long one in wide too, for the website',
+    'ring + goat, ring + goat 16:9',
+  ],
+  [
     'reel: roof out, and end on the ring. under 20 seconds. same again in 1:1',
     'goat + ring up to 20 seconds, goat + ring 1:1 up to 20 seconds',
   ],
@@ -101,10 +111,23 @@ test.each([
   expect(after([text])).toBe(plan.replace('TRUMPET', trumpet))
 })
 
+test('a story comes in by what it is called, also where another one tells more of that', () => {
+  const titleWithin = (part: Part): string => known.saidWithin(part)
+  const toldOf: Facts['toldOf'] = (_, stories) => stories.map((_each, at) => (at === 0 ? 0.9 : 0))
+  const own = { ...FACTS, titleWithin, toldOf }
+  const { clips } = withText(MADE, 'in the long one swap the roof part for the trumpet', own)
+  const { cut } = clips!.find(({ projectId }) => projectId === 'long') ?? {}
+  expect(cut?.told).toMatch(/trumpet/)
+})
+
 test.each([
   [
     'keep only the goat and the ring in the long one, and the short ones all wide',
     'ring changed 16:9, roof changed 16:9, goat changed 16:9, loaf changed 16:9, goat + ring',
+  ],
+  [
+    'best of is too long, throw out the roof part. and do me clips 1 and 4 in wide too',
+    'ring changed 16:9 beside, loaf changed 16:9 beside, ring + goat',
   ],
   [
     'clips 1 and 5 wide, and take the roof out of the long one',

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { messageLineOf, shapeIn } from '../../../requests/index.ts'
+import { messageLineOf, shapeIn, withShortWordsSpelt } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
@@ -106,7 +106,8 @@ export function wishOfJoinedChanged(
   const isAnswer = earlier.options?.some(({ reply }) => reply === message)
   if (isAnswer || PROJECT_HEADER.test(message)) return undefined
   // "Aardvark → parrot → lion"
-  const line = messageLineOf(message).replaceAll(/[=-]?>|→/g, (arrow) => ','.padEnd(arrow.length))
+  const spelt = withShortWordsSpelt(messageLineOf(message))
+  const line = spelt.replaceAll(/[=-]?>|→/g, (arrow) => ','.padEnd(arrow.length))
   const changes = changesIn(line, there, earlier, facts)
   const [first] = changes
   if (!first) return undefined

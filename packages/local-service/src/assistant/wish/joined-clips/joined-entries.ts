@@ -66,6 +66,8 @@ function addingIn(inside: string): string {
   return clauses.flatMap((clause) => (isAdding(clause) ? clause.text : [])).join(', ')
 }
 
+const TOO_LONG = /\btoo long\b/i
+
 const isLong = ({ parts, sought }: JoinedClip): boolean =>
   sought !== undefined && parts.some((story) => lengthOf(story) > USUAL_LENGTHS.clip.mostMs)
 
@@ -86,7 +88,10 @@ export function joinedEntries(
   const after = piecesAfter(inside, pieces)
   const joins = (after ?? pieces.usual).map((at) => pieces.joins[at]!)
   const { said } = changedWish(there, inside, facts).latest!
-  const told = lengthIn(inside) ?? lengthWanted(said, joins, there, facts)
+  // "Too long, drop the roof" tells how it becomes shorter.
+  const isShortened = joins.length < pieces.count && TOO_LONG.test(inside)
+  const told =
+    lengthIn(inside) ?? (isShortened ? undefined : lengthWanted(said, joins, there, facts))
   if (!after && !told && !isOnlyOfShape(inside, pieces, plan)) return undefined
   const { id: projectId } = pieces
   const lasting = told ?? plannedFor(projectId, plan)[0]?.lasting

@@ -3,7 +3,9 @@ import { presentOf } from '../clips-spoken-of/present.ts'
 import { COMPILED } from '../clips-together/compilations.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
 import type { Facts } from '../facts.ts'
+import type { NamedClips } from '../named-clips/clip-names.ts'
 import { piecesOf, placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Wish } from '../wish.ts'
 import { type Pieces, piecesKnown } from './pieces-known.ts'
 
@@ -24,7 +26,7 @@ const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|${CLIP} (?:of|with) ${ALL}|(?:
 
 /** "The long one", "our wide best-of", "Reel: …" */
 const GENERAL = new RegExp(
-  String.raw`\b(?:the|that|this|my|our) (?:new |finished |old |same )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] )`,
+  String.raw`\b(?:the|that|this|my|our) (?:new |finished |old |same )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] | is )`,
   'giu',
 )
 /** "Clip 5", "the fifth one", "the tips video", "the clip with the teacher and the husband" */
@@ -34,6 +36,7 @@ const CERTAIN = new RegExp(
 )
 const WITH_SEVERAL =
   /\b(?:the|that|this) (?:clip|one|video|film) (?:with|of|about) (?<names>[^.:;!?]+? (?:and|&|\+) [^,.:;!?]+?)(?: together| in it)?(?=[,.:;!?]|$| (?:please|should|but|can|start|end|put|is|was)\b)/giu
+const WITHIN = /\b(?:in|into|from|out of) $/i
 const POINTING = /\b(?:inside|within|in) (?:there|it|that (?:one|clip|video|film)|the video)\b/giu
 
 /** Of several such clips, those of the shape that words name, or else all versions of the one that came last */
@@ -50,6 +53,17 @@ export function meantBy(text: string, joined: string[], there: Wish, facts: Fact
       .join()
   const last = shownBy(left.at(-1)!)
   return left.filter((id) => shownBy(id) === last)
+}
+
+/** "In the Bastiaan one": the only clip that was put together of a film which is called so */
+function ofFilmCalled(words: string, joined: string[], there: Wish, clips: NamedClips): string[] {
+  const { films = [], filmCalled } = clips
+  const stems = tellingIn(words)
+  const film = stems.length > 0 ? filmCalled?.(stems) : undefined
+  if (!film) return []
+  const { projectIds } = there.results!
+  const own = joined.filter((id) => films[projectIds.indexOf(id)]?.every((each) => each === film))
+  return own.length === 1 ? own : []
 }
 
 /** The clips that were put together, and that a message names as such; `near` are those that "in there" means */
@@ -82,7 +96,10 @@ export function joinedNamedIn(
   }
   for (const { 0: words, index } of text.matchAll(CERTAIN)) {
     const places = placesNamed(words, clips)
-    const id = places.length === 1 ? projectIds[places[0]!]! : undefined
+    const ofFilm = WITHIN.test(text.slice(0, index))
+      ? ofFilmCalled(words, joined, there, clips)
+      : []
+    const id = ofFilm[0] ?? (places.length === 1 ? projectIds[places[0]!]! : undefined)
     if (id && joined.includes(id) && isFree(index, words))
       found.push({ text: words, start: index, ids: [id] })
   }

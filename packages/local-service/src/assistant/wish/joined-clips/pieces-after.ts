@@ -16,7 +16,7 @@ const CLOSING =
   /\b(?:that['’]?s (?:it|all)|nothing else(?: changes| is to change)?|(?:only|just) (?:touch|change)|(?:i )?meant?|said)\b/gi
 /** "Because of the pen", "for my boss", "wide for the website" */
 const REASON = new RegExp(
-  String.raw`(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*|(?<=\b${SHAPE} )for [^.,;:!?]*`,
+  String.raw`(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*|(?<=\b${SHAPE}(?: too| as well)?,? )for [^.,;:!?]*`,
   'giu',
 )
 
@@ -39,6 +39,9 @@ function onlyKnown(text: string, { names }: Pieces): string {
 /** "The whole parrot story" */
 const WHOLE = /\b(?:whole|entire|story|clip|one|tip)\b/i
 
+/** "The circuit board part" is called by its story. */
+const PART = /\b(?:parts?|bits?|sections?)\b/gi
+
 /** Whether words name all of a story, and nothing that is only said in it: its title tells it, or more than a sentence */
 function isOfStory(words: string, at: number, { titles, topics = [], said }: NamedClips): boolean {
   const sentences = said!()[at]!.split(/[.!?]+/)
@@ -46,19 +49,22 @@ function isOfStory(words: string, at: number, { titles, topics = [], said }: Nam
   const isTold = (stem: string): boolean =>
     called.includes(stem) ||
     sentences.filter((each) => tellingStemsIn(each).includes(stem)).length > 1
-  return WHOLE.test(words) || tellingIn(words).every(isTold)
+  return WHOLE.test(words) || tellingIn(words.replaceAll(PART, '')).every(isTold)
 }
 
 /** Whether a text only takes something out of a story that stays */
 const isOfDetail = (text: string, { names }: Pieces): boolean =>
   clausesSaid(text)
     .filter(({ role }) => role === 'out')
-    .some((clause) =>
-      namesSaidIn(clause, names).some((name) => {
+    .some((clause) => {
+      const said = namesSaidIn(clause, names)
+      // "Without the roof it is better" names nothing else.
+      const sure = said.filter(({ isSure }) => isSure)
+      return (sure.length > 0 ? sure : said).some((name) => {
         const [at] = placesNamed(name.text, names)
         return at !== undefined && !isOfStory(name.text, at, names) && !WHOLE.test(clause.text)
-      }),
-    )
+      })
+    })
 
 /** "It shouldn't begin with the lion" */
 const NOT_PLACED = /(?:\bnot|n['’]t) (?:be|begin|start|open|end|finish|come)\b[^.,;:!?]*/gi

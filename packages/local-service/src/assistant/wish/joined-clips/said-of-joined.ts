@@ -39,7 +39,7 @@ const KEEPING = /^\W*(?:keep|leave)\b|\b(?:stays?|remains?|untouched)\b/i
 const OF_TITLE = /\b(?:call|name|rename|title|headline|caption|subtitle|music|font)\w*\b/i
 const BACK = /\bback to (?:how|the way|what|normal|its)\b|\bas (?:it|they) (?:was|were)\b|\bundo\b/i
 const MORE =
-  /\b(?:another|(?:\d+|one|two|three|some) more|new (?:ones?|clips?)|(?:its|their) own|as (?:an? )?(?:[a-z]+ )?(?:clip|video|short|reel)s?)\b/i
+  /^\W*(?:(?:and|plus|also|but) )*(?:do|make|give|get) (?:me|us) (?!it\b|that\b|this\b|the same\b)|\b(?:another|(?:\d+|one|two|three|some) more|new (?:ones?|clips?)|(?:its|their) own|as (?:an? )?(?:[a-z]+ )?(?:clip|video|short|reel)s?)\b/i
 /** "The short ones all square": all that were not put together */
 export const OF_SINGLES =
   /\b(?:short|small|single|separate|individual)(?:er)? (?:ones|clips|videos)\b/i
@@ -97,6 +97,10 @@ const ONLY_NAMED = /^(?:the|my|our|that|his|her) |^[\p{L}'’-]+ (?:in|from|out|
 const isGoingOn = (clauses: Clause[], at: number): boolean =>
   at > 0 && !/[.!?;:]/.test(clauses[at]!.link) && ONLY_NAMED.test(clauses[at]!.text)
 
+/** "Better without the roof. Take it out of the long one" */
+const POINTING_OUT =
+  /^\W*(?:(?:so|please|then|and|but)\W+)*(?:take|leave|throw|drop|cut|get|remove|kick) (?:it|them|that|those)\b/i
+
 /**
  * What a message says of the inside of a clip that was put together, from where it names that on; `isOpen` where that is
  * all that it may speak of. Nothing where it doesn't speak of it.
@@ -126,7 +130,7 @@ export function saidOfJoined(
     if (
       sides[at] &&
       !sides[at - 1] &&
-      isGoingOn(clauses, at) &&
+      (isGoingOn(clauses, at) || POINTING_OUT.test(clauses[at]!.text)) &&
       !isOfOthers(clauses[at - 1]!, pieces)
     )
       sides[at - 1] = true

@@ -49,6 +49,14 @@ test.each([
     'the goat one is lovely, put it first and stick the ring after it, all in one video',
     'goat + ring',
   ],
+  [
+    'the ring one is too short, put the trumpet story behind it. and the loaf can go',
+    'loaf replaced, ring + trumpet',
+  ],
+  [
+    'Please put the roof first and after that the goat in one longer video in addition, for the website, wide.',
+    'roof + goat 16:9',
+  ],
   // Each of several has its own list.
   ['two joined clips: 1+2 and 3+4. all four singles stay', 'ring + roof, goat + loaf'],
   [

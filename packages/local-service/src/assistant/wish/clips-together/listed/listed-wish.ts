@@ -81,6 +81,13 @@ function goneBy(
   return [...(isOldGoing || saysOldOut(text) ? shown : []), ...(isOnlyLeft ? others : [])]
 }
 
+/** "The duck one is too short, put the bus story behind it" makes one clip of both. */
+const LENGTHENED =
+  /(?<name>\b(?:the|my|our) [^.,;:!?]{2,40}?) (?:is|was|feels|seems|looks)(?: (?:still|really|way|much|far|a bit|a little))* too short\W+(?:(?:so|and|then|please|maybe|just|can you|could you)\W+)*(?:put|add|stick|attach|append) (?<story>(?:the|my|our|that) [^.,;:!?]+?)(?: right| straight| directly)? (?:behind|after|onto|to) it\b/giu
+
+/** "In one longer video in addition": longer than each of those, and one more than there are */
+const LONGER = /\bone (?:long(?:er)? )?(?:clip|video|film)(?: in addition(?=[,.;!?]|$))?/giu
+
 /** "2, 1 and the dress", from somebody who was asked which ones they want put together */
 function orderMeant({ order, latest }: Wish, line: string): string {
   const isAsked = order?.subjects.includes('join') && latest?.isOfUnknown
@@ -105,6 +112,8 @@ export function wishOfListed(
   if (!there.isDone || !there.results || formOf(there) !== 'clips' || there.baseProject)
     return undefined
   const line = orderMeant(there, messageLineOf(text))
+    .replaceAll(LENGTHENED, 'put $<name> and $<story> together in one video')
+    .replaceAll(LONGER, 'one video')
   const { joined, others } = ordersCut(line)
   if (joined.length === 0 || SWAPPING.test(line)) return undefined
   const { next, plan, isUnknown } = planBeside(there, others, facts, wishAfter)
