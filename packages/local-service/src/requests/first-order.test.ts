@@ -275,6 +275,7 @@ test.each([
     'clips, 3, about goat story + wasp story + the dog',
   ],
   ['the bit with martin', 'clips, 1, about martin'],
+  ['the one where they run and kick the ball', 'clips, 1, about where they run and kick the ball'],
   ['Everyone asks about the oven, so 2 clips', 'clips, 2, about the oven'],
   [
     'Everything about animals in one video. Goats, bees, the dog',

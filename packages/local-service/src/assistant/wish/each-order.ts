@@ -14,6 +14,7 @@ import { arranged } from './clip-set/arranged.ts'
 import { type ClipSet, setAfter } from './clip-set/clip-set.ts'
 import { ALL, IT, REST } from './clips-spoken-of/clips-meant.ts'
 import { presentOf, type PresentPlan } from './clips-spoken-of/present.ts'
+import { atEdgeSaid } from './clips-wanted/back/at-edge.ts'
 import { isOnlyOfBack } from './clips-wanted/back/clips-called-back.ts'
 import { IN_PLACE } from './clips-wanted/back/version-meant.ts'
 import type { Facts } from './facts.ts'
@@ -84,9 +85,11 @@ function withOthersLeft(plan: Wish, facts: Facts): Wish {
 }
 
 /** The clips that a plan leaves which makes none, each in its place */
-function setOf({ clips = [] }: Wish, { made = [], sets = [], successors = {} }: Wish): ClipSet {
+function setOf({ clips = [] }: Wish, there: Wish, text: string): ClipSet {
+  const { made = [], sets = [], successors = {} } = there
   const back = clips.flatMap(({ isBack, projectId }) => (isBack && projectId) || [])
-  return setAfter([...sets, made], successors, { out: clipsThat({ clips }, 'replaced'), back })
+  const out = clipsThat({ clips }, 'replaced')
+  return atEdgeSaid(setAfter([...sets, made], successors, { out, back }), back, text)
 }
 
 /** What several orders for finished clips come to together, each of which was carried out by itself; nothing where one leads to no plan */
@@ -114,7 +117,7 @@ export function allTogether(
   const own = latestOf(latest, read, undone)
   const next =
     plan.count === 0
-      ? arranged(there, setOf(plan, there), facts)
+      ? arranged(there, setOf(plan, there, latest.said.text), facts)
       : { ...plan, spokenOf: own.spoken.places }
   return { ...next, latest: own }
 }

@@ -37,10 +37,15 @@ const EMPHASIS =
 const PUNCHIER =
   /\b(?:punchier|snappier|crisper|zippier|pacier|with more (?:punch|pace))\b(?! (?:\p{L}+ )?(?:captions?|subtitles?|titles?|colou?rs?|music|sound|looks?|fonts?)\b)/giu
 
+/** "Bring the bees back and kick the goat", but not "where they run and kick the ball" */
+const KICKED =
+  /(?<=(?:^|[.!?;,]\s+|\band )(?:please |pls )?)(?<!\b(?:where|when|who|how|that|which)\b[^.!?]*)(?:kick|boot|axe)(?= (?:the|that|this|those|these|it|them|number|clip)\b)(?![^.!?;,]*\b(?:out|off)\b)/gi
+
 /** "The priest w the mask", "nothing abt politics", "goose + lamb" */
 export const withShortWordsSpelt = (text: string): string =>
   text
     .replaceAll(EMPHASIS, '')
     .replaceAll(PUNCHIER, 'tighter')
+    .replaceAll(KICKED, 'bin')
     .replaceAll(SHORT, (short) => SPELT[short.toLowerCase() as keyof typeof SPELT])
     .replaceAll(/(?<=\p{L}\s)\+(?=\s\p{L})/gu, 'and')

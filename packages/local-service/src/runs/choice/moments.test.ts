@@ -101,6 +101,24 @@ test('a new clip is from the film that is named, also beside clips that are only
   expect(moments.map(({ source }) => source.mediaId)).toEqual(['dogs', 'boat', 'bread'])
 })
 
+test.each([1, 2])(
+  'of the only story that no clip shows yet, %d more are one, told whole',
+  (count) => {
+    const [shown, left] = [
+      'We bought the van from a fishmonger. It smelled until August. We said it was for the sea stories.',
+      'My colleague sells books by the weather. If it rains she puts out murders. In fog she only sells cookbooks. We had a week of fog and sold four hundred.',
+    ]
+    const words = [...timedWordsOf(shown!, 500), ...timedWordsOf(left!, 16_000)]
+    const videos = [videoOf('van', { kind: 'heard', words }, 40_000)]
+    const taken = [{ mediaId: 'van', startMs: 0, endMs: 14_000 }]
+    const request = withPlanLines('', [['Moments', 'others']])
+    const moments = momentsFor(briefOf(request, count), videos, { taken })
+    expect(moments).toHaveLength(1)
+    expect(moments[0]!.startMs).toBeLessThanOrEqual(16_000)
+    expect(moments[0]!.endMs).toBeGreaterThanOrEqual(words.at(-1)!.end)
+  },
+)
+
 test('without its pauses a video keeps every word, and nobody waits for the next one', () => {
   const words = [
     ...timedWordsOf('I bake at night.', 2_000),

@@ -118,6 +118,11 @@ test('what another wish plans beside takes nothing out, either', () => {
   ])
 })
 
+test('a clip comes back at the end, also where another one goes', () => {
+  const text = 'actually the trumpet one was nice, bring it back at the end and kick the roof'
+  expect(withText(THERE, text, FACTS).made).toEqual(['short ring', 'trumpet'])
+})
+
 /** The ring was there upright and wide: the upright one was cut, and the wide one went. */
 const SHAPED: Facts = {
   ...FACTS,

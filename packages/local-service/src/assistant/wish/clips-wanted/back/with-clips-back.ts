@@ -6,6 +6,7 @@ import { newestOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { keepsPresent, withoutKeeping } from '../../finished-clips/versions-kept.ts'
 import type { Latest, Wish } from '../../wish.ts'
+import { atEdgeSaid } from './at-edge.ts'
 import { clipsCalledBack, clipsStillThere } from './clips-called-back.ts'
 import type { Beside } from './said-beside.ts'
 import type { Back } from './version-meant.ts'
@@ -19,19 +20,6 @@ export const setWith = (there: Wish, back: Back[]): ClipSet =>
         : withBack([...(there.sets ?? []), set], there.successors ?? {}, id, true),
     there.results!.projectIds,
   )
-
-/** "Bring it back at the end", but not "the joke back at the end of the ring one" */
-const AT_EDGE =
-  /\bback(?: in)?,? (?:(?:right|but|please) )*(?:at the (?:very )?(?:(end|bottom)|start|beginning|front|top)|as the (?:very )?(?:(last)|first)(?: one| clip)?)\b(?! of\b)/i
-
-/** With those that come back at the end or the beginning, where a message says that of them */
-function asPlaced(set: ClipSet, back: Back[], text: string): ClipSet {
-  const edge = AT_EDGE.exec(text)
-  if (!edge) return set
-  const ids = set.filter((each) => back.some(({ id }) => id === each))
-  const others = set.filter((each) => !ids.includes(each))
-  return (edge[1] ?? edge[2]) ? [...others, ...ids] : [...ids, ...others]
-}
 
 /** Marked as a name, though it only points */
 const THAT_ONE = /\b(?:that|this) one\b/i
@@ -63,7 +51,8 @@ export function withClipsBack(
       : undefined
   }
   const { back } = called
-  const set = called.set ?? asPlaced(setWith(there, back), back, latest.said.text)
+  const ids = back.map(({ id }) => id)
+  const set = called.set ?? atEdgeSaid(setWith(there, back), ids, latest.said.text)
   const own: Wish = {
     ...arranged(there, set, facts),
     latest: {
