@@ -18,6 +18,7 @@ import { wishOfOneCorrected } from './clips-together/compilation-corrected.ts'
 import { wishOfPlannedCompilation } from './clips-together/compilation-planned.ts'
 import { wishOfListed } from './clips-together/listed/listed-wish.ts'
 import { planOrderedAnew } from './clips-together/listed/ordered-anew.ts'
+import { withSameJoined } from './clips-together/listed/same-joined.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
 import { togetherOfChosen, wishTogether } from './clips-together/together-wish.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
@@ -140,7 +141,8 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
   return isOfClips && !isAnswer ? withStoriesDescribed(text, there, facts) : text
 }
 
-export function withText(open: Wish, message: string, facts: Facts): Wish {
+export function withText(open: Wish, text: string, facts: Facts): Wish {
+  const message = withSameJoined(text, open, facts)
   const earlier = planOrderedAnew(open, message) ?? open
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   const there = thereIn(earlier) ?? earlier

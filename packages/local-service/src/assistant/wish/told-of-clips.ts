@@ -11,6 +11,7 @@ import { withFilmClips } from './named-clips/clips-of-film.ts'
 import { withCompilationsNumbered } from './named-clips/compilations-named.ts'
 import { withGroupsNumbered } from './named-clips/groups-listed.ts'
 import { withShortsNumbered } from './named-clips/shorts-numbered.ts'
+import { withSinglesNumbered } from './named-clips/singles-counted.ts'
 import { withTeasersOrdered } from './named-clips/teasers-ordered.ts'
 import { withGoneLeft } from './short-orders/if-still-there.ts'
 import { withOldVersionsLeft } from './short-orders/old-versions.ts'
@@ -37,6 +38,7 @@ export function asToldOfClips(earlier: Wish, message: string, facts: Facts): str
   if (!isOfClips) return written
   const clips = presentOf(earlier, facts)
   const again = withSameAgainTold(withOldVersionsLeft(withSaidOn(written)), clips)
-  const numbered = withShortsNumbered(withGroupsNumbered(withFilmClips(again, clips), clips), clips)
+  const grouped = withGroupsNumbered(withSinglesNumbered(again, clips), clips)
+  const numbered = withShortsNumbered(withFilmClips(grouped, clips), clips)
   return withShortOrdersTold(numbered, clips)
 }

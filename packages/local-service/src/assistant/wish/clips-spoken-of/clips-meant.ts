@@ -11,9 +11,9 @@ import { speaksOfOne, speaksOfSeveral } from './number-words.ts'
 import { newestOf } from './present.ts'
 
 const SEVERAL = /\b(?:them|they|these|those|both)\b/i
-/** But not "all right" and "that's all" */
+/** But not "all right", "that's all" and "not all of them", though "why not all of them?" */
 export const ALL =
-  /(?<!(?:['’]s|\b(?:is|after|at)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done|the time)\b)/i
+  /(?<!(?:['’]s|\b(?:is|after|at|(?<!\bwhy )not)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done|the time)\b)/i
 /** But not "the rest of the story" */
 export const REST =
   /(?<!\blike )\bthe (?:others|other (?:ones?|two|three|\d+|clips?)|rest)\b(?! of (?:the|her|his|my|our))/i

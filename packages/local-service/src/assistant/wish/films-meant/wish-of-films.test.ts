@@ -97,6 +97,14 @@ test.each([
   expect(planAfter(messages, { request: '', links: [] })).toBe(plan)
 })
 
+test('something else from a film comes for the clip that was spoken of, and for no other one', () => {
+  const ofOne: Facts = { ...FACTS, filmsIn: () => [WORDS.B] }
+  const text = said(
+    "The roof doesn't make me laugh any more. Please something else about B for it.",
+  )
+  expect(clipsThat(withText(made, text, ofOne), 'replaced')).toEqual(['roof'])
+})
+
 test('what clips of a film are to be like holds for each of them', () => {
   const { request } = withText(
     { request: '', links: [] },

@@ -119,8 +119,24 @@ const isExchanged = ({ text, acts, subjects, passages }: Reading): boolean =>
     ((acts.includes('others') || !acts.includes('more')) &&
       (passages.some(({ mark }) => mark === 'wanted') || ANY_INSTEAD.test(text))))
 
+/** "Only the sea and the ferry should go", but not "only the sea stays and the ferry can go" */
+const ONLY_GOING =
+  /(?<=^\W*|[.,:;!?]\s+|\b(?:no|sorry|and|but) )(?:only|just) (?:(?!\b(?:keep|stays?|so|but|while|others?|rest|every\w*)\b)[^.,:;!?])*\b(?:should|can|must|may|(?:has|have|had) to) go\b/gi
+
+function withOnlyGoing(said: Reading): Reading {
+  const spans = [...said.text.matchAll(ONLY_GOING)]
+  const isGoing = ({ start }: MarkedPassage): boolean =>
+    spans.some(({ 0: words, index }) => start >= index && start < index + words.length)
+  if (!said.subjects.includes('delete') || spans.length === 0) return said
+  const passages = said.passages.map((each): MarkedPassage => {
+    return each.mark === 'kept' && isGoing(each) ? { ...each, mark: 'results' } : each
+  })
+  return { ...said, passages }
+}
+
 /** "Delete only the sea, the others stay": where the others stay, what is named beside them goes. */
-function withGoing(said: Reading): Reading {
+function withGoing(read: Reading): Reading {
+  const said = withOnlyGoing(read)
   const { subjects, passages } = said
   const isOfOthers = ({ text }: MarkedPassage): boolean => OTHERS.test(text)
   const isStaying =

@@ -24,6 +24,8 @@ export type NamedClips = {
   likenessTo?: (mood: string) => number[] | undefined
   /** The places of those that were put together of others */
   together?: number[]
+  /** The places of those whose stories one of these shows, too */
+  within?: number[]
   /** The places of those that came last, where others were there before. */
   newest?: number[]
   /** The places of those that "the new ones" are, also where they took the place of others */
@@ -48,8 +50,10 @@ export function withNames(results: Results, facts: Facts): Results & NamedClips 
   const shown = projectIds.map((id) => facts.shownIn(id))
   const together = shown.flatMap((parts, at) => (isJoined(parts) ? at : []))
   const single = shown.flatMap((parts, at) => (together.includes(at) ? [] : parts))
-  const isShown = (part: ShownPart): boolean =>
-    single.some((each) => each.mediaId === part.mediaId && doOverlap(each, part))
+  const joined = together.flatMap((at) => shown[at]!)
+  const isIn = (parts: ShownPart[], part: ShownPart): boolean =>
+    parts.some((each) => each.mediaId === part.mediaId && doOverlap(each, part))
+  const isShown = (part: ShownPart): boolean => isIn(single, part)
   const ownOf = (at: number): ShownPart[] => shown[at]!.filter((part) => !isShown(part))
   const saidAt = (id: string, at: number): string =>
     together.includes(at) ? ownOf(at).map(facts.saidWithin).join(' ') : facts.saidIn(id)
@@ -61,6 +65,9 @@ export function withNames(results: Results, facts: Facts): Results & NamedClips 
       return isOwn ? `${title} ${NAMES_TOGETHER}` : NAMES_TOGETHER
     }),
     together,
+    within: shown.flatMap((parts, at) =>
+      !together.includes(at) && parts.some((part) => isIn(joined, part)) ? at : [],
+    ),
     films: projectIds.map(facts.filmsIn),
     filmCalled: facts.filmCalled,
     said: () => projectIds.map(saidAt),

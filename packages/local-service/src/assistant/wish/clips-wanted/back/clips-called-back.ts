@@ -176,8 +176,9 @@ export function clipsCalledBack(
       (back.length === 0 && thereAs(stories[at]!, words.get(at)!, facts) !== undefined))
   const meant = [...ofChosen, ...called.filter((each) => !isAsWanted(each))]
   const coming = meant.flatMap((each) => each.back)
-  const former =
-    there.isNamingGone || rest.some(isTakingOut) ? withOthersKept(coming, stories) : coming
+  // "Lose the ring clip, I want the trumpet back instead" may be a single order.
+  const isNamingGone = there.isNamingGone || [...rest, ...wanted].some(isTakingOut)
+  const former = isNamingGone ? withOthersKept(coming, stories) : coming
   const isOfNone = called.length + ofChosen.length + gone.length === 0
   if (isOfNone || meant.some((each) => each.back.length === 0)) return undefined
   const back = withPlacesGiven([...gone.map((id): Back => ({ id })), ...former], there, said, facts)

@@ -98,6 +98,13 @@ test.each([
   expect(after(text, SWAPPED)).toEqual(left)
 })
 
+test.each([
+  'lose the ring clip, I want the trumpet back instead',
+  'i want the trumpet back instead, the ring one can go',
+])('who names the clip that goes for one that comes back loses no other: %j', (text) => {
+  expect(withText(SWAPPED, text, FACTS).made).toEqual(['trumpet', 'short roof'])
+})
+
 test('who says what a clip has lost gets it back as it was, and loses none by that', () => {
   const text = 'the ring one has lost its ending. could i have it back the way it was? and one more'
   expect(after(text)).toEqual([

@@ -2,7 +2,7 @@ import type { Fate, Shape } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
 import { wordsIn } from '../../../../english/words.ts'
-import { isLength, type Reading, shapeIn } from '../../../../requests/index.ts'
+import { isLength, type MarkedPassage, type Reading, shapeIn } from '../../../../requests/index.ts'
 import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import { EXCEPT, isKept } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
@@ -102,6 +102,14 @@ function namedTogether(
   })
 }
 
+/** "Lose the van one, I want the goat back instead": what comes back is none of those that go, whichever is like it. */
+function isComingBack({ text }: Reading, { read }: Said, name: MarkedPassage): boolean {
+  const { subjects } = read
+  if (!subjects.includes('back') || !subjects.includes('delete')) return false
+  const behind = text.slice(name.start + name.text.length)
+  return /\bback $/i.test(text.slice(0, name.start)) || /^(?: (?:one|clip))? back\b/i.test(behind)
+}
+
 export function orderIn(
   part: Said,
   said: Reading,
@@ -109,7 +117,7 @@ export function orderIn(
   clips: PresentPlan,
 ): Order {
   const { text } = part.read
-  const own = part.names.filter((each) => !isKept(said, each))
+  const own = part.names.filter((each) => !isKept(said, each) && !isComingBack(said, part, each))
   const spared = part.names
     .filter((each) => EXCEPT.test(said.text.slice(0, each.start)))
     .flatMap((each) => places.get(each)!)

@@ -1,0 +1,21 @@
+import type { Facts } from '../../facts.ts'
+import type { Wish } from '../../wish.ts'
+import { isPutTogether } from '../put-together.ts'
+
+/** "Now the same for the two from the talk" */
+const SAME =
+  /(?<=^|[.,;:!?]\s*|\b(?:and|then|now|but|please) )(?:(?:the|do|can (?:you|u)(?: do)?) )*same (?:again )?(?:for|with) (?<those>(?:the|those|my) (?:other )?(?:two|three|four|five|\d)\b(?:(?! (?:and|please|pls|then|too|as well|in|but)\b)[^.,;:!?])*)/iu
+
+/** Right after some clips were put together, who wants "the same for" others has these put together, too. */
+export function withSameJoined(message: string, there: Wish, facts: Facts): string {
+  const { isDone, newest = [], successors = {} } = there
+  // What was only changed since tells of another order.
+  const isNew = (id: string): boolean => !Object.values(successors).includes(id)
+  const isJoined = newest.length > 0 && newest.every((id) => isPutTogether(id, facts) && isNew(id))
+  return isDone && isJoined
+    ? message.replace(SAME, (...all) => {
+        const { those } = all.at(-1) as Record<string, string>
+        return `put ${those} together in one clip`
+      })
+    : message
+}
