@@ -13,10 +13,15 @@ test.each([
   await expect(threadAnswer(new Worker(script, { eval: true }))).rejects.toThrow(message)
 })
 
-test('an answer counts though its thread has ended since', async () => {
+test('an answer and an error count though their thread has ended since', async () => {
   const thread = new EventEmitter() as Worker
   const answer = threadAnswer(thread)
   thread.emit('message', 'Here')
   thread.emit('exit', 0)
   expect(await answer).toBe('Here')
+
+  const failed = expect(threadAnswer(thread)).rejects.toThrow('No model')
+  thread.emit('error', new Error('No model'))
+  thread.emit('exit', 1)
+  await failed
 })
