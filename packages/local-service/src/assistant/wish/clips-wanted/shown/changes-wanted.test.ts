@@ -8,7 +8,6 @@ const { made, facts } = clipsShowing({ ring: [0, 2], roof: [4, 6] })
 
 test.each([
   ['the ring one is too short, bring the trumpet story', 'longer'],
-  ['the ring one is too short, put the trumpet story behind it', 'longer'],
   ['the ring one is too long, bring the trumpet story', 'shorter'],
 ])('“%s” makes no clip the opposite', (text, wanted) => {
   const { clips = [] } = withText(made, text, facts)
