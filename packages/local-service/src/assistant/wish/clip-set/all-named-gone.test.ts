@@ -1,15 +1,11 @@
 import { expect, test } from 'vitest'
 
 import { changedWish } from '../message/changed-wish.ts'
-import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { BAKERS_AND_MORE, finishedClips } from '../testing/finished-clips.ts'
 import { withAllNamedGone } from './all-named-gone.ts'
 import { arranged } from './arranged.ts'
 
-const { made, facts } = finishedClips({
-  ...BAKERS,
-  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
-  van: ['The van broke down in the snow.', 'We sold bread out of it for a week.'],
-})
+const { made, facts } = finishedClips(BAKERS_AND_MORE)
 
 test.each([
   ['get rid of the ring one and the goat one', ['roof', 'van']],

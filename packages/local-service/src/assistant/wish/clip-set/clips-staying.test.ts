@@ -1,13 +1,9 @@
 import { expect, test } from 'vitest'
 
-import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { BAKERS_AND_MORE, finishedClips } from '../testing/finished-clips.ts'
 import { withText } from '../text-wish.ts'
 
-const { made, facts } = finishedClips({
-  ...BAKERS,
-  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
-  van: ['The van broke down in the snow.', 'We sold bread out of it for a week.'],
-})
+const { made, facts } = finishedClips(BAKERS_AND_MORE)
 
 test.each([
   'now 2 others for the first 2, but keep these in the list, i just want to see if theres somthing better',

@@ -2,14 +2,10 @@ import { expect, test } from 'vitest'
 
 import type { PlannedClip } from '../../../runs/brief.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { BAKERS_AND_MORE, finishedClips } from '../testing/finished-clips.ts'
 import { withUnspokenLeft } from './clips-unspoken.ts'
 
-const { made, facts } = finishedClips({
-  ...BAKERS,
-  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
-  van: ['The van broke down in the snow.', 'We sold bread out of it for a week.'],
-})
+const { made, facts } = finishedClips(BAKERS_AND_MORE)
 const ALL = made.made!
 
 test.each([

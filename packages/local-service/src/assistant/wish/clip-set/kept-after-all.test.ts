@@ -1,14 +1,10 @@
 import { expect, test } from 'vitest'
 
-import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { BAKERS_AND_MORE, finishedClips } from '../testing/finished-clips.ts'
 import { withText } from '../text-wish.ts'
 import { arranged } from './arranged.ts'
 
-const { made: all, facts } = finishedClips({
-  ...BAKERS,
-  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
-  van: ['The van broke down in the snow.', 'We sold bread out of it for a week.'],
-})
+const { made: all, facts } = finishedClips(BAKERS_AND_MORE)
 /** The first two were taken out. */
 const there = arranged(all, ['goat', 'van'], facts)
 

@@ -3,17 +3,13 @@ import { expect, test } from 'vitest'
 import { filmWordOf } from '../../../film-names/film-words.ts'
 import type { PlannedClip } from '../../../runs/brief.ts'
 import type { Facts } from '../facts.ts'
-import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { BAKERS_AND_MORE, finishedClips } from '../testing/finished-clips.ts'
 import { withText } from '../text-wish.ts'
 
 const SHAPES = { ring: '9:16', roof: '9:16', goat: '9:16', van: '16:9' } as const
 const [BAKERY, FARM] = [filmWordOf('bakery'), filmWordOf('farm')]
 
-const { made, facts: known } = finishedClips({
-  ...BAKERS,
-  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
-  van: ['The van broke down in the snow.', 'We sold bread out of it for a week.'],
-})
+const { made, facts: known } = finishedClips(BAKERS_AND_MORE)
 const facts: Facts = {
   ...known,
   resultsOf: (ids) => ({

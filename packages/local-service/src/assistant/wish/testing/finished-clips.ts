@@ -19,6 +19,13 @@ export const BAKERS = {
   ],
 }
 
+/** The same with two more */
+export const BAKERS_AND_MORE = {
+  ...BAKERS,
+  goat: ['We bought a goat for the orchard.', 'She ate the laundry first.'],
+  van: ['The van broke down in the snow.', 'We sold bread out of it for a week.'],
+}
+
 /** What else the film tells, and no clip shows */
 const FURTHER = [
   'My daughter painted the van, and nobody could read the name on it. We drove it like that for years.',
