@@ -1,11 +1,7 @@
 import { expect, test } from 'vitest'
 
-import type { HeardVideo } from '../../media/heard-video.ts'
-import { timedWordsOf } from '../../media/speech.ts'
-import type { Brief, JoinedClip } from '../brief.ts'
 import { shownMsOf } from '../clips/moment.ts'
-import { filmFor } from '../film/run-film.ts'
-import { momentsFor } from './moments.ts'
+import { toldStories } from './testing/told-stories.ts'
 
 const STORIES = [
   [
@@ -18,24 +14,13 @@ const STORIES = [
     'They sent it back with a drawing of a cow on it.',
   ],
 ]
-const STORY_MS = 40_000
-const words = STORIES.flatMap((story, at) => timedWordsOf(story.join(' '), at * STORY_MS + 500))
-const source = { mediaId: 'talk', fileName: 'Talk.mp4', durationMs: STORIES.length * STORY_MS }
-const TALK = { source, hearing: { kind: 'heard', words } } as HeardVideo
-const JOINS = STORIES.map(([title = ''], at): JoinedClip => {
-  const said = words.filter(({ start }) => Math.floor(start / STORY_MS) === at)
-  return { title, parts: [{ mediaId: 'talk', startMs: said[0]!.start, endMs: said.at(-1)!.end }] }
-})
 
 test.each([
   ['about 13 seconds', false],
   ['about 15 seconds', true],
 ])('whether what is put together is too short for %s goes by all of it: %s', (lasting, isShort) => {
-  const clips = [{ becomes: 'joined', joins: JOINS, lasting }]
-  const plan = { goal: 'CLIPS', request: '1 clip', outputs: 1, media: ['talk'], clips }
-  const brief = { ...plan, format: { aspect: '9:16' } } as unknown as Brief
-  const [clip] = momentsFor(brief, filmFor(brief, [TALK]))
+  const clip = toldStories(STORIES, 40_000).joined(lasting)
   // Its first story has a short sentence, and a long one that fits in neither.
-  expect(Math.round(shownMsOf(clip!) / 1_000)).toBe(10)
-  expect(clip!.isShort).toBe(isShort)
+  expect(Math.round(shownMsOf(clip) / 1_000)).toBe(10)
+  expect(clip.isShort).toBe(isShort)
 })
