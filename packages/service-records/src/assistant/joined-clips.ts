@@ -1,5 +1,6 @@
 import { type AgentBrief, type ForeseenResult, partsKeyOf, resultKeyOf } from './brief.ts'
 import { clipsJoinedIn, clipsLeftIn, partsTogether } from './clip-story.ts'
+import { isNewClip } from './clips-standing.ts'
 
 type JoinedClips = NonNullable<NonNullable<AgentBrief['clips']>[number]['joins']>
 
@@ -10,7 +11,7 @@ export function joinedFor(
 ): JoinedClips | undefined {
   const key = resultKeyOf(clip)
   const news = results.filter(({ projectId }) => !projectId)
-  const looks = clips.filter(({ becomes }) => becomes === 'new' || becomes === 'joined')
+  const looks = clips.filter(isNewClip)
   return looks[news.findIndex((each) => resultKeyOf(each) === key)]?.joins
 }
 

@@ -1,4 +1,9 @@
-import { type AgentBrief, type ForeseenResult, resultKeyOf } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  type ForeseenResult,
+  isNewClip,
+  resultKeyOf,
+} from '../../../foundation/api/index.ts'
 
 export type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 export type Plan = Pick<
@@ -8,9 +13,6 @@ export type Plan = Pick<
 
 export const countOf = (clips: PlannedClip[] = [], becomes: PlannedClip['becomes']): number =>
   clips.filter((clip) => clip.becomes === becomes).length
-
-/** Whether a plan makes it anew, of a film or of other clips */
-const isNewClip = ({ becomes }: PlannedClip): boolean => becomes === 'new' || becomes === 'joined'
 
 /** What the new clips of a plan show. */
 export const newMomentsOf = ({ results = [] }: Pick<Plan, 'results'>): ForeseenResult[] =>

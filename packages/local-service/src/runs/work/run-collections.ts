@@ -1,6 +1,8 @@
+import { madeAfter } from '@kavrix/service-records'
+
 import type { ConversationShelf } from '../../assistant/conversation/conversation-shelf.ts'
 import { withBack } from '../../assistant/wish/clip-set/clip-set.ts'
-import { madeAfter, successorsAfter } from '../../assistant/wish/finished-clips/clips-there.ts'
+import { successorsAfter } from '../../assistant/wish/finished-clips/clips-there.ts'
 import type { CollectionShelf, StoredCollection } from '../../collections/collection-shelf.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'

@@ -1,9 +1,8 @@
-import type { Aspect } from '@kavrix/service-records'
+import { type Aspect, madeAfter } from '@kavrix/service-records'
 
 import { type Brief, clipsThat, looksOf } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import type { Facts, Results } from '../../wish/facts.ts'
-import { madeAfter } from '../../wish/finished-clips/clips-there.ts'
 import type { NamedClips } from '../../wish/named-clips/clip-names.ts'
 import { contentsTold } from '../films-told/contents-told.ts'
 import { clipsAskedIn } from './clips-asked.ts'
