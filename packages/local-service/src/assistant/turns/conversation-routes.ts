@@ -1,3 +1,5 @@
+import { setsIn } from '@kavrix/service-records'
+
 import { mediaAnswerOf } from '../../media/media-record.ts'
 import type { MediaShelf } from '../../media/media-shelf.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
@@ -48,8 +50,9 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
     const projectIds = new Set(parts.flatMap(projectIdsIn))
     const own = projects.allOf(userId)
     const left = new Set(own.map(({ projectId }) => projectId))
-    // Clips of several films lie in several collections, and each counts only its own.
-    const counted = clipsListedIn(parts).filter((projectId) => left.has(projectId))
+    // Clips of several films lie in several collections, and each counts only its own. A whole video is none of them.
+    const clips = setsIn(conversation.messages).at(-1) ?? []
+    const counted = clips.filter((projectId) => left.has(projectId))
     const numberOf = (projectId: string) =>
       counted.includes(projectId) && { number: counted.indexOf(projectId) + 1 }
     return {
@@ -123,10 +126,6 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
     userRoute('PUT', `${path}/messages/:messageId/edit-style`, saveEditStyle),
   ]
 }
-
-/** All clips that a conversation has now, as people count them: a whole video is none of them. */
-const clipsListedIn = (parts: MessagePart[]): string[] =>
-  parts.flatMap((part) => (part.type === 'projects' && part.clips ? [part.clips] : [])).at(-1) ?? []
 
 function projectIdsIn(part: MessagePart): string[] {
   if (part.type === 'projects') return part.projectIds

@@ -1,4 +1,4 @@
-import type { Aspect } from '@kavrix/service-records'
+import type { Aspect, ClipSet } from '@kavrix/service-records'
 
 import {
   isLength,
@@ -11,7 +11,7 @@ import {
 } from '../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../../runs/brief.ts'
 import { arranged } from './clip-set/arranged.ts'
-import { type ClipSet, setAfter } from './clip-set/clip-set.ts'
+import { setAfter } from './clip-set/clip-set.ts'
 import { ALL, IT, REST } from './clips-spoken-of/clips-meant.ts'
 import { presentOf, type PresentPlan } from './clips-spoken-of/present.ts'
 import { atEdgeSaid } from './clips-wanted/back/at-edge.ts'

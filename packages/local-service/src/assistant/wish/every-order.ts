@@ -1,8 +1,9 @@
+import type { ClipSet } from '@kavrix/service-records'
+
 import { doOverlap } from '../../choosing/index.ts'
 import { readingOf, withoutJoin } from '../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip } from '../../runs/brief.ts'
 import { arranged } from './clip-set/arranged.ts'
-import type { ClipSet } from './clip-set/clip-set.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import { isOnlyOfBack } from './clips-wanted/back/clips-called-back.ts'
 import { ordersThere } from './clips-wanted/named/orders-there.ts'

@@ -1,6 +1,6 @@
 import type { Outcome } from '@kavrix/request-reader'
+import type { ClipSet } from '@kavrix/service-records'
 
-import type { ClipSet } from './clip-set/clip-set.ts'
 import type { GivenTitle } from './clip-titles/titled.ts'
 
 /** A button with what it says for the person */

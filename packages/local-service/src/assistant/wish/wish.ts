@@ -1,9 +1,8 @@
-import type { Aspect, Compilation } from '@kavrix/service-records'
+import type { Aspect, Compilation, Successors } from '@kavrix/service-records'
 
 import type { Part } from '../../choosing/index.ts'
 import { type Act, askedOf, type Form, type Reading } from '../../requests/index.ts'
 import type { Brief, Goal, PlannedClip, ToldStory } from '../../runs/brief.ts'
-import type { Successors } from './clip-set/clip-set.ts'
 import type { Titled } from './clip-titles/titled.ts'
 import type { Results, Stop } from './facts.ts'
 import type { Offer, OtherWay } from './offer.ts'

@@ -1,7 +1,6 @@
-import { madeAfter } from '@kavrix/service-records'
+import { madeAfter, withBack } from '@kavrix/service-records'
 
 import type { ConversationShelf } from '../../assistant/conversation/conversation-shelf.ts'
-import { withBack } from '../../assistant/wish/clip-set/clip-set.ts'
 import { successorsAfter } from '../../assistant/wish/finished-clips/clips-there.ts'
 import type { CollectionShelf, StoredCollection } from '../../collections/collection-shelf.ts'
 import type { StoredMedia } from '../../media/media-record.ts'

@@ -1,8 +1,10 @@
 import { isDeepStrictEqual } from 'node:util'
 
+import { type ClipSet, successorIn } from '@kavrix/service-records'
+
 import type { Facts, Results } from '../facts.ts'
 import type { Latest, Wish } from '../wish.ts'
-import { type ClipSet, successorIn, withSuccessors } from './clip-set.ts'
+import { withSuccessors } from './clip-set.ts'
 
 /** The clips of a conversation with their history: whatever is planned, they stay known. */
 export const keepingOf = (there: Wish): Partial<Wish> => {

@@ -1,3 +1,5 @@
+import { type ClipSet, successorIn } from '@kavrix/service-records'
+
 import { inDigits } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { withNames } from '../named-clips/clip-names.ts'
@@ -5,7 +7,7 @@ import { isOfSeveral, placesTelling } from '../named-clips/clips-about.ts'
 import { LASTING, lastingAs } from '../named-clips/lasting-as.ts'
 import { placesCounted, placesNamed, tellsApart } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
-import { type ClipSet, formerNamed, type SetOrder, successorIn } from './clip-set.ts'
+import { formerNamed, type SetOrder } from './clip-set.ts'
 import type { Clips } from './clips-gone.ts'
 
 /** "Bring the wedding back", "can I have the first clip again", but not "the back row" */

@@ -1,12 +1,13 @@
 import { isDeepStrictEqual } from 'node:util'
 
+import type { ClipSet } from '@kavrix/service-records'
+
 import { countNamed, type Reading, shapeIn } from '../../../requests/index.ts'
 import { ALL } from '../clips-spoken-of/clips-meant.ts'
 import type { Facts } from '../facts.ts'
 import { withNames } from '../named-clips/clip-names.ts'
 import { placesAbout } from '../named-clips/clips-about.ts'
 import { AS_WELL, INSTEAD } from './called-back.ts'
-import type { ClipSet } from './clip-set.ts'
 import { type Clips, goneIn } from './clips-gone.ts'
 
 /** "I want my other two back" */

@@ -1,8 +1,9 @@
+import { type ClipSet, successorIn, type Successors } from '@kavrix/service-records'
+
 import { countNamed } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
-import type { Successors } from './clip-set.ts'
-import { type ClipSet, setAfter, type SetOrder, successorIn } from './clip-set.ts'
+import { setAfter, type SetOrder } from './clip-set.ts'
 
 /** "No, I want both", "can I have all four" */
 const BOTH =

@@ -1,3 +1,5 @@
+import type { ClipSet } from '@kavrix/service-records'
+
 import { messageLineOf } from '../../../requests/index.ts'
 import type { PlannedClip } from '../../../runs/brief.ts'
 import { standingIn } from '../clips-spoken-of/clip-standing.ts'
@@ -16,7 +18,7 @@ import { orNone } from '../open-plan/open-plan.ts'
 import { clausesIn } from '../open-plan/spared-clips.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { arranged } from './arranged.ts'
-import { type ClipSet, setAfter } from './clip-set.ts'
+import { setAfter } from './clip-set.ts'
 
 const POINTING = /\b(?:it|this|that|these|those|them|they|all|both|every\w*|nothing|any\w*)\b/i
 /** What names no clip in "keep these in the list for now" */

@@ -1,3 +1,5 @@
+import { successorIn } from '@kavrix/service-records'
+
 import { countNamed, messageLineOf, type Reading } from '../../../requests/index.ts'
 import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
@@ -14,7 +16,7 @@ import { wantsFewer } from '../message/giving-way.ts'
 import { aboutIn, placesTelling } from '../named-clips/clips-about.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { arranged, ofUnknown } from './arranged.ts'
-import { setAfter, successorIn } from './clip-set.ts'
+import { setAfter } from './clip-set.ts'
 import { goingIn, sparing } from './clips-staying.ts'
 import { mayKeepAll } from './set-wanted.ts'
 

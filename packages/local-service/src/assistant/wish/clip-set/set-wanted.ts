@@ -1,3 +1,5 @@
+import type { ClipSet } from '@kavrix/service-records'
+
 import { isLength, type MarkedPassage, type Reading } from '../../../requests/index.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import { newestOf } from '../clips-spoken-of/present.ts'
@@ -9,7 +11,6 @@ import { namesPlace, placesNamed, placesOfAll, tellsApart } from '../named-clips
 import { type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { BACK, calledBack, isAsWanted, namedBack } from './called-back.ts'
 import { changeUndone, OTHERS } from './change-undone.ts'
-import type { ClipSet } from './clip-set.ts'
 import { allIn, type Clips, clipsKnown, goneIn, setWith } from './clips-gone.ts'
 import { inOrderOf } from './clips-ordered.ts'
 

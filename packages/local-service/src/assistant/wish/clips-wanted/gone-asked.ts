@@ -1,4 +1,5 @@
-import { type ClipSet, withBack } from '../clip-set/clip-set.ts'
+import { type ClipSet, withBack } from '@kavrix/service-records'
+
 import { earlierIn } from '../clip-set/clips-gone.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'

@@ -1,3 +1,5 @@
+import { withBack } from '@kavrix/service-records'
+
 import { doOverlap, type Part } from '../../../choosing/index.ts'
 import {
   isLength,
@@ -9,7 +11,7 @@ import {
 } from '../../../requests/index.ts'
 import { isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
 import { arranged, keepingOf } from '../clip-set/arranged.ts'
-import { setAfter, withBack } from '../clip-set/clip-set.ts'
+import { setAfter } from '../clip-set/clip-set.ts'
 import type { Facts } from '../facts.ts'
 import { isTelling } from '../marked.ts'
 import { isNew } from '../measures/own-looks.ts'

@@ -1,4 +1,5 @@
-import type { ClipSet } from '../clip-set/clip-set.ts'
+import type { ClipSet } from '@kavrix/service-records'
+
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import type { Latest, Wish } from '../wish.ts'

@@ -1,7 +1,6 @@
-import type { Compilation } from '@kavrix/service-records'
+import type { Compilation, Successors } from '@kavrix/service-records'
 
 import { isMade } from '../../../runs/brief.ts'
-import type { Successors } from '../clip-set/clip-set.ts'
 import { ofKindCalled, withCompilationsCalled } from '../clips-together/compilations.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { clipsNumbered } from './clips-described.ts'

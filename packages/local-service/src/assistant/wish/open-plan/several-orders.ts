@@ -1,3 +1,5 @@
+import { successorIn } from '@kavrix/service-records'
+
 import {
   type Present,
   type Reading,
@@ -8,7 +10,6 @@ import {
 import { clipsThat, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { arranged, ofUnknown } from '../clip-set/arranged.ts'
-import { successorIn } from '../clip-set/clip-set.ts'
 import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import { POINTING } from '../clips-spoken-of/mentioned-clips.ts'

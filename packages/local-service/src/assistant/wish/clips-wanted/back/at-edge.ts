@@ -1,4 +1,4 @@
-import type { ClipSet } from '../../clip-set/clip-set.ts'
+import type { ClipSet } from '@kavrix/service-records'
 
 /** "Bring it back at the end", but not "the joke back at the end of the ring one" */
 const AT_EDGE =

@@ -1,5 +1,6 @@
+import type { ClipSet } from '@kavrix/service-records'
+
 import type { Reading } from '../../../../requests/index.ts'
-import type { ClipSet } from '../../clip-set/clip-set.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { keepsPresent, withoutNextTo } from '../../finished-clips/versions-kept.ts'

@@ -1,7 +1,9 @@
 import { isDeepStrictEqual } from 'node:util'
 
+import type { ClipSet } from '@kavrix/service-records'
+
 import type { Reading } from '../../../../requests/index.ts'
-import { type ClipSet, setAfter } from '../../clip-set/clip-set.ts'
+import { setAfter } from '../../clip-set/clip-set.ts'
 import { ALL } from '../../clips-spoken-of/clips-meant.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'

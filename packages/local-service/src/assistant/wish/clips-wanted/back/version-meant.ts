@@ -1,8 +1,7 @@
-import type { Aspect } from '@kavrix/service-records'
+import { type Aspect, successorIn } from '@kavrix/service-records'
 
 import { tellingStemsIn } from '../../../../english/words.ts'
 import { inDigits, shapeIn, shapesSaidIn } from '../../../../requests/index.ts'
-import { successorIn } from '../../clip-set/clip-set.ts'
 import type { Facts } from '../../facts.ts'
 import { EXCHANGING } from '../../message/giving-way.ts'
 import { LASTING, lastingAs } from '../../named-clips/lasting-as.ts'

@@ -1,7 +1,8 @@
+import { type ClipSet, withBack } from '@kavrix/service-records'
+
 import type { PlannedClip } from '../../../../runs/brief.ts'
 import { filled, REPLIES } from '../../../replies.ts'
 import { arranged, keepingOf } from '../../clip-set/arranged.ts'
-import { type ClipSet, withBack } from '../../clip-set/clip-set.ts'
 import { newestOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { keepsPresent, withoutKeeping } from '../../finished-clips/versions-kept.ts'
