@@ -1,12 +1,9 @@
-import { ArrowUpIcon, Undo2Icon, XIcon } from 'lucide-react'
+import { Undo2Icon, XIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
-import { cn } from '../../../design-system/index.ts'
 import type { AgentBrief, ForeseenResult } from '../../../foundation/api/index.ts'
 import { piecesOf, withJoinedForward, withPieceToggled } from './chosen-order.ts'
-
-const ACTION_LOOK =
-  'focus-ring grid size-7 place-items-center rounded-medium text-on-surface-muted transition-colors hover:text-on-surface aria-disabled:cursor-not-allowed aria-disabled:opacity-dim-3'
+import { ACTION_LOOK, OrderRow } from './order-row.tsx'
 
 type JoinedOrderProps = {
   clip: ForeseenResult
@@ -27,27 +24,13 @@ export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
         const toggled = withPieceToggled(brief, clip, piece)
         const name = title || t('result.untitled')
         return (
-          <li key={key} className="flex h-7 items-center gap-2 pl-2 text-body-2">
-            <span className="w-4 text-caption text-on-surface-muted tabular-nums">{place + 1}</span>
-            <span
-              title={name}
-              className={cn(
-                'min-w-0 flex-1 truncate',
-                isOut && 'text-on-surface-muted line-through',
-              )}
-            >
-              {name}
-            </span>
-            <button
-              type="button"
-              aria-label={t('brief.clips.forward', { title: name })}
-              title={t('brief.clips.forward', { title: name })}
-              aria-disabled={!next}
-              className={ACTION_LOOK}
-              onClick={next && (() => onChange(next))}
-            >
-              <ArrowUpIcon aria-hidden className="size-4" />
-            </button>
+          <OrderRow
+            key={key}
+            place={place}
+            name={name}
+            isOut={isOut}
+            onForward={next && (() => onChange(next))}
+          >
             <button
               type="button"
               aria-label={t('brief.clips.take_out', { title: name })}
@@ -63,7 +46,7 @@ export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
                 <XIcon aria-hidden className="size-3.5" />
               )}
             </button>
-          </li>
+          </OrderRow>
         )
       })}
     </ol>
