@@ -2,14 +2,12 @@ import { Undo2Icon, XIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { EditedPoster } from '../../../clip-tools/posters/index.ts'
 import { cn, IconButton } from '../../../design-system/index.ts'
-import { ClipNumber } from '../../../features/collection-results/index.ts'
 import { type AgentBrief, type Conversation, type Project } from '../../../foundation/api/index.ts'
-import { DemoThumbnail } from '../../../shell/thumbnails/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import { isAsItWas, newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
 import { ClipFoot } from './clip-foot.tsx'
+import { ClipPicture } from './clip-picture.tsx'
 import { leftOutOf } from './clip-sentences.tsx'
 import { countOf } from './plan-in-step.ts'
 import { lengthTextOf } from './result-length.ts'
@@ -121,28 +119,12 @@ function FinishedClip({
   ...choice
 }: FinishedClipProps) {
   const { t } = useTranslation('assistant')
-  const { projectId, title, number, posterUrl, headRevision } = project
-  const picture = (
-    <>
-      <span className="relative size-12 shrink-0 overflow-hidden rounded-medium bg-surface-variant">
-        <DemoThumbnail src={posterUrl} width={48} height={48} />
-        <EditedPoster
-          projectId={projectId}
-          isEdited={headRevision > 1}
-          className="absolute inset-0 size-full bg-surface-variant object-contain"
-        />
-      </span>
-      {number !== undefined && (
-        <ClipNumber number={number} label={t('result.number', { number })} />
-      )}
-    </>
-  )
-  const name = title || t('result.untitled')
+  const name = project.title || t('result.untitled')
   const { isOut } = choice
   return (
     <ChoiceButton
       {...choice}
-      picture={picture}
+      picture={<ClipPicture clip={project} />}
       title={name}
       detail={[shape, change, length].filter(Boolean).join(' · ')}
       end={
