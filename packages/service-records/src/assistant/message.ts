@@ -1,6 +1,6 @@
 import { z } from 'zod/mini'
 
-import { listOfMatching, orNull, parsedJson } from '../lenient.ts'
+import { listOfMatching, orMissing, orNull, parsedJson } from '../lenient.ts'
 import {
   type AgentBrief,
   agentBriefSchema,
@@ -33,6 +33,8 @@ export const messagePartSchema = z.discriminatedUnion('type', [
     type: z.literal('projects'),
     projectIds: z.array(z.string()),
     collectionId: z.nullish(z.string()),
+    /** All clips that belong together from then on */
+    clips: orMissing(z.array(z.string())),
   }),
   z.object({
     type: z.literal('choices'),

@@ -7,6 +7,7 @@ import {
   type Conversation,
   doesAnything,
   type SavedStyle,
+  setsIn,
 } from '../../../foundation/api/index.ts'
 import { Fold, THREAD_CARD } from '../../cards/index.ts'
 import { BriefClips, withoutIdleClips } from '../clips/index.ts'
@@ -102,6 +103,7 @@ export function BriefCard({
             brief={chosen ?? proposed}
             projects={thread.projects}
             media={thread.media}
+            sets={setsIn(thread.messages ?? [])}
             cost={isEmpty ? 0 : price?.creditsExpected}
             isUpdating={isUpdating}
             onChange={onChoose}

@@ -20,7 +20,7 @@ const BRIEF = {
     { projectId: 'bread', becomes: 'kept' },
   ],
 } satisfies AgentBrief
-const project = (projectId: string, number: number) => ({
+const project = (projectId: string, number?: number) => ({
   projectId,
   number,
   title: projectId,
@@ -31,12 +31,20 @@ const project = (projectId: string, number: number) => ({
 
 function Card({ proposed = BRIEF, messageId }: { proposed?: AgentBrief; messageId: string }) {
   const { chosen: brief = proposed, choose } = useChosenBrief(messageId)
-  const projects = { soup: project('soup', 1), bread: project('bread', 2) }
+  const projects = {
+    soup: project('soup', 1),
+    bread: project('bread', 2),
+    salad: { ...project('salad'), durationMs: 32_400 },
+  }
   return (
     <BriefClips
       original={proposed}
       brief={brief}
       projects={projects as unknown as Conversation['projects']}
+      sets={[
+        ['soup', 'salad', 'bread'],
+        ['soup', 'bread'],
+      ]}
       cost={10 * brief.outputs}
       isUpdating={false}
       onChange={choose}
@@ -149,4 +157,18 @@ test('the clips that a plan leaves alone are folded away, and within reach', asy
   await cross('bread').click()
   await expect.element(page.getByRole('button', { name: /bread Is taken out/ })).toBeVisible()
   await expect.element(page.getByText('Your clip stays as it is')).toBeVisible()
+})
+
+test('a clip from before comes back by a click, and stays away by another one', async () => {
+  mountScreen(<Card messageId="former" />, {} as Domain)
+  const salad = page.getByRole('button', { name: /^salad/ })
+  await expect.element(salad).not.toBeInTheDocument()
+  await page.getByRole('button', { name: '1 clip from before' }).click()
+  await expect.element(salad).toHaveAccessibleName('salad Vertical · 32 s')
+  await salad.click()
+  await expect.element(salad).toHaveAttribute('aria-pressed', 'true')
+  await expect.element(salad).toHaveAccessibleName(/Comes back/)
+  await expect.element(page.getByText('10 credits')).toBeVisible()
+  await userEvent.keyboard(' ')
+  await expect.element(salad).toHaveAttribute('aria-pressed', 'false')
 })

@@ -1,9 +1,16 @@
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
-import { type AgentBrief, type Conversation, keepsOldClips } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  type ClipSet,
+  type Conversation,
+  keepsOldClips,
+} from '../../../foundation/api/index.ts'
 import { choosableClips, shapeOf, untouchedClips } from './chosen-clips.ts'
+import { formerClips } from './chosen-former.ts'
 import { FinishedClips } from './finished-clips.tsx'
+import { FormerClips } from './former-clips.tsx'
 import { NewMoments } from './new-moments.tsx'
 import { OldClips } from './old-clips.tsx'
 import { countOf } from './plan-in-step.ts'
@@ -16,6 +23,8 @@ type BriefClipsProps = {
   brief: AgentBrief
   projects: Conversation['projects']
   media?: Conversation['media']
+  /** The clips that belonged together, set after set */
+  sets?: ClipSet[]
   /** What it costs as it is chosen now, in credits */
   cost?: number | null
   isUpdating: boolean
@@ -28,6 +37,7 @@ export function BriefClips({
   brief,
   projects = {},
   media,
+  sets = [],
   cost,
   isUpdating,
   onChange,
@@ -47,7 +57,9 @@ export function BriefClips({
   const hasSentences = original.results?.some(({ story }) => story)
   const hint = t(isAlone && hasSentences ? 'said.hint' : 'hint')
   const hasChanged = keepsOldClips(original) !== undefined
-  if (!hasFinished && !hasMoments && !hasChanged && untouched.length === 0) return null
+  const former = formerClips(original, sets, projects)
+  const hasOthers = untouched.length > 0 || former.length > 0
+  if (!hasFinished && !hasMoments && !hasChanged && !hasOthers) return null
   const plan = { original, brief, projects, hasShapes, onChange }
   const price = (
     <p
@@ -83,6 +95,7 @@ export function BriefClips({
       {untouched.length > 0 && (
         <StayingClips listed={untouched} price={isPriceOpen && price} {...plan} />
       )}
+      {former.length > 0 && <FormerClips {...{ former, sets, brief, onChange }} />}
     </section>
   )
 }

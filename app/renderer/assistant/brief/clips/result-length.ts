@@ -17,9 +17,12 @@ export const isSaidAgain = (made: ForeseenResult, { durationMs }: Project): bool
   Math.abs(msOf(made) - (durationMs ?? Infinity)) < SAME_MS
 
 /** "32 s", "1 min 5 s": whole seconds, as players and lists show them */
-export function lengthTextOf(result: Pick<ForeseenResult, 'parts'>): string {
-  const seconds = Math.max(1, Math.floor(msOf(result) / 1000))
+export function durationTextOf(ms: number): string {
+  const seconds = Math.max(1, Math.floor(ms / 1000))
   const rest = seconds % 60
   if (seconds < 60) return `${seconds} s`
   return [`${Math.floor(seconds / 60)} min`, rest > 0 && `${rest} s`].filter(Boolean).join(' ')
 }
+
+export const lengthTextOf = (result: Pick<ForeseenResult, 'parts'>): string =>
+  durationTextOf(msOf(result))

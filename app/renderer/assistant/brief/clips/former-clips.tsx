@@ -1,0 +1,53 @@
+import { useTranslation } from 'react-i18next'
+
+import type { AgentBrief, ClipSet, Project } from '../../../foundation/api/index.ts'
+import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
+import { shapeOf } from './chosen-clips.ts'
+import { withFormerToggled } from './chosen-former.ts'
+import { ClipPicture } from './clip-picture.tsx'
+import { Folded } from './folded.tsx'
+import { durationTextOf } from './result-length.ts'
+
+type FormerClipsProps = {
+  former: Project[]
+  sets: ClipSet[]
+  brief: AgentBrief
+  onChange: (brief: AgentBrief) => void
+}
+
+/** The clips that were taken out or replaced before, each of which comes back by a click */
+export function FormerClips({ former, sets, brief, onChange }: FormerClipsProps) {
+  const { t } = useTranslation('assistant')
+  const planned = new Set(brief.clips?.map(({ projectId }) => projectId))
+  return (
+    <Folded
+      label={t('brief.clips.former', { count: former.length })}
+      isOpenAtFirst={former.some(({ projectId }) => planned.has(projectId))}
+    >
+      <p className="mt-1 mb-3 text-caption text-on-surface-muted">{t('brief.clips.former_hint')}</p>
+      <ul className={CHOICE_LIST}>
+        {former.map((clip) => {
+          const { projectId, title, durationMs } = clip
+          const isBack = planned.has(projectId)
+          // By its shape and length, people know it from the version that came for it.
+          const facts = [
+            isBack && t('brief.clips.back'),
+            t(`brief.format_short.${FORMAT_NAMES[shapeOf(clip)]}`),
+            durationMs !== null && durationTextOf(durationMs),
+          ]
+          return (
+            <li key={projectId} className="min-w-0">
+              <ChoiceButton
+                picture={<ClipPicture clip={clip} />}
+                title={title || t('result.untitled')}
+                detail={facts.filter(Boolean).join(' · ')}
+                isPicked={isBack}
+                onToggle={() => onChange(withFormerToggled(brief, projectId, sets))}
+              />
+            </li>
+          )
+        })}
+      </ul>
+    </Folded>
+  )
+}
