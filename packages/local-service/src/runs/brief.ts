@@ -43,6 +43,8 @@ export type PlannedClip = {
   isBack?: boolean
   /** A changed one stays as it is, too. */
   isBeside?: boolean
+  /** Where it stands among all clips then; otherwise behind the finished ones */
+  place?: number
   /** Until somebody has looked what it tells: a new one shows the same as the new one before it, in another shape. */
   isAgain?: boolean
 }

@@ -136,6 +136,7 @@ export const agentBriefSchema = z.object({
         lasting: z.optional(z.string()),
         isAsLong: z.optional(z.boolean()),
         isBeside: z.optional(z.boolean()),
+        place: z.optional(z.int()),
         isAgain: z.optional(z.boolean()),
         cut: z.optional(
           z.object({

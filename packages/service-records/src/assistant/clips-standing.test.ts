@@ -1,12 +1,17 @@
 import { expect, test } from 'vitest'
 
-import { madeAfter } from './clips-standing.ts'
+import type { AgentBrief } from './brief.ts'
+import { madeAfter, standingAfter, withStanding } from './clips-standing.ts'
+
+type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 
 const kept = (projectId: string) => ({ projectId, becomes: 'kept' as const })
 const changed = (projectId: string) => ({ projectId, becomes: 'changed' as const })
 const beside = (projectId: string) => ({ ...changed(projectId), isBeside: true })
 const gone = (projectId: string) => ({ projectId, becomes: 'replaced' as const })
 const NEW = { becomes: 'new' as const }
+const PART = { mediaId: 'film', startMs: 0, endMs: 1 }
+const SHOWN = { headline: '', score: null, aspect: '9:16' as const, parts: [PART] }
 
 test.each([
   ['what comes for one that goes', [kept('ring'), gone('goat'), kept('hail')], 1, 'ring 1 hail'],
@@ -19,3 +24,32 @@ test.each([
   const results = Array.from({ length: count }, (_, at) => `${at + 1}`)
   expect(madeAfter(clips, results).join(' ')).toBe(standing)
 })
+
+test.each([
+  ['new ones among finished ones', [kept('ring'), NEW, changed('goat')], 3],
+  ['one that comes for another', [kept('ring'), gone('goat'), kept('hail')], 1],
+  ['two that come for others', [gone('ring'), kept('goat'), gone('hail')], 3],
+  ['versions beside the old ones', [beside('ring'), kept('goat'), beside('hail'), NEW], 3],
+  ['more than are named', [kept('ring'), changed('goat')], 4],
+])(
+  'a plan leaves all clips in any order that is chosen: %s',
+  (_what, clips: PlannedClip[], outputs) => {
+    const made = clips.filter(({ becomes }) => becomes === 'changed' || becomes === 'new')
+    const results = Array.from({ length: outputs }, (_, at) => ({
+      ...SHOWN,
+      title: `${at}`,
+      projectId: made[at]?.projectId,
+    }))
+    const before = standingAfter({ clips, outputs })
+    for (const chosen of [before, before.toReversed(), [...before.slice(1), before[0]!]]) {
+      const plan = withStanding({ clips, outputs, results }, chosen)
+      const told = plan.results.map(({ title }) => Number(title))
+      const after = standingAfter(plan).map((each) =>
+        typeof each === 'number' ? told[each] : each,
+      )
+      expect(after).toEqual(chosen)
+      const goingIn = (all: PlannedClip[]) => all.filter(({ becomes }) => becomes === 'replaced')
+      expect(goingIn(plan.clips)).toHaveLength(goingIn(clips).length)
+    }
+  },
+)

@@ -1,25 +1,28 @@
 import type { AgentBrief } from './brief.ts'
 
 type PlannedClip = NonNullable<AgentBrief['clips']>[number]
-type Ending = Pick<PlannedClip, 'projectId' | 'becomes' | 'isBeside'>
+type Ending = Pick<PlannedClip, 'projectId' | 'becomes' | 'isBeside' | 'place'>
 
 /** Whether a plan makes it anew, of a film or of other clips */
 export const isNewClip = ({ becomes }: Pick<PlannedClip, 'becomes'>): boolean =>
   becomes === 'new' || becomes === 'joined'
 
+const isMadeClip = (clip: Pick<PlannedClip, 'becomes'>): boolean =>
+  clip.becomes === 'changed' || isNewClip(clip)
+
 /**
  * What a run has made of the clips that it changes, and what else: it makes those that its plan names in their order, and
  * then all others.
  */
-export function resultsApart(
+export function resultsApart<Made>(
   clips: Ending[],
-  projectIds: string[],
-): { changed: string[]; added: string[] } {
-  const made = clips.filter((clip) => clip.becomes === 'changed' || isNewClip(clip))
-  const isChanged = (_id: string, at: number): boolean => made[at]?.becomes === 'changed'
+  results: Made[],
+): { changed: Made[]; added: Made[] } {
+  const made = clips.filter(isMadeClip)
+  const isChanged = (_result: Made, at: number): boolean => made[at]?.becomes === 'changed'
   return {
-    changed: projectIds.filter(isChanged),
-    added: projectIds.filter((id, at) => !isChanged(id, at)),
+    changed: results.filter(isChanged),
+    added: results.filter((each, at) => !isChanged(each, at)),
   }
 }
 
@@ -27,18 +30,93 @@ export function resultsApart(
  * All results that belong together after a run: new ones stand in the places of those that they follow,
  * and where fewer could be made than were planned, no more go than come.
  */
-export function madeAfter(clips: Ending[] = [], projectIds: string[], planned = 0): string[] {
-  const { changed, added } = resultsApart(clips, projectIds)
-  let missing = planned - projectIds.length
-  const beside: string[] = []
-  const there = clips.map(({ projectId = '', becomes, isBeside }) => {
+export function madeAfter<Made = string>(
+  clips: Ending[] = [],
+  results: Made[],
+  planned = 0,
+): (string | Made)[] {
+  const { changed, added } = resultsApart(clips, results)
+  let missing = planned - results.length
+  const beside: Made[] = []
+  const placed: { result: Made; place: number }[] = []
+  const there = clips.map(({ projectId = '', becomes, isBeside, place }) => {
     if (becomes === 'kept') return [projectId]
     const next = (becomes === 'changed' ? changed : added).splice(0, 1)
     const isLeft = becomes === 'replaced' && next.length === 0 && missing-- > 0
     // "The third one" is still the third.
-    if (isBeside) beside.push(...next)
+    if (isBeside && place === undefined) beside.push(...next)
+    else if (isBeside) placed.push(...next.map((result) => ({ result, place: place! })))
     return isBeside || isLeft ? [projectId] : next
   })
   const end = clips.findLastIndex((clip) => !isNewClip(clip)) + 1
-  return [...new Set([...there.slice(0, end), beside, ...there.slice(end), added].flat())]
+  const all = [...new Set([...there.slice(0, end), beside, ...there.slice(end), added].flat())]
+  return placed
+    .toSorted((one, other) => one.place - other.place)
+    .reduce((set, { result, place }) => set.toSpliced(place, 0, result), all)
+}
+
+/** A clip that stays, by its id, or one that a plan makes, by its place among these */
+export type Standing = string | number
+
+type Plan = Pick<AgentBrief, 'clips' | 'outputs'>
+
+/** All clips as they stand once a plan is carried out: its run lays them out so. */
+export const standingAfter = ({ clips, outputs }: Plan): Standing[] =>
+  madeAfter(clips, [...Array(outputs).keys()], outputs)
+
+/** Clips that go, each as far in front as what comes in its place */
+function goingIn(clips: PlannedClip[], made: number[]): PlannedClip[] {
+  const going = clips.filter(({ becomes }) => becomes === 'replaced')
+  const { added } = resultsApart(
+    clips,
+    made.toSorted((one, other) => one - other),
+  )
+  const placeOf = (clip: PlannedClip): number => {
+    const next = added[going.indexOf(clip)]
+    return next === undefined ? made.length : made.indexOf(next)
+  }
+  return going.toSorted((one, other) => placeOf(one) - placeOf(other))
+}
+
+/** Each clip that a plan makes, also those that look like any other */
+const madeBy = ({ clips = [], outputs }: Plan): PlannedClip[] => {
+  const named = clips.filter(isMadeClip)
+  return Array.from({ length: outputs }, (_, at) => named[at] ?? { becomes: 'new' })
+}
+
+/** The clips of a plan that is to leave them standing so, and what it makes in the order in which it does then */
+export function clipsStanding(
+  plan: Plan,
+  standing: Standing[],
+): { clips: PlannedClip[]; made: number[] } {
+  const { clips = [] } = plan
+  const all = madeBy(plan).map((clip, at) => ({ clip, at }))
+  const next = standing.flatMap((each): { clip: PlannedClip; at?: number }[] => {
+    if (typeof each === 'number') return all[each]!.clip.isBeside ? [] : [all[each]!]
+    const beside = all.filter(({ clip }) => clip.isBeside && clip.projectId === each)
+    if (beside.length > 0)
+      return beside.map(({ clip, at }) => ({ at, clip: { ...clip, place: standing.indexOf(at) } }))
+    const kept = clips.find(({ projectId, becomes }) => projectId === each && becomes === 'kept')
+    return kept ? [{ clip: kept }] : []
+  })
+  const made = next.flatMap(({ at }) => at ?? [])
+  return { clips: [...next.map(({ clip }) => clip), ...goingIn(clips, made)], made }
+}
+
+/** A plan that leaves its clips standing so, with what they show in the same order */
+export function withStanding<Planned extends Plan & Pick<AgentBrief, 'results'>>(
+  plan: Planned,
+  standing: Standing[],
+): Planned {
+  const { clips, made } = clipsStanding(plan, standing)
+  const left = [...(plan.results ?? [])]
+  const shown = madeBy(plan).map(({ projectId }) => {
+    const at = left.findIndex((each) => each.projectId === projectId)
+    return at < 0 ? [] : left.splice(at, 1)
+  })
+  return {
+    ...plan,
+    ...(plan.clips && { clips }),
+    ...(plan.results && { results: [...made.flatMap((at) => shown[at]!), ...left] }),
+  }
 }

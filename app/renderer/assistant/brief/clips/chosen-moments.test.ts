@@ -154,3 +154,18 @@ test('a moment is shown in the shape of its clip, and a further one in that of a
 test('there are never more than fifty', () => {
   expect(planAfter(FULL, 'C')).toBeUndefined()
 })
+
+test('a new clip that stands first does so whichever others come in or go', () => {
+  const first: Plan = {
+    ...NEW,
+    clips: [{ becomes: 'new' }, { projectId: 'a', becomes: 'kept' }, { becomes: 'new' }],
+  }
+  const placesIn = (plan?: Plan) => plan?.clips?.map(({ projectId = 'new' }) => projectId).join(' ')
+  const more = withMomentToggled(first, C, first)!
+  expect(placesIn(more)).toBe('new a new new')
+  const fewer = withMomentToggled(more, B, first)!
+  expect(placesIn(fewer)).toBe('new a new')
+  expect(placesIn(withMomentToggled(withMomentToggled(fewer, A, first)!, A, first))).toBe(
+    'a new new',
+  )
+})

@@ -34,6 +34,19 @@ function looksOf(moments: ForeseenResult[], plan: Plan, original: Plan): Planned
   })
 }
 
+/** New clips keep their places among the finished ones; one that comes in stands before the next of them. */
+function inPlaces(looks: PlannedClip[], moments: ForeseenResult[], plan: Plan): PlannedClip[] {
+  const keys = moments.map(resultKeyOf)
+  const known = newMomentsOf(plan).map((each) => keys.indexOf(resultKeyOf(each)))
+  const left = [...looks]
+  const clips = (plan.clips ?? []).flatMap((clip) => {
+    if (!isNewClip(clip)) return clip
+    const taken = looks.length - left.length
+    return left.splice(0, Math.max(0, (known.shift() ?? -1) + 1 - taken))
+  })
+  return [...clips, ...left]
+}
+
 /** A plan whose new clips show these moments, each in its own shape */
 export function withNewMoments<Planned extends Plan>(
   plan: Planned,
@@ -46,7 +59,7 @@ export function withNewMoments<Planned extends Plan>(
   const hasLooks = original.clips?.some(isNewClip) || looks.some(({ aspect }) => aspect)
   return {
     ...plan,
-    clips: hasLooks ? [...finished, ...looks] : original.clips && finished,
+    clips: hasLooks ? inPlaces(looks, moments, plan) : original.clips && finished,
     outputs: outputs + moments.length - newMomentsOf(plan).length,
     results: [...results.filter(({ projectId }) => projectId), ...moments],
   }
