@@ -4,6 +4,7 @@ export * from './accounts/user.ts'
 export * from './assistant/agent-run.ts'
 export * from './assistant/brand.ts'
 export * from './assistant/brief.ts'
+export * from './assistant/clip-pieces.ts'
 export * from './assistant/clip-sets.ts'
 export {
   type ClipStory,

@@ -112,6 +112,8 @@ export type Brief = {
   others?: ForeseenResult[]
   /** What the finished clips that stay would show if they joined its change */
   joining?: ForeseenResult[]
+  /** What else may be put behind its clips: the finished ones as they are, and stories that it doesn't offer */
+  further?: ForeseenResult[]
   /** What its new clips were to show before, in their order; also what a message has refused of that since. */
   shows?: ToldStory[]
   refused?: Part[]
@@ -147,14 +149,16 @@ const areMaterial = (resources: Fields[string]): boolean =>
   (Array.isArray(resources) &&
     resources.every((entry) => isFields(entry) && typeof entry.mediaId === 'string'))
 
-const filmsIn = (results: ForeseenResult[]): string[] =>
-  results.flatMap(({ parts }) => parts.map(({ mediaId }) => mediaId))
+const filmsOfOne = ({ parts, story }: ForeseenResult): string[] =>
+  (story?.whole ?? parts).map(({ mediaId }) => mediaId)
 
-/** A finished clip that has joined a change brings its film, unless a card is of other films than its plan was. */
+/** A finished clip that has joined a change or another clip brings its film, unless a card is of other films than its plan was. */
 function filmsOf(media: string[], results: ForeseenResult[] = []): string[] {
   const isNew = ({ projectId }: ForeseenResult): boolean => projectId === undefined
-  const isOfOthers = filmsIn(results.filter(isNew)).some((mediaId) => !media.includes(mediaId))
-  return isOfOthers ? media : [...new Set([...media, ...filmsIn(results)])]
+  const isOfOthers = results
+    .filter(isNew)
+    .some((each) => !filmsOfOne(each).some((mediaId) => media.includes(mediaId)))
+  return isOfOthers ? media : [...new Set([...media, ...results.flatMap(filmsOfOne)])]
 }
 
 const unsound = (): Refusal => new Refusal(400, 'InvalidAgentBriefException')
@@ -162,7 +166,7 @@ const unsound = (): Refusal => new Refusal(400, 'InvalidAgentBriefException')
 /** A brief that a user changed, once it is sound. Somebody may have emptied it, to tell then what they want. */
 export function briefChosenIn(value: unknown): Brief {
   const brief = isFields(value) ? value : {}
-  const { clips, results, others, joining, shows, refused } = agentBriefSchema.shape
+  const { clips, results, others, joining, further, shows, refused } = agentBriefSchema.shape
   const isSound =
     GOALS.includes(brief.goal) &&
     typeof brief.request === 'string' &&
@@ -184,6 +188,7 @@ export function briefChosenIn(value: unknown): Brief {
     results: foreseen,
     others: others.parse(brief.others),
     joining: joining.parse(brief.joining),
+    further: further.parse(brief.further),
     shows: shows.parse(brief.shows),
     refused: refused.parse(brief.refused),
   }

@@ -128,22 +128,17 @@ export const placesSaid = ({ story }: Pick<ToldClip, 'story'>): number[] =>
 
 /**
  * A clip that says just these sentences of its story, by their places, and is called by what is said in it. Nothing
- * where none of them is left, or no two clips of which it was put together.
+ * where none of them is left.
  */
 export function clipSaying<Clip extends ToldClip>(clip: Clip, places: number[]): Clip | undefined {
   const { title, headline, parts, story } = clip
   const said = new Set(places)
   const sentences = story?.sentences.map((each, at) => ({ ...each, isSaid: said.has(at) })) ?? []
-  const isJoined = parts.some(({ isJoint }) => isJoint)
   if (!story || !sentences.some(({ isSaid }) => isSaid)) return undefined
   if (sentences.every(({ isSaid }, at) => isSaid === story.sentences[at]!.isSaid)) return clip
   const next = { ...story, sentences }
-  if (isJoined) {
-    const left = partsTogether(clipsLeftIn(next))
-    return left.some(({ isJoint }) => isJoint)
-      ? { ...clip, parts: left, story: next, isExact: true }
-      : undefined
-  }
+  if (story.whole)
+    return { ...clip, parts: partsTogether(clipsLeftIn(next)), story: next, isExact: true }
   const name = story.titles?.find(({ sentence }) => said.has(sentence))?.text ?? title
   const { mediaId } = parts[0]!
   return {

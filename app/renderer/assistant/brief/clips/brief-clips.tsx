@@ -89,9 +89,7 @@ export function BriefClips({
       {hasFinished && hasMoments && (
         <p className="mt-5 mb-3 text-caption text-on-surface-muted">{t('moments_hint')}</p>
       )}
-      {hasMoments && (
-        <NewMoments original={original} brief={brief} media={media} onChange={onChange} />
-      )}
+      {hasMoments && <NewMoments {...{ original, brief, media, projects, onChange }} />}
       {untouched.length > 0 && (
         <StayingClips listed={untouched} price={isPriceOpen && price} {...plan} />
       )}

@@ -73,14 +73,14 @@ test('it is called by its first clip as long as nobody has given it a name', () 
   const called = { ...plan, results: [titled] }
   const moved = withJoinedForward(called, titled, 1)!
   const [first] = moved.results!
-  const [piece] = piecesOf(moved, first!)
+  const [piece] = piecesOf(first!)
   const left = withPieceToggled(moved, first!, piece!)!
   const titles = [first!, left.results![0]!].map(({ title }) => title)
   expect([piece!.title, ...titles]).toEqual(['Boat', 'Boat + 2 more', 'Goat + 1 more'])
 })
 
-test('of a finished clip that was put together, one goes as a whole in all its versions, until two are left', () => {
-  const pieces = piecesOf(plan, upright!)
+test('of a finished clip that was put together, one goes as a whole in all its versions, until one is left', () => {
+  const pieces = piecesOf(upright!)
   expect(pieces.map(({ title }) => title)).toEqual(['0: It began.', '1: It began.', '2: It began.'])
   const without = withPieceToggled(plan, upright!, pieces[1]!)!
   for (const { parts, title } of without.results!) {
@@ -88,7 +88,11 @@ test('of a finished clip that was put together, one goes as a whole in all its v
     expect(title).toBe('The best of it')
   }
   const [left] = without.results!
-  const [first, out] = piecesOf(without, left!)
-  expect(withPieceToggled(without, left!, first!)).toBeUndefined()
+  const [first, out] = piecesOf(left!)
+  const alone = withPieceToggled(without, left!, first!)!.results![0]!
+  expect(alone.parts).toEqual([{ mediaId: 'film 2', startMs: 1_000, endMs: 3_000 }])
+  expect(
+    withPieceToggled({ ...plan, results: [alone] }, alone, piecesOf(alone)[2]!),
+  ).toBeUndefined()
   expect(withPieceToggled(without, left!, out!)!.results![0]!.parts).toEqual(whole)
 })

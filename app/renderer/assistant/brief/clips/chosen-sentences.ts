@@ -1,18 +1,34 @@
 import {
   clipSaying,
   type ForeseenResult,
-  joinedFor,
   placesSaid,
   resultKeyOf,
   titledAnew,
 } from '../../../foundation/api/index.ts'
-import type { Plan } from './plan-in-step.ts'
+import { newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
 
 /** Two versions of one clip that say the same go on doing so. */
-export const isVersionOf = (one: ForeseenResult, other: ForeseenResult): boolean =>
+const isVersionOf = (one: ForeseenResult, other: ForeseenResult): boolean =>
   one.projectId !== undefined &&
   one.projectId === other.projectId &&
   placesSaid(one).join() === placesSaid(other).join()
+
+/** A plan of which a clip shows something else, as do its other versions */
+export function withClipChanged<Planned extends Plan>(
+  plan: Planned,
+  clip: ForeseenResult,
+  change: (version: ForeseenResult) => ForeseenResult,
+): Planned {
+  const key = resultKeyOf(clip)
+  const changed = (each: ForeseenResult): ForeseenResult =>
+    resultKeyOf(each) === key || isVersionOf(each, clip) ? change(each) : each
+  const next = {
+    ...plan,
+    results: plan.results?.map(changed),
+    others: plan.others?.map(changed),
+  }
+  return clip.projectId ? next : withNewMoments(next, newMomentsOf(next), next)
+}
 
 /** A plan of which a clip says just these sentences of its story. Nothing where it would have nothing left to say. */
 export function withSentences<Planned extends Plan>(
@@ -21,13 +37,7 @@ export function withSentences<Planned extends Plan>(
   places: number[],
 ): Planned | undefined {
   if (!clipSaying(clip, places)) return undefined
-  const key = resultKeyOf(clip)
-  const joins = joinedFor(plan, clip)
-  const saying = (each: ForeseenResult): ForeseenResult => {
-    if (resultKeyOf(each) !== key && !isVersionOf(each, clip)) return each
-    return titledAnew(clipSaying(each, places)!, joins)
-  }
-  return { ...plan, results: plan.results?.map(saying), others: plan.others?.map(saying) }
+  return withClipChanged(plan, clip, (each) => titledAnew(clipSaying(each, places)!))
 }
 
 /** A plan of which a clip no longer says this sentence of its story, or says it as well */

@@ -1,6 +1,13 @@
-import { type AgentBrief, type ForeseenResult, resultKeyOf } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  type Conversation,
+  type ForeseenResult,
+  resultKeyOf,
+} from '../../../foundation/api/index.ts'
+import { joinableTo, withClipBehind } from './chosen-behind.ts'
 import { withSentenceToggled } from './chosen-sentences.ts'
 import { withShapeChosen } from './chosen-shapes.ts'
+import { ClipBehind } from './clip-behind.tsx'
 import { ClipSentences } from './clip-sentences.tsx'
 import { JoinedOrder } from './joined-order.tsx'
 import { ShapeChoice } from './shape-choice.tsx'
@@ -10,6 +17,7 @@ type ClipFootProps = {
   versions: [ForeseenResult, ...ForeseenResult[]]
   original: AgentBrief
   brief: AgentBrief
+  projects: NonNullable<Conversation['projects']>
   /** One that is out keeps its room. */
   isPicked?: boolean
   isOpenAtFirst?: boolean
@@ -22,6 +30,7 @@ export function ClipFoot({
   versions,
   original,
   brief,
+  projects,
   isPicked = true,
   onChange,
   ...sentences
@@ -36,6 +45,16 @@ export function ClipFoot({
           const said = withSentenceToggled(brief, clip, place)
           return said && (() => onChange(said))
         }}
+        behind={
+          clip.story && (
+            <ClipBehind
+              title={clip.title}
+              joinable={joinableTo(brief, clip, (id) => projects[id] !== undefined)}
+              isHidden={!isPicked}
+              onChoose={(next) => onChange(withClipBehind(brief, clip, next, original))}
+            />
+          )
+        }
         {...sentences}
       >
         {versions.map((each) => (

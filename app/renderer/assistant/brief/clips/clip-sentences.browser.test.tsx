@@ -104,9 +104,11 @@ test('a clip that is put together shows one of its clips earlier by a click', as
   const together = {
     ...told!,
     projectId: undefined,
+    title: 'Rain + 2 more',
     parts,
     story: {
       whole: parts,
+      names: stories.map(({ title }) => title),
       sentences: stories.map(({ title, parts: [part] }, clip) => {
         return { ...part!, text: `${title} fell.`, isSaid: true, clip }
       }),
@@ -132,7 +134,7 @@ test('a clip that is put together shows one of its clips earlier by a click', as
   await expect.element(forward('Hail')).toHaveFocus()
   await expect.element(forward('Hail')).toHaveAttribute('aria-disabled', 'true')
 
-  // One goes as a whole, and sentence by sentence, as long as there are two.
+  // One goes as a whole, and sentence by sentence, as long as another one is left.
   const out = (name: string) =>
     page.getByRole('list', { name: 'Order' }).getByRole('button', { name: `Take “${name}” out` })
   const sentence = (text: string) => page.getByRole('button', { name: text, exact: true })
@@ -142,7 +144,9 @@ test('a clip that is put together shows one of its clips earlier by a click', as
   await expect.element(sentence('Rain fell.')).toHaveAttribute('aria-pressed', 'false')
   await expect.element(page.getByText('Hail + 1 more')).toBeVisible()
   await expect.element(page.getByText(/10 s/)).toBeVisible()
-  await expect.element(out('Snow')).toHaveAttribute('aria-disabled', 'true')
+  await out('Snow').click()
+  await expect.element(page.getByText(/5 s/)).toBeVisible()
+  await expect.element(out('Hail')).toHaveAttribute('aria-disabled', 'true')
   await sentence('Rain fell.').click()
   await expect.element(out('Rain')).toHaveAttribute('aria-pressed', 'false')
 })

@@ -19,6 +19,8 @@ type ClipSentencesProps = {
   hasHint?: boolean
   /** By its place; nothing where the clip would have nothing left to say */
   onToggle: (place: number) => (() => void) | undefined
+  /** What comes into the clip */
+  behind?: ReactNode
   /** What else is chosen of the clip */
   children?: ReactNode
 }
@@ -29,6 +31,7 @@ export function ClipSentences({
   isOpenAtFirst = false,
   hasHint = true,
   onToggle,
+  behind,
   children,
 }: ClipSentencesProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips.said' })
@@ -43,7 +46,7 @@ export function ClipSentences({
   }
   return (
     <div ref={ownRef} className={cn('-mt-2 px-2', isOpen ? 'pb-2' : 'pb-1')}>
-      <div className="flex min-h-7 items-center gap-3">
+      <div className="flex min-h-7 flex-wrap items-center gap-x-1">
         {clip.story && (
           <button
             type="button"
@@ -65,6 +68,7 @@ export function ClipSentences({
             )}
           </button>
         )}
+        {behind}
         <div className="ml-auto flex gap-3">{children}</div>
       </div>
       {isOpen && (

@@ -85,7 +85,7 @@ export function FinishedClips({
                     versions={[made, ...versions]}
                     hasHint={!isAlone}
                     isOpenAtFirst={isOnly && leftOutOf(made) > 0}
-                    {...{ original, brief, onChange }}
+                    {...{ original, brief, projects, onChange }}
                   />
                 )
               }

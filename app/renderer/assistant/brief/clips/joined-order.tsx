@@ -14,7 +14,7 @@ type JoinedOrderProps = {
 /** The clips that one is put together of, in their order: each may come before the one that it follows, or go. */
 export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
   const { t } = useTranslation('assistant')
-  const pieces = piecesOf(brief, clip)
+  const pieces = piecesOf(clip)
   if (pieces.length === 0) return null
   return (
     <ol aria-label={t('brief.clips.order')} className="px-2 pb-2.5">

@@ -39,11 +39,12 @@ type NewMomentsProps = {
   original: AgentBrief
   brief: AgentBrief
   media: Conversation['media']
+  projects: NonNullable<Conversation['projects']>
   onChange: (brief: AgentBrief) => void
 }
 
 /** What the new clips of a plan show, and what they may show instead. */
-export function NewMoments({ original, brief, media, onChange }: NewMomentsProps) {
+export function NewMoments({ original, brief, media, projects, onChange }: NewMomentsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [isOpen, setOpen] = useState(false)
   const toggleRef = useRef<HTMLLIElement>(null)
@@ -80,7 +81,7 @@ export function NewMoments({ original, brief, media, onChange }: NewMomentsProps
               <ClipFoot
                 versions={[moment]}
                 isPicked={plannedKeys.has(key)}
-                {...{ original, brief, onChange }}
+                {...{ original, brief, projects, onChange }}
               />
             )
           }

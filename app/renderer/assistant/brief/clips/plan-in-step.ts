@@ -2,13 +2,14 @@ import {
   type AgentBrief,
   type ForeseenResult,
   isNewClip,
+  lookShowing,
   resultKeyOf,
 } from '../../../foundation/api/index.ts'
 
 export type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 export type Plan = Pick<
   AgentBrief,
-  'clips' | 'outputs' | 'format' | 'results' | 'others' | 'joining' | 'level'
+  'clips' | 'outputs' | 'format' | 'results' | 'others' | 'joining' | 'further' | 'level'
 >
 
 export const countOf = (clips: PlannedClip[] = [], becomes: PlannedClip['becomes']): number =>
@@ -30,7 +31,7 @@ function looksOf(moments: ForeseenResult[], plan: Plan, original: Plan): Planned
   return moments.map((moment) => {
     const look = lookIn(plan, moment) ?? lookIn(original, moment) ?? { becomes: 'new' }
     const { aspect = plan.format.aspect } = look
-    return aspect === moment.aspect ? look : { ...look, aspect: moment.aspect }
+    return lookShowing(aspect === moment.aspect ? look : { ...look, aspect: moment.aspect }, moment)
   })
 }
 

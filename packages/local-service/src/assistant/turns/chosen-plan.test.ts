@@ -1,4 +1,11 @@
-import { clipInOrder, clipsAsLeft, clipSaying, type ForeseenResult } from '@kavrix/service-records'
+import {
+  clipOfPieces,
+  clipsAsLeft,
+  clipSaying,
+  type ForeseenResult,
+  lookShowing,
+  piecesIn,
+} from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import { askedOf } from '../../requests/index.ts'
@@ -144,15 +151,23 @@ function planTogether() {
   const sentences = joins.map(({ title, parts: [part] }, clip) => {
     return { startMs: part!.startMs, endMs: part!.endMs, text: title, isSaid: true, clip }
   })
-  const together = { ...moment('All', 1), id: '1', parts, story: { sentences, whole: parts } }
+  const names = joins.map(({ title }) => title)
+  const story = { sentences, whole: parts, names }
+  const together = { ...moment('Soup + 2 more', 1), id: '1', parts, story }
   const clips = [{ becomes: 'joined' as const, joins }]
   const plan: Brief = { ...PLAN, outputs: 1, results: [together], others: [], clips }
   return { plan, joins, clips, together }
 }
 
+const inOrder = (clip: ForeseenResult, order: number[]): ForeseenResult =>
+  clipOfPieces(
+    clip,
+    order.map((at) => piecesIn(clip)[at]!),
+  )
+
 test('what is put together shows its clips in the order that was chosen, however often that is sent', () => {
   const { plan, joins, clips, together } = planTogether()
-  const edited = { ...plan, clips: [{ ...clips[0]!, joins: [joins[2]!, joins[0]!, joins[1]!] }] }
+  const edited = { ...plan, results: [inOrder(together, [2, 0, 1])] }
   const kept = planAsChosen(plan, edited)
   for (const { results, clips: after } of [kept, planAsChosen(kept, edited)]) {
     const [shown] = results!
@@ -165,7 +180,9 @@ test('what is put together shows its clips in the order that was chosen, however
     expect(after![0]!.joins!.map(({ title }) => title)).toEqual(['Cake', 'Soup', 'Bread'])
   }
   const forged = [{ ...clips[0]!, joins: [joins[1]!, joins[1]!, joins[0]!] }]
-  expect(planAsChosen(plan, { ...plan, clips: forged }).results).toEqual([together])
+  const twice = [inOrder(together, [1, 1, 0])]
+  const after = planAsChosen(plan, { ...plan, clips: forged, results: twice })
+  expect([after.results, after.clips]).toEqual([[together], clips])
 })
 
 test('a finished clip that was put together is cut to the order that was chosen', () => {
@@ -173,7 +190,7 @@ test('a finished clip that was put together is cut to the order that was chosen'
   const all = { ...together, projectId: 'all' }
   const clips = [{ projectId: 'all', becomes: 'changed' as const }]
   const proposed = { ...plan, clips, results: [all] }
-  const edited = { ...proposed, results: [clipInOrder(all, [2, 0, 1])] }
+  const edited = { ...proposed, results: [inOrder(all, [2, 0, 1])] }
   const kept = planAsChosen(proposed, edited)
   for (const after of [kept, planAsChosen(kept, edited)]) {
     const { parts } = after.results![0]!
@@ -195,6 +212,28 @@ test('what is put together shows just those clips that were left in, also in lat
   // With all of them again, it is as it was.
   const back = { ...plan, results: [clipSaying(kept.results![0]!, [0, 1, 2])!] }
   expect(planAsChosen(kept, back).results![0]!.parts).toEqual(together.parts)
+})
+
+test('a clip gets just what its plan has told behind it, however often that is sent', () => {
+  const sentence = { text: 'Cake is sweet.', startMs: 3_000, endMs: 3_900, isSaid: true }
+  const cake = { ...CAKE, id: '9', story: { sentences: [sentence] } }
+  const plan: Brief = { ...PLAN, results: [told('1'), BREAD], others: [], further: [cake] }
+  const behind = (next: ForeseenResult): Brief => {
+    const [soup] = plan.results!
+    const clip = clipOfPieces(soup!, [...piecesIn(soup!), ...piecesIn(next)])
+    const clips = [lookShowing({ becomes: 'new' }, clip), { becomes: 'new' as const }]
+    return { ...plan, clips, results: [clip, BREAD] }
+  }
+  const edited = behind(cake)
+  const kept = planAsChosen(plan, edited)
+  for (const after of [kept, planAsChosen(kept, edited)]) {
+    expect(after.results![0]).toEqual(edited.results![0])
+    expect(after.clips).toEqual(edited.clips)
+    // Of what is left, only the bread is a clip by itself.
+    expect(askedOf(after.request).wanted.map(({ phrase }) => phrase)).toEqual(['the bread'])
+  }
+  const forged = { ...cake, story: { sentences: [{ ...sentence, endMs: 900_000 }] } }
+  expect(planAsChosen(plan, behind(forged)).results).toEqual(plan.results)
 })
 
 test('a finished clip whose shape alone was chosen is cut by nothing', () => {

@@ -1,9 +1,9 @@
 import {
   clipSaying,
+  clipsJoinedIn,
   type ForeseenResult,
   joinedFor,
-  joinedInOrder,
-  orderedLike,
+  lookShowing,
   placesSaid,
   resultKeyOf,
   titledAnew,
@@ -16,6 +16,7 @@ import { isJoined, rangeOf } from '../../runs/record/taken.ts'
 import { cutOf } from '../wish/clip-cuts/cut-told.ts'
 import { shareLineOf } from '../wish/topics/topic-shares.ts'
 import { ALL_TOPICS } from '../wish/topics/whole-list.ts'
+import { piecesKnown, withPiecesChosen } from './pieces-chosen.ts'
 
 const isNew = ({ projectId }: ForeseenResult): boolean => !projectId
 
@@ -27,7 +28,7 @@ const areAlike = (one: ForeseenResult[], other: ForeseenResult[]): boolean =>
 
 /** What was taken out is refused until it is taken in again, or the next message would bring it back. */
 function refusedAfter({ refused = [] }: Brief, out: ForeseenResult[], chosen: ForeseenResult[]) {
-  const shown = chosen.map(({ parts }) => rangeOf(parts))
+  const shown = chosen.flatMap(({ parts }) => clipsJoinedIn(parts).map(rangeOf))
   return [...refused, ...out.map(({ parts }) => rangeOf(parts))].filter((part) =>
     shown.every((each) => each.mediaId !== part.mediaId || !doOverlap(each, part)),
   )
@@ -43,19 +44,19 @@ const listedIn = ({ results = [], others = [], joining = [] }: Listed): Foreseen
 ]
 
 /**
- * What a plan has told, each with just those sentences of its own story that were chosen on the card, in the shape that it
- * has there, and one of several clips with these in their order there
+ * What a plan has told, each put together of what it shows on the card, with just those sentences that were chosen there,
+ * and in the shape that it has there
  */
 function saidAsChosen(proposed: Brief, edited: Brief): Listed {
   const known = new Map(listedIn(edited).map((each) => [resultKeyOf(each), each]))
+  const pieces = piecesKnown([...listedIn(proposed), ...(proposed.further ?? [])])
   const asChosen = (told: ForeseenResult): ForeseenResult => {
     const own = known.get(resultKeyOf(told))
-    const [before, now] = [joinedFor(proposed, told), own && joinedFor(edited, own)]
-    const version = own ? orderedLike(told, own) : told
-    const ordered = before && now ? joinedInOrder(told, before, now) : version
-    const chosen = (own && clipSaying(ordered, placesSaid(own))) ?? ordered
-    const said = chosen === told ? told : titledAnew(chosen, now)
-    return own && own.aspect !== said.aspect ? { ...said, aspect: own.aspect } : said
+    if (!own) return told
+    const together = withPiecesChosen(told, own, pieces)
+    const chosen = clipSaying(together, placesSaid(own)) ?? together
+    const said = chosen === told ? told : titledAnew(chosen)
+    return own.aspect === said.aspect ? said : { ...said, aspect: own.aspect }
   }
   const { results, others, joining } = proposed
   return {
@@ -67,15 +68,22 @@ function saidAsChosen(proposed: Brief, edited: Brief): Listed {
 
 /**
  * Clips of which somebody has chosen the sentences are as long as these, however long they were to be, and finished ones
- * are cut by them from then on.
+ * are cut by them from then on. New ones are put together of what they show.
  */
 function clipsAsChosen(clips: PlannedClip[] = [], told: Brief, chosen: ForeseenResult[]) {
-  const news = chosen.filter(isNewStory)
+  const news = chosen.filter(isNew)
   const stories = new Set(listedIn(told).map(({ story }) => story))
   const isAsTold = (each?: ForeseenResult): boolean => stories.has(each?.story) || !each?.story
   return clips.map((clip): PlannedClip => {
     const { projectId = '', becomes } = clip
-    if (becomes === 'new') return isAsTold(news.shift()) ? clip : { ...clip, lasting: undefined }
+    if (becomes === 'new' || becomes === 'joined') {
+      const own = news.shift()
+      if (!own) return clip
+      const { joins: _shown, ...look } = clip
+      const joins = joinedFor(told, own)
+      const next = lookShowing(joins ? { ...look, joins } : look, own)
+      return isAsTold(own) || next.joins ? next : { ...next, lasting: undefined }
+    }
     const own = chosen.find((each) => each.projectId === projectId)
     if (becomes !== 'changed' || !own?.story) return clip
     if (isAsTold(own)) {
@@ -106,17 +114,20 @@ function inSharedShape(plan: Brief): Brief {
  */
 export function planAsChosen(proposed: Brief, changed: Brief): Brief {
   const edited = inSharedShape(changed)
-  const { request, shows, refused, isCountOpen } = proposed
+  const { request, shows, refused, isCountOpen, further } = proposed
   const said = saidAsChosen(proposed, edited)
   const { results = [] } = said
   const known = new Map(listedIn(said).map((each) => [resultKeyOf(each), each]))
   const chosen = (edited.results ?? []).flatMap((each) => known.get(resultKeyOf(each)) ?? [])
   const clips = edited.clips && clipsAsChosen(edited.clips, proposed, chosen)
-  const asTold = { ...edited, request, others: said.others, shows, refused, isCountOpen, clips }
+  const told = { ...edited, request, further, clips }
+  const asTold = { ...told, others: said.others, shows, refused, isCountOpen }
   // Who has started a card that was drawn before its plan was looked up gets what that said.
   if (proposed.results && !edited.results)
     return { ...asTold, others: undefined, joining: undefined, isForeseen: undefined }
-  const [before, news] = [results.filter(isNewStory), chosen.filter(isNewStory)]
+  const [before, news] = [proposed.results ?? [], chosen].map((each) =>
+    each.filter(isNewStory),
+  ) as [ForeseenResult[], ForeseenResult[]]
   const isLeft = (each: ForeseenResult): boolean => !chosen.includes(each)
   const left = [...known.values()].filter(isLeft)
   const shown = {
@@ -129,8 +140,7 @@ export function planAsChosen(proposed: Brief, changed: Brief): Brief {
     (topic) => topic,
   )
   return {
-    ...edited,
-    clips,
+    ...told,
     request: withPlanLines(request, [
       ALL_TOPICS,
       ...[...topics].map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
@@ -138,7 +148,7 @@ export function planAsChosen(proposed: Brief, changed: Brief): Brief {
     ...shown,
     others: left.filter(isNew),
     shows: undefined,
-    refused: refusedAfter(proposed, before.filter(isLeft), chosen),
+    refused: refusedAfter(proposed, results.filter(isNewStory).filter(isLeft), chosen),
     isCountOpen: undefined,
   }
 }

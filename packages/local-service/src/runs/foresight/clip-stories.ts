@@ -3,6 +3,8 @@ import {
   clipsJoinedIn,
   firstNameIn,
   type ForeseenResult,
+  joinedFor,
+  placesJoined,
 } from '@kavrix/service-records'
 
 import {
@@ -20,7 +22,7 @@ import {
 } from '../../choosing/index.ts'
 import type { HeardVideo } from '../../media/heard-video.ts'
 import type { Asked } from '../../requests/index.ts'
-import type { Brief } from '../brief.ts'
+import type { Brief, JoinedClip } from '../brief.ts'
 import { uncounted } from '../clips/counted-titles.ts'
 import { isSaid } from '../clips/exact-clips.ts'
 import { pauseMsOf } from '../film/tidying.ts'
@@ -92,20 +94,25 @@ function isToldIn({ words: all }: Speech, sentence: Stretch, shown: Stretch[]): 
   return told.length > words.length / 2
 }
 
-/** All that is said in a clip that was put together */
+/** All that is said in a clip that is put together of these, or was before */
 function saidTogether(
   { title, projectId, parts }: ForeseenResult,
   { videos, taken }: Known,
+  joins: JoinedClip[] = [],
 ): ClipStory | undefined {
   const clips = clipsJoinedIn(parts)
   const speeches = clips.map(([first]) => {
     const video = videos.find(({ source }) => source.mediaId === first!.mediaId)
     return video && speechIn({ videos, barred: [] }, video)
   })
+  // One that was put together before gives clips that have no names of their own.
+  const titles = placesJoined(joins).flatMap((places, at) =>
+    places.map(() => (places.length === 1 ? joins[at]!.title : '')),
+  )
   const names = clips.map((own, clip) => {
     const speech = speeches[clip]
-    const before = clip === 0 ? firstNameIn(title) : undefined
-    return before ?? (speech && titlesShowing(speech, toldPartsOf(own))[0]) ?? ''
+    const before = clip === 0 ? firstNameIn(title) : titles[clip]
+    return before || (speech && titlesShowing(speech, toldPartsOf(own))[0]) || ''
   })
   const sentences = clips.flatMap((own, clip): Sentence[] => {
     const speech = speeches[clip]
@@ -164,7 +171,7 @@ function storyOf(
   }
 }
 
-type Listed = Pick<Brief, 'results' | 'others' | 'joining'>
+type Listed = Pick<Brief, 'clips' | 'results' | 'others' | 'joining' | 'further'>
 
 /** What a card lists, each with its story and known by its place, whatever is chosen of that */
 export function withStories<Plan extends Listed>(plan: Plan, known: Known): Plan {
@@ -172,13 +179,16 @@ export function withStories<Plan extends Listed>(plan: Plan, known: Known): Plan
   const told = (result: ForeseenResult): ForeseenResult => ({
     ...result,
     id: String(++count),
-    story: isJoined(result.parts) ? saidTogether(result, known) : storyOf(result, known),
+    story: isJoined(result.parts)
+      ? saidTogether(result, known, joinedFor(plan, result))
+      : storyOf(result, known),
   })
-  const { results, others, joining } = plan
+  const { results, others, joining, further } = plan
   return {
     ...plan,
     results: results?.map(told),
     others: others?.map(told),
     joining: joining?.map(told),
+    further: further?.map(told),
   }
 }

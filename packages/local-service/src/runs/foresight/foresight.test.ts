@@ -1,4 +1,4 @@
-import { partsTelling } from '@kavrix/service-records'
+import { type ForeseenResult, partsTelling } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import type { LikelyPassage } from '../../choosing/index.ts'
@@ -352,6 +352,24 @@ test.each([
   const request = `1 clip about ${topic}`
   const plan = await foretold({ request }, { named: { descriptions: [description] } })
   expect(plan.about).toEqual([told])
+})
+
+test('each story of its film may be put behind a clip, also one whose clip is gone, and finished ones as they are', async () => {
+  const dog = { ...partOf(1), startMs: partOf(1).startMs + 4_000, projectId: 'dog' }
+  const gone = { ...partOf(0), projectId: 'gone' }
+  const known = {
+    taken: [gone, dog],
+    projects: [{ projectId: 'dog', title: 'Rex', width: 9, height: 16 }] as StoredProject[],
+  }
+  const clips = [{ projectId: 'dog', becomes: 'kept' as const }]
+  const { brief } = await foretold({ request: '1 clip about the roof', clips }, known)
+  const storiesIn = (told: ForeseenResult[] = []) =>
+    told.map(({ parts: [part] }) => Math.floor((part!.startMs + 500) / STORY_MS)).toSorted()
+  const [finished, ...stories] = brief.further!
+  expect([brief.results, brief.others, stories].map(storiesIn)).toEqual([[3], [2], [0]])
+  const { mediaId, startMs, endMs } = dog
+  expect(finished).toMatchObject({ title: 'Rex', parts: [{ mediaId, startMs, endMs }] })
+  expect(finished!.story!.sentences.map(({ isSaid }) => isSaid)).toContain(false)
 })
 
 test('a plan offers what else its film tells, whole and as it would be made, where moments are chosen', async () => {

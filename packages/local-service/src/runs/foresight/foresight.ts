@@ -3,6 +3,7 @@ import type { ForeseenResult } from '@kavrix/service-records'
 import type { Meanings } from '../../meaning/likely-passages.ts'
 import type { HeardVideo } from '../../media/heard-video.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
+import type { StoredProject } from '../../projects/stored-project.ts'
 import { askedOf } from '../../requests/index.ts'
 import type { Named } from '../asked/named.ts'
 import { withParted } from '../asked/parted-topics.ts'
@@ -19,7 +20,7 @@ import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './f
 import { type HearingsOf, joiningResultsFor, videosWithKept } from './joining-clips.ts'
 import { missingTold } from './missing-told.ts'
 import { withCount } from './open-count.ts'
-import { otherMomentsFor, withSubjects } from './other-moments.ts'
+import { furtherFor, otherMomentsFor, withSubjects } from './other-moments.ts'
 import { withStoriesSought } from './stories-sought.ts'
 
 type Collaborators = {
@@ -69,13 +70,21 @@ function withResults({ brief, moments }: Foreseen, before: Brief): Found {
 /** A plan with all that its card lists to choose from */
 function withChoice(
   plan: Found,
-  shown: { videos: HeardVideo[]; all: HeardVideo[]; taken: Taken[]; moments: Moment[] },
+  shown: {
+    videos: HeardVideo[]
+    all: HeardVideo[]
+    taken: Taken[]
+    moments: Moment[]
+    projects: StoredProject[]
+  },
 ): Brief {
-  const { videos, all, taken } = shown
+  const { videos, all, taken, projects } = shown
   const asked = askedOf(plan.request)
   const listed = { ...plan, ...withSubjects(plan.results, otherMomentsFor(plan, shown), videos) }
   const isOfStories = plan.goal === 'CLIPS' && !asked.isSummary
-  return isOfStories ? withStories(listed, { videos: all, taken, asked }) : listed
+  if (!isOfStories) return listed
+  const further = furtherFor(listed, { videos: all, taken, projects })
+  return withStories({ ...listed, further }, { videos: all, taken, asked })
 }
 
 /**
@@ -113,12 +122,13 @@ export const createForesight =
     const moments = next.results.flatMap((each) => momentForeseen(each, sources))
     const { taken } = known
     const all = videosWithKept(next, { videos, taken, hearingsOf })
+    const own = projects.allOf(userId)
     const joining = joiningResultsFor(next, {
       videos: all,
-      projects: projects.allOf(userId),
+      projects: own,
       shownFor: (joined) => changedClipsOf(userId, conversationId, joined),
     })
-    const listed = withChoice({ ...next, joining }, { videos, all, taken, moments })
+    const listed = withChoice({ ...next, joining }, { videos, all, taken, moments, projects: own })
     return { ...plan, moments, remarks, brief: listed }
   }
 

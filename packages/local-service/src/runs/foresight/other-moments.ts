@@ -9,12 +9,14 @@ import {
 } from '../../choosing/index.ts'
 import { subjectsOf } from '../../english/subjects.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
+import { aspectOf } from '../../projects/clip-document.ts'
+import type { StoredProject } from '../../projects/stored-project.ts'
 import { askedOf, withPlanLines } from '../../requests/index.ts'
 import { type Brief, isMade } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
 import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
 import { filmFor } from '../film/run-film.ts'
-import { isJoined, type Taken, takenOf } from '../record/taken.ts'
+import { isJoined, rangeOf, type Taken, takenOf } from '../record/taken.ts'
 import { foreseenOf } from './foreseen-results.ts'
 import { sureWishesOf } from './sure-wishes.ts'
 
@@ -24,6 +26,34 @@ const MOST = 24
 const SHORTEST_MS = 6_000
 
 type Known = { videos: HeardVideo[]; taken: Taken[]; moments: Moment[] }
+
+/** The stories of films that show nothing of this */
+const storiesBeside = (shown: Part[], videos: HeardVideo[]): Part[] =>
+  videos
+    .flatMap((video) =>
+      offeredPartsIn(speechIn({ videos, barred: [] }, video), video.source.mediaId),
+    )
+    .filter((story) =>
+      shown.every((each) => each.mediaId !== story.mediaId || !doOverlap(each, story)),
+    )
+
+/** Stories as a plan would show each of them, the strongest first */
+function momentsTelling(stories: Part[], brief: Brief, videos: HeardVideo[]): ForeseenResult[] {
+  if (stories.length === 0) return []
+  const ofEach: Brief = {
+    ...brief,
+    request: withPlanLines(brief.request, [['About', 'anything']]),
+    outputs: stories.length,
+    clips: undefined,
+    refused: undefined,
+    shows: stories.map((story) => ({ ...story, title: '', score: null, isMeant: true })),
+  }
+  return momentsFor(ofEach, filmFor(ofEach, videos))
+    .filter((moment) => shownMsOf(moment) >= SHORTEST_MS)
+    .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
+    .slice(0, MOST)
+    .map((moment) => foreseenOf(moment, brief))
+}
 
 /**
  * What else the new clips of a plan may show, each as it would be made, the strongest first. Nothing where
@@ -46,27 +76,43 @@ export function otherMomentsFor(
     isJoined(sequels) ? sequels.map(takenOf) : [],
   )
   const shown: Part[] = [...taken, ...moments.map(storyTakenBy), ...joined]
-  const free = videos
-    .flatMap((video) =>
-      offeredPartsIn(speechIn({ videos, barred: [] }, video), video.source.mediaId),
-    )
-    .filter((story) =>
-      shown.every((each) => each.mediaId !== story.mediaId || !doOverlap(each, story)),
-    )
-  if (free.length === 0) return []
-  const ofEach: Brief = {
-    ...brief,
-    request: withPlanLines(brief.request, [['About', 'anything']]),
-    outputs: free.length,
-    clips: undefined,
-    refused: undefined,
-    shows: free.map((story) => ({ ...story, title: '', score: null, isMeant: true })),
-  }
-  return momentsFor(ofEach, filmFor(ofEach, videos))
-    .filter((moment) => shownMsOf(moment) >= SHORTEST_MS)
-    .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
-    .slice(0, MOST)
-    .map((moment) => foreseenOf(moment, brief))
+  return momentsTelling(storiesBeside(shown, videos), brief, videos)
+}
+
+/** A finished clip just as it is */
+const asFinished = (project: StoredProject, taken: Taken[]): ForeseenResult[] => {
+  const { projectId, title } = project
+  const parts = taken
+    .filter((each) => each.projectId === projectId)
+    .map(({ mediaId, startMs, endMs, isCut, isJoint }) => ({
+      mediaId,
+      startMs,
+      endMs,
+      ...(isCut && { isCut }),
+      ...(isJoint && { isJoint }),
+    }))
+  const name = title ?? ''
+  const own = { title: name, headline: name, score: null, aspect: aspectOf(project), projectId }
+  return parts.length > 0 ? [{ ...own, parts }] : []
+}
+
+/**
+ * What may be put behind the clips of a plan beside all that it lists: the finished ones, and each story that none of
+ * these tells alone, also where a clip has shown it that is gone.
+ */
+export function furtherFor(
+  plan: Brief,
+  { videos, taken, projects }: Omit<Known, 'moments'> & { projects: StoredProject[] },
+): ForeseenResult[] {
+  const { clips = [], results = [], others = [] } = plan
+  const finished = projects
+    .filter((project) => clips.some(({ projectId }) => projectId === project.projectId))
+    .flatMap((project) => asFinished(project, taken))
+  const listed = [...results.filter(({ projectId }) => !projectId), ...others, ...finished]
+  const told = listed.flatMap(({ parts }) => (isJoined(parts) ? [] : rangeOf(parts)))
+  const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
+  const stories = isHeard ? storiesBeside(told, videos) : []
+  return [...finished, ...momentsTelling(stories, plan, videos)]
 }
 
 /** What a card lists to choose from is told apart by what each is about, and was asked for. */

@@ -4,6 +4,7 @@ import { doOverlap } from '../../choosing/index.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import { type Brief, clipsThat, type PlannedClip } from '../brief.ts'
+import { uncounted } from '../clips/counted-titles.ts'
 import { runsWithResultsIn } from './delivered.ts'
 import type { StoredRun } from './stored-run.ts'
 import { isJoined, rangeOf, type Taken } from './taken.ts'
@@ -56,9 +57,9 @@ const partsOf = ({ cut }: Pick<PlannedClip, 'cut'>, { parts }: ShownClip): Taken
   })
 }
 
-/** One that is called by the first of its clips is so only as long as that comes first. */
+/** One that is called by the first of its clips, or gets others behind it, is so only as long as that comes first. */
 function titleOf({ title, parts: before }: ShownClip, parts: Taken[]): ShownClip['title'] {
-  const name = firstNameIn(title)
+  const name = isJoined(before) ? firstNameIn(title) : uncounted(title)
   if (!name || !isJoined(parts)) return title
   const [was, first] = [before, parts].map((each) => rangeOf(clipsJoinedIn(each)[0]!))
   const isFirst = was!.mediaId === first!.mediaId && doOverlap(was!, first!)

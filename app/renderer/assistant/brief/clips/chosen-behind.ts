@@ -1,0 +1,60 @@
+import {
+  clipOfPieces,
+  doShareFilm,
+  type ForeseenResult,
+  partsKeyOf,
+  piecesIn,
+  resultKeyOf,
+} from '../../../foundation/api/index.ts'
+import { withMomentToggled } from './chosen-moments.ts'
+import { withClipChanged } from './chosen-sentences.ts'
+import { newMomentsOf, type Plan } from './plan-in-step.ts'
+
+/** What may be put behind a clip */
+export type Joinable = Record<'planned' | 'finished' | 'moments', ForeseenResult[]>
+
+const shownIn = (clip: ForeseenResult): ForeseenResult['parts'] =>
+  piecesIn(clip).flatMap(({ parts }) => parts)
+
+const inFilm = ({ parts: [one] }: ForeseenResult, { parts: [other] }: ForeseenResult): number =>
+  one!.mediaId.localeCompare(other!.mediaId) || one!.startMs - other!.startMs
+
+/** All that a plan knows and a clip doesn't show yet. Finished ones are those that their owner still has. */
+export function joinableTo(
+  plan: Plan,
+  clip: ForeseenResult,
+  isThere: (projectId: string) => boolean,
+): Joinable {
+  const { others = [], further = [] } = plan
+  const shown = shownIn(clip)
+  const known = new Set<string>()
+  const isFurther = (each: ForeseenResult): boolean => {
+    const parts = each.story ? shownIn(each) : []
+    const key = partsKeyOf(parts)
+    if (parts.length === 0 || known.has(key) || doShareFilm(parts, shown)) return false
+    known.add(key)
+    return true
+  }
+  const [finished, stories] = [true, false].map((isFinished) =>
+    further.filter(({ projectId }) => (projectId !== undefined) === isFinished),
+  ) as [ForeseenResult[], ForeseenResult[]]
+  return {
+    planned: newMomentsOf(plan).filter(isFurther),
+    finished: finished.filter(({ projectId }) => isThere(projectId!)).filter(isFurther),
+    moments: [...others, ...stories].filter(isFurther).toSorted(inFilm),
+  }
+}
+
+/** A plan whose clip shows another one behind it. A new one that comes in there is no clip of its own any more. */
+export function withClipBehind<Planned extends Plan>(
+  plan: Planned,
+  clip: ForeseenResult,
+  next: ForeseenResult,
+  original: Plan,
+): Planned {
+  const isPlanned = newMomentsOf(plan).some((each) => resultKeyOf(each) === resultKeyOf(next))
+  const left = (isPlanned && withMomentToggled(plan, next, original)) || plan
+  return withClipChanged(left, clip, (each) =>
+    clipOfPieces(each, [...piecesIn(each), ...piecesIn(next)]),
+  )
+}
