@@ -14,6 +14,7 @@ import { FormerClips } from './former-clips.tsx'
 import { NewMoments } from './new-moments.tsx'
 import { OldClips } from './old-clips.tsx'
 import { countOf } from './plan-in-step.ts'
+import { ShapeOfAll } from './shape-of-all.tsx'
 import { StayingClips } from './staying-clips.tsx'
 
 type BriefClipsProps = {
@@ -77,8 +78,9 @@ export function BriefClips({
   return (
     <section aria-label={t('title')} className="@container border-t border-outline px-5 py-4">
       {(hasFinished || hasMoments) && (
-        <div className="mb-3 flex items-baseline gap-4 text-caption text-on-surface-muted">
-          <p className="min-w-0 flex-1">{hasFinished ? hint : t('moments_hint')}</p>
+        <div className="mb-3 flex flex-wrap items-baseline justify-end gap-x-4 gap-y-2 text-caption text-on-surface-muted">
+          <p className="min-w-0 flex-1 basis-60">{hasFinished ? hint : t('moments_hint')}</p>
+          <ShapeOfAll {...{ original, brief, onChange }} />
           {price}
         </div>
       )}

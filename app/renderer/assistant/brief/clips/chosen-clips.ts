@@ -2,11 +2,13 @@ import {
   type Aspect,
   choosableClipIds,
   type ForeseenResult,
+  inShapes,
   joiningClips,
   keepsOldClips,
   MOST_OUTPUTS,
   type Project,
   untouchedClipIds,
+  type Versions,
   withOldClips,
 } from '../../../foundation/api/index.ts'
 import { countOf, type Plan, type PlannedClip } from './plan-in-step.ts'
@@ -61,11 +63,10 @@ function withResultsOf(
   const [{ projectId, becomes }] = next as [PlannedClip]
   const place = becomes === 'changed' ? 'results' : 'joining'
   const isOwn = (each: ForeseenResult): boolean => each.projectId === projectId
-  const own = [...results, ...joining]
-    .filter(isOwn)
-    .map((each, at) =>
-      place === 'results' ? { ...each, aspect: next[at]?.aspect ?? format.aspect } : each,
-    )
+  const versions = [...results, ...joining].filter(isOwn)
+  const shapes = next.map(({ aspect }) => aspect ?? format.aspect)
+  const own =
+    place === 'results' && versions.length > 0 ? inShapes(versions as Versions, shapes) : versions
   const others = {
     results: results.filter((each) => !isOwn(each)),
     joining: joining.filter((each) => !isOwn(each)),

@@ -1,20 +1,28 @@
 import {
   type Aspect,
   type ForeseenResult,
+  isVersionOf,
   MOST_OUTPUTS,
   resultKeyOf,
+  type Versions,
+  versionsApart,
 } from '../../../foundation/api/index.ts'
 import { newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
 
+const keyOf = ([first]: Versions): string => resultKeyOf(first)
+
 /** What comes in for a moment that is out takes its shape, and a further one that which all others share. */
 function shapeOfNext(plan: Plan, original: Plan): Aspect {
-  const planned = new Set(newMomentsOf(plan).map(resultKeyOf))
-  const proposed = newMomentsOf(original)
-  const out = proposed.filter((each) => !planned.has(resultKeyOf(each)))
-  const cameIn = planned.size - (proposed.length - out.length)
-  const shapes = new Set(proposed.map(({ aspect }) => aspect))
+  const [planned, proposed] = [plan, original].map((each) => versionsApart(newMomentsOf(each))) as [
+    Versions[],
+    Versions[],
+  ]
+  const keys = new Set(planned.map(keyOf))
+  const out = proposed.filter((each) => !keys.has(keyOf(each)))
+  const cameIn = planned.length - (proposed.length - out.length)
+  const shapes = new Set(proposed.flat().map(({ aspect }) => aspect))
   const [shared] = shapes.size === 1 ? shapes : []
-  return out[cameIn]?.aspect ?? shared ?? plan.format.aspect
+  return out[cameIn]?.[0].aspect ?? shared ?? plan.format.aspect
 }
 
 /** A plan whose new clips no longer show a moment, or show it as well. Nothing where it would be too much. */
@@ -25,21 +33,28 @@ export function withMomentToggled<Planned extends Plan>(
 ): Planned | undefined {
   const { outputs, others = [] } = plan
   const key = resultKeyOf(moment)
-  const isOther = (each: ForeseenResult): boolean => resultKeyOf(each) !== key
+  const isOwn = (each: ForeseenResult): boolean =>
+    resultKeyOf(each) === key || isVersionOf(each, moment)
+  const isOther = (each: ForeseenResult): boolean => !isOwn(each)
   const planned = newMomentsOf(plan)
   const left = planned.filter(isOther)
-  if (left.length < planned.length)
-    return { ...withNewMoments(plan, left, original), others: [...others, moment] }
-  if (outputs >= MOST_OUTPUTS) return undefined
+  if (left.length < planned.length) {
+    const out = planned.filter(isOwn)
+    return { ...withNewMoments(plan, left, original), others: [...others, ...out] }
+  }
+  const versions = others.filter(isOwn)
+  if (outputs + versions.length > MOST_OUTPUTS) return undefined
 
   // What was proposed comes back to its place.
   const proposed = newMomentsOf(original).map(resultKeyOf)
-  const placeOf = (each: ForeseenResult): number => {
-    const at = proposed.indexOf(resultKeyOf(each))
+  const placeOf = (each: Versions): number => {
+    const at = proposed.indexOf(keyOf(each))
     return at < 0 ? proposed.length : at
   }
-  const isProposed = proposed.includes(key)
-  const next = isProposed ? moment : { ...moment, aspect: shapeOfNext(plan, original) }
-  const moments = [...planned, next].toSorted((one, other) => placeOf(one) - placeOf(other))
+  const isAsChosen = versions.length > 1 || proposed.includes(key)
+  const next = isAsChosen ? versions : [{ ...moment, aspect: shapeOfNext(plan, original) }]
+  const moments = versionsApart([...planned, ...next])
+    .toSorted((one, other) => placeOf(one) - placeOf(other))
+    .flat()
   return { ...withNewMoments(plan, moments, original), others: others.filter(isOther) }
 }

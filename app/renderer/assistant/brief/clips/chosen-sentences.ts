@@ -1,17 +1,12 @@
 import {
   clipSaying,
   type ForeseenResult,
+  isVersionOf,
   placesSaid,
   resultKeyOf,
   titledAnew,
 } from '../../../foundation/api/index.ts'
 import { newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
-
-/** Two versions of one clip that say the same go on doing so. */
-const isVersionOf = (one: ForeseenResult, other: ForeseenResult): boolean =>
-  one.projectId !== undefined &&
-  one.projectId === other.projectId &&
-  placesSaid(one).join() === placesSaid(other).join()
 
 /** A plan of which a clip shows something else, as do its other versions */
 export function withClipChanged<Planned extends Plan>(

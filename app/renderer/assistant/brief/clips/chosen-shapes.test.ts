@@ -3,11 +3,11 @@ import { expect, test } from 'vitest'
 import type { Aspect, ForeseenResult, Project } from '../../../foundation/api/index.ts'
 import { withClipToggled } from './chosen-clips.ts'
 import { withMomentToggled } from './chosen-moments.ts'
-import { withShapeChosen } from './chosen-shapes.ts'
+import { clipsMadeBy, withShapeOfAll, withShapesChosen } from './chosen-shapes.ts'
 import type { Plan } from './plan-in-step.ts'
 
 const result = (id: string, changes: Partial<ForeseenResult> = {}): ForeseenResult => {
-  const parts = [{ mediaId: 'film', startMs: 0, endMs: 9_000 }]
+  const parts = [{ mediaId: `film of ${id}`, startMs: 0, endMs: 9_000 }]
   return { id, title: id, headline: '', score: null, aspect: '9:16', parts, ...changes }
 }
 const format = { aspect: '9:16' } as const
@@ -30,12 +30,15 @@ const PROJECTS = Object.fromEntries(
 
 const SHAPES: Record<string, Aspect> = { upright: '9:16', wide: '16:9', square: '1:1' }
 
-/** Clicks by the name of a clip, or a name with its new shape */
+/** Clicks by the name of a clip, or a name with its new shapes */
 function planAfter(original: Plan, clicks: string): Plan {
   return clicks.split(', ').reduce<Plan>((plan, click) => {
-    const [id = '', shape] = click.split(' ')
+    const [id = '', named] = click.split(' ')
+    const shapes = named?.split('+').map((shape) => SHAPES[shape]!)
+    if (shapes && id === 'all') return withShapeOfAll(plan, shapes[0]!, original)
+    const versions = clipsMadeBy(plan).find(([first]) => first.id === id)
+    if (shapes) return withShapesChosen(plan, versions!, shapes, original)!
     const listed = [...plan.results!, ...(plan.others ?? [])].find((each) => each.id === id)!
-    if (shape) return withShapeChosen(plan, listed, SHAPES[shape]!, original)
     if (id in PROJECTS) return withClipToggled(plan, id, original, PROJECTS)!
     return withMomentToggled(plan, listed, original)!
   }, original)
@@ -54,11 +57,23 @@ test.each<[string, Plan, string, string]>([
     'a square, a, a',
     'a 9:16, 1 9:16, 2 1:1',
   ],
+  ['a new one twice', NEW, '1 wide+square', '1 16:9, 1+2 1:1, 2 9:16'],
+  ['one of two versions', NEW, '1 wide+square, 1 square', '1 1:1, 2 9:16'],
+  [
+    'a new one twice that goes and comes back',
+    NEW,
+    '1 upright+wide, 1, 3, 1',
+    '1 9:16, 1+2 16:9, 2 9:16, 3 9:16',
+  ],
+  ['a finished one, and as it is', FINISHED, 'a upright+wide', 'a 9:16, a+2 16:9, 1 9:16, 2 1:1'],
+  ['one that leaves with two versions', FINISHED, 'a upright+wide, a, a', 'a 9:16, 1 9:16, 2 1:1'],
+  ['all of them', FINISHED, 'a upright+wide, 1 upright+square, all wide', 'a 16:9, 1 16:9, 2 16:9'],
 ])('%s is made in the shape that was chosen', (_, original, clicks, shapes) => {
-  const { clips = [], results = [] } = planAfter(original, clicks)
+  const { clips = [], results = [], outputs } = planAfter(original, clicks)
   const looks = clips.filter(({ becomes }) => becomes !== 'kept')
   const told = results.toSorted((one, other) => Number(!one.projectId) - Number(!other.projectId))
   expect(told.map(({ id, aspect }) => `${id} ${aspect}`).join(', ')).toBe(shapes)
+  expect(outputs).toBe(told.length)
   // What the run makes of it
   expect(told.map((_each, at) => looks[at]?.aspect ?? format.aspect)).toEqual(
     told.map(({ aspect }) => aspect),

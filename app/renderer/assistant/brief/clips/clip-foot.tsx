@@ -1,20 +1,17 @@
-import {
-  type AgentBrief,
-  type Conversation,
-  type ForeseenResult,
-  resultKeyOf,
-} from '../../../foundation/api/index.ts'
+import { useTranslation } from 'react-i18next'
+
+import type { AgentBrief, Aspect, Conversation, Versions } from '../../../foundation/api/index.ts'
 import { joinableTo, withClipBehind } from './chosen-behind.ts'
 import { withSentenceToggled } from './chosen-sentences.ts'
-import { withShapeChosen } from './chosen-shapes.ts'
+import { withShapesChosen } from './chosen-shapes.ts'
 import { ClipBehind } from './clip-behind.tsx'
 import { ClipSentences } from './clip-sentences.tsx'
 import { JoinedOrder } from './joined-order.tsx'
-import { ShapeChoice } from './shape-choice.tsx'
+import { FurtherShapes, ShapeChoice } from './shape-choice.tsx'
 
 type ClipFootProps = {
   /** What is made of the clip: more than one where it comes in several shapes */
-  versions: [ForeseenResult, ...ForeseenResult[]]
+  versions: Versions
   original: AgentBrief
   brief: AgentBrief
   projects: NonNullable<Conversation['projects']>
@@ -25,7 +22,7 @@ type ClipFootProps = {
   onChange: (brief: AgentBrief) => void
 }
 
-/** What is chosen of a clip that a plan makes: what it says, and in which shape */
+/** What is chosen of a clip that a plan makes: what it says, and in which shapes */
 export function ClipFoot({
   versions,
   original,
@@ -35,16 +32,17 @@ export function ClipFoot({
   onChange,
   ...sentences
 }: ClipFootProps) {
-  const [clip] = versions
-  const shapes = versions.map(({ aspect }) => aspect)
+  const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
+  const [clip, ...others] = versions
+  const further = others.map(({ aspect }) => aspect)
+  const changeTo = (next?: AgentBrief) => next && (() => onChange(next))
+  const inShapes = (shapes: Aspect[]) =>
+    changeTo(withShapesChosen(brief, versions, shapes, original))
   return (
     <>
       <ClipSentences
         clip={clip}
-        onToggle={(place) => {
-          const said = withSentenceToggled(brief, clip, place)
-          return said && (() => onChange(said))
-        }}
+        onToggle={(place) => changeTo(withSentenceToggled(brief, clip, place))}
         behind={
           clip.story && (
             <ClipBehind
@@ -55,17 +53,26 @@ export function ClipFoot({
             />
           )
         }
+        details={
+          isPicked && (
+            <div className="flex flex-wrap items-center gap-x-3 gap-y-1 text-caption text-on-surface-muted">
+              <span aria-hidden>{t('further')}</span>
+              <FurtherShapes
+                shape={clip.aspect}
+                further={further}
+                onChoose={(shapes) => inShapes([clip.aspect, ...shapes])}
+              />
+            </div>
+          )
+        }
         {...sentences}
       >
-        {versions.map((each) => (
-          <ShapeChoice
-            key={resultKeyOf(each)}
-            shape={each.aspect}
-            taken={shapes.filter((shape) => shape !== each.aspect)}
-            isHidden={!isPicked}
-            onChoose={(shape) => onChange(withShapeChosen(brief, each, shape, original))}
-          />
-        ))}
+        <ShapeChoice
+          shape={clip.aspect}
+          further={further}
+          isHidden={!isPicked}
+          onChoose={(shape) => inShapes([shape, ...further])?.()}
+        />
       </ClipSentences>
       <JoinedOrder {...{ clip, brief, onChange }} />
     </>

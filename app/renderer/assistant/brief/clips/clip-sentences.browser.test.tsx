@@ -92,6 +92,27 @@ test('a clip gets the shape that is chosen in its row, by the arrow keys, too', 
   await expect.element(page.getByText('Square · 10 s')).toBeVisible()
 })
 
+test('a clip comes in further shapes as well, until all clips are to have the same one', async () => {
+  const [told] = BRIEF.results!
+  const parts = [{ mediaId: 'talk', startMs: 50_000, endMs: 60_000 }]
+  const snow = { ...told!, id: '2', title: 'Snow', projectId: undefined, parts }
+  const proposed = { ...BRIEF, outputs: 2, results: [told!, snow], others: [] }
+  mountScreen(<Card messageId="versions-chosen" proposed={proposed} />, {} as Domain)
+  const row = page.getByRole('listitem').filter({ hasText: 'Snow' })
+  await row.getByRole('button', { name: /What’s said/ }).click()
+  const further = row.getByRole('group', { name: 'Also in' })
+  await further.getByRole('button', { name: 'Square' }).click()
+  await expect.element(row.getByRole('radio', { name: 'Vertical' })).toBeChecked()
+  await expect.element(row.getByRole('radio', { name: 'Square, too' })).toBeDisabled()
+
+  const all = page.getByRole('radiogroup', { name: 'Format of all clips' })
+  await expect.element(all.getByRole('radio', { checked: true })).not.toBeInTheDocument()
+  await all.getByRole('radio', { name: 'Horizontal' }).click()
+  await expect.element(page.getByText('Horizontal · 10 s')).toBeVisible()
+  await expect.element(row.getByRole('radio', { name: 'Horizontal' })).toBeChecked()
+  await expect.element(row.getByRole('radio', { name: 'Square' })).toBeEnabled()
+})
+
 test('a clip that is put together shows one of its clips earlier by a click', async () => {
   const stories = ['Rain', 'Snow', 'Hail'].map((title, at) => ({
     title,

@@ -21,7 +21,9 @@ type ClipSentencesProps = {
   onToggle: (place: number) => (() => void) | undefined
   /** What comes into the clip */
   behind?: ReactNode
-  /** What else is chosen of the clip */
+  /** What else is chosen of the clip, and rarely */
+  details?: ReactNode
+  /** What else is chosen of it */
   children?: ReactNode
 }
 
@@ -32,6 +34,7 @@ export function ClipSentences({
   hasHint = true,
   onToggle,
   behind,
+  details,
   children,
 }: ClipSentencesProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips.said' })
@@ -73,6 +76,7 @@ export function ClipSentences({
       </div>
       {isOpen && (
         <div id={textId} data-clip-text className="mt-1 rounded-large bg-surface px-3 py-2.5">
+          {details && <div className="mb-2.5">{details}</div>}
           {hasHint && <p className="mb-1 text-caption text-on-surface-muted">{t('hint')}</p>}
           <p className="text-body-2 leading-6">
             {clip.story!.sentences.map((sentence, place) => (

@@ -49,7 +49,13 @@ export function FinishedClips({
         const own = brief.clips!.filter((each) => each.projectId === projectId)
         const { becomes, isBeside, isBack } = own[0]!
         const isOut = becomes === 'replaced'
-        const shapes = own.flatMap((clip) => newShapeOf(clip, brief, projects) ?? [])
+        const [made, ...versions] = (brief.results ?? []).filter(
+          (each) => each.projectId === projectId,
+        )
+        const shapes =
+          versions.length > 0
+            ? [made!, ...versions].map(({ aspect }) => aspect)
+            : own.flatMap((clip) => newShapeOf(clip, brief, projects) ?? [])
         const toggleOf = (change: 'changed' | 'replaced') => {
           const next = withClipToggled(brief, projectId, original, projects, change)
           return next && (() => onChange(next))
@@ -57,9 +63,6 @@ export function FinishedClips({
         const change =
           shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
           (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
-        const [made, ...versions] = (brief.results ?? []).filter(
-          (each) => each.projectId === projectId,
-        )
         const isIdle =
           made !== undefined && versions.length === 0 && isAsItWas(brief, made, project)
         const changed = isBeside ? t('clips.beside', { end: change }) : change

@@ -5,8 +5,10 @@ import { cn } from '../../../design-system/index.ts'
 import {
   type AgentBrief,
   type Conversation,
-  type ForeseenResult,
   resultKeyOf,
+  uncounted,
+  type Versions,
+  versionsApart,
 } from '../../../foundation/api/index.ts'
 import { CHOICE_LIST } from './choice-button.tsx'
 import { withMomentToggled } from './chosen-moments.ts'
@@ -15,11 +17,13 @@ import { FoldToggle } from './fold-toggle.tsx'
 import { MomentChoice } from './moment-choice.tsx'
 import { newMomentsOf } from './plan-in-step.ts'
 
-function inFilms(moments: ForeseenResult[], films: string[]): ForeseenResult[] {
-  const placeOf = ({ parts: [first] }: ForeseenResult) => films.indexOf(first!.mediaId)
+const keyOf = ([moment]: Versions): string => resultKeyOf(moment)
+
+function inFilms(moments: Versions[], films: string[]): Versions[] {
+  const startOf = ([moment]: Versions) => moment.parts[0]!
+  const placeOf = (moment: Versions) => films.indexOf(startOf(moment).mediaId)
   return moments.toSorted(
-    (one, other) =>
-      placeOf(one) - placeOf(other) || one.parts[0]!.startMs - other.parts[0]!.startMs,
+    (one, other) => placeOf(one) - placeOf(other) || startOf(one).startMs - startOf(other).startMs,
   )
 }
 
@@ -27,12 +31,15 @@ function inFilms(moments: ForeseenResult[], films: string[]): ForeseenResult[] {
  * Whatever was planned since the card is there keeps its row: a click must not move it from under the hand. What is said
  * in it may have changed.
  */
-function useRows(planned: ForeseenResult[], others: ForeseenResult[] = []): ForeseenResult[] {
-  const [keys, setKeys] = useState(() => planned.map(resultKeyOf))
-  const added = planned.map(resultKeyOf).filter((key) => !keys.includes(key))
+function useRows(planned: Versions[], others: Versions[]): Versions[] {
+  const [keys, setKeys] = useState(() => planned.map(keyOf))
+  const added = planned.map(keyOf).filter((key) => !keys.includes(key))
   if (added.length > 0) setKeys([...keys, ...added])
-  const moments = new Map([...planned, ...others].map((moment) => [resultKeyOf(moment), moment]))
-  return [...keys, ...added].flatMap((key) => moments.get(key) ?? [])
+  const moments = new Map([...planned, ...others].map((moment) => [keyOf(moment), moment]))
+  return [...keys, ...added].flatMap((key) => {
+    const moment = moments.get(key)
+    return moment ? [moment] : []
+  })
 }
 
 type NewMomentsProps = {
@@ -48,28 +55,34 @@ export function NewMoments({ original, brief, media, projects, onChange }: NewMo
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [isOpen, setOpen] = useState(false)
   const toggleRef = useRef<HTMLLIElement>(null)
-  const planned = newMomentsOf(brief)
-  const plannedKeys = new Set(planned.map(resultKeyOf))
-  const rows = useRows(planned, brief.others)
-  const rowKeys = new Set(rows.map(resultKeyOf))
+  const planned = versionsApart(newMomentsOf(brief))
+  const plannedKeys = new Set(planned.map(keyOf))
+  const offered = versionsApart(brief.others ?? [])
+  const rows = useRows(planned, offered)
+  const rowKeys = new Set(rows.map(keyOf))
   const others = inFilms(
-    (brief.others ?? []).filter((moment) => !rowKeys.has(resultKeyOf(moment))),
+    offered.filter((moment) => !rowKeys.has(keyOf(moment))),
     brief.media,
   )
-  const wishes = new Set(rows.map(({ wishes }) => wishes?.[0]))
+  const wishes = new Set(rows.map(([moment]) => moment.wishes?.[0]))
+  const titles = rows.map(([moment]) => uncounted(moment.title))
 
   useEffect(() => {
     if (isOpen) toggleRef.current?.nextElementSibling?.scrollIntoView({ block: 'nearest' })
   }, [isOpen])
 
-  const rowOf = (moment: ForeseenResult) => {
-    const key = resultKeyOf(moment)
+  const rowOf = (versions: Versions) => {
+    const [moment] = versions
+    const key = keyOf(versions)
+    // Only versions of it may have made it one of several.
+    const title = uncounted(moment.title)
+    const isOfSeveral = titles.filter((each) => each === title).length > 1
     const next = withMomentToggled(brief, moment, original)
     const hasSentences = moment.story !== undefined && rowKeys.has(key)
     return (
       <li key={key} className={cn('min-w-0', hasSentences && 'col-span-full')}>
         <MomentChoice
-          moment={moment}
+          moment={isOfSeveral ? moment : { ...moment, title }}
           film={media?.[moment.parts[0]!.mediaId]}
           hasFilmName={brief.media.length > 1}
           hasWish={wishes.size > 1}
@@ -79,7 +92,7 @@ export function NewMoments({ original, brief, media, projects, onChange }: NewMo
             moment.id &&
             rowKeys.has(key) && (
               <ClipFoot
-                versions={[moment]}
+                versions={versions}
                 isPicked={plannedKeys.has(key)}
                 {...{ original, brief, projects, onChange }}
               />

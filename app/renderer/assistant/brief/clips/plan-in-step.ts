@@ -2,6 +2,7 @@ import {
   type AgentBrief,
   type ForeseenResult,
   isNewClip,
+  isVersionOf,
   lookShowing,
   resultKeyOf,
 } from '../../../foundation/api/index.ts'
@@ -19,10 +20,12 @@ export const countOf = (clips: PlannedClip[] = [], becomes: PlannedClip['becomes
 export const newMomentsOf = ({ results = [] }: Pick<Plan, 'results'>): ForeseenResult[] =>
   results.filter(({ projectId }) => !projectId)
 
-/** What a plan does with a new clip beside what it shows */
+/** What a plan does with a new clip beside what it shows, or else with another version of it */
 function lookIn(plan: Plan, moment: ForeseenResult): PlannedClip | undefined {
   const key = resultKeyOf(moment)
-  const at = newMomentsOf(plan).findIndex((each) => resultKeyOf(each) === key)
+  const planned = newMomentsOf(plan)
+  const own = planned.findIndex((each) => resultKeyOf(each) === key)
+  const at = own < 0 ? planned.findIndex((each) => isVersionOf(each, moment)) : own
   return plan.clips?.filter(isNewClip)[at]
 }
 
@@ -37,8 +40,15 @@ function looksOf(moments: ForeseenResult[], plan: Plan, original: Plan): Planned
 
 /** New clips keep their places among the finished ones; one that comes in stands before the next of them. */
 function inPlaces(looks: PlannedClip[], moments: ForeseenResult[], plan: Plan): PlannedClip[] {
-  const keys = moments.map(resultKeyOf)
-  const known = newMomentsOf(plan).map((each) => keys.indexOf(resultKeyOf(each)))
+  const planned = newMomentsOf(plan)
+  const keys = new Set(planned.map(resultKeyOf))
+  // A further version of one stands beside it.
+  const known = planned.map((each) =>
+    moments.findLastIndex((moment) => {
+      const key = resultKeyOf(moment)
+      return keys.has(key) ? key === resultKeyOf(each) : isVersionOf(moment, each)
+    }),
+  )
   const left = [...looks]
   const clips = (plan.clips ?? []).flatMap((clip) => {
     if (!isNewClip(clip)) return clip

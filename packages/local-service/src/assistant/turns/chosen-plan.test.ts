@@ -247,3 +247,23 @@ test('a finished clip whose shape alone was chosen is cut by nothing', () => {
   }
   expect(planAsChosen(proposed, edited)).toMatchObject({ format: wide, clips: edited.clips })
 })
+
+test('a clip is also made in the shapes that somebody has added, and none that is out is offered beside it', () => {
+  const wide = { aspect: '16:9' as const }
+  const [soup, bread] = [told('1'), { ...moment('Bread', 20), id: '2' }]
+  const plan = { ...PLAN, results: [soup, bread], others: [] }
+  const further = { ...clipSaying(soup, [0, 2])!, ...wide, id: '1+2' }
+  const results = [clipSaying(soup, [0, 2])!, further, bread]
+  const edited = { ...plan, outputs: 3, clips: [{ becomes: 'new' as const }], results }
+  const kept = planAsChosen(plan, edited)
+  for (const after of [kept, planAsChosen(kept, edited)]) {
+    const [first, second, last] = after.results!
+    expect(second).toEqual({ ...first, ...wide, id: '1+2' })
+    expect([first!.parts.length, last]).toEqual([2, bread])
+  }
+  const forged = { ...further, id: '7+2' }
+  expect(planAsChosen(plan, { ...edited, results: [forged, bread] }).results).toEqual([bread])
+
+  const less = planAsChosen(kept, { ...kept, outputs: 2, results: [soup, bread] })
+  expect([less.results!.length, less.others, less.refused]).toEqual([2, [], []])
+})

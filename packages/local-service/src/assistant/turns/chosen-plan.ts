@@ -7,6 +7,7 @@ import {
   placesSaid,
   resultKeyOf,
   titledAnew,
+  withVersionsOf,
 } from '@kavrix/service-records'
 
 import { doOverlap } from '../../choosing/index.ts'
@@ -25,6 +26,12 @@ const isNewStory = (each: ForeseenResult): boolean => isNew(each) && !isJoined(e
 
 const areAlike = (one: ForeseenResult[], other: ForeseenResult[]): boolean =>
   one.map(resultKeyOf).join() === other.map(resultKeyOf).join()
+
+/** A version that is out is nothing else to choose beside the one that is left. */
+function areOfOneStory(one: ForeseenResult, other: ForeseenResult): boolean {
+  const [own, next] = [rangeOf(one.parts), rangeOf(other.parts)]
+  return own.mediaId === next.mediaId && doOverlap(own, next)
+}
 
 /** What was taken out is refused until it is taken in again, or the next message would bring it back. */
 function refusedAfter({ refused = [] }: Brief, out: ForeseenResult[], chosen: ForeseenResult[]) {
@@ -58,12 +65,10 @@ function saidAsChosen(proposed: Brief, edited: Brief): Listed {
     const said = chosen === told ? told : titledAnew(chosen)
     return own.aspect === said.aspect ? said : { ...said, aspect: own.aspect }
   }
+  const toldIn = (told?: ForeseenResult[]): ForeseenResult[] | undefined =>
+    told && withVersionsOf(told, [...known.values()]).map(asChosen)
   const { results, others, joining } = proposed
-  return {
-    results: results?.map(asChosen),
-    others: others?.map(asChosen),
-    joining: joining?.map(asChosen),
-  }
+  return { results: toldIn(results), others: toldIn(others), joining: toldIn(joining) }
 }
 
 /**
@@ -125,9 +130,8 @@ export function planAsChosen(proposed: Brief, changed: Brief): Brief {
   // Who has started a card that was drawn before its plan was looked up gets what that said.
   if (proposed.results && !edited.results)
     return { ...asTold, others: undefined, joining: undefined, isForeseen: undefined }
-  const [before, news] = [proposed.results ?? [], chosen].map((each) =>
-    each.filter(isNewStory),
-  ) as [ForeseenResult[], ForeseenResult[]]
+  const before = (proposed.results ?? []).filter(isNewStory)
+  const news = chosen.filter(isNewStory)
   const isLeft = (each: ForeseenResult): boolean => !chosen.includes(each)
   const left = [...known.values()].filter(isLeft)
   const shown = {
@@ -146,7 +150,7 @@ export function planAsChosen(proposed: Brief, changed: Brief): Brief {
       ...[...topics].map(([phrase, { length: count }]) => shareLineOf({ phrase, count })),
     ]),
     ...shown,
-    others: left.filter(isNew),
+    others: left.filter((each) => isNew(each) && !news.some((own) => areOfOneStory(own, each))),
     shows: undefined,
     refused: refusedAfter(proposed, results.filter(isNewStory).filter(isLeft), chosen),
     isCountOpen: undefined,

@@ -1,0 +1,53 @@
+import { type Aspect, type ForeseenResult, partsKeyOf } from './brief.ts'
+
+/** One clip, once in each of its shapes */
+export type Versions = [ForeseenResult, ...ForeseenResult[]]
+
+const doShowSame = (one: ForeseenResult, other: ForeseenResult): boolean =>
+  one.projectId === other.projectId && partsKeyOf(one.parts) === partsKeyOf(other.parts)
+
+/** Whether two results are one clip in two shapes. What is chosen of one of them holds for the other. */
+export const isVersionOf = (one: ForeseenResult, other: ForeseenResult): boolean =>
+  one.aspect !== other.aspect && doShowSame(one, other)
+
+/** Results by the clips that they are versions of */
+export const versionsApart = (results: ForeseenResult[]): Versions[] =>
+  results.reduce<Versions[]>((clips, result) => {
+    const own = clips.find((versions) => versions.every((each) => isVersionOf(each, result)))
+    if (!own) return [...clips, [result]]
+    own.push(result)
+    return clips
+  }, [])
+
+/** A further version is known by the first one, and by its place. */
+const FURTHER = /\+\d+$/
+
+/** A clip once in each of these shapes: further ones say what the first one says. */
+export const inShapes = ([first, ...others]: Versions, shapes: Aspect[]): ForeseenResult[] =>
+  shapes.map((aspect, at) => {
+    if (at === 0) return { ...first, aspect }
+    const further = { ...first, ...(first.id && { id: `${first.id}+${at + 1}` }) }
+    return { ...(others[at - 1] ?? further), aspect }
+  })
+
+/** What a plan has told, also of those versions of it that somebody has added since */
+export const withVersionsOf = (
+  told: ForeseenResult[],
+  chosen: ForeseenResult[],
+): ForeseenResult[] => {
+  const known = new Map(told.map((each) => [each.id, each]))
+  const added = chosen.flatMap(({ id, aspect }) => {
+    const first = id && !known.has(id) ? known.get(id.replace(FURTHER, '')) : undefined
+    return first ? { ...first, id, aspect } : []
+  })
+  return [...told, ...added]
+}
+
+const COUNT = / \(\d{1,2}\)$/
+
+/** What a clip is called that others are called like, without its number among these */
+export function uncounted(title: string): string
+export function uncounted(title?: string | null): string | undefined
+export function uncounted(title?: string | null): string | undefined {
+  return title?.replace(COUNT, '')
+}
