@@ -1,3 +1,4 @@
+import { ofEachWord } from '../english/known-words.ts'
 import { isSameNumber, withNumbersWritten } from '../english/numbers-said.ts'
 import { wordLikenessOf } from '../english/word-likeness.ts'
 import { stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
@@ -94,8 +95,11 @@ const JOINT = /\b(?:of|with|and|or|about|for|from|in|on|at|to|by|when|where|who|
 
 const textOf = (words: TellingWord[]): string => words.map(({ text }) => text).join(' ')
 
+/** What a person asks for in one conversation */
+const MOST_KEPT = 500
+
 /** Words tell a story by how few of the others they are said in. */
-export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
+function readTalks(talks: SpokenWord[][]): TellingWords {
   const sentences = talks.map((words) =>
     spokenSentencesOf(words).map(({ text }) => {
       const said = wordsIn(text.toLowerCase())
@@ -103,7 +107,6 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
     }),
   )
   const mostStories = Math.max(FEWEST_STORIES, sentences.flat().length / LEAST_APART)
-  const known = new Map<string, TellingWord>()
   /** What is written as a name within a sentence */
   const names = new Set(
     talks.flatMap((words) =>
@@ -118,19 +121,15 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
     return Math.max(LEAST_WEIGHT, (1 - Math.min(1, commonness)) ** 2)
   }
 
-  const read = (text: string): TellingWord => {
+  const toldOf = ofEachWord((text): TellingWord => {
     const [written = text] = withNumbersWritten([text.toLowerCase()])
-    const likenesses = new Map<string, number>()
-    const likenessOf = (word: string): number => {
-      const likeness =
-        likenesses.get(word) ?? (isSameNumber(written, word) ? 1 : wordLikenessOf(text, word))
-      likenesses.set(word, likeness)
-      return likeness
-    }
+    const likenessOf = ofEachWord((word) =>
+      isSameNumber(written, word) ? 1 : wordLikenessOf(text, word),
+    )
     const said = sentences.map((talk) => talk.map((words) => Math.max(0, ...words.map(likenessOf))))
     const stories = said.reduce((sum, talk) => sum + storiesIn(talk), 0)
     return { text, weight: weightOf(stories), said, isSaid: stories > 0 }
-  }
+  }, MOST_KEPT)
 
   const stemsIn = (words: string[]): string => ` ${words.map(stemOf).join(' ')} `
   const isQuoted = (phrase: string): boolean => {
@@ -147,11 +146,7 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
       (word) => named.has(stemOf(word)) || tellingStemsIn(word).some((stem) => named.has(stem)),
     )
     const telling = words.filter((word) => !isPieceOfFilm(word))
-    const all = [...new Set(telling.length > 0 ? telling : words)].map((word) => {
-      const told = known.get(word) ?? read(word)
-      known.set(word, told)
-      return told
-    })
+    const all = [...new Set(telling.length > 0 ? telling : words)].map(toldOf)
     // Whoever is called by their name needs nobody to say who that is.
     const name = JOINT.test(phrase) ? undefined : WHO_IT_IS.exec(phrase)?.groups!.name
     const isNamed = name !== undefined && names.has(name.toLowerCase())
@@ -196,4 +191,19 @@ export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
       }
     },
   }
+}
+
+/** What is known of some talks together, by the first of them, then by the next */
+type KnownTalks = { own?: TellingWords; with: WeakMap<SpokenWord[], KnownTalks> }
+
+const known: KnownTalks = { with: new WeakMap() }
+
+/** Each topic of a conversation is looked for in the same talks, which may be those of hours. */
+export function tellingWordsIn(talks: SpokenWord[][]): TellingWords {
+  const together = talks.reduce((some, talk) => {
+    const more = some.with.get(talk) ?? { with: new WeakMap() }
+    some.with.set(talk, more)
+    return more
+  }, known)
+  return (together.own ??= readTalks(talks))
 }

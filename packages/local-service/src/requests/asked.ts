@@ -34,7 +34,7 @@ const saidIn = readOnce((request) =>
 export const wantSame = (one: string, other: string): boolean =>
   isSameSaid(saidIn(one), saidIn(other))
 
-export function askedOf(request: string): Asked {
+export const askedOf = readOnce((request): Asked => {
   const { form, ...asked } = saidIn(request)
   const about = storiesOfFilms(asked.about)
   const without = withoutWantedFilms(asked.without, about)
@@ -46,7 +46,7 @@ export function askedOf(request: string): Asked {
     without: topicsTogether(without),
     barred: without,
   }
-}
+})
 
 /** What was last taken out of a plan, or was to stay out of it from the start, unless it is wanted again */
 export function takenOutOf(request: string): string | undefined {

@@ -20,6 +20,15 @@ export type RecordStore = {
 
 type Tables = Map<string, Map<string, object>>
 
+/** Most rows are the same in the next record. */
+const written = new WeakMap<object, string>()
+
+function rowText(row: object): string {
+  const text = written.get(row) ?? JSON.stringify(row)
+  written.set(row, text)
+  return text
+}
+
 /** One record in memory, written as a whole after each change. */
 export async function openRecordStore(folder: string): Promise<RecordStore> {
   const path = join(folder, 'record.json')
@@ -70,9 +79,12 @@ export async function openRecordStore(folder: string): Promise<RecordStore> {
   }
 }
 
+const listText = (texts: string[]): string => `[${texts.join()}]`
+
 function tableOver<Row extends object>(rows: Map<string, Row>, save: () => void): Table<Row> {
   const put = (id: string, row: Row): Row => {
     rows.set(id, row)
+    written.delete(row)
     save()
     return row
   }
@@ -92,7 +104,12 @@ function tableOver<Row extends object>(rows: Map<string, Row>, save: () => void)
 }
 
 const textOf = (tables: Tables): string =>
-  JSON.stringify([...tables].map(([name, rows]) => [name, [...rows]]))
+  listText(
+    Array.from(tables, ([name, rows]) => {
+      const own = Array.from(rows, ([id, row]) => listText([JSON.stringify(id), rowText(row)]))
+      return listText([JSON.stringify(name), listText(own)])
+    }),
+  )
 
 async function readTables(path: string): Promise<Tables> {
   const text = await readFile(path, 'utf8').catch((error: NodeJS.ErrnoException) => {

@@ -10,7 +10,7 @@ import { ownWorkIn } from '../../projects/stored-project.ts'
 import { topicNamed } from '../../requests/index.ts'
 import type { Delivered } from '../../runs/record/delivered.ts'
 import type { StoredRun } from '../../runs/record/stored-run.ts'
-import { isJoined, toldPartsOf } from '../../runs/record/taken.ts'
+import { isJoined, type Taken, toldPartsOf } from '../../runs/record/taken.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import type { StoredConversation } from '../conversation/conversation-shelf.ts'
 import { lengthOf, ownVideosOf, videosIn } from '../conversation/conversation-videos.ts'
@@ -37,17 +37,17 @@ export function factsOf(
   const own = projects.allOf(userId)
   const ownVideos = ownVideosOf(conversation, media)
   const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
-  const partsOf = (projectId: string) =>
-    deliveredIn(conversationId).filter((part) => part.projectId === projectId)
+  // They are asked for each clip many times, and nothing is delivered meanwhile.
+  let taken: Taken[] | undefined
+  const delivered = (): Taken[] => (taken ??= deliveredIn(conversationId))
+  const partsOf = (projectId: string) => delivered().filter((part) => part.projectId === projectId)
   /** What a clip was asked for, or else another version of it: whoever wants it wide, too, names no topic again. */
   const topicsOf = (projectId: string): string[] => {
     const [own] = partsOf(projectId)
     if (!own || own.topics?.length) return own?.topics ?? []
     const isVersion = (each: Part): boolean =>
       each.mediaId === own.mediaId && sharedMsOf(each, own) > (own.endMs - own.startMs) / 2
-    const version = deliveredIn(conversationId).find(
-      (each) => each.topics?.length && isVersion(each),
-    )
+    const version = delivered().find((each) => each.topics?.length && isVersion(each))
     return version?.topics ?? []
   }
   const words = createWordsHeard({ media, transcripts })
@@ -57,7 +57,7 @@ export function factsOf(
     videoCount: videos.length,
     mediaIds: videos.map(({ mediaId }) => mediaId),
     isVideo: (mediaId) => ownVideos.has(mediaId),
-    isDelivered: deliveredIn(conversationId).length > 0,
+    isDelivered: delivered().length > 0,
     stopOf: (runId) => {
       const { status, projectIds } = store.table<StoredRun>('runs').get(runId) ?? {}
       if (status === 'FAILED') return 'failed'
@@ -76,7 +76,7 @@ export function factsOf(
         ? topicSearchIn(used, topic).passagesBy()
         : (saidPassagesOf(used, topic, 1) ?? [])
       const showing = (passage: Part): string[] =>
-        deliveredIn(conversationId).flatMap(({ projectId, isOfSummary, ...part }) =>
+        delivered().flatMap(({ projectId, isOfSummary, ...part }) =>
           projectId &&
           !isOfSummary &&
           part.mediaId === passage.mediaId &&
