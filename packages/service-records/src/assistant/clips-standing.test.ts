@@ -20,6 +20,13 @@ test.each([
   ['new ones around a changed one', [NEW, changed('ring'), NEW], 3, '1 2 3'],
   ['a version beside the old one', [beside('ring'), kept('goat')], 2, 'ring goat 1 2'],
   ['the same before a new one', [beside('ring'), kept('goat'), NEW], 2, 'ring goat 1 2'],
+  [
+    'a version where somebody has put it',
+    [{ ...beside('ring'), place: 0 }, kept('goat')],
+    2,
+    '1 ring goat 2',
+  ],
+  ['the same, though one goes', [beside('ring'), NEW, gone('goat')], 2, 'ring 1 2'],
 ])('%s stands where the plan has it', (_what, clips, count, standing) => {
   const results = Array.from({ length: count }, (_, at) => `${at + 1}`)
   expect(madeAfter(clips, results).join(' ')).toBe(standing)

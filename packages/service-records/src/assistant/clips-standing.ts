@@ -1,4 +1,4 @@
-import type { AgentBrief } from './brief.ts'
+import type { AgentBrief, ForeseenResult } from './brief.ts'
 
 type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 type Ending = Pick<PlannedClip, 'projectId' | 'becomes' | 'isBeside' | 'place'>
@@ -48,7 +48,7 @@ export function madeAfter<Made = string>(
     else if (isBeside) placed.push(...next.map((result) => ({ result, place: place! })))
     return isBeside || isLeft ? [projectId] : next
   })
-  const end = clips.findLastIndex((clip) => !isNewClip(clip)) + 1
+  const end = clips.findLastIndex((clip, at) => !isNewClip(clip) && there[at]!.length > 0) + 1
   const all = [...new Set([...there.slice(0, end), beside, ...there.slice(end), added].flat())]
   return placed
     .toSorted((one, other) => one.place - other.place)
@@ -103,20 +103,29 @@ export function clipsStanding(
   return { clips: [...next.map(({ clip }) => clip), ...goingIn(clips, made)], made }
 }
 
+/** What each clip shows that a plan makes, in the order in which it does; nothing of those that nobody has looked up */
+export function shownBy({
+  results = [],
+  ...plan
+}: Plan & Pick<AgentBrief, 'results'>): (ForeseenResult | undefined)[] {
+  const left = [...results]
+  return madeBy(plan).map(({ projectId }) => {
+    const at = left.findIndex((each) => each.projectId === projectId)
+    return at < 0 ? undefined : left.splice(at, 1)[0]
+  })
+}
+
 /** A plan that leaves its clips standing so, with what they show in the same order */
 export function withStanding<Planned extends Plan & Pick<AgentBrief, 'results'>>(
   plan: Planned,
   standing: Standing[],
 ): Planned {
   const { clips, made } = clipsStanding(plan, standing)
-  const left = [...(plan.results ?? [])]
-  const shown = madeBy(plan).map(({ projectId }) => {
-    const at = left.findIndex((each) => each.projectId === projectId)
-    return at < 0 ? [] : left.splice(at, 1)
-  })
+  const shown = shownBy(plan)
+  const left = plan.results?.filter((each) => !shown.includes(each)) ?? []
   return {
     ...plan,
     ...(plan.clips && { clips }),
-    ...(plan.results && { results: [...made.flatMap((at) => shown[at]!), ...left] }),
+    ...(plan.results && { results: [...made.flatMap((at) => shown[at] ?? []), ...left] }),
   }
 }

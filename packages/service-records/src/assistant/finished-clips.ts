@@ -68,7 +68,7 @@ export function joiningClips(
   const ownShape = isReshaped(like) ? {} : { aspect: shapeOf(projectId) }
   return clips
     .filter((clip) => clip.projectId === like.projectId)
-    .map(({ cut: ofThatOne, isAsLong, isBeside, ...clip }) => {
+    .map(({ cut: ofThatOne, isAsLong, isBeside, place: _ofThatOne, ...clip }) => {
       // What that one shows has its length already.
       const isSoLong = ofThatOne && clip.lasting ? undefined : isAsLong
       const own = { ...clip, isAsLong: isSoLong, projectId, ...ownShape }

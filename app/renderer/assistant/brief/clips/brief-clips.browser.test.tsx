@@ -20,6 +20,7 @@ const BRIEF = {
     { projectId: 'bread', becomes: 'kept' },
   ],
 } satisfies AgentBrief
+const KEPT = ['soup', 'bread'].map((projectId) => ({ projectId, becomes: 'kept' as const }))
 const project = (projectId: string, number?: number) => ({
   projectId,
   number,
@@ -147,8 +148,7 @@ test('what was chosen is there again for whoever comes back to its message', asy
 })
 
 test('the clips that a plan leaves alone are folded away, and within reach', async () => {
-  const clips = ['soup', 'bread'].map((projectId) => ({ projectId, becomes: 'kept' as const }))
-  mountScreen(<Card messageId="staying" proposed={{ ...BRIEF, clips }} />, {} as Domain)
+  mountScreen(<Card messageId="staying" proposed={{ ...BRIEF, clips: KEPT }} />, {} as Domain)
   const bread = page.getByRole('button', { name: /Number 2 bread/ })
   const fold = page.getByRole('button', { name: 'Your 2 clips stay as they are' })
   await expect.element(fold).toHaveAttribute('aria-expanded', 'false')
@@ -157,6 +157,22 @@ test('the clips that a plan leaves alone are folded away, and within reach', asy
   await cross('bread').click()
   await expect.element(page.getByRole('button', { name: /bread Is taken out/ })).toBeVisible()
   await expect.element(page.getByText('Your clip stays as it is')).toBeVisible()
+})
+
+test('finished clips change places, and the keyboard stays with the one that moves', async () => {
+  mountScreen(
+    <Card messageId="sequence" proposed={{ ...BRIEF, clips: KEPT, outputs: 0 }} />,
+    {} as Domain,
+  )
+  await page.getByRole('button', { name: 'Order of your clips' }).click()
+  const list = page.getByRole('list', { name: 'Order of your clips' })
+  const forward = list.getByRole('button', { name: 'Move “bread” forward' })
+  await expect.element(list).toHaveTextContent('1soup2bread')
+  forward.element().focus()
+  await userEvent.keyboard(' ')
+  await expect.element(list).toHaveTextContent('1bread2soup')
+  await expect.element(forward).toHaveFocus()
+  await expect.element(forward).toHaveAttribute('aria-disabled', 'true')
 })
 
 test('a clip from before comes back by a click, and stays away by another one', async () => {

@@ -9,6 +9,8 @@ import {
 } from '../../../foundation/api/index.ts'
 import { choosableClips, shapeOf, untouchedClips } from './chosen-clips.ts'
 import { formerClips } from './chosen-former.ts'
+import { clipsThen } from './chosen-sequence.ts'
+import { ClipSequence } from './clip-sequence.tsx'
 import { FinishedClips } from './finished-clips.tsx'
 import { FormerClips } from './former-clips.tsx'
 import { NewMoments } from './new-moments.tsx'
@@ -60,6 +62,8 @@ export function BriefClips({
   const hasChanged = keepsOldClips(original) !== undefined
   const former = formerClips(original, sets, projects)
   const hasOthers = untouched.length > 0 || former.length > 0
+  const isBeside = brief.clips?.some(({ projectId = '' }) => projects[projectId])
+  const then = isBeside ? clipsThen(brief, projects) : []
   if (!hasFinished && !hasMoments && !hasChanged && !hasOthers) return null
   const plan = { original, brief, projects, hasShapes, onChange }
   const price = (
@@ -96,6 +100,7 @@ export function BriefClips({
         <StayingClips listed={untouched} price={isPriceOpen && price} {...plan} />
       )}
       {former.length > 0 && <FormerClips {...{ former, sets, brief, onChange }} />}
+      {then.length > 1 && <ClipSequence clips={then} {...{ brief, onChange }} />}
     </section>
   )
 }

@@ -42,8 +42,8 @@ export function withMomentToggled<Planned extends Plan>(
     const out = planned.filter(isOwn)
     return { ...withNewMoments(plan, left, original), others: [...others, ...out] }
   }
-  const versions = others.filter(isOwn)
-  if (outputs + versions.length > MOST_OUTPUTS) return undefined
+  const [own = moment, ...further] = others.filter(isOwn)
+  if (outputs + 1 + further.length > MOST_OUTPUTS) return undefined
 
   // What was proposed comes back to its place.
   const proposed = newMomentsOf(original).map(resultKeyOf)
@@ -51,10 +51,12 @@ export function withMomentToggled<Planned extends Plan>(
     const at = proposed.indexOf(keyOf(each))
     return at < 0 ? proposed.length : at
   }
-  const isAsChosen = versions.length > 1 || proposed.includes(key)
-  const next = isAsChosen ? versions : [{ ...moment, aspect: shapeOfNext(plan, original) }]
-  const moments = versionsApart([...planned, ...next])
-    .toSorted((one, other) => placeOf(one) - placeOf(other))
-    .flat()
+  const isAsChosen = further.length > 0 || proposed.includes(key)
+  const next: Versions = isAsChosen
+    ? [own, ...further]
+    : [{ ...moment, aspect: shapeOfNext(plan, original) }]
+  const clips = versionsApart(planned)
+  const behind = clips.findIndex((each) => placeOf(each) > placeOf(next))
+  const moments = clips.toSpliced(behind < 0 ? clips.length : behind, 0, next).flat()
   return { ...withNewMoments(plan, moments, original), others: others.filter(isOther) }
 }

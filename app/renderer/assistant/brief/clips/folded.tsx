@@ -27,7 +27,7 @@ export function Folded({ label, end, isOpenAtFirst = false, children }: FoldedPr
         </FoldToggle>
         {end}
       </div>
-      {isOpen && children}
+      {isOpen && <div className="pb-2">{children}</div>}
     </div>
   )
 }

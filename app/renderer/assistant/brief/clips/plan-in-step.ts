@@ -65,12 +65,12 @@ export function withNewMoments<Planned extends Plan>(
   original: Plan,
 ): Planned {
   const { clips = [], outputs, results = [] } = plan
-  const finished = clips.filter((clip) => !isNewClip(clip))
   const looks = looksOf(moments, plan, original)
-  const hasLooks = original.clips?.some(isNewClip) || looks.some(({ aspect }) => aspect)
+  const isNamed = [...clips, ...(original.clips ?? [])].some(isNewClip)
+  const hasLooks = isNamed || looks.some(({ aspect }) => aspect)
   return {
     ...plan,
-    clips: hasLooks ? inPlaces(looks, moments, plan) : original.clips && finished,
+    clips: hasLooks ? inPlaces(looks, moments, plan) : plan.clips,
     outputs: outputs + moments.length - newMomentsOf(plan).length,
     results: [...results.filter(({ projectId }) => projectId), ...moments],
   }

@@ -24,8 +24,8 @@ const isNew = ({ projectId }: ForeseenResult): boolean => !projectId
 /** What was put together of others tells no story of its own. */
 const isNewStory = (each: ForeseenResult): boolean => isNew(each) && !isJoined(each.parts)
 
-const areAlike = (one: ForeseenResult[], other: ForeseenResult[]): boolean =>
-  one.map(resultKeyOf).join() === other.map(resultKeyOf).join()
+const areSame = (one: ForeseenResult[], other: ForeseenResult[]): boolean =>
+  new Set(one.map(resultKeyOf)).symmetricDifference(new Set(other.map(resultKeyOf))).size === 0
 
 /** A version that is out is nothing else to choose beside the one that is left. */
 function areOfOneStory(one: ForeseenResult, other: ForeseenResult): boolean {
@@ -138,7 +138,7 @@ export function planAsChosen(proposed: Brief, changed: Brief): Brief {
     results: proposed.results && chosen,
     joining: left.filter((each) => !isNew(each)),
   }
-  if (areAlike(before, news)) return { ...asTold, ...shown }
+  if (areSame(before, news)) return { ...asTold, ...shown }
   const topics = Map.groupBy(
     news.flatMap((each) => each.topics?.[0] ?? []),
     (topic) => topic,

@@ -1,0 +1,100 @@
+import { expect, test } from 'vitest'
+
+import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
+import { withMomentToggled } from './chosen-moments.ts'
+import { clipsThen, withClipForward } from './chosen-sequence.ts'
+import { newMomentsOf, type Plan, type PlannedClip } from './plan-in-step.ts'
+
+const PROJECTS = Object.fromEntries(
+  ['ring', 'goat', 'hail'].map((projectId) => {
+    return [projectId, { projectId, title: projectId, width: 9, height: 16 } as Project]
+  }),
+)
+const shown = (title: string, changes: Partial<ForeseenResult> = {}): ForeseenResult => {
+  const parts = [{ mediaId: title, startMs: 0, endMs: 900 }]
+  return { title, headline: '', score: null, aspect: '9:16', parts, ...changes }
+}
+const clip = (projectId: string, becomes: PlannedClip['becomes'] = 'kept'): PlannedClip => ({
+  projectId,
+  becomes,
+})
+const square = (projectId: string) => ({ ...clip(projectId, 'changed'), aspect: '1:1' as const })
+const made = (projectId: string) => shown(projectId, { projectId, aspect: '1:1' })
+
+const plan = (clips: PlannedClip[], ...results: ForeseenResult[]): Plan => ({
+  format: { aspect: '9:16' },
+  clips,
+  results,
+  outputs: results.length,
+  others: [shown('owl')],
+})
+const KEPT = ['ring', 'goat', 'hail'].map((id) => clip(id))
+const [OAR, BEE] = [shown('oar'), shown('bee')]
+
+/** Clips as they stand once that is carried out, square ones in capitals */
+const orderOf = (chosen: Plan): string =>
+  clipsThen(chosen, PROJECTS)
+    .map(({ title, shape }) => (shape === '1:1' ? title.toUpperCase() : title))
+    .join(' ')
+
+test.each([
+  ['further ones', plan(KEPT, OAR, BEE), 'ring goat hail oar bee'],
+  [
+    'one for another',
+    plan([clip('ring'), clip('goat', 'replaced'), clip('hail')], OAR),
+    'ring oar hail',
+  ],
+  [
+    'a changed one',
+    plan([clip('ring'), square('goat'), clip('hail')], OAR, made('goat')),
+    'ring GOAT hail oar',
+  ],
+  [
+    'versions beside the old ones',
+    plan(
+      [
+        { ...square('ring'), isBeside: true },
+        { ...square('goat'), isBeside: true },
+      ],
+      made('ring'),
+      made('goat'),
+      OAR,
+    ),
+    'ring goat RING GOAT oar',
+  ],
+])('with %s, each clip can come before the one that it follows', (_what, original, order) => {
+  expect(orderOf(original)).toBe(order)
+  const names = order.split(' ')
+  let chosen = original
+  // The last one goes to the front, and then the next one does.
+  for (const first of [names.at(-1)!, names.at(-2)!]) {
+    for (let place = names.indexOf(first); place > 0; place--) {
+      chosen = withClipForward(chosen, clipsThen(chosen, PROJECTS), place)!
+      names.splice(place - 1, 2, names[place]!, names[place - 1]!)
+      expect(orderOf(chosen)).toBe(names.join(' '))
+    }
+  }
+  expect(withClipForward(chosen, clipsThen(chosen, PROJECTS), 0)).toBeUndefined()
+  expect(chosen.outputs).toBe(original.outputs)
+})
+
+test('new clips keep their places while others are clicked in and out', () => {
+  const original = plan([{ becomes: 'new' }, ...KEPT, { becomes: 'new' }], OAR, BEE)
+  const clicked = (chosen: Plan, title: string): Plan => {
+    const moments = [...newMomentsOf(chosen), ...chosen.others!]
+    return withMomentToggled(
+      chosen,
+      moments.find((each) => each.title === title)!,
+      original,
+    )!
+  }
+  const without = clicked(original, 'bee')
+  expect(orderOf(without)).toBe('oar ring goat hail')
+  expect(orderOf(clicked(without, 'owl'))).toBe('oar ring goat hail owl')
+  expect(orderOf(clicked(clicked(without, 'owl'), 'oar'))).toBe('ring goat hail owl')
+})
+
+test('nobody orders clips that are still looked for', () => {
+  const unheard: Plan = { ...plan(KEPT), results: undefined, outputs: 2 }
+  expect(clipsThen(unheard, PROJECTS)).toEqual([])
+})

@@ -1,0 +1,43 @@
+import {
+  type Aspect,
+  type Project,
+  resultKeyOf,
+  shownBy,
+  type Standing,
+  standingAfter,
+  withStanding,
+} from '../../../foundation/api/index.ts'
+import { shapeOf } from './chosen-clips.ts'
+import type { Plan } from './plan-in-step.ts'
+
+/** One of the clips that there are once a plan is carried out */
+export type ClipThen = { key: string; title: string; shape: Aspect; standing: Standing }
+
+/** All clips in the order in which they stand once a plan is carried out; none where nobody knows what it makes */
+export function clipsThen(plan: Plan, projects: Partial<Record<string, Project>>): ClipThen[] {
+  const shown = shownBy(plan)
+  if (shown.includes(undefined)) return []
+  return standingAfter(plan).flatMap((standing): ClipThen[] => {
+    const made = typeof standing === 'number' ? shown[standing] : undefined
+    const project = projects[made?.projectId ?? standing]
+    if (made) {
+      const title = project?.title ?? made.title
+      return [{ key: resultKeyOf(made), title, shape: made.aspect, standing }]
+    }
+    if (!project) return []
+    const { projectId: key, title } = project
+    return [{ key, title, shape: shapeOf(project), standing }]
+  })
+}
+
+/** A plan after which the clip at this place stands before the one that it follows */
+export function withClipForward<Planned extends Plan>(
+  plan: Planned,
+  clips: ClipThen[],
+  place: number,
+): Planned | undefined {
+  const [before, own] = clips.slice(Math.max(0, place - 1), place + 1)
+  if (!before || !own || place < 1) return undefined
+  const others = standingAfter(plan).filter((each) => each !== own.standing)
+  return withStanding(plan, others.toSpliced(others.indexOf(before.standing), 0, own.standing))
+}

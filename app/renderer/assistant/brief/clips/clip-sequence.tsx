@@ -1,0 +1,42 @@
+import { useTranslation } from 'react-i18next'
+
+import type { AgentBrief } from '../../../foundation/api/index.ts'
+import { FORMAT_NAMES } from './choice-button.tsx'
+import { type ClipThen, withClipForward } from './chosen-sequence.ts'
+import { Folded } from './folded.tsx'
+import { OrderRow } from './order-row.tsx'
+
+type ClipSequenceProps = {
+  clips: ClipThen[]
+  brief: AgentBrief
+  onChange: (brief: AgentBrief) => void
+}
+
+/** In which order all clips stand once a plan is carried out: each may come before the one that it follows. */
+export function ClipSequence({ clips, brief, onChange }: ClipSequenceProps) {
+  const { t } = useTranslation('assistant')
+  const label = t('brief.clips.sequence')
+  const namesakes = Map.groupBy(clips, ({ title }) => title)
+  return (
+    <Folded label={label}>
+      <ol aria-label={label} className="mt-1 max-w-120">
+        {clips.map(({ key, title, shape }, place) => {
+          const next = withClipForward(brief, clips, place)
+          const isOfSeveral = namesakes.get(title)!.length > 1
+          const name = [
+            title || t('result.untitled'),
+            isOfSeveral && t(`brief.format_short.${FORMAT_NAMES[shape]}`),
+          ]
+          return (
+            <OrderRow
+              key={key}
+              place={place}
+              name={name.filter(Boolean).join(' · ')}
+              onForward={next && (() => onChange(next))}
+            />
+          )
+        })}
+      </ol>
+    </Folded>
+  )
+}
