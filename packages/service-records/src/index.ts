@@ -14,6 +14,7 @@ export {
   partsTelling,
   placesSaid,
 } from './assistant/clip-story.ts'
+export * from './assistant/clip-titles.ts'
 export * from './assistant/clip-versions.ts'
 export * from './assistant/clips-standing.ts'
 export * from './assistant/conversation.ts'

@@ -37,3 +37,8 @@ test('a clip that says what it did is the same, and none says nothing', () => {
   expect(clipSaying(CLIP, [0, 1, 2])).toBe(CLIP)
   expect([clipSaying(CLIP, []), clipSaying(CLIP, [9])]).toEqual([undefined, undefined])
 })
+
+test('a clip that somebody has given a title keeps it, whatever is said over its first seconds', () => {
+  const named = { ...CLIP, title: 'Storm', isNamed: true as const }
+  expect(clipSaying(named, [1, 2])).toMatchObject({ title: 'Storm', headline: 'Nobody slept' })
+})

@@ -45,6 +45,7 @@ type ToldClip = {
   parts: ShownPart[]
   story?: ClipStory
   isExact?: true
+  isNamed?: true
 }
 
 /** The parts of each clip that one was put together of, or else all of its own */
@@ -131,7 +132,7 @@ export const placesSaid = ({ story }: Pick<ToldClip, 'story'>): number[] =>
  * where none of them is left.
  */
 export function clipSaying<Clip extends ToldClip>(clip: Clip, places: number[]): Clip | undefined {
-  const { title, headline, parts, story } = clip
+  const { title, headline, parts, story, isNamed } = clip
   const said = new Set(places)
   const sentences = story?.sentences.map((each, at) => ({ ...each, isSaid: said.has(at) })) ?? []
   if (!story || !sentences.some(({ isSaid }) => isSaid)) return undefined
@@ -139,12 +140,14 @@ export function clipSaying<Clip extends ToldClip>(clip: Clip, places: number[]):
   const next = { ...story, sentences }
   if (story.whole)
     return { ...clip, parts: partsTogether(clipsLeftIn(next)), story: next, isExact: true }
-  const name = story.titles?.find(({ sentence }) => said.has(sentence))?.text ?? title
+  const { titles = [] } = story
+  const name = titles.find(({ sentence }) => said.has(sentence))?.text ?? title
+  const isOfStory = headline === title || titles.some(({ text }) => text === headline)
   const { mediaId } = parts[0]!
   return {
     ...clip,
-    title: name,
-    headline: headline === title ? name : headline,
+    title: isNamed ? title : name,
+    headline: isOfStory ? name : headline,
     parts: partsTelling(next).map((part) => ({ mediaId, ...part })),
     story: next,
     isExact: true,

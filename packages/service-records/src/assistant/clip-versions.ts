@@ -42,12 +42,3 @@ export const withVersionsOf = (
   })
   return [...told, ...added]
 }
-
-const COUNT = / \(\d{1,2}\)$/
-
-/** What a clip is called that others are called like, without its number among these */
-export function uncounted(title: string): string
-export function uncounted(title?: string | null): string | undefined
-export function uncounted(title?: string | null): string | undefined {
-  return title?.replace(COUNT, '')
-}

@@ -3,6 +3,7 @@ import {
   choosableClipIds,
   type ForeseenResult,
   inShapes,
+  isCalledAnew,
   joiningClips,
   keepsOldClips,
   MOST_OUTPUTS,
@@ -41,7 +42,11 @@ export const isAsItWas = (
   { level }: Pick<Plan, 'level'>,
   made: ForeseenResult,
   project: Project,
-): boolean => level !== 'advanced' && made.aspect === shapeOf(project) && isSaidAgain(made, project)
+): boolean =>
+  level !== 'advanced' &&
+  made.aspect === shapeOf(project) &&
+  isSaidAgain(made, project) &&
+  !isCalledAnew(made, project)
 
 /** The shape that a clip gets by a plan, if it is another one than it has. */
 export function newShapeOf(

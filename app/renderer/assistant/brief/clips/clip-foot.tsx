@@ -1,11 +1,19 @@
 import { useTranslation } from 'react-i18next'
 
-import type { AgentBrief, Aspect, Conversation, Versions } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  type Aspect,
+  type Conversation,
+  uncounted,
+  type Versions,
+} from '../../../foundation/api/index.ts'
 import { joinableTo, withClipBehind } from './chosen-behind.ts'
 import { withSentenceToggled } from './chosen-sentences.ts'
 import { withShapesChosen } from './chosen-shapes.ts'
+import { withTitle } from './chosen-titles.ts'
 import { ClipBehind } from './clip-behind.tsx'
 import { ClipSentences } from './clip-sentences.tsx'
+import { ClipTitle } from './clip-title.tsx'
 import { JoinedOrder } from './joined-order.tsx'
 import { FurtherShapes, ShapeChoice } from './shape-choice.tsx'
 
@@ -55,7 +63,12 @@ export function ClipFoot({
         }
         details={
           isPicked && (
-            <div className="flex flex-wrap items-center gap-x-3 gap-y-1 text-caption text-on-surface-muted">
+            <div className="grid grid-cols-[auto_1fr] items-center gap-x-3 gap-y-2 text-caption text-on-surface-muted">
+              <span aria-hidden>{t('called')}</span>
+              <ClipTitle
+                title={uncounted(clip.title)}
+                onWrite={(title) => onChange(withTitle(brief, versions, title))}
+              />
               <span aria-hidden>{t('further')}</span>
               <FurtherShapes
                 shape={clip.aspect}

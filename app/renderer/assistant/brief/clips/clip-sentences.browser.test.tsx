@@ -99,7 +99,7 @@ test('a clip comes in further shapes as well, until all clips are to have the sa
   const proposed = { ...BRIEF, outputs: 2, results: [told!, snow], others: [] }
   mountScreen(<Card messageId="versions-chosen" proposed={proposed} />, {} as Domain)
   const row = page.getByRole('listitem').filter({ hasText: 'Snow' })
-  await row.getByRole('button', { name: /What’s said/ }).click()
+  await row.getByRole('button', { name: /Text and title/ }).click()
   const further = row.getByRole('group', { name: 'Also in' })
   await further.getByRole('button', { name: 'Square' }).click()
   await expect.element(row.getByRole('radio', { name: 'Vertical' })).toBeChecked()
@@ -111,6 +111,21 @@ test('a clip comes in further shapes as well, until all clips are to have the sa
   await expect.element(page.getByText('Horizontal · 10 s')).toBeVisible()
   await expect.element(row.getByRole('radio', { name: 'Horizontal' })).toBeChecked()
   await expect.element(row.getByRole('radio', { name: 'Square' })).toBeEnabled()
+})
+
+test('a clip is called as somebody has written, and as before where they leave that', async () => {
+  mountScreen(<Card messageId="titled" />, {} as Domain)
+  const title = page.getByRole('textbox', { name: 'Title' })
+  const row = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
+  await title.fill('Late')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(title).toHaveValue('The train')
+  await title.fill('Born on the platform')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(row('Born on the platform')).toBeVisible()
+  await title.fill(' ')
+  await userEvent.tab()
+  await expect.element(title).toHaveValue('Born on the platform')
 })
 
 test('a clip that is put together shows one of its clips earlier by a click', async () => {
@@ -144,7 +159,7 @@ test('a clip that is put together shows one of its clips earlier by a click', as
   mountScreen(<Card messageId="order" proposed={brief} />, {} as Domain)
   const order = page.getByRole('list', { name: 'Order' }).getByRole('listitem')
   const forward = (name: string) => page.getByRole('button', { name: `Move “${name}” forward` })
-  await page.getByRole('button', { name: 'What’s said' }).click()
+  await page.getByRole('button', { name: 'Text and title' }).click()
   await forward('Hail').click()
   await expect.element(order.nth(1)).toHaveTextContent('2Hail')
   await expect.element(page.getByText('Rain fell. Hail fell. Snow fell.')).toBeVisible()

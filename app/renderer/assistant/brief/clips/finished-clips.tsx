@@ -75,6 +75,7 @@ export function FinishedClips({
           <li key={projectId} className={cn('min-w-0', hasStories && 'col-span-full')}>
             <FinishedClip
               project={project}
+              name={made?.isNamed ? made.title : title}
               shape={shape}
               length={made && lengthTextOf(made)}
               change={end}
@@ -102,6 +103,8 @@ export function FinishedClips({
 
 type FinishedClipProps = {
   project: Project
+  /** What it is called from then on */
+  name: string | null
   shape: string | false
   /** How long it will be */
   length?: string | false
@@ -115,6 +118,7 @@ type FinishedClipProps = {
 
 function FinishedClip({
   project,
+  name: called,
   shape,
   length,
   change,
@@ -122,7 +126,7 @@ function FinishedClip({
   ...choice
 }: FinishedClipProps) {
   const { t } = useTranslation('assistant')
-  const name = project.title || t('result.untitled')
+  const name = called || t('result.untitled')
   const { isOut } = choice
   return (
     <ChoiceButton

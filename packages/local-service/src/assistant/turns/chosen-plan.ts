@@ -1,4 +1,5 @@
 import {
+  calledBy,
   clipSaying,
   clipsJoinedIn,
   type ForeseenResult,
@@ -60,7 +61,8 @@ function saidAsChosen(proposed: Brief, edited: Brief): Listed {
   const asChosen = (told: ForeseenResult): ForeseenResult => {
     const own = known.get(resultKeyOf(told))
     if (!own) return told
-    const together = withPiecesChosen(told, own, pieces)
+    const called = own.isNamed ? calledBy(told, own.title) : told
+    const together = withPiecesChosen(called, own, pieces)
     const chosen = clipSaying(together, placesSaid(own)) ?? together
     const said = chosen === told ? told : titledAnew(chosen)
     return own.aspect === said.aspect ? said : { ...said, aspect: own.aspect }

@@ -21,6 +21,7 @@ import { REPLIES } from '../replies.ts'
 import { presentsBefore } from '../wish/conversation-wish.ts'
 import type { Facts } from '../wish/facts.ts'
 import { readAhead } from './read-ahead.ts'
+import { withTitlesKept } from './titles-kept.ts'
 
 type Collaborators = {
   media: MediaShelf
@@ -83,7 +84,7 @@ export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
 
   /** Nothing while nobody has listened to the videos, and takes longer than somebody waits. */
   const foreseenOf = async (
-    { userId, conversationId }: StoredConversation,
+    { userId, conversationId, messages }: StoredConversation,
     { brief, named }: Planned,
   ): Promise<Foreseen | undefined> => {
     const known = heardVideosOf(brief, { media, transcripts })
@@ -91,7 +92,7 @@ export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
     const videos = known.length === 0 && isOfParts ? await hear(brief.media) : known
     if (!videos?.length) return undefined
     const plan = await foresee({ userId, conversationId, brief }, videos, named)
-    return { ...plan, brief: { ...plan.brief, isForeseen: true } }
+    return { ...plan, brief: { ...withTitlesKept(plan.brief, messages), isForeseen: true } }
   }
 
   /** The first answer will do where nothing can be looked up. */

@@ -1,3 +1,5 @@
+import { LONGEST_TITLE } from '@kavrix/service-records'
+
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { CLIPS, NUMBERED } from './clips-called.ts'
 import { shapeIn } from './looks.ts'
@@ -22,8 +24,7 @@ const END = String.raw`,?\s*(?:\b(?:pls|please|thanks|thx|thank you|instead|ok)\
 /** "…, not the roof one" */
 export const NOT_THOSE = String.raw`(?:,|,? (?:and|but)|\s[–-])? not (?:for )?(?:${CLIPS})`
 const BEHIND = `(?=${END}|${GOING_ON}|${NOT_THOSE})`
-// No title is longer, and a long message must not be searched for one without end.
-const PLAIN = String.raw`(?:(?!["“„«]|(?<!\w)['‘]).){0,200}?`
+const PLAIN = String.raw`(?:(?!["“„«]|(?<!\w)['‘]).){0,${LONGEST_TITLE}}?`
 
 /** A name as people write it: between quotes, with a capital, or in any words */
 export const QUOTED = String.raw`(?:["“„«](?<quoted>[^"”“»]+)["”“»]|(?<!\w)['‘](?<single>.+?)['’](?!\w))`

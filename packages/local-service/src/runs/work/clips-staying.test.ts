@@ -3,11 +3,13 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 
+import { calledBy, inShapes } from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { openAreas } from '../../areas.ts'
+import { planAsChosen } from '../../assistant/turns/chosen-plan.ts'
 import { scriptOf } from '../../drawing/script.ts'
-import { clipsThat } from '../brief.ts'
+import { type Brief, clipsThat } from '../brief.ts'
 
 const STORIES = [
   'The bakery had a cat called Muffin. She slept in the flour every night. One morning she was white from nose to tail. The postman thought that he had seen a ghost.',
@@ -59,9 +61,10 @@ function aboutStories(userId: string) {
     await Array.fromAsync(body as AsyncIterable<Uint8Array>)
     return partsThere().findLast((part) => part.type === 'brief')!.brief
   }
-  /** Makes what a message leads to; the clips that are there then, and those that were made. */
-  const run = async (text: string) => {
-    const plan = await planFor(text)
+  /** Makes what a message leads to, as it is chosen on its card; the clips that are there then, and those that were made. */
+  const run = async (text: string, choose = (plan: Brief) => plan) => {
+    const told = await planFor(text)
+    const plan = planAsChosen(told, choose(told))
     const { runId } = runs.start(conversation(), plan)
     conversations.say(conversationId, { role: 'ASSISTANT', parts: [{ type: 'run', runId }] })
     while (conversation().activeRunId) await sleep(20)
@@ -85,4 +88,40 @@ test('an earlier version that a plan shows as staying is there after its run', a
   const staying = clipsThat(last.plan, 'kept')
   expect(staying).toContain(made[0])
   expect(last.there.toSorted()).toEqual([...staying, ...last.made].toSorted())
+})
+
+test('clips come in the shapes and under the titles that were chosen, and a new title alone costs nothing', async () => {
+  const { run } = aboutStories('kim')
+  const calledNow = (ids: string[]) =>
+    ids.map((id) => {
+      const { title, width, height } = areas.projects.find('kim', id)
+      return `${title}: ${width > height ? 'wide' : 'upright'}`
+    })
+  const first = await run('the cat and the goose, upright', (plan) => {
+    const [cat, goose] = plan.results!
+    const versions = inShapes([calledBy(cat!, ' Muffin,\nthe ghost ')], ['9:16', '16:9'])
+    return {
+      ...plan,
+      outputs: 3,
+      results: [...versions, goose!],
+      clips: versions.map(({ aspect }) => ({ becomes: 'new', aspect })),
+    }
+  })
+  const [cat, wideCat, goose] = first.made
+  expect(calledNow(first.there)).toEqual([
+    'Muffin, the ghost (1): upright',
+    'Muffin, the ghost (2): wide',
+    expect.stringContaining(': upright'),
+  ])
+
+  const balance = areas.credits.balanceOf('kim')
+  const renamed = await run('make the last one wide', (plan) => ({
+    ...plan,
+    clips: plan.clips!.map((clip) => ({ ...clip, aspect: undefined })),
+    format: { aspect: '9:16' },
+    results: plan.results!.map((each) => ({ ...calledBy(each, 'Rye'), aspect: '9:16' })),
+  }))
+  expect(renamed.there).toEqual([cat, wideCat, goose])
+  expect(calledNow([goose!])).toEqual(['Rye: upright'])
+  expect(areas.credits.balanceOf('kim')).toBe(balance)
 })

@@ -99,14 +99,20 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
   }
 
   /** Its results are there already: it makes nothing, and shows them again. */
-  const recall = (handle: RunHandle, results: StoredProject[], remarks: string[]): void => {
+  const recall = (
+    handle: RunHandle,
+    results: StoredProject[],
+    renamed: string[],
+    remarks: string[],
+  ): void => {
     const run = running(handle)
     runCollections.removeEmptyOf(run)
     succeed(handle)
     const [{ collectionId }] = results as [StoredProject]
     const projectIds = results.map(({ projectId }) => projectId)
     const clips = runCollections.arrangeAfter(run, projectIds)
-    show(run, [REPLIES.sameAgain, ...remarks], { projectIds, collectionId, clips })
+    const texts = renamed.length > 0 ? renamed : [REPLIES.sameAgain]
+    show(run, [...texts, ...remarks], { projectIds, collectionId, clips })
   }
 
   /** There is nothing to make: clips only go, or come back. */

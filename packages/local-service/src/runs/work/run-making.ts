@@ -1,4 +1,4 @@
-import { REPLIES } from '../../assistant/replies.ts'
+import { filled, REPLIES } from '../../assistant/replies.ts'
 import type { SeenVideos } from '../../faces/seen-videos.ts'
 import { withFilmNames } from '../../film-names/films-told.ts'
 import type { Jobs } from '../../jobs.ts'
@@ -33,7 +33,7 @@ type Collaborators = {
   pace: Pace
   jobs: Jobs
   opening: Pick<RunOpening, 'openCollection'>
-  results: Pick<RunResults, 'isUnchanged' | 'make'>
+  results: Pick<RunResults, 'isUnchanged' | 'called' | 'make'>
   ending: Pick<RunEnding, 'deliver' | 'recall' | 'refuse'>
 }
 
@@ -102,7 +102,14 @@ export function createRunMaking(collaborators: Collaborators, now: () => number)
     const known = moments.flatMap(
       (moment) => knownResultsFor(running(handle), moment).find(results.isUnchanged) ?? [],
     )
-    if (known.length === moments.length) return ending.recall(handle, known, remarks)
+    if (known.length === moments.length) {
+      const again = known.map((project, at) => results.called(project, moments[at]!))
+      const renamed = again.flatMap(({ title }, at) => {
+        const former = known[at]!.title
+        return title === former ? [] : filled(REPLIES.titles.given, { former, title })
+      })
+      return ending.recall(handle, again, renamed, remarks)
+    }
     const titles = moments.map(({ title }) => title)
     handle.change({ progress: awaitOutputs(progress, titles) })
     enter(handle, 'EDIT', time())

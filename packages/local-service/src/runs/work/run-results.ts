@@ -1,4 +1,5 @@
 import type { EditorDocument } from '@kavrix/editor-document'
+import { isCalledAnew } from '@kavrix/service-records'
 
 import type { CollectionShelf } from '../../collections/collection-shelf.ts'
 import type { Jobs } from '../../jobs.ts'
@@ -73,9 +74,21 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     return known.map((alike) => alike.find(isUnchanged) ?? (hasNew ? alike.at(-1) : undefined))
   }
 
-  const ownTitleOf = (userId: string, moment: Moment) => {
+  const titleOf = (userId: string, moment: Moment) => {
+    const { title, isNamed } = moment
     const before = projects.allOf(userId).find(({ projectId }) => projectId === moment.projectId)
-    return before?.isNamed && { title: before.title, isNamed: before.isNamed }
+    return before?.isNamed && !isCalledAnew(moment, before)
+      ? { title: before.title, isNamed: before.isNamed }
+      : { title, ...(isNamed && { isNamed }) }
+  }
+
+  /** What is there already, under the title that somebody has written for it since */
+  const called = (project: StoredProject, moment: Moment): StoredProject => {
+    const { projectId, isNamed } = project
+    const isMeant = moment.projectId !== undefined || !isNamed
+    return isMeant && isCalledAnew(moment, project)
+      ? projects.change(projectId, { title: moment.title, isNamed: true })
+      : project
   }
 
   /** Every result is there, as being worked on, from the start of the editing. */
@@ -92,9 +105,10 @@ export function createRunResults(collaborators: Collaborators, now: () => number
       // A result without a size would be listed as horizontal until it is made.
       const size = DISPLAY_SIZES[moment.aspect ?? brief.format.aspect]
       const origin = { collectionId: homes[index]!, originRunId: runId, originOutput: index + 1 }
-      const { title: called, isNamed } = moment
-      const title = ownTitleOf(userId, moment) || { title: called, ...(isNamed && { isNamed }) }
-      const project = there[index] ?? projects.add({ userId, ...title, type, ...size, ...origin })
+      const known = there[index]
+      const project = known
+        ? called(known, moment)
+        : projects.add({ userId, ...titleOf(userId, moment), type, ...size, ...origin })
       return { moment, index, project, isToFail: index === failing }
     })
     for (const home of new Set([collectionId, ...homes])) collections.change(home, {})
@@ -187,6 +201,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     /** The next run that edits fails the last of its results. */
     failNext: () => void plannedFailures++,
     isUnchanged,
+    called,
     make: async (
       handle: RunHandle,
       collectionId: string,

@@ -1,0 +1,25 @@
+import type { ForeseenResult } from './brief.ts'
+
+/** In characters; a long message must not be searched for a longer one. */
+export const LONGEST_TITLE = 200
+
+const COUNT = / \(\d{1,2}\)$/
+
+/** What a clip is called that others are called like, without its number among these */
+export function uncounted(title: string): string
+export function uncounted(title?: string | null): string | undefined
+export function uncounted(title?: string | null): string | undefined {
+  return title?.replace(COUNT, '')
+}
+
+/** A clip with the title that somebody has written for it */
+export function calledBy(clip: ForeseenResult, written: string): ForeseenResult {
+  const title = written.replace(/\s+/g, ' ').trim().slice(0, LONGEST_TITLE)
+  return title === '' || title === uncounted(clip.title) ? clip : { ...clip, title, isNamed: true }
+}
+
+/** Whether somebody has written another title for a clip than it has */
+export const isCalledAnew = (
+  { title, isNamed }: Pick<ForeseenResult, 'title' | 'isNamed'>,
+  before: { title?: string | null },
+): boolean => isNamed === true && uncounted(title) !== uncounted(before.title)
