@@ -102,6 +102,8 @@ export type Brief = {
   refs?: { links?: { url: string }[]; priorProject?: { projectId: string } }
   resources?: { mediaId: string; note?: string | null }[]
   clips?: PlannedClip[]
+  /** Those that stay are to stand in another order than they do. */
+  isOrdered?: boolean
   /** Nobody has said how many: there are no more than the videos surely hold. */
   isCountOpen?: boolean
   /** Its plan has told what will be shown. */

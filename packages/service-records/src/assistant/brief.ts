@@ -164,6 +164,8 @@ export const agentBriefSchema = z.object({
       }),
     ),
   ),
+  /** Those that stay are to stand in another order than they do. */
+  isOrdered: orMissing(z.boolean()),
   /** Nobody has said how many outputs there are to be. */
   isCountOpen: orMissing(z.boolean()),
   /** The plan has told what will be shown. */
@@ -196,8 +198,9 @@ export type AgentBrief = z.infer<typeof agentBriefSchema>
 export const doesAnything = ({
   clips = [],
   outputs,
-}: Pick<AgentBrief, 'clips' | 'outputs'>): boolean =>
-  outputs > 0 || clips.some(({ becomes, isBack }) => becomes === 'replaced' || isBack)
+  isOrdered = false,
+}: Pick<AgentBrief, 'clips' | 'outputs' | 'isOrdered'>): boolean =>
+  outputs > 0 || isOrdered || clips.some(({ becomes, isBack }) => becomes === 'replaced' || isBack)
 
 export const briefEstimateSchema = z.object({
   minutesMin: z.number(),

@@ -129,3 +129,9 @@ export function withStanding<Planned extends Plan & Pick<AgentBrief, 'results'>>
     ...(plan.results && { results: [...made.flatMap((at) => shown[at] ?? []), ...left] }),
   }
 }
+
+/** Whether clips that stay stand in another order once a plan is carried out than they do now */
+export function isInNewOrder(plan: Plan, present: string[]): boolean {
+  const staying = standingAfter(plan).filter((each) => present.includes(`${each}`))
+  return staying.join() !== present.filter((id) => staying.includes(id)).join()
+}

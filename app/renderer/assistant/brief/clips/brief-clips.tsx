@@ -100,7 +100,9 @@ export function BriefClips({
         <StayingClips listed={untouched} price={isPriceOpen && price} {...plan} />
       )}
       {former.length > 0 && <FormerClips {...{ former, sets, brief, onChange }} />}
-      {then.length > 1 && <ClipSequence clips={then} {...{ brief, onChange }} />}
+      {then.length > 1 && (
+        <ClipSequence clips={then} present={sets.at(-1) ?? []} {...{ brief, onChange }} />
+      )}
     </section>
   )
 }

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 
-import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
+import { doesAnything, type ForeseenResult, type Project } from '../../../foundation/api/index.ts'
 import { withMomentToggled } from './chosen-moments.ts'
 import { clipsThen, withClipForward } from './chosen-sequence.ts'
 import { newMomentsOf, type Plan, type PlannedClip } from './plan-in-step.ts'
 
+const PRESENT = ['ring', 'goat', 'hail']
 const PROJECTS = Object.fromEntries(
-  ['ring', 'goat', 'hail'].map((projectId) => {
+  PRESENT.map((projectId) => {
     return [projectId, { projectId, title: projectId, width: 9, height: 16 } as Project]
   }),
 )
@@ -28,7 +29,7 @@ const plan = (clips: PlannedClip[], ...results: ForeseenResult[]): Plan => ({
   outputs: results.length,
   others: [shown('owl')],
 })
-const KEPT = ['ring', 'goat', 'hail'].map((id) => clip(id))
+const KEPT = PRESENT.map((id) => clip(id))
 const [OAR, BEE] = [shown('oar'), shown('bee')]
 
 /** Clips as they stand once that is carried out, square ones in capitals */
@@ -69,12 +70,12 @@ test.each([
   // The last one goes to the front, and then the next one does.
   for (const first of [names.at(-1)!, names.at(-2)!]) {
     for (let place = names.indexOf(first); place > 0; place--) {
-      chosen = withClipForward(chosen, clipsThen(chosen, PROJECTS), place)!
+      chosen = withClipForward(chosen, clipsThen(chosen, PROJECTS), place, PRESENT)!
       names.splice(place - 1, 2, names[place]!, names[place - 1]!)
       expect(orderOf(chosen)).toBe(names.join(' '))
     }
   }
-  expect(withClipForward(chosen, clipsThen(chosen, PROJECTS), 0)).toBeUndefined()
+  expect(withClipForward(chosen, clipsThen(chosen, PROJECTS), 0, PRESENT)).toBeUndefined()
   expect(chosen.outputs).toBe(original.outputs)
 })
 
@@ -97,4 +98,13 @@ test('new clips keep their places while others are clicked in and out', () => {
 test('nobody orders clips that are still looked for', () => {
   const unheard: Plan = { ...plan(KEPT), results: undefined, outputs: 2 }
   expect(clipsThen(unheard, PROJECTS)).toEqual([])
+})
+
+test('a plan that is left with another order than before still does that', () => {
+  const plain = plan(KEPT)
+  const moved = (chosen: Plan, place: number): Plan =>
+    withClipForward(chosen, clipsThen(chosen, PROJECTS), place, PRESENT)!
+  expect(doesAnything(plain)).toBe(false)
+  expect(doesAnything(moved(plain, 2))).toBe(true)
+  expect(doesAnything(moved(moved(plain, 2), 2))).toBe(false)
 })

@@ -1,5 +1,6 @@
 import {
   type Aspect,
+  isInNewOrder,
   type Project,
   resultKeyOf,
   shownBy,
@@ -21,7 +22,7 @@ export function clipsThen(plan: Plan, projects: Partial<Record<string, Project>>
     const made = typeof standing === 'number' ? shown[standing] : undefined
     const project = projects[made?.projectId ?? standing]
     if (made) {
-      const title = project?.title ?? made.title
+      const title = made.isNamed ? made.title : (project?.title ?? made.title)
       return [{ key: resultKeyOf(made), title, shape: made.aspect, standing }]
     }
     if (!project) return []
@@ -30,14 +31,17 @@ export function clipsThen(plan: Plan, projects: Partial<Record<string, Project>>
   })
 }
 
-/** A plan after which the clip at this place stands before the one that it follows */
+/** A plan after which the clip at this place stands before the one that it follows, by those that are there now */
 export function withClipForward<Planned extends Plan>(
   plan: Planned,
   clips: ClipThen[],
   place: number,
+  present: string[],
 ): Planned | undefined {
   const [before, own] = clips.slice(Math.max(0, place - 1), place + 1)
   if (!before || !own || place < 1) return undefined
   const others = standingAfter(plan).filter((each) => each !== own.standing)
-  return withStanding(plan, others.toSpliced(others.indexOf(before.standing), 0, own.standing))
+  const standing = others.toSpliced(others.indexOf(before.standing), 0, own.standing)
+  const next = withStanding(plan, standing)
+  return { ...next, isOrdered: isInNewOrder(next, present) }
 }

@@ -8,12 +8,14 @@ import { OrderRow } from './order-row.tsx'
 
 type ClipSequenceProps = {
   clips: ClipThen[]
+  /** Those that are there now, as they stand */
+  present: string[]
   brief: AgentBrief
   onChange: (brief: AgentBrief) => void
 }
 
 /** In which order all clips stand once a plan is carried out: each may come before the one that it follows. */
-export function ClipSequence({ clips, brief, onChange }: ClipSequenceProps) {
+export function ClipSequence({ clips, present, brief, onChange }: ClipSequenceProps) {
   const { t } = useTranslation('assistant')
   const label = t('brief.clips.sequence')
   const namesakes = Map.groupBy(clips, ({ title }) => title)
@@ -21,7 +23,7 @@ export function ClipSequence({ clips, brief, onChange }: ClipSequenceProps) {
     <Folded label={label}>
       <ol aria-label={label} className="mt-1 max-w-120">
         {clips.map(({ key, title, shape }, place) => {
-          const next = withClipForward(brief, clips, place)
+          const next = withClipForward(brief, clips, place, present)
           const isOfSeveral = namesakes.get(title)!.length > 1
           const name = [
             title || t('result.untitled'),

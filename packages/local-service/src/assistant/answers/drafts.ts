@@ -1,3 +1,5 @@
+import { isInNewOrder, setsIn } from '@kavrix/service-records'
+
 import { isTake, type StoredMedia } from '../../media/media-record.ts'
 import type { Foreseen } from '../../runs/foresight/fitted-plan.ts'
 import type { PlannedResults } from '../../runs/price/new-results.ts'
@@ -102,6 +104,7 @@ export function createDrafts(collaborators: Collaborators) {
     const own = projects.allOf(conversation.userId)
     const brief = withReturning(briefOf(wish, wish.goal!, used, language), own)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
+    if (isInNewOrder(brief, setsIn(conversation.messages).at(-1) ?? [])) brief.isOrdered = true
     return isAgreed(wish)
       ? planAgreedTo(turn, brief, proposals)
       : newPlanFor(turn, brief, proposals)

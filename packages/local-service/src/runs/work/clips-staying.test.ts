@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { calledBy, inShapes } from '@kavrix/service-records'
+import { calledBy, inShapes, standingAfter, withStanding } from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { openAreas } from '../../areas.ts'
@@ -38,7 +38,11 @@ beforeAll(async () => {
   const log = (): void => {}
   areas = await openAreas({ dataFolder, speed: 0, hasControl: false, now: Date.now, log })
 })
-afterAll(() => rm(dataFolder, { recursive: true, force: true, maxRetries: 10 }))
+afterAll(async () => {
+  await areas.jobs.stop()
+  await areas.store.flush()
+  await rm(dataFolder, { recursive: true, force: true, maxRetries: 10 })
+})
 
 /** A conversation about a film in which somebody tells stories */
 function aboutStories(userId: string) {
@@ -124,4 +128,19 @@ test('clips come in the shapes and under the titles that were chosen, and a new 
   expect(renamed.there).toEqual([cat, wideCat, goose])
   expect(calledNow([goose!])).toEqual(['Rye: upright'])
   expect(areas.credits.balanceOf('kim')).toBe(balance)
+})
+
+test('a clip that comes back by a click stands where its card shows it, and so do all others', async () => {
+  const { run } = aboutStories('ada')
+  const [cat, , goose] = (await run('the cat, the cake and the goose')).made
+  const [wide] = (await run('drop the cake, and make the cat one wide')).made
+  const { there, made } = await run('one about the oven', (plan) => {
+    const back = { projectId: cat!, becomes: 'kept', isBack: true } as const
+    const clips = [back, ...plan.clips!]
+    const standing = standingAfter({ ...plan, clips })
+    return withStanding({ ...plan, clips }, [standing.at(-1)!, ...standing.slice(0, -1)])
+  })
+  expect(there).toEqual([...made, cat, wide, goose])
+  const { plan } = await run('make the second one square')
+  expect(clipsThat(plan, 'changed')).toEqual([cat])
 })
