@@ -15,7 +15,7 @@ import { FinishedClips } from './finished-clips.tsx'
 import { FormerClips } from './former-clips.tsx'
 import { NewMoments } from './new-moments.tsx'
 import { OldClips } from './old-clips.tsx'
-import { countOf } from './plan-in-step.ts'
+import { countOf, newMomentsOf } from './plan-in-step.ts'
 import { ShapeOfAll } from './shape-of-all.tsx'
 import { StayingClips } from './staying-clips.tsx'
 
@@ -92,10 +92,14 @@ export function BriefClips({
       {hasChanged && (
         <OldClips className={cn(hasFinished && 'mt-3')} {...{ original, brief, onChange }} />
       )}
-      {hasFinished && hasMoments && (
-        <p className="mt-5 mb-3 text-caption text-on-surface-muted">{t('moments_hint')}</p>
+      {hasMoments && (
+        <div className={cn(hasFinished && 'mt-3')}>
+          {hasFinished && newMomentsOf(original).length > 0 && (
+            <p className="mt-5 mb-3 text-caption text-on-surface-muted">{t('moments_hint')}</p>
+          )}
+          <NewMoments {...{ original, brief, media, projects, onChange }} />
+        </div>
       )}
-      {hasMoments && <NewMoments {...{ original, brief, media, projects, onChange }} />}
       {untouched.length > 0 && (
         <StayingClips listed={untouched} price={isPriceOpen && price} {...plan} />
       )}

@@ -372,14 +372,27 @@ test('each story of its film may be put behind a clip, also one whose clip is go
   expect(finished!.story!.sentences.map(({ isSaid }) => isSaid)).toContain(false)
 })
 
-test('a plan offers what else its film tells, whole and as it would be made, where moments are chosen', async () => {
+test('every plan of clips offers what else its film tells, whole and as it would be made', async () => {
   const { brief } = await foretold({ request: '1 clip about the passport' }, { taken: [partOf(0)] })
   const startsOf = ({ others }: Brief) =>
     others?.map(({ parts }) => Math.floor((parts[0]!.startMs + 500) / STORY_MS)).toSorted()
   expect(startsOf(brief)).toEqual([2, 3])
   expect(brief.others?.[0]?.subjects).toEqual(expect.arrayContaining([expect.any(String)]))
-  const summary = await foretold({ request: 'a summary' })
-  expect(startsOf(summary.brief)).toBeUndefined()
+  // Also beside finished clips that it only changes, and beside what it puts together
+  const dog = { ...partOf(1), projectId: 'dog' }
+  const shown = { clips: [{ projectId: 'dog', parts: [dog], request: '' }] }
+  const changed: Partial<Brief> = {
+    request: '1 clip',
+    clips: [{ projectId: 'dog', becomes: 'changed' }],
+  }
+  const joins = [1, 2].map((at) => ({ title: '', parts: [partOf(at)] }))
+  const joined: Partial<Brief> = { request: '1 clip', clips: [{ becomes: 'joined', joins }] }
+  const others = [
+    await foretold(changed, { taken: [dog], shown }),
+    await foretold(joined),
+    await foretold({ request: 'a summary' }),
+  ]
+  expect(others.map((plan) => startsOf(plan.brief))).toEqual([[0, 2, 3], [0, 3], undefined])
 })
 
 test('a plan tells what each clip was asked for in words that people know', async () => {

@@ -12,7 +12,7 @@ import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import { aspectOf } from '../../projects/clip-document.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import { askedOf, withPlanLines } from '../../requests/index.ts'
-import { type Brief, isMade } from '../brief.ts'
+import type { Brief } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
 import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
 import { filmFor } from '../film/run-film.ts'
@@ -56,20 +56,16 @@ function momentsTelling(stories: Part[], brief: Brief, videos: HeardVideo[]): Fo
 }
 
 /**
- * What else the new clips of a plan may show, each as it would be made, the strongest first. Nothing where
- * nobody chooses among moments: for a summary, or where nobody speaks.
+ * What new clips may show instead of those of a plan or beside them, each as it would be made, the strongest first.
+ * Nothing where nobody chooses among moments: for a summary, or where nobody speaks.
  */
 export function otherMomentsFor(
   brief: Brief,
   { videos, taken, moments }: Known,
 ): ForeseenResult[] | undefined {
-  // Whoever has chosen clips to put together chooses no others.
-  const made = brief.clips?.filter(isMade) ?? []
-  if (made.some(({ joins }) => joins) && made.every(({ becomes }) => becomes !== 'new')) return []
   const isOfMoments =
     brief.goal === 'CLIPS' &&
     !askedOf(brief.request).isSummary &&
-    moments.some(({ projectId }) => !projectId) &&
     videos.some(({ hearing }) => hearing.kind === 'heard')
   if (!isOfMoments) return undefined
   const joined = moments.flatMap(({ sequels = [] }) =>
