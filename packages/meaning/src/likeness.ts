@@ -19,13 +19,27 @@ function meanOf(directions: Float32Array[]): Float32Array {
   return mean.map((value) => value / length)
 }
 
+type Theme = { direction: Float32Array; own: { ofTheme: number; length: number }[] }
+
+function themeOf(talk: Float32Array[]): Theme {
+  const direction = meanOf(talk)
+  const own = talk.map((sentence) => {
+    const ofTheme = alike(sentence, direction)
+    return { ofTheme, length: Math.sqrt(1 - (1 - (1 - SHARE_OF_THEME) ** 2) * ofTheme ** 2) }
+  })
+  return { direction, own }
+}
+
+const themes = new WeakMap<Float32Array[], Theme>()
+
 /** How much each sentence of a talk has to do with a topic, in any wordings: below 1 hardly anything. */
 export function likenessesOf(talk: Float32Array[], wordings: Float32Array[]): number[] {
-  const [theme, topic] = [meanOf(talk), meanOf(wordings)]
-  const topicOfTheme = alike(topic, theme)
-  return talk.map((sentence) => {
-    const ofTheme = alike(sentence, theme)
-    const length = Math.sqrt(1 - (1 - (1 - SHARE_OF_THEME) ** 2) * ofTheme ** 2)
+  const theme = themes.get(talk) ?? themeOf(talk)
+  themes.set(talk, theme)
+  const topic = meanOf(wordings)
+  const topicOfTheme = alike(topic, theme.direction)
+  return talk.map((sentence, at) => {
+    const { ofTheme, length } = theme.own[at]!
     const own = (alike(sentence, topic) - SHARE_OF_THEME * ofTheme * topicOfTheme) / length
     return (own - USUAL.likeness) / USUAL.spread
   })

@@ -48,8 +48,8 @@ export function createMeanings(
   /** Reads all that is not known yet at once: getting ready for it takes longer than a short talk. */
   const read = async (phrases: string[], videos: HeardVideo[]): Promise<Read> => {
     const talks = videos.map(textsIn)
-    const stored = await Promise.all(
-      videos.map(({ source }, place) => storedMeaningsOf(source, talks[place]!, storage)),
+    const stored = videos.map(({ source }, place) =>
+      storedMeaningsOf(source, talks[place]!, storage),
     )
     const unread = talks.filter((_, place) => !stored[place])
     const texts = [...phrases, ...unread.flat()]

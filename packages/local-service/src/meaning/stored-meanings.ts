@@ -1,6 +1,8 @@
-import { readFile, writeFile } from 'node:fs/promises'
+import { readFileSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
 
-import { encoderVersion } from '@kavrix/meaning'
+import { ENCODER_VERSION } from '@kavrix/meaning'
+import { readOnce } from '@kavrix/request-reader'
 
 import type { StoredMedia } from '../media/media-record.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
@@ -8,21 +10,27 @@ import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 const NUMBERS_OF_ONE = 512
 
 const pathOf = ({ userId, contentHash, mediaId }: StoredMedia): string =>
-  `${MEDIA_BUCKET}/transcoded/${userId}/${contentHash ?? mediaId}/meanings-${encoderVersion()}.bin`
+  `${MEDIA_BUCKET}/transcoded/${userId}/${contentHash ?? mediaId}/meanings-${ENCODER_VERSION}.bin`
+
+/** People write about a few films at a time, and each message asks for them again. */
+const MOST_KEPT = 8
+
+const meaningsIn = readOnce(MOST_KEPT, (file: string): Float32Array[] => {
+  const numbers = new Float32Array(Uint8Array.from(readFileSync(file)).buffer)
+  return Array.from({ length: numbers.length / NUMBERS_OF_ONE }, (_, at) =>
+    numbers.subarray(at * NUMBERS_OF_ONE, (at + 1) * NUMBERS_OF_ONE),
+  )
+})
 
 /** What the sentences of a video mean; nothing unless that has been read. */
-export async function storedMeaningsOf(
+export function storedMeaningsOf(
   media: StoredMedia,
   sentences: string[],
   storage: Storage,
-): Promise<Float32Array[] | undefined> {
+): Float32Array[] | undefined {
   const object = storage.get(pathOf(media))
   if (!object) return undefined
-  const bytes = Uint8Array.from(await readFile(storage.fileOf(object)))
-  const numbers = new Float32Array(bytes.buffer)
-  const known = Array.from({ length: numbers.length / NUMBERS_OF_ONE }, (_, at) =>
-    numbers.subarray(at * NUMBERS_OF_ONE, (at + 1) * NUMBERS_OF_ONE),
-  )
+  const known = meaningsIn(storage.fileOf(object))
   // Other versions may part the same talk into other sentences.
   return known.length === sentences.length ? known : undefined
 }

@@ -21,12 +21,12 @@ export type RecordStore = {
 type Tables = Map<string, Map<string, object>>
 
 /** Most rows are the same in the next record. */
-const written = new WeakMap<object, string>()
+const written = new WeakMap<object, Buffer>()
 
-function rowText(row: object): string {
-  const text = written.get(row) ?? JSON.stringify(row)
-  written.set(row, text)
-  return text
+function bytesOfRow(row: object): Buffer {
+  const bytes = written.get(row) ?? Buffer.from(JSON.stringify(row))
+  written.set(row, bytes)
+  return bytes
 }
 
 /** One record in memory, written as a whole after each change. */
@@ -41,7 +41,7 @@ export async function openRecordStore(folder: string): Promise<RecordStore> {
     if (!isDirty) return
     isDirty = false
     try {
-      await writeFile(`${path}.new`, textOf(tables), { mode: 0o600 })
+      await writeFile(`${path}.new`, bytesOf(tables), { mode: 0o600 })
       await rename(`${path}.new`, path)
     } catch (error) {
       isDirty = true
@@ -79,8 +79,6 @@ export async function openRecordStore(folder: string): Promise<RecordStore> {
   }
 }
 
-const listText = (texts: string[]): string => `[${texts.join()}]`
-
 function tableOver<Row extends object>(rows: Map<string, Row>, save: () => void): Table<Row> {
   const put = (id: string, row: Row): Row => {
     rows.set(id, row)
@@ -103,12 +101,24 @@ function tableOver<Row extends object>(rows: Map<string, Row>, save: () => void)
   }
 }
 
-const textOf = (tables: Tables): string =>
-  listText(
-    Array.from(tables, ([name, rows]) => {
-      const own = Array.from(rows, ([id, row]) => listText([JSON.stringify(id), rowText(row)]))
-      return listText([JSON.stringify(name), listText(own)])
-    }),
+const [START, NEXT, END] = ['[', ',', ']'].map((sign) => Buffer.from(sign))
+
+const listOf = (items: Buffer[][]): Buffer[] => [
+  START!,
+  ...items.flatMap((item, at) => (at > 0 ? [NEXT!, ...item] : item)),
+  END!,
+]
+
+const named = (name: string, own: Buffer[]): Buffer[] =>
+  listOf([[Buffer.from(JSON.stringify(name))], own])
+
+const bytesOf = (tables: Tables): Buffer =>
+  Buffer.concat(
+    listOf(
+      Array.from(tables, ([name, rows]) =>
+        named(name, listOf(Array.from(rows, ([id, row]) => named(id, [bytesOfRow(row)])))),
+      ),
+    ),
   )
 
 async function readTables(path: string): Promise<Tables> {

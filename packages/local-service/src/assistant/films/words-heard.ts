@@ -49,10 +49,17 @@ export function createWordsHeard({ media, transcripts }: Collaborators) {
     const video = heardIn(part.mediaId)
     return video ? wordsWithin(wordsIn(video), part) : []
   }
-  const saidWithin = (part: Part): string =>
-    wordsOf(part)
-      .map(({ text }) => text)
-      .join(' ')
+  const said = new Map<string, string>()
+  const saidWithin = (part: Part): string => {
+    const key = `${part.mediaId} ${part.startMs} ${part.endMs}`
+    const text =
+      said.get(key) ??
+      wordsOf(part)
+        .map(({ text }) => text)
+        .join(' ')
+    said.set(key, text)
+    return text
+  }
   const spokenAround = (parts: Part[], planned?: Stretch[]): ClipSentence[] | undefined => {
     const video = parts[0] && heardIn(parts[0].mediaId)
     if (!video || wordsIn(video).length === 0) return undefined

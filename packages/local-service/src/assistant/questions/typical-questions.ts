@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 
-import { encoderVersion } from '@kavrix/meaning'
+import { ENCODER_VERSION } from '@kavrix/meaning'
 
 import learnt from '../../../content/learnt-questions.json' with { type: 'json' }
 import typical from '../../../content/questions.json' with { type: 'json' }
@@ -23,7 +23,7 @@ export const isKind = (name: string): name is Kind => Object.hasOwn(typical, nam
 /** What was learnt from other questions, or with another encoder, is worth less. */
 export const learntFrom = (): string =>
   createHash('sha1')
-    .update(JSON.stringify([encoderVersion(), typical]))
+    .update(JSON.stringify([ENCODER_VERSION, typical]))
     .digest('hex')
     .slice(0, 8)
 

@@ -88,8 +88,12 @@ function titledIn(found: RegExpExecArray, isClip: IsClip): Naming | undefined {
   return withOwners(input, { start, end: named.end, given: [{ clip, name: named.name }] })
 }
 
+/** One of them stands in whatever is looked for below, which takes long. */
+const TITLE = /titl|name|call/iu
+
 /** What clips are to be called by what a text says of their titles */
 export function titlesSaidIn(text: string, isClip: IsClip): Naming[] {
+  if (!TITLE.test(text)) return []
   const foundBy = (patterns: RegExp[]) => patterns.flatMap((each) => [...text.matchAll(each)])
   const ofClips = foundBy(NAMES_OF_CLIPS).filter((found) => clipsIn(found, isClip))
   const open = foundBy(OPEN).flatMap((found): Naming[] => {
