@@ -62,8 +62,7 @@ export function BriefClips({
   const hasChanged = keepsOldClips(original) !== undefined
   const former = formerClips(original, sets, projects)
   const hasOthers = untouched.length > 0 || former.length > 0
-  const isBeside = brief.clips?.some(({ projectId = '' }) => projects[projectId])
-  const then = isBeside ? clipsThen(brief, projects) : []
+  const then = clipsThen(brief, projects)
   if (!hasFinished && !hasMoments && !hasChanged && !hasOthers) return null
   const plan = { original, brief, projects, hasShapes, onChange }
   const price = (
@@ -105,7 +104,7 @@ export function BriefClips({
       )}
       {former.length > 0 && <FormerClips {...{ former, sets, brief, onChange }} />}
       {then.length > 1 && (
-        <ClipSequence clips={then} present={sets.at(-1) ?? []} {...{ brief, onChange }} />
+        <ClipSequence clips={then} present={sets.at(-1) ?? []} {...{ original, brief, onChange }} />
       )}
     </section>
   )

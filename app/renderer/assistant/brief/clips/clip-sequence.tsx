@@ -10,17 +10,19 @@ type ClipSequenceProps = {
   clips: ClipThen[]
   /** Those that are there now, as they stand */
   present: string[]
+  original: AgentBrief
   brief: AgentBrief
   onChange: (brief: AgentBrief) => void
 }
 
 /** In which order all clips stand once a plan is carried out: each may come before the one that it follows. */
-export function ClipSequence({ clips, present, brief, onChange }: ClipSequenceProps) {
+export function ClipSequence({ clips, present, original, brief, onChange }: ClipSequenceProps) {
   const { t } = useTranslation('assistant')
   const label = t('brief.clips.sequence')
   const namesakes = Map.groupBy(clips, ({ title }) => title)
   return (
-    <Folded label={label}>
+    // An order that somebody has asked for is there to be seen.
+    <Folded label={label} isOpenAtFirst={original.isOrdered}>
       <ol aria-label={label} className="mt-1 max-w-120">
         {clips.map(({ key, title, shape }, place) => {
           const next = withClipForward(brief, clips, place, present)
