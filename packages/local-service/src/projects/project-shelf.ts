@@ -108,8 +108,8 @@ export function createProjectShelf(
     answerOf: (project, addresses) => {
       const { userId: _owner, detections: _detections, place: _place, poster, ...own } = project
       const {
-        madeParts: _made,
-        ownParts: _own,
+        madeParts,
+        ownParts = madeParts,
         hasPlainCover: _plain,
         isNamed: _named,
         ownWork: _work,
@@ -118,6 +118,7 @@ export function createProjectShelf(
       return {
         ...shared,
         number: numberOf(project),
+        films: ownParts && [...new Set(ownParts.map(({ mediaId }) => mediaId))],
         document: storage.signedUrlOf(addresses, documentPathOf(project, project.headRevision)),
         posterUrl: poster && storage.signedUrlOf(addresses, poster).url,
         drafts: drafts

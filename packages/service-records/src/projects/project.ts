@@ -22,6 +22,8 @@ export const projectSchema = z.object({
   /** Others have been asked for in its place. */
   isEarlier: z.optional(z.boolean()),
   number: z.optional(z.number()),
+  /** Those that it shows, in its order */
+  films: z.optional(z.array(z.string())),
   status: z.optional(z.string()),
   posterUrl: z.nullable(z.string()),
   durationMs: z.nullable(z.number()),

@@ -30,11 +30,13 @@ const project = (projectId: string, number?: number) => ({
   posterUrl: null,
 })
 
-function Card({ proposed = BRIEF, messageId }: { proposed?: AgentBrief; messageId: string }) {
+type CardProps = { proposed?: AgentBrief; messageId: string; films?: Record<string, string[]> }
+
+function Card({ proposed = BRIEF, messageId, films = {} }: CardProps) {
   const { chosen: brief = proposed, choose } = useChosenBrief(messageId)
   const projects = {
-    soup: project('soup', 1),
-    bread: project('bread', 2),
+    soup: { ...project('soup', 1), films: films.soup },
+    bread: { ...project('bread', 2), films: films.bread },
     salad: { ...project('salad'), durationMs: 32_400 },
   }
   return (
@@ -42,6 +44,7 @@ function Card({ proposed = BRIEF, messageId }: { proposed?: AgentBrief; messageI
       original={proposed}
       brief={brief}
       projects={projects as unknown as Conversation['projects']}
+      media={{ day: { fileName: 'Day one.mp4' } } as unknown as Conversation['media']}
       sets={[
         ['soup', 'salad', 'bread'],
         ['soup', 'bread'],
@@ -187,4 +190,11 @@ test('a clip from before comes back by a click, and stays away by another one', 
   await expect.element(page.getByText('10 credits')).toBeVisible()
   await userEvent.keyboard(' ')
   await expect.element(salad).toHaveAttribute('aria-pressed', 'false')
+})
+
+test('each clip tells its film where they come from several', async () => {
+  const films = { soup: ['day'], bread: ['day', 'night'] }
+  mountScreen(<Card messageId="films" films={films} />, {} as Domain)
+  await expect.element(page.getByText(/^Square · Day one$/)).toBeVisible()
+  await expect.element(page.getByText(/^Stays as it is · Day one, Video$/)).toBeVisible()
 })

@@ -18,6 +18,7 @@ import { OldClips } from './old-clips.tsx'
 import { countOf, newMomentsOf } from './plan-in-step.ts'
 import { ShapeOfAll } from './shape-of-all.tsx'
 import { StayingClips } from './staying-clips.tsx'
+import { useFilmNames } from './use-film-names.ts'
 
 type BriefClipsProps = {
   /** As it was proposed */
@@ -61,10 +62,12 @@ export function BriefClips({
   const hint = t(isAlone && hasSentences ? 'said.hint' : 'hint')
   const hasChanged = keepsOldClips(original) !== undefined
   const former = formerClips(original, sets, projects)
+  const films = [...listed, ...untouched, ...former].flatMap((clip) => clip.films ?? [])
+  const filmNames = useFilmNames([...brief.media, ...films], media)
   const hasOthers = untouched.length > 0 || former.length > 0
   const then = clipsThen(brief, projects)
   if (!hasFinished && !hasMoments && !hasChanged && !hasOthers) return null
-  const plan = { original, brief, projects, hasShapes, onChange }
+  const plan = { original, brief, projects, hasShapes, filmNames, onChange }
   const price = (
     <p
       aria-live="polite"
@@ -96,13 +99,13 @@ export function BriefClips({
           {hasFinished && newMomentsOf(original).length > 0 && (
             <p className="mt-5 mb-3 text-caption text-on-surface-muted">{t('moments_hint')}</p>
           )}
-          <NewMoments {...{ original, brief, media, projects, onChange }} />
+          <NewMoments {...{ original, brief, media, projects, filmNames, onChange }} />
         </div>
       )}
       {untouched.length > 0 && (
         <StayingClips listed={untouched} price={isPriceOpen && price} {...plan} />
       )}
-      {former.length > 0 && <FormerClips {...{ former, sets, brief, onChange }} />}
+      {former.length > 0 && <FormerClips {...{ former, sets, filmNames, brief, onChange }} />}
       {then.length > 1 && (
         <ClipSequence clips={then} present={sets.at(-1) ?? []} {...{ original, brief, onChange }} />
       )}

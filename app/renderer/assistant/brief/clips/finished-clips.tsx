@@ -11,6 +11,7 @@ import { ClipPicture } from './clip-picture.tsx'
 import { leftOutOf } from './clip-sentences.tsx'
 import { countOf } from './plan-in-step.ts'
 import { lengthTextOf } from './result-length.ts'
+import type { FilmNames } from './use-film-names.ts'
 
 type FinishedClipsProps = {
   listed: Project[]
@@ -19,6 +20,7 @@ type FinishedClipsProps = {
   projects: NonNullable<Conversation['projects']>
   /** Where not all clips have the same one */
   hasShapes: boolean
+  filmNames: FilmNames
   /** It is the only clip of its plan. */
   isAlone?: boolean
   onChange: (brief: AgentBrief) => void
@@ -31,6 +33,7 @@ export function FinishedClips({
   brief,
   projects,
   hasShapes,
+  filmNames,
   isAlone,
   onChange,
 }: FinishedClipsProps) {
@@ -78,6 +81,7 @@ export function FinishedClips({
               name={made?.isNamed ? made.title : title}
               shape={shape}
               length={made && lengthTextOf(made)}
+              film={filmNames(project.films)}
               change={end}
               isPicked={becomes === 'changed'}
               isOut={isOut}
@@ -108,6 +112,7 @@ type FinishedClipProps = {
   shape: string | false
   /** How long it will be */
   length?: string | false
+  film?: string
   change: string | false
   isPicked: boolean
   isOut: boolean
@@ -121,6 +126,7 @@ function FinishedClip({
   name: called,
   shape,
   length,
+  film,
   change,
   onToggleOut,
   ...choice
@@ -133,7 +139,7 @@ function FinishedClip({
       {...choice}
       picture={<ClipPicture clip={project} />}
       title={name}
-      detail={[shape, change, length].filter(Boolean).join(' · ')}
+      detail={[shape, change, length, film].filter(Boolean).join(' · ')}
       end={
         <IconButton
           size="xs"

@@ -7,16 +7,18 @@ import { withFormerToggled } from './chosen-former.ts'
 import { ClipPicture } from './clip-picture.tsx'
 import { Folded } from './folded.tsx'
 import { durationTextOf } from './result-length.ts'
+import type { FilmNames } from './use-film-names.ts'
 
 type FormerClipsProps = {
   former: Project[]
   sets: ClipSet[]
+  filmNames: FilmNames
   brief: AgentBrief
   onChange: (brief: AgentBrief) => void
 }
 
 /** The clips that were taken out or replaced before, each of which comes back by a click */
-export function FormerClips({ former, sets, brief, onChange }: FormerClipsProps) {
+export function FormerClips({ former, sets, filmNames, brief, onChange }: FormerClipsProps) {
   const { t } = useTranslation('assistant')
   const planned = new Set(brief.clips?.map(({ projectId }) => projectId))
   return (
@@ -34,6 +36,7 @@ export function FormerClips({ former, sets, brief, onChange }: FormerClipsProps)
             isBack && t('brief.clips.back'),
             t(`brief.format_short.${FORMAT_NAMES[shapeOf(clip)]}`),
             durationMs !== null && durationTextOf(durationMs),
+            filmNames(clip.films),
           ]
           return (
             <li key={projectId} className="min-w-0">

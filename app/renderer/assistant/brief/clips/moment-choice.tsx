@@ -7,7 +7,6 @@ import {
   type MediaRecord,
   MOST_OUTPUTS,
 } from '../../../foundation/api/index.ts'
-import { fileTitleOf } from '../../resources/index.ts'
 import { ChoiceButton } from './choice-button.tsx'
 import { MomentStill } from './moment-still.tsx'
 import { lengthTextOf } from './result-length.ts'
@@ -15,7 +14,7 @@ import { lengthTextOf } from './result-length.ts'
 type MomentChoiceProps = {
   moment: ForeseenResult
   film?: MediaRecord
-  hasFilmName: boolean
+  filmName?: string
   /** Where not all are for the same one */
   hasWish: boolean
   isPicked: boolean
@@ -31,7 +30,7 @@ function subjectsSaidIn({ subjects = [], story }: ForeseenResult): string[] {
   return subjects.filter((each) => said.includes(each) || !leftOut.includes(each))
 }
 
-export function MomentChoice({ moment, film, hasFilmName, hasWish, ...choice }: MomentChoiceProps) {
+export function MomentChoice({ moment, film, filmName, hasWish, ...choice }: MomentChoiceProps) {
   const { t } = useTranslation('assistant')
   const { onToggle } = choice
   const { startMs } = moment.parts[0]!
@@ -40,8 +39,8 @@ export function MomentChoice({ moment, film, hasFilmName, hasWish, ...choice }: 
     hasWish && moment.wishes?.[0] && t('brief.clips.topic', { topic: moment.wishes.join(', ') }),
     formatDurationText(startMs / 1000),
     lengthTextOf(moment),
+    filmName,
     subjectsSaidIn(moment).join(', '),
-    hasFilmName && fileTitleOf(film?.fileName || t('chip.unnamed')),
   ]
   return (
     <ChoiceButton

@@ -16,6 +16,7 @@ import { ClipFoot } from './clip-foot.tsx'
 import { FoldToggle } from './fold-toggle.tsx'
 import { MomentChoice } from './moment-choice.tsx'
 import { newMomentsOf } from './plan-in-step.ts'
+import type { FilmNames } from './use-film-names.ts'
 
 const keyOf = ([moment]: Versions): string => resultKeyOf(moment)
 
@@ -47,11 +48,19 @@ type NewMomentsProps = {
   brief: AgentBrief
   media: Conversation['media']
   projects: NonNullable<Conversation['projects']>
+  filmNames: FilmNames
   onChange: (brief: AgentBrief) => void
 }
 
 /** What the new clips of a plan show, and what they may show instead. */
-export function NewMoments({ original, brief, media, projects, onChange }: NewMomentsProps) {
+export function NewMoments({
+  original,
+  brief,
+  media,
+  projects,
+  filmNames,
+  onChange,
+}: NewMomentsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [isOpen, setOpen] = useState(false)
   const toggleRef = useRef<HTMLLIElement>(null)
@@ -84,7 +93,7 @@ export function NewMoments({ original, brief, media, projects, onChange }: NewMo
         <MomentChoice
           moment={isOfSeveral ? moment : { ...moment, title }}
           film={media?.[moment.parts[0]!.mediaId]}
-          hasFilmName={brief.media.length > 1}
+          filmName={filmNames(moment.parts.map(({ mediaId }) => mediaId))}
           hasWish={wishes.size > 1}
           isPicked={plannedKeys.has(key)}
           onToggle={next && (() => onChange(next))}
