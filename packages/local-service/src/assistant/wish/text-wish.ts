@@ -14,8 +14,6 @@ import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
-import { wishOfOneCorrected } from './clips-together/compilation-corrected.ts'
-import { wishOfPlannedCompilation } from './clips-together/compilation-planned.ts'
 import { wishOfListed } from './clips-together/listed/listed-wish.ts'
 import { planOrderedAnew } from './clips-together/listed/ordered-anew.ts'
 import { withSameJoined } from './clips-together/listed/same-joined.ts'
@@ -157,10 +155,6 @@ export function withText(open: Wish, text: string, facts: Facts): Wish {
     const own = withFilmsOfReplaced(withOwnWorkKept(wish, next, facts), facts)
     return withShapeUnsaid(wish, own, text, facts)
   }
-  const together =
-    wishOfPlannedCompilation(given, messageLineOf(message), facts, wishAfter) ??
-    wishOfOneCorrected(given, messageLineOf(message), facts, wishAfter)
-  if (together) return withTalk(together, earlier, message)
   const whole = (there: Wish, order: string): Wish => withText(there, order, facts)
   const changed =
     wishOfPartsAsClips(given, message, facts) ??

@@ -1,7 +1,6 @@
 import { withMissedInClip } from './clip-cuts/missed-in-clip.ts'
 import { withGoneNamed } from './clip-set/gone-pointed-at.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
-import { withJoinedMeant } from './clips-together/joined-meant.ts'
 import { thereIn } from './clips-wanted/there/stories-known.ts'
 import type { Facts } from './facts.ts'
 import { withAlternatives } from './message/alternatives.ts'
@@ -24,7 +23,7 @@ import { formOf, type Wish } from './wish.ts'
 
 /** A message about clips that are there, where its own words are short for what they order */
 export function asToldOfClips(earlier: Wish, message: string, facts: Facts): string {
-  const planned = withJoinedMeant(withFaultReplaced(message), earlier, facts)
+  const planned = withFaultReplaced(message)
   const there = thereIn(earlier)
   if (!there) return planned
   const missed = withMissedInClip(planned, there, facts)

@@ -40,7 +40,7 @@ const INSTEAD = new RegExp(
 )
 /** "The goat too, please", but not "too sad" */
 const ADDING =
-  /\b(?:add|insert|also|too(?! (?!please|pls|at|in|right|and|but)\p{L})|as well|include|plus|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/iu
+  /\b(?:add|insert|also|too(?! (?!please|pls|at|in|right|and|but)\p{L})|as well|include|plus|one more|another|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/iu
 const OUT =
   /\b(?:out|away|off|without|no|minus|except|remove|drop|lose|skip|ditch|cut|kick|throw|chuck|rid|(?:can|could|must|has to|have to) go(?! (?:first|last|at|to|in|on|before|after)))\b/i
 const AMISS = /\b(?:still|why|not)\b|\b(?:do|does|did|is|are|was|should|must|need)n['’]?t\b/i
@@ -59,8 +59,8 @@ function roleOf(text: string, isOfWhole: boolean): Role {
 
 const blank = (words: string): string => ' '.repeat(words.length)
 
-/** What a text says of a clip that is put together, piece by piece; whoever refuses that wants only what comes next. */
-export function clausesSaid(text: string): Clause[] {
+/** What a text says of a clip that is put together, piece by piece; whoever refuses that wants only what comes next. Of a set, such a clip is one. */
+export function clausesSaid(text: string, isOfSet = false): Clause[] {
   const links = [...text.matchAll(BETWEEN)]
   const starts = [0, ...links.map(({ 0: link, index }) => index + link.length)]
   let isRefused = false
@@ -69,7 +69,7 @@ export function clausesSaid(text: string): Clause[] {
     const left = said.replace(REFUSING, blank)
     isRefused ||= left !== said
     const told = left.replace(SIGHING, blank)
-    const own = told.replace(WHOLE, blank)
+    const own = isOfSet ? told : told.replace(WHOLE, blank)
     const isOfWhole = own !== told
     const role = roleOf(own, isOfWhole)
     return { text: own, start, isOfWhole, role: role === 'open' && isRefused ? 'only' : role }

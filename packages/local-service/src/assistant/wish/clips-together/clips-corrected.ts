@@ -17,9 +17,10 @@ function clipsOf(
     if (namesNone(text))
       return isOut ? [] : placesNamed(text, clips).filter((at) => singles.includes(at))
     const count = tellingIn(text).length === 0 ? placesCounted(text, 30).length : 0
-    // "The third one out": of those that are shown one after the other
-    if (count > 0 && (isOut || count < joined.length))
-      return placesCounted(text, joined.length).map((at) => joined[at]!)
+    // "The third one out": of those that are shown one after the other, but "1 and 3" are any
+    const isWithin = isOut || (count < joined.length && !/^\d+$/.test(text))
+    const counted = count > 0 && isWithin ? placesCounted(text, joined.length) : []
+    if (counted.length > 0) return counted.map((at) => joined[at]!)
     const places = placesNamed(text, { ...clips, meant: undefined })
     return places.length === 0 && isSure ? placesNamed(text, clips) : places
   }
@@ -34,7 +35,11 @@ function clipsOf(
 type Said = { role: Role; text: string; names: Name[] }
 
 const TAKING = /^\W*(?:take|leave|get)\b/i
-const IT = /\b(?:it|them|that|those|him|her)\b/i
+const IT = /\b(?:it|them|that|those|these|him|her)\b/i
+
+/** "Not those, the last two" */
+const isAgainstAll = ({ role, names, text }: Said): boolean =>
+  role === 'not' && names.length === 0 && IT.test(text)
 
 /** With what a clause leaves to its neighbours: "take the parrot, the dress out", "the melon is dull, take it out" */
 const inTurn = (clauses: Said[]): Said[] =>
@@ -43,10 +48,11 @@ const inTurn = (clauses: Said[]): Said[] =>
     const next = clauses[at + 1]
     const isPointing =
       each.names.length === 0 && /^(?:in|out)$/.test(each.role) && IT.test(each.text)
-    const isGoingOn = each.role === 'open' && last && /^(?:only|out)$/.test(last.role)
+    const isGoingOn = each.role === 'open' && last && /^(?:only|out|in)$/.test(last.role)
     const isBegun = each.role === 'open' && TAKING.test(each.text) && next?.role === 'out'
     const names = isPointing && last ? last.names : each.names
-    const role = isGoingOn ? last.role : isBegun ? 'out' : each.role
+    const isOther = each.role === 'open' && last !== undefined && isAgainstAll(last)
+    const role = isGoingOn ? last.role : isBegun ? 'out' : isOther ? 'only' : each.role
     return [...before, { ...each, names, role }]
   }, [])
 

@@ -16,7 +16,8 @@ const KINDS = Object.keys(WORDS) as Compilation[]
 export const COMPILED = `(?:${Object.values(WORDS).join('|')})`
 const isCalled = (kind: Compilation, words: string): boolean =>
   new RegExp(String.raw`\b(?:${WORDS[kind]})\b`, 'i').test(words)
-const kindOf = (words: string): Compilation => KINDS.find((kind) => isCalled(kind, words))!
+export const kindNamed = (words: string): Compilation | undefined =>
+  KINDS.find((kind) => isCalled(kind, words))
 
 const LENGTH = String.raw`\d+(?: ?(?:-|–|to) ?\d+)?[ -]?(?:s|secs?|seconds?|mins?|minutes?)`
 const NUMBER = String.raw`an?|another|the|my|our|one|two|three|four|five|\d+(?![ -]?(?:s|secs?|seconds?|mins?|minutes?)\b)`
@@ -43,7 +44,7 @@ export function compilationIn(order: string): CompilationOrdered | undefined {
   if (!name) return undefined
   const isSeveral = /s$/i.test(name) && !/ofs?$/i.test(name)
   return {
-    kind: kindOf(name),
+    kind: kindNamed(name)!,
     count: countNamed(number) ?? (isSeveral ? 2 : 1),
     isFurther: Boolean(further) || /^another$/i.test(number),
     behind,
@@ -88,7 +89,7 @@ export const withCompilationsCalled = (
 ): string =>
   text.replaceAll(THERE, (words: string, ...found: unknown[]) => {
     const { name, bare } = found.at(-1) as Record<string, string | undefined>
-    return called(kindOf(name ?? bare!)) ?? words
+    return called(kindNamed(name ?? bare!)!) ?? words
   })
 
 /** People call a teaser a trailer, too, and a summary a best-of. */

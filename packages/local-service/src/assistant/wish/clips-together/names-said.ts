@@ -17,7 +17,7 @@ const GOING_ON = /^(?:ones?|clips?|of|them|these|those)$/
 const TOLD_BY = /^(?:about|with|from|where|who|the|a|an|my)$/
 /** What orders something or tells where it comes names no clip, though one may be called "She left us a parrot". */
 const ORDERING =
-  /^(?:front|back|vids?|n|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between)$/
+  /^(?:front|back|vids?|n|else|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between)$/
 
 /** "The last", "first two", but not "ring last" */
 const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>
@@ -51,7 +51,9 @@ export function namesSaidIn({ text, start }: Words, clips: NamedClips): NameSaid
     const isTelling = tellingIn(word.text).length > 0 && !ORDERING.test(plain)
     const isSaid = isArticle || words.length <= FEW || isThing(word, clips)
     const isCounted = before !== 'after' && isCount(word, isArticle, words[at + 1])
-    const isName = isCounted || (isTelling && isSaid) || (plain === 'one' && isArticle)
+    const isOfKind = isArticle && /^(?:one|clip|video)$/.test(words[at + 1]?.plain ?? '')
+    const isName =
+      isCounted || (isTelling && isSaid) || (isArticle && (plain === 'one' || isOfKind))
     const last: NameSaid | undefined = isOpen ? names.at(-1) : undefined
     if (last && (isName || GOING_ON.test(plain))) last.text = text.slice(last.start - start, end)
     else if (isName)

@@ -1,14 +1,12 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { lengthToldIn, type MarkedPassage, type Reading } from '../../../requests/index.ts'
+import { lengthToldIn, type Reading } from '../../../requests/index.ts'
 import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { ofUnknown } from '../clip-set/arranged.ts'
-import { POINTING } from '../clips-spoken-of/mentioned-clips.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { partsSaidIn, type Said } from '../clips-wanted/named/parts-said.ts'
-import { placesNamedAlone } from '../clips-wanted/only-those.ts'
-import { unchanged, wishWith } from '../clips-wanted/plan-wanted.ts'
+import { wishWith } from '../clips-wanted/plan-wanted.ts'
 import { lastingAfter } from '../clips-wanted/shown/changes-wanted.ts'
 import { mostOf } from '../clips-wanted/shown/look-of-plan.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
@@ -21,7 +19,6 @@ import { plannedAnew } from '../open-plan/planned-anew.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
-import { namesBeside } from './joined-meant.ts'
 import { isJoining } from './listed/joining-said.ts'
 import { tellsPlace } from './place-told.ts'
 import { placesTogether, unknownIn } from './places-together.ts'
@@ -58,21 +55,6 @@ function isOfOthers({ read, names, besides }: Said): boolean {
 }
 
 const EACH = /\b(?:each|per clip|apiece)\b/i
-const isPointing = ({ text }: MarkedPassage): boolean => POINTING.test(text)
-
-/** Said of other clips than the one that is put together */
-const SEVERAL = /\b(?:all|both|every\w*|each|others?|them|these|those|clips)\b/i
-const AMENDING = /\b(?:only|just|without|not|no|and|also|too|instead)\b/i
-
-/** Whether a message changes which clips an open plan puts together, their order, or how that looks */
-function isAmended({ text, acts, subjects, passages, looks }: Reading): boolean {
-  if (wantsOthers({ acts })) return false
-  if (subjects.includes('sequence')) return true
-  const isNaming = passages.some(({ mark }) => /^(?:results|kept|wanted|unwanted)$/.test(mark))
-  const isOfLook =
-    (looks.aspect ?? looks.length ?? (isNaming ? undefined : passages[0])) !== undefined
-  return isNaming ? AMENDING.test(text) && !isOfLook : isOfLook && !SEVERAL.test(text)
-}
 
 /** How long a message wants the clip to be that is put together of these: "20 seconds of each", too */
 export function lengthWanted(
@@ -158,8 +140,6 @@ export function planTogether(
   return wishWith({ ...wish, clips: undefined }, all, [], latest, facts)
 }
 
-const namesIn = ({ passages }: Reading): string[] => passages.map(({ text }) => text)
-
 /** "Keep the singles": what is put together stays as it is in any case. */
 const KEEPING = /^\W*(?:(?:and|but|please|pls) )*(?:keep|leave)\b(?!.*\b(?:only|just)\b)/i
 
@@ -182,29 +162,16 @@ export function wishTogether(
   const { latest } = changedWish(base, text, facts)
   const { said } = latest!
   const before = planBefore(earlier)
-  // "No, 1 and 3"
-  const isCorrected = before && there && placesNamedAlone(there, said.text, [], facts).length > 1
-  const isOrder = isCorrected || (said.subjects.includes('join') && !isOnlyOrdering(said.text))
-  if (formOf(base) !== 'clips') return undefined
-  // "Replace it": nothing that is there goes for a clip that nobody has made yet.
-  const isOfIt = before && !isOrder && wantsOthers(latest) && said.passages.every(isPointing)
-  if (isOfIt) return unchanged(earlier, latest!)
-  if (!isOrder && !(before && isAmended(said) && !namesBeside(earlier, namesIn(said), facts)))
+  if (formOf(base) !== 'clips' || !said.subjects.includes('join') || isOnlyOrdering(said.text))
     return undefined
   const joinable = joinableIn(earlier, facts)
   if (joinable.joins.length < 2) return undefined
-  // "The cat should come back, too", where none that is there tells of one
-  const isOfGone = said.subjects.includes('back') && unknownIn(said, joinable).length > 0
-  if (!isOrder && isOfGone) return undefined
   const parts = partsSaidIn(said, said.passages, presentOf(base, facts))
-  const isParted = isOrder ? !isCorrected : parts.length > 1
-  const others = isParted ? parts.filter(isOfOthers).map(({ read }) => read.text) : []
+  const others = parts.filter(isOfOthers).map(({ read }) => read.text)
   const rest = others.reduce((left, other) => left.replace(other, ' '), said.text)
   const own = others.length > 0 ? changedWish(base, rest, facts).latest! : latest!
   const passages = own.said.passages.filter((each) => !OLD_ONES.test(each.text))
-  const places = placesTogether({ ...own.said, passages }, joinable, !isOrder)
-  // Of a single one, there is nothing to put together: the plan stays as it is.
-  if (places.length < 2 && !isOrder) return unchanged(earlier, latest!)
+  const places = placesTogether({ ...own.said, passages }, joinable, false)
   if (places.length < 2) return there && { ...ofUnknown(there, latest!), order: said }
   const together = planTogether(base, joinable, places, own, facts, before)
   const plan = before?.rest ? joinedPlans(together, before.rest, facts) : together

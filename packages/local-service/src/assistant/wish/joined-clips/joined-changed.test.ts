@@ -29,7 +29,8 @@ const saidWithin = (part: Part): string => {
 }
 const FACTS: Facts = { ...known, shownIn, partsOf: shownIn, saidWithin }
 
-const storyOf = ([part]: [ShownPart]): string => singleOf(part) ?? saidWithin(part)
+const storyOf = ([part]: [ShownPart?]): string =>
+  part ? (singleOf(part) ?? saidWithin(part)) : 'any'
 
 /** What becomes of the clips: of one that was put together, what it shows, its shape and its length */
 function planTold({ clips = [], made = [], aspect: ofAll }: Wish): string {
@@ -50,6 +51,23 @@ function planTold({ clips = [], made = [], aspect: ofAll }: Wish): string {
 const after = (texts: string[]): string =>
   planTold(texts.reduce((wish, text) => withText({ ...wish, open: undefined }, text, FACTS), MADE))
 
+const NOTHING: Wish = { request: '', links: [] }
+const { made: FOUR, facts: ofFour } = finishedClips(SINGLES)
+/** What the film tells once nobody has made a clip of it */
+const UNSEEN: Facts = {
+  ...ofFour,
+  saidWithin,
+  titleWithin: (part) => saidWithin(part).split('.')[0]!,
+  storiesTold: () => [
+    ...Object.keys(SINGLES).map((id) => known.partsOf(id)[0]!),
+    ...known.storiesTold(),
+  ],
+}
+
+/** What is put together after some messages, where that is only planned */
+const planned = (texts: string[], there: Wish, facts: Facts): string =>
+  planTold(texts.reduce((wish, text) => withText({ ...wish, open: undefined }, text, facts), there))
+
 test.each([
   ['in the long one please put the goat before the roof', 'ring + goat + roof'],
   ['the goat first in the joined one', 'goat + ring + roof'],
@@ -57,25 +75,72 @@ test.each([
   ['in the best-of: goat, then ring, then roof', 'goat + ring + roof'],
   ['swap the ring and the goat in the long one', 'goat + roof + ring'],
   ['reverse the order in the joined clip', 'goat + roof + ring'],
-  ['clip 5: goat first, then the ring. nothing else changes', 'goat + ring + roof'],
   ['take the roof out of the long one', 'ring + goat'],
   ['too long, drop the roof from the long one', 'ring + goat'],
   ["drop the roof from the long one, it's too long", 'ring + goat'],
   ["hm, it's still way too long for facebook. take the roof out of the long one", 'ring + goat'],
-  ['put clip 4 into clip 5, right at the start', 'loaf + ring + roof + goat'],
-  ['same as the long one but with the loaf instead of the ring', 'loaf + roof + goat beside'],
   ["the best-of shouldn't begin with the ring, start with the goat", 'goat + ring + roof'],
   ['for the long one i want roof -> goat -> ring', 'roof + goat + ring'],
   ['the goat should come right after the ring in the long one', 'ring + goat + roof'],
   ['the last two stories of the long one can go, add the loaf to it', 'ring + loaf'],
   ['put the loaf at the end of the long one please', 'ring + roof + goat + loaf'],
   ['in the long one the loaf instead of the roof', 'ring + loaf + goat'],
+  ['throw out the roof part of the long one', 'ring + goat'],
+  ['the long one is too long, drop the goat', 'ring + roof'],
+])(
+  '“%s” changes it alike whether it is finished, planned, or the first plan at all',
+  (text, plan) => {
+    expect(after([text])).toBe(plan)
+    expect(planned(['join the ring, the roof and the goat', text], FOUR, ofFour)).toBe(plan)
+    expect(planned(['one video of the ring, the roof and the goat', text], NOTHING, UNSEEN)).toBe(
+      plan,
+    )
+  },
+)
+
+test.each([
+  ['the other way round please', 'goat + roof + ring'],
+  ['the middle one first', 'roof + ring + goat'],
+  ['ring second', 'roof + ring + goat'],
+  ['in the order 3, 1, 2', 'goat + ring + roof'],
+  ['first and last the other way round', 'goat + roof + ring'],
+  ['the loaf, not the goat', 'ring + roof + loaf'],
+  ['you forgot the loaf', 'ring + roof + goat + loaf'],
+  ['too long, drop the roof', 'ring + goat'],
+  ['roof out, and end on the ring. under 20 seconds', 'goat + ring up to 20 seconds'],
+  ['a bit shorter', 'ring + roof + goat about 45 seconds'],
+  ['for youtube', 'ring + roof + goat 16:9'],
+])('where nothing else is planned, “%s” is said of it', (text, plan) => {
+  expect(planned(['join the ring, the roof and the goat', text], FOUR, ofFour)).toBe(plan)
+  expect(planned(['one video of the ring, the roof and the goat', text], NOTHING, UNSEEN)).toBe(
+    plan,
+  )
+})
+
+test('“the same” is one more of what was put together last', () => {
+  const there = { ...MADE, newest: ['long'] }
+  expect(planned(['the same with the loaf instead of the ring'], there, FACTS)).toBe(
+    'loaf + roof + goat beside',
+  )
+})
+
+test.each([
+  [['take the goat out of it', 'no, put it back'], 'ring + roof + goat'],
+  [['the goat is boring, something else for it'], 'ring + roof + any'],
+  [['the long one without the roof, and the loaf one wide'], 'loaf changed 16:9, ring + goat'],
+  [['the long one also in square'], 'ring + roof + goat, ring + roof + goat 1:1'],
+])('after %j, a plan beside finished clips has %s', (texts, plan) => {
+  expect(planned(['join the ring, the roof and the goat', ...texts], FOUR, ofFour)).toBe(plan)
+})
+
+test.each([
+  ['clip 5: goat first, then the ring. nothing else changes', 'goat + ring + roof'],
+  ['put clip 4 into clip 5, right at the start', 'loaf + ring + roof + goat'],
+  ['same as the long one but with the loaf instead of the ring', 'loaf + roof + goat beside'],
   [
     'the clip w the ring and the goat: take the roof out, put the loaf in instead',
     'ring + loaf + goat',
   ],
-  ['throw out the roof part of the long one', 'ring + goat'],
-  ['the long one is too long, drop the goat', 'ring + roof'],
   [
     'without the roof it is better after all. Take it out of the long one again, and I need the long one in wide too, for the website',
     'ring + goat, ring + goat 16:9',

@@ -3,21 +3,22 @@ import { isDeepStrictEqual } from 'node:util'
 import { messageLineOf, shapeIn, withShortWordsSpelt } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
-import { isPutTogether } from '../clips-together/put-together.ts'
+import { fateIn } from '../clips-together/listed/orders-cut.ts'
+import { entriesOf } from '../clips-together/planned-entries.ts'
 import { unchanged, wishWith } from '../clips-wanted/plan-wanted.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
+import type { WishAfter } from '../each-order.ts'
 import type { Facts } from '../facts.ts'
-import { clipsWanted } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { joinedPlans } from '../open-plan/joined-plans.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { placesTold } from '../sequence/order-told.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
-import { joinedEntries, plannedFor } from './joined-entries.ts'
-import { joinedNamedIn, meantBy } from './joined-named.ts'
-import { piecesKnown } from './pieces-known.ts'
-import { OF_SINGLES, saidOfJoined } from './said-of-joined.ts'
+import { joinedEntries } from './joined-entries.ts'
+import { type Joined, joinedIn, makesOnly, piecesOf, showsSame } from './joined-known.ts'
+import { type JoinedNamed, joinedNamedIn, meantBy } from './joined-named.ts'
+import { asBefore, joinedLeft, type Left, withoutNews } from './joined-whole.ts'
+import { OF_SINGLES, type Parted, saidOfJoined } from './said-of-joined.ts'
 
 /** What is cut within the stories that a clip shows */
 const OF_SENTENCES = /\b(?:sentences?|lines?|remarks?|words?|where (?:he|she|it|they|i|we))\b/i
@@ -25,54 +26,65 @@ const OF_SENTENCES = /\b(?:sentences?|lines?|remarks?|words?|where (?:he|she|it|
 /** "Same as the long one, but …", "the same teaser with …" wants a second one. */
 const SAME = /\b(?:same as|(?:the|that) same (?!order|way)\p{L}+)\b/iu
 
-type Change = { id: string; entries: Entry[]; inside: string; rest: string }
+type Change = Parted & {
+  joined: Joined
+  entries: Entry[]
+  /** "The singles can go": those of which it is put together */
+  isOldGoing: boolean
+}
 
 const OTHERS = /\b(?:singles?|own|new|separate\w*|another|more|clips|ones)\b/i
 
 /** "Goat first, then the roof": the clips that were put together of these, where no other shows them */
-function joinedOrdered(text: string, joined: string[], there: Wish, facts: Facts): string[] {
+function joinedOrdered(text: string, joined: Joined[], plan: Wish, facts: Facts): Joined[] {
   if (OTHERS.test(text)) return []
-  const ids = joined.filter((id) => {
-    const pieces = piecesKnown(id, there, there, facts)
+  const own = joined.filter((each) => {
+    const pieces = piecesOf(each, plan, facts)
     const ordered = pieces.own.length > 1 ? placesTold(text, pieces) : []
     return ordered.length > 1 && ordered.every((at) => pieces.own.includes(at))
   })
-  return ids.length > 0 ? meantBy('', ids, there, facts) : []
+  const ids = own.length > 0 ? meantBy('', own, facts) : []
+  return own.filter(({ id }) => ids.includes(id))
 }
 
-/** What a message makes of each clip that was put together, and of whose inside it speaks */
-function changesIn(text: string, there: Wish, plan: Wish, facts: Facts): Change[] {
-  const { projectIds } = there.results!
-  const joined = projectIds.filter((id) => isPutTogether(id, facts))
-  if (joined.length === 0) return []
-  const planned = joined.filter((id) => plannedFor(id, plan).length > 0)
-  const { newest = [] } = there
-  const near = planned.length > 0 ? planned : joined.filter((id) => newest.includes(id))
-  const named = joinedNamedIn(text, there, near, facts)
-  const isOpen = named.length === 0
-  const ids = isOpen
-    ? planned.length > 0
-      ? planned
-      : joinedOrdered(text, joined, there, facts)
-    : joined.filter((id) => named.some((each) => each.ids.includes(id)))
-  return ids.flatMap((id): Change[] => {
-    const pieces = piecesKnown(id, there, plan, facts)
-    const parted = saidOfJoined(text, named, pieces, isOpen)
-    if (!parted || OF_SENTENCES.test(parted.inside)) return []
-    const entries = joinedEntries(parted.inside, pieces, there, plan, facts, SAME.test(text))
-    return entries ? [{ id, entries, ...parted }] : []
-  })
-}
+/** Of those that a plan makes, the one that is meant where nobody names it, in all its versions */
+const firstOf = (planned: Joined[]): Joined[] =>
+  planned[0]!.isFinished ? planned.filter(({ isFinished }) => isFinished) : planned.slice(0, 1)
 
-/** An open plan without what it does with some clips */
-function withoutThese(plan: Wish, ids: string[]): Wish {
-  const clips = clipsWanted(plan).flatMap((clip, at, all): PlannedClip[] => {
-    const { projectId = '' } = clip
-    if (!ids.includes(projectId)) return [clip]
-    const isFirst = all.findIndex((each) => each.projectId === projectId) === at
-    return isFirst ? [{ projectId, becomes: 'kept' }] : []
+/** What a message makes of the clips that show several, and of whose inside it speaks */
+function changesIn(
+  text: string,
+  joined: Joined[],
+  named: JoinedNamed[],
+  plan: Wish,
+  facts: Facts,
+): Change[] {
+  const planned = joined.filter((each) => each.planned.length > 0)
+  const meant =
+    named.length > 0
+      ? joined.filter(({ id }) => named.some((each) => each.ids.includes(id)))
+      : planned.length > 0
+        ? firstOf(planned)
+        : joinedOrdered(text, joined, plan, facts)
+  const changes = meant.flatMap((each): Change[] => {
+    const pieces = piecesOf(each, plan, facts)
+    const { inside, rest } = saidOfJoined(text, each.id, named, pieces) ?? {
+      inside: '',
+      rest: text,
+    }
+    if (OF_SENTENCES.test(inside)) return []
+    const isOnly = named.length > 0 || makesOnly(each, plan)
+    const isCopy = SAME.test(text)
+    const entries = inside
+      ? joinedEntries(inside, each, pieces, plan, facts, { isCopy, isOnly })
+      : undefined
+    const isOldGoing = !each.isFinished && fateIn(rest) === 'gone'
+    if (!entries && !isOldGoing) return []
+    const own = { joined: each, entries: entries ?? each.planned, inside, isOldGoing }
+    return [{ ...own, rest: isOldGoing ? '' : rest }]
   })
-  return { ...plan, clips, count: clips.filter(isMade).length }
+  // What is said of another one is done with the rest.
+  return changes.filter(({ inside }) => inside === changes[0]!.inside)
 }
 
 /** Nothing that it says has still to be done by hand. */
@@ -82,60 +94,112 @@ const withoutSubjects = (latest: Latest): Latest => ({
 })
 
 /** Whether a plan does just that with a clip, or leaves it as it is where none is open */
-function isAsPlanned(id: string, entries: Entry[], plan: Wish): boolean {
+function isAsPlanned({ joined, entries, isOldGoing }: Change, plan: Wish): boolean {
+  if (isOldGoing) return false
   const looksOf = (clips: PlannedClip[]) =>
-    clips.map(({ aspect = plan.aspect, lasting, isBeside = false, cut }) => {
-      return [aspect, lasting, isBeside, cut?.parts]
+    clips.map(({ aspect = plan.aspect, lasting, isBeside = false, cut, joins }) => {
+      return [aspect, lasting, isBeside, cut?.parts, joins]
     })
-  const made = entries.filter(isMade)
-  return isDeepStrictEqual(looksOf(made), looksOf(plannedFor(id, plan)))
+  return isDeepStrictEqual(looksOf(entries.filter(isMade)), looksOf(joined.planned))
+}
+
+const idsOf = (clips: PlannedClip[]): string[] =>
+  clips.flatMap(({ joins = [] }) => joins.flatMap(({ projectId }) => projectId ?? []))
+
+/** Where the clips go of which one is put together, those go that it is put together of from now on */
+function withOldOnes(all: Entry[], { joined, entries, isOldGoing }: Change): Entry[] {
+  if (joined.isFinished) return all
+  const [before, now] = [joined.planned, entries].map(idsOf) as [string[], string[]]
+  const isGoing =
+    isOldGoing ||
+    all.some(({ projectId = '', becomes }) => becomes === 'replaced' && before.includes(projectId))
+  return all.map((entry): Entry => {
+    const { projectId = '' } = entry
+    if (!isGoing || !(before.includes(projectId) || now.includes(projectId))) return entry
+    return { projectId, becomes: now.includes(projectId) ? 'replaced' : 'kept' }
+  })
+}
+
+/** A plan that does this with some clips, and all else as it did */
+function withChanges(plan: Wish, changes: Change[]): Entry[] {
+  const all = changes.reduce(withOldOnes, entriesOf(plan))
+  const isOf = ({ joined }: Change, entry: Entry): boolean =>
+    joined.isFinished ? entry.projectId === joined.id : showsSame(entry, joined.planned[0]!)
+  const firsts = changes.map((change) => all.find((entry) => isOf(change, entry)))
+  return all.flatMap((entry) => {
+    const own = changes.findIndex((change) => isOf(change, entry))
+    return own < 0 ? entry : firsts[own] === entry ? changes[own]!.entries : []
+  })
+}
+
+/** "The first two wide, and the goat out of the long one", which is one of these */
+function inShapeOfAll({ joined, entries, inside, rest }: Change, others: Wish): Entry[] {
+  const also = others.clips?.find((clip) => clip.projectId === joined.id && isMade(clip))
+  if (!also || shapeIn(inside) || OF_SINGLES.test(rest)) return entries
+  const aspect = also.aspect ?? (others.aspect === 'own' ? undefined : others.aspect)
+  return entries.map((entry) => (entry.becomes === 'changed' ? { ...entry, aspect } : entry))
+}
+
+/** A plan that does this, and what was planned before it */
+function planWith(plan: Wish, entries: Entry[], latest: Latest, before: Wish, facts: Facts): Wish {
+  const next = wishWith({ ...plan, clips: undefined }, entries, [], latest, facts)
+  return {
+    ...next,
+    latest: { ...next.latest!, isTogether: true },
+    last: before.isDone ? undefined : { ...before, last: undefined },
+  }
+}
+
+/** An open plan that does no more than this, and then whatever else a message orders */
+function planLeft(
+  { entries, rest }: Left,
+  line: string,
+  plan: Wish,
+  facts: Facts,
+  wishAfter: WishAfter,
+): Wish {
+  const { latest } = changedWish(thereIn(plan) ?? plan, line, facts)
+  const left = planWith(plan, entries, latest!, plan, facts)
+  return /\p{L}{3}/u.test(rest) ? wishAfter({ ...left, open: undefined }, rest) : left
 }
 
 /**
- * What a message makes of finished clips that were put together: which stories such a one shows, in which order, and how
- * that looks. All else that it orders is planned with it, as if it had been sent alone.
+ * What a message makes of clips that show several, finished or planned: which stories such a one shows, in which order, and
+ * how that looks. All else that it orders is planned with it, as if it had been sent alone.
  */
 export function wishOfJoinedChanged(
   earlier: Wish,
   message: string,
   facts: Facts,
-  wishAfter: (earlier: Wish, order: string) => Wish,
+  wishAfter: WishAfter,
 ): Wish | undefined {
   const there = thereIn(earlier)
-  if (!there?.results || formOf(there) !== 'clips') return undefined
+  if (!earlier.goal || formOf(there ?? earlier) !== 'clips') return undefined
   const isAnswer = earlier.options?.some(({ reply }) => reply === message)
   if (isAnswer || PROJECT_HEADER.test(message)) return undefined
   // "Aardvark → parrot → lion"
   const spelt = withShortWordsSpelt(messageLineOf(message))
   const line = spelt.replaceAll(/[=-]?>|→/g, (arrow) => ','.padEnd(arrow.length))
-  const changes = changesIn(line, there, earlier, facts)
+  const joined = joinedIn(earlier, facts)
+  if (joined.length === 0) return undefined
+  const named = joinedNamedIn(line, joined, earlier, facts)
+  const left =
+    joinedLeft(line, joined, named, earlier) ??
+    withoutNews(line, earlier, facts) ??
+    asBefore(line, earlier, facts)
+  if (left) return planLeft(left, line, earlier, facts, wishAfter)
+  const changes = changesIn(line, joined, named, earlier, facts)
   const [first] = changes
   if (!first) return undefined
-  const ids = changes.map(({ id }) => id)
-  const entries = there.results.projectIds.flatMap(
-    (projectId): Entry[] =>
-      changes.find(({ id }) => id === projectId)?.entries ?? [{ projectId, becomes: 'kept' }],
-  )
   const next = /\p{L}/u.test(first.rest) ? wishAfter(earlier, first.rest) : earlier
-  const { latest } = changedWish(there, first.inside, facts)
-  if (changes.every(({ id, entries: own }) => isAsPlanned(id, own, earlier))) {
-    if (next !== earlier) return next
+  const latest = changedWish(there ?? earlier, first.inside, facts).latest!
+  if (changes.every((each) => isAsPlanned(each, earlier)))
     // It is so already, and a plan that is open tells that.
-    if (earlier.isDone) return unchanged(earlier, withoutSubjects(latest!))
-  }
-  const others = next.isArranged ? planOfSet(there, next) : next
-  const isOpen = others.open === 'changed' || !others.isDone
-  const left = others.clips && isOpen ? withoutThese(others, ids) : undefined
-  const titled = next.titled && { ...next.titled, isOnly: false }
-  // "The first two wide, and the goat out of the long one", which is one of these
-  const shaped = entries.map((entry): Entry => {
-    const isOfOthers = next === earlier || OF_SINGLES.test(first.rest)
-    const [also] = isOfOthers ? [] : plannedFor(entry.projectId!, others)
-    const aspect = also?.aspect ?? (others.aspect === 'own' ? undefined : others.aspect)
-    const isUnsaid = entry.becomes === 'changed' && !shapeIn(first.inside)
-    return also && isUnsaid ? { ...entry, aspect } : entry
+    return next === earlier ? unchanged(earlier, withoutSubjects(latest)) : next
+  const base = next.isArranged ? planOfSet(there!, next) : next
+  const shaped = changes.map((each) => {
+    return next === earlier ? each : { ...each, entries: inShapeOfAll(each, base) }
   })
-  const own = wishWith({ ...there, clips: undefined }, shaped, [], latest!, facts)
-  const plan = left && own.clips ? joinedPlans(left, own, facts) : (left ?? own)
-  return { ...plan, latest: { ...own.latest!, isTogether: true }, titled }
+  const titled = next.titled && { ...next.titled, isOnly: false }
+  return { ...planWith(base, withChanges(base, shaped), latest, earlier, facts), titled }
 }

@@ -3,8 +3,8 @@ import { isDeepStrictEqual } from 'node:util'
 import { type Aspect, partsTogether } from '@kavrix/service-records'
 
 import { lengthOf, USUAL_LENGTHS } from '../../../choosing/index.ts'
-import { SHAPE } from '../../../requests/index.ts'
-import { isMade, type JoinedClip, type PlannedClip } from '../../../runs/brief.ts'
+import { SHAPE, shapeOfPlace } from '../../../requests/index.ts'
+import { type JoinedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
@@ -13,46 +13,50 @@ import { withStoriesSaid } from '../clips-together/stories-said.ts'
 import { lengthIn } from '../clips-together/stories-together.ts'
 import { lengthWanted } from '../clips-together/together-wish.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
+import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { keepsPresent } from '../finished-clips/versions-kept.ts'
 import { changedWish } from '../message/changed-wish.ts'
+import { placesNamed } from '../named-clips/named-clips.ts'
 import type { Wish } from '../wish.ts'
+import type { Joined } from './joined-known.ts'
+import { withOtherStories } from './other-stories.ts'
 import { piecesAfter } from './pieces-after.ts'
 import type { Pieces } from './pieces-known.ts'
 
-/** What an open plan makes of a clip */
-export const plannedFor = (id: string, { isDone, clips = [] }: Wish): PlannedClip[] =>
-  isDone ? [] : clips.filter(({ projectId, becomes }) => projectId === id && becomes === 'changed')
-
 const SHAPED = new RegExp(String.raw`\b${SHAPE}\b`, 'i')
 
-/** The shapes that a text wants a clip in, and whether the one that is there stays as it is beside these */
-function shapesAfter(inside: string, pieces: Pieces, there: Wish, plan: Wish, facts: Facts) {
-  const { said } = changedWish(there, inside, facts).latest!
-  const { projectIds, shapes } = there.results!
-  const own = shapes[projectIds.indexOf(pieces.id)]!
-  const before = plannedFor(pieces.id, plan)
-  const ofPlan = plan.aspect === 'own' ? undefined : plan.aspect
-  const planned = before.map(({ aspect = ofPlan }) => aspect ?? own)
-  const wanted = shapesWanted(said, planned.length > 0 ? planned : [own])
+/** The shapes that a text wants such a clip in, and whether a finished one stays as it is beside these */
+function shapesAfter(inside: string, joined: Joined, pieces: Pieces, plan: Wish, facts: Facts) {
+  const there = thereIn(plan)
+  const { said } = changedWish(joined.isFinished ? there! : plan, inside, facts).latest!
+  const wanted = shapesWanted(said, joined.aspects)
+  if (!joined.isFinished) return { aspects: wanted, isBeside: false }
+  const { projectIds, shapes } = there!.results!
+  const own = shapes[projectIds.indexOf(joined.id)]!
   const others = wanted.filter((aspect) => aspect !== own)
   // "Without the goat, and square, too" is said of both, and "also square, but without the goat" only of that one.
   const first = inside.slice(0, inside.search(SHAPED))
   const isOfBoth = piecesAfter(first, pieces) !== undefined || lengthIn(first) !== undefined
   const isStaying =
-    before.length > 0
-      ? before.some(({ isBeside }) => isBeside) && !wanted.includes(own)
+    joined.planned.length > 0
+      ? joined.planned.some(({ isBeside }) => isBeside) && !wanted.includes(own)
       : wanted.includes(own) && !isOfBoth
   const isBeside = others.length > 0 && (isStaying || keepsPresent(inside))
   return { aspects: isBeside ? others : wanted, isBeside }
 }
 
-/** "Also in square", beside a plan that makes nothing else than this clip */
-const isOnlyOfShape = (inside: string, { id, names }: Pieces, plan: Wish): boolean =>
-  SHAPED.test(inside) &&
-  plannedFor(id, plan).length > 0 &&
-  plan.clips!.filter(isMade).every(({ projectId }) => projectId === id) &&
-  clausesSaid(inside).every((clause) => namesSaidIn(clause, names).length === 0)
+/** "Also in square", said of a clip that a plan makes, and of nothing else */
+function isOnlyOfShape(inside: string, { planned }: Joined, { names }: Pieces): boolean {
+  const isShaped = SHAPED.test(inside) || shapeOfPlace(inside) !== undefined
+  return (
+    isShaped &&
+    planned.length > 0 &&
+    clausesSaid(inside).every((clause) =>
+      namesSaidIn(clause, names).every((name) => placesNamed(name.text, names).length === 0),
+    )
+  )
+}
 
 /** What brings something in, whatever else it says */
 const ADDING = /\b(?:add|put|include|insert|need\w*|want|with|also|too|as well|plus|for|by)\b/i
@@ -68,51 +72,53 @@ function addingIn(inside: string): string {
 
 const TOO_LONG = /\btoo long\b/i
 
-const isLong = ({ parts, sought }: JoinedClip): boolean =>
-  sought !== undefined && parts.some((story) => lengthOf(story) > USUAL_LENGTHS.clip.mostMs)
+/** Whether somebody has still to choose what is shown of it */
+const isOpen = ({ parts, sought }: JoinedClip): boolean =>
+  sought !== undefined &&
+  (parts.length === 0 || parts.some((story) => lengthOf(story) > USUAL_LENGTHS.clip.mostMs))
 
-/**
- * What a text makes of a clip that was put together, by what it says of its inside. Nothing where it says none of that.
- */
+/** What a text makes of such a clip, by what it says of its inside. Nothing where it says none of that. */
 export function joinedEntries(
   inside: string,
+  joined: Joined,
   known: Pieces,
-  there: Wish,
   plan: Wish,
   facts: Facts,
-  isCopy: boolean,
+  { isCopy, isOnly }: { isCopy: boolean; isOnly: boolean },
 ): Entry[] | undefined {
-  const base = { ...there, clips: [] }
-  const all = withStoriesSaid(known, addingIn(inside), base, facts)
+  const { id: projectId, planned, compilation } = joined
+  const there = thereIn(plan)
+  const base = joined.isFinished ? there! : plan
+  const all = withStoriesSaid(known, addingIn(inside), facts)
   const pieces = { ...known, ...all, names: { ...all.names, topics: known.names.topics } }
-  const after = piecesAfter(inside, pieces)
-  const joins = (after ?? pieces.usual).map((at) => pieces.joins[at]!)
-  const { said } = changedWish(there, inside, facts).latest!
+  const others = withOtherStories(inside, pieces)
+  const after = others ?? piecesAfter(inside, pieces)?.map((at) => pieces.joins[at]!)
+  const joins = after ?? pieces.usual.map((at) => pieces.joins[at]!)
+  const { said } = changedWish(base, inside, facts).latest!
   // "Too long, drop the roof" tells how it becomes shorter.
-  const isShortened = joins.length < pieces.count && TOO_LONG.test(inside)
+  const isShortened = joins.length < pieces.usual.length && TOO_LONG.test(inside)
+  const before = planned[0]?.lasting
   const told =
-    lengthIn(inside) ?? (isShortened ? undefined : lengthWanted(said, joins, there, facts))
-  if (!after && !told && !isOnlyOfShape(inside, pieces, plan)) return undefined
-  const { id: projectId } = pieces
-  const lasting = told ?? plannedFor(projectId, plan)[0]?.lasting
+    lengthIn(inside) ?? (isShortened ? undefined : lengthWanted(said, joins, base, facts, before))
+  if (!after && !told && !(isOnly && isOnlyOfShape(inside, joined, pieces))) return undefined
+  const lasting = told ?? before
   const length = lasting ? { lasting } : { isAsLong: true }
-  const { aspects, isBeside: isStaying } = shapesAfter(inside, pieces, there, plan, facts)
+  const { aspects, isBeside: isStaying } = shapesAfter(inside, joined, pieces, plan, facts)
   const isBeside = isStaying || isCopy
-  // Of a long story, somebody has still to choose what is shown.
-  if (joins.some(isLong)) {
-    const news = aspects.map((aspect: Aspect): Entry => ({
-      becomes: 'joined',
-      joins,
-      aspect,
-      ...length,
-    }))
-    return [{ projectId, becomes: isBeside ? 'kept' : 'replaced' }, ...news]
-  }
+  // Without a further one, a single finished clip is there already.
+  if (after && !joined.isFinished && there && joins.length < 2) return planned
+  const together = aspects.map((aspect: Aspect): Entry => {
+    return { becomes: 'joined', joins, aspect, ...length, ...(compilation && { compilation }) }
+  })
+  if (!joined.isFinished) return together
+  // A summary is called so whatever it shows.
+  if (joins.some(isOpen) || (after && compilation))
+    return [{ projectId, becomes: isBeside ? 'kept' : 'replaced' }, ...together]
   const parts = partsTogether(joins.map((each) => each.parts))
   const quotes = new Intl.ListFormat('en').format(joins.map(({ title }) => `“${title}”`))
   const isAsShown = isDeepStrictEqual(parts, facts.shownIn(projectId))
   const cut = isAsShown ? undefined : { parts, told: filled(REPLIES.those.cutWith, { quotes }) }
-  const own = there.results!.shapes[there.results!.projectIds.indexOf(projectId)]
+  const own = there!.results!.shapes[there!.results!.projectIds.indexOf(projectId)]
   if (!cut && !lasting && aspects.every((aspect) => aspect === own))
     return [{ projectId, becomes: 'kept' }]
   return aspects.map((aspect): Entry => ({

@@ -1,16 +1,22 @@
 import { ORDINALS, SHAPE, shapeIn } from '../../../requests/index.ts'
-import { presentOf } from '../clips-spoken-of/present.ts'
-import { COMPILED } from '../clips-together/compilations.ts'
-import { isPutTogether } from '../clips-together/put-together.ts'
+import { COMPILED, kindNamed, ofKindCalled } from '../clips-together/compilations.ts'
+import { type ClipsNamed, clipsNamedOf } from '../clips-wanted/named/clips-named.ts'
+import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
-import type { NamedClips } from '../named-clips/clip-names.ts'
-import { piecesOf, placesNamed } from '../named-clips/named-clips.ts'
+import { piecesOf as namesApartIn, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Wish } from '../wish.ts'
-import { type Pieces, piecesKnown } from './pieces-known.ts'
+import { type Joined, piecesOf } from './joined-known.ts'
+import type { Pieces } from './pieces-known.ts'
 
 /** Some words that name clips which were put together, and where they stand */
-export type JoinedNamed = { text: string; start: number; ids: string[] }
+export type JoinedNamed = {
+  text: string
+  start: number
+  ids: string[]
+  /** "In there" says nothing of what stands before it. */
+  isPointing?: true
+}
 
 const KIND =
   '(?:joined|joint|combined|merged|stitched|long(?:er|est)?|big|put[- ]together)(?:[- ]together)?'
@@ -26,7 +32,7 @@ const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|${CLIP} (?:of|with) ${ALL}|(?:
 
 /** "The long one", "our wide best-of", "Reel: …" */
 const GENERAL = new RegExp(
-  String.raw`\b(?:the|that|this|my|our) (?:new |finished |old |same )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] | is )`,
+  String.raw`\b(?:the|that|this|my|our|no) (?:new |finished |old |same )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] | is )`,
   'giu',
 )
 /** "Clip 5", "the fifth one", "the tips video", "the clip with the teacher and the husband" */
@@ -38,73 +44,88 @@ const WITH_SEVERAL =
   /\b(?:the|that|this) (?:clip|one|video|film) (?:with|of|about) (?<names>[^.:;!?]+? (?:and|&|\+) [^,.:;!?]+?)(?: together| in it)?(?=[,.:;!?]|$| (?:please|should|but|can|start|end|put|is|was)\b)/giu
 const WITHIN = /\b(?:in|into|from|out of) $/i
 const POINTING = /\b(?:inside|within|in) (?:there|it|that (?:one|clip|video|film)|the video)\b/giu
+/** What a plan puts together is new, and so is what came last. */
+const NEWEST =
+  /\b(?:the|that|this) new (?:one|clip|video|vid|film|reel)\b|(?<=^(?:(?:and|now|ok) )*)(?:the )?same(?= (?:with|without|but)\b)/giu
 
-/** Of several such clips, those of the shape that words name, or else all versions of the one that came last */
-export function meantBy(text: string, joined: string[], there: Wish, facts: Facts): string[] {
-  const { projectIds, shapes } = there.results!
+/** Of several such clips, those of the kind and the shape that words name, or else all versions of the one that came last */
+export function meantBy(text: string, joined: Joined[], facts: Facts): string[] {
+  const kind = kindNamed(text)
+  const kinds = joined.map(({ compilation }) => compilation)
+  const ofKind = (kind ? ofKindCalled(kind, kinds) : []).map((at) => joined[at]!)
+  const all = ofKind.length > 0 ? ofKind : joined
   const shape = shapeIn(text)
-  const shaped = joined.filter((id) => shapes[projectIds.indexOf(id)] === shape)
-  const left = shape && shaped.length > 0 ? shaped : joined
-  const shownBy = (id: string): string =>
-    facts
-      .shownIn(id)
-      .map(({ startMs, mediaId }) => `${mediaId} ${startMs}`)
-      .toSorted()
-      .join()
+  const shaped = all.filter(({ aspects }) => shape && aspects.includes(shape))
+  const left = shaped.length > 0 ? shaped : all
+  const shownBy = ({ id, isFinished }: Joined): string =>
+    isFinished
+      ? facts
+          .shownIn(id)
+          .map(({ startMs, mediaId }) => `${mediaId} ${startMs}`)
+          .toSorted()
+          .join()
+      : id
   const last = shownBy(left.at(-1)!)
-  return left.filter((id) => shownBy(id) === last)
+  return left.flatMap((each) => (shownBy(each) === last ? each.id : []))
 }
 
 /** "In the Bastiaan one": the only clip that was put together of a film which is called so */
-function ofFilmCalled(words: string, joined: string[], there: Wish, clips: NamedClips): string[] {
+function ofFilmCalled(words: string, joined: Joined[], { ids, clips }: ClipsNamed): string[] {
   const { films = [], filmCalled } = clips
   const stems = tellingIn(words)
   const film = stems.length > 0 ? filmCalled?.(stems) : undefined
   if (!film) return []
-  const { projectIds } = there.results!
-  const own = joined.filter((id) => films[projectIds.indexOf(id)]?.every((each) => each === film))
-  return own.length === 1 ? own : []
+  const own = joined.filter(({ id }) => films[ids.indexOf(id)]?.every((each) => each === film))
+  return own.length === 1 ? own.map(({ id }) => id) : []
 }
 
-/** The clips that were put together, and that a message names as such; `near` are those that "in there" means */
+/** Those that "in there" means: what a plan makes, or else what came last */
+function idsNear(joined: Joined[], plan: Wish): string[] {
+  const { newest = [] } = thereIn(plan) ?? {}
+  const planned = joined.filter((each) => each.planned.length > 0)
+  const near = planned.length > 0 ? planned : joined.filter(({ id }) => newest.includes(id))
+  return near.map(({ id }) => id)
+}
+
+/** The clips that show several, and that a message names as such */
 export function joinedNamedIn(
   text: string,
-  there: Wish,
-  near: string[],
+  joined: Joined[],
+  plan: Wish,
   facts: Facts,
 ): JoinedNamed[] {
-  const { projectIds } = there.results!
-  const joined = projectIds.filter((id) => isPutTogether(id, facts))
-  if (joined.length === 0) return []
-  const clips = presentOf(there, facts)
+  const near = idsNear(joined, plan)
   const found: JoinedNamed[] = [...text.matchAll(GENERAL)].map(({ 0: words, index }) => ({
     text: words,
     start: index,
-    ids: meantBy(words, joined, there, facts),
+    ids: meantBy(words, joined, facts),
   }))
   const isFree = (start: number, { length }: string): boolean =>
     found.every((each) => each.start >= start + length || each.start + each.text.length <= start)
-  const showsAll = (pieces: Pieces, names: string[]): boolean =>
-    new Set(
-      names.flatMap((name) => placesNamed(name, pieces.names).filter((at) => at < pieces.count)),
-    ).size > 1
+  const showsAll = ({ names, usual }: Pieces, said: string[]): boolean =>
+    new Set(said.flatMap((name) => placesNamed(name, names).filter((at) => usual.includes(at))))
+      .size > 1
   for (const { 0: words, index, groups } of text.matchAll(WITH_SEVERAL)) {
-    const names = piecesOf(groups!.names!)
-    const ids = joined.filter((id) => showsAll(piecesKnown(id, there, there, facts), names))
-    if (ids.length > 0 && isFree(index, words))
-      found.push({ text: words, start: index, ids: meantBy(words, ids, there, facts) })
+    const names = namesApartIn(groups!.names!)
+    const own = joined.filter((each) => showsAll(piecesOf(each, plan, facts), names))
+    if (own.length > 0 && isFree(index, words))
+      found.push({ text: words, start: index, ids: meantBy(words, own, facts) })
   }
+  const named = clipsNamedOf(plan, facts)
   for (const { 0: words, index } of text.matchAll(CERTAIN)) {
-    const places = placesNamed(words, clips)
-    const ofFilm = WITHIN.test(text.slice(0, index))
-      ? ofFilmCalled(words, joined, there, clips)
-      : []
-    const id = ofFilm[0] ?? (places.length === 1 ? projectIds[places[0]!]! : undefined)
-    if (id && joined.includes(id) && isFree(index, words))
-      found.push({ text: words, start: index, ids: [id] })
+    // Of a single clip, "the last one" is the last that it shows.
+    if (named.ids.length === 1 && tellingIn(words).length === 0) continue
+    const places = placesNamed(words, named.clips)
+    const ofFilm = WITHIN.test(text.slice(0, index)) ? ofFilmCalled(words, joined, named) : []
+    const id = ofFilm[0] ?? (places.length === 1 ? named.ids[places[0]!]! : undefined)
+    if (joined.some((each) => each.id === id) && isFree(index, words))
+      found.push({ text: words, start: index, ids: [id!] })
   }
-  for (const { 0: words, index } of text.matchAll(POINTING))
+  for (const { 0: words, index } of text.matchAll(NEWEST))
     if (near.length > 0 && isFree(index, words))
       found.push({ text: words, start: index, ids: near })
+  for (const { 0: words, index } of text.matchAll(POINTING))
+    if (near.length > 0 && isFree(index, words))
+      found.push({ text: words, start: index, ids: near, isPointing: true })
   return found.toSorted((one, other) => one.start - other.start)
 }

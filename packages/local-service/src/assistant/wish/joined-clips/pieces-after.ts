@@ -1,19 +1,16 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { tellingStemsIn } from '../../../english/words.ts'
 import { SHAPE } from '../../../requests/index.ts'
 import { clausesSaid } from '../clips-together/clauses-said.ts'
 import { placesCorrected } from '../clips-together/clips-corrected.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
-import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
-import { tellingIn } from '../named-clips/telling-words.ts'
-import { inOrderTold, withSwapsTold } from '../sequence/order-told.ts'
+import { inOrderTold, orderTold, withSwapsTold } from '../sequence/order-told.ts'
 import { type Pieces, withClipsCalled } from './pieces-known.ts'
 
 /** "That's all", "nothing else changes", "only touch that": says nothing of what is shown */
 const CLOSING =
-  /\b(?:that['’]?s (?:it|all)|nothing else(?: changes| is to change)?|(?:only|just) (?:touch|change)|(?:i )?meant?|said)\b/gi
+  /\b(?:that['’]?s (?:it|all)|nothing else(?: changes| is to change)|(?:only|just) (?:touch|change)|(?:i )?meant?|said)\b/gi
 /** "Because of the pen", "for my boss", "wide for the website" */
 const REASON = new RegExp(
   String.raw`(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*|(?<=\b${SHAPE}(?: too| as well)?,? )for [^.,;:!?]*`,
@@ -29,42 +26,12 @@ const blank = (words: string): string => ' '.repeat(words.length)
 function onlyKnown(text: string, { names }: Pieces): string {
   const isKnown = (words: string): boolean => placesNamed(words, names).length > 0
   return clausesSaid(text).reduce((left, clause) => {
-    const said = namesSaidIn(clause, names).filter((name) => !/\border\b/i.test(name.text))
+    const said = namesSaidIn(clause, names).filter((name) => !/\b(?:order|way)\b/i.test(name.text))
     if (said.length === 0 || said.some((name) => isKnown(name.text))) return left
     const end = clause.start + clause.text.length
     return left.slice(0, clause.start) + blank(clause.text) + left.slice(end)
   }, text)
 }
-
-/** "The whole parrot story" */
-const WHOLE = /\b(?:whole|entire|story|clip|one|tip)\b/i
-
-/** "The circuit board part" is called by its story. */
-const PART = /\b(?:parts?|bits?|sections?)\b/gi
-
-/** Whether words name all of a story, and nothing that is only said in it: its title tells it, or more than a sentence */
-function isOfStory(words: string, at: number, { titles, topics = [], said }: NamedClips): boolean {
-  const sentences = said!()[at]!.split(/[.!?]+/)
-  const called = tellingStemsIn(`${titles[at]} ${topics[at] ?? ''} ${sentences[0]}`)
-  const isTold = (stem: string): boolean =>
-    called.includes(stem) ||
-    sentences.filter((each) => tellingStemsIn(each).includes(stem)).length > 1
-  return WHOLE.test(words) || tellingIn(words.replaceAll(PART, '')).every(isTold)
-}
-
-/** Whether a text only takes something out of a story that stays */
-const isOfDetail = (text: string, { names }: Pieces): boolean =>
-  clausesSaid(text)
-    .filter(({ role }) => role === 'out')
-    .some((clause) => {
-      const said = namesSaidIn(clause, names)
-      // "Without the roof it is better" names nothing else.
-      const sure = said.filter(({ isSure }) => isSure)
-      return (sure.length > 0 ? sure : said).some((name) => {
-        const [at] = placesNamed(name.text, names)
-        return at !== undefined && !isOfStory(name.text, at, names) && !WHOLE.test(clause.text)
-      })
-    })
 
 /** "It shouldn't begin with the lion" */
 const NOT_PLACED = /(?:\bnot|n['’]t) (?:be|begin|start|open|end|finish|come)\b[^.,;:!?]*/gi
@@ -76,10 +43,11 @@ export function piecesAfter(inside: string, pieces: Pieces): number[] | undefine
     withClipsCalled(inside).replaceAll(THAN, 'instead of'),
   )
   const text = onlyKnown(told, pieces)
-  if (isOfDetail(text, pieces)) return undefined
   const { places, left } = withSwapsTold(text, pieces)
   const shown = placesCorrected(left, places, pieces)
-  const after = inOrderTold(left, shown ?? places, pieces)
+  const after = shown
+    ? inOrderTold(left, shown, pieces)
+    : orderTold(left, { ...pieces, usual: places })
   const isTold =
     after !== undefined || shown !== undefined || !isDeepStrictEqual(places, pieces.usual)
   return isTold ? (after ?? shown ?? places) : undefined

@@ -11,11 +11,9 @@ import type { NamedClips } from '../named-clips/clip-names.ts'
 import type { Ordered } from '../sequence/order-told.ts'
 import type { Wish } from '../wish.ts'
 
-/** What a clip was put together of, in its order, and behind that all clips that may join it */
+/** What a clip shows that is put together, in its order, among all that may join it */
 export type Pieces = Joinable &
   Ordered & {
-    id: string
-    count: number
     /** The places of what no other clip shows */
     own: number[]
   }
@@ -47,7 +45,7 @@ export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): 
   })
   const others = singles.filter((each) => pieces.every(({ single }) => single !== each))
   const joins: JoinedClip[] = [
-    ...pieces.map(({ title, parts }) => ({ title, parts })),
+    ...pieces.map(({ title, parts, single }) => ({ projectId: single?.projectId, title, parts })),
     ...others.map(({ projectId, title, parts }) => ({ projectId, title, parts })),
   ]
   const known = [...pieces.map(({ single }) => single), ...others]
@@ -64,8 +62,6 @@ export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): 
   }
   const usual = [...pieces.keys()]
   return {
-    id,
-    count: pieces.length,
     own: usual.filter((at) => !pieces[at]!.single),
     joins,
     names,

@@ -1,5 +1,5 @@
 import { shapeIn } from '../../../requests/index.ts'
-import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { type Clause as Said, clausesSaid } from '../clips-together/clauses-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import { tellsPlace } from '../clips-together/place-told.ts'
 import { around } from '../clips-together/places-together.ts'
@@ -44,7 +44,7 @@ const MORE =
 export const OF_SINGLES =
   /\b(?:short|small|single|separate|individual)(?:er)? (?:ones|clips|videos)\b/i
 const OPENING =
-  /\b(?:forg[eo]t\w*|misunderst\w*|mean|meant|wrong)\b|^\W*(?:(?:no+|nope|ok|super|great|thanks?|sorry|hm+|ugh)\b\W*)+$/i
+  /\b(?:forg[eo]t\w*|misunderst\w*|mean|meant|wrong)\b|^\W*(?:(?:ok|super|great|thanks?|sorry|hm+|ugh)\b\W*)+$/i
 
 /** "Too long, drop the moss from the long one": what stands beside it is done about it. */
 const TOO_LONG =
@@ -56,28 +56,40 @@ const TAKING_OUT = /\b(?:out|without|drop|cut|lose|remove|delete|skip)\b/i
 const SINGLE =
   /\b(?:the|that|my) (?:[\p{L}'’-]+ ){1,3}?(?:one|clip|video)\b|\bclips? \d|\b(?:single|original)s?\b/iu
 
+const ALONE = /^\W*(?:the|my|our) [\p{L}'’-]+\W*$/iu
+
 /** "The single clips aren't needed any more" */
 const SINGLES =
   /\b(?:single|separate|individual|original) (?:ones|clips|videos|versions)\b|\b(?:singles|originals|individuals)\b/i
 
+/** A message in pieces, with what such a clip shows; `isOpen` where it names none of these */
+type Told = { clauses: Said[]; pieces: Pieces; isOpen: boolean }
+
 /** Whether a clause that follows what is said of the inside of a clip speaks of another one */
-function isOfOthers({ text }: Clause, pieces: Pieces): boolean {
+function isOfOthers({ text, start }: Clause, { clauses, pieces, isOpen }: Told): boolean {
   if (OF_TITLE.test(text) || BACK.test(text)) return true
   if (MORE.test(text) || OF_SINGLES.test(text) || wantsOwnClip(text)) return true
   if (KEEPING.test(text)) return false
   if (SINGLES.test(text)) return true
-  const clauses = clausesSaid(text)
+  const end = start + text.length
   // Whatever only comes close to a name is told by another clip, or by none.
   const names = { ...pieces.names, meant: undefined }
-  const [place] = clauses
+  const own = clauses.filter((each) => each.start < end && each.start + each.text.length > start)
+  const [place] = own
     .flatMap((clause) => namesSaidIn(clause, names))
-    .filter((name) => tellingIn(name.text).length > 0)
+    .filter((name) => name.start >= start && name.start < end && tellingIn(name.text).length > 0)
     .flatMap((name) => placesNamed(name.text, names))
   if (place === undefined) return false
   if (shapeIn(text)) return true
+  // "The loaf, not the goat": a name alone goes on with what is said beside it.
+  if (ALONE.test(text)) return false
   if (tellsPlace(text)) return false
-  const isIn = clauses.some(({ role }) => role === 'in' || role === 'not')
-  return SINGLE.test(text) || (!isIn && place >= pieces.count)
+  const isIn = own.some(({ role }) => /^(?:in|not|only)$/.test(role))
+  const isShown = pieces.usual.includes(place)
+  // Where nothing else is spoken of, "drop the goat one" takes it out of there.
+  return isShown && isOpen && own.some(({ role }) => role === 'out')
+    ? false
+    : SINGLE.test(text) || (!isIn && !isShown)
 }
 
 /** Whether a clause speaks of the inside of a clip that it names */
@@ -102,27 +114,30 @@ const POINTING_OUT =
   /^\W*(?:(?:so|please|then|and|but)\W+)*(?:take|leave|throw|drop|cut|get|remove|kick) (?:it|them|that|those)\b/i
 
 /**
- * What a message says of the inside of a clip that was put together, from where it names that on; `isOpen` where that is
- * all that it may speak of. Nothing where it doesn't speak of it.
+ * What a message says of the inside of a clip that is put together, from where it names that on, or in all of it where it
+ * names none. Nothing where it doesn't speak of it.
  */
 export function saidOfJoined(
   text: string,
+  id: string,
   named: JoinedNamed[],
   pieces: Pieces,
-  isOpen: boolean,
 ): Parted | undefined {
-  const own = named.filter(({ ids }) => ids.includes(pieces.id))
+  const own = named.filter(({ ids }) => ids.includes(id))
   const left = around(
     text,
     named.map((each) => ({ ...each, mark: 'results', likelihood: 1, contrary: 0 })),
   )
-  const clauses = clausesIn(left)
-  let isIn = isOpen
+  const clauses = clausesIn(text).map((clause) => {
+    return { ...clause, text: left.slice(clause.start, clause.start + clause.text.length) }
+  })
+  const told = { clauses: clausesSaid(left), pieces, isOpen: named.length === 0 }
+  let isIn = named.every(({ isPointing }) => isPointing)
   const sides = clauses.map((clause, at): boolean | undefined => {
     const end = clause.start + clause.text.length
     const name = named.findLast((each) => each.start >= clause.start && each.start < end)
     if (name) isIn = own.includes(name) && isInside(clause, name, clauses[at - 1])
-    else if (isIn && isOfOthers(clause, pieces)) isIn = false
+    else if (isIn && isOfOthers(clause, told)) isIn = false
     return isIn
   })
   // "Swap the ring and the goat in the long one"
@@ -131,15 +146,17 @@ export function saidOfJoined(
       sides[at] &&
       !sides[at - 1] &&
       (isGoingOn(clauses, at) || POINTING_OUT.test(clauses[at]!.text)) &&
-      !isOfOthers(clauses[at - 1]!, pieces)
+      !isOfOthers(clauses[at - 1]!, told)
     )
       sides[at - 1] = true
   if (!sides.includes(true)) return undefined
   // "You forgot the swap: …" only opens what comes next.
-  for (const [at, { text: words }] of clauses.entries()) {
+  for (const at of [...clauses.keys()].toReversed()) {
+    const { text: words } = clauses[at]!
+    const next = sides.slice(at + 1).find((side) => side !== undefined)
     const isReason = TOO_LONG.test(words)
     const isDone = isReason && sides[at - 1] && TAKING_OUT.test(clauses[at - 1]!.text)
-    if (isDone || ((isReason || OPENING.test(words)) && sides[at + 1])) sides[at] = undefined
+    if (isDone || ((isReason || OPENING.test(words)) && next)) sides[at] = undefined
   }
   const [inside, rest] = [true, false].map((side) =>
     clauses.reduce((all, { start, text: words }, at) => {

@@ -1,3 +1,4 @@
+import { tellsPlace } from '../clips-together/place-told.ts'
 import type { NamedClips } from './clip-names.ts'
 import { placesCounted, placesNamed } from './named-clips.ts'
 import { tellingIn } from './telling-words.ts'
@@ -24,8 +25,9 @@ export function inPlacesWanted(
     if (clip === undefined || other !== undefined || place === undefined) return undefined
     wanted.set(place, clip)
   }
-  // "The goat first, then the ferry"
-  const isMore = tellingIn(left).length > 0 && placesNamed(left.trim(), clips).length > 0
+  // "The goat first, then the ferry", "… and the ferry at the end"
+  const isMore =
+    tellingIn(left).length > 0 && (tellsPlace(left) || placesNamed(left.trim(), clips).length > 0)
   if (isMore || wanted.size === 0 || new Set(wanted.values()).size < pieces.length / 2)
     return undefined
   const named = new Set(wanted.values())

@@ -1,7 +1,9 @@
+import { inDigits, numbersIn } from '../../../requests/index.ts'
 import { clausesSaid } from '../clips-together/clauses-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import { namesNone, placesCounted, placesNamed } from '../named-clips/named-clips.ts'
+import { inPlacesWanted } from '../named-clips/places-wanted.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 
 /** Clips, or what one shows, by all that people call them by */
@@ -9,19 +11,24 @@ export type Ordered = {
   names: NamedClips
   /** The places of all, as they stand */
   usual: number[]
+  /** "The long one" is one of them, and not what shows them. */
+  isSet?: true
 }
+
+/** "In the order 3 1 4 2": nothing else is said there. */
+const ONLY_NUMBERS =
+  /^\W*(?:(?:\d+|make|put|want|i|like|in|the|this|that|order|them|it|as|to|please|pls|clips?|numbers?|and|then)\b\W*)+$/i
 
 type Told = { at: number; start: number; end: number }
 
 /** What a text names of all that a clip shows, each by itself, in the order in which it does */
-function toldIn(text: string, shown: number[], { names }: Ordered): Told[] {
+function toldIn(text: string, shown: number[], { names, isSet }: Ordered): Told[] {
   const placesOf = (words: string): number[] => {
     if (namesNone(words)) return []
-    return tellingIn(words).length === 0
-      ? placesCounted(words, shown.length).map((at) => shown[at]!)
-      : placesNamed(words, names)
+    const counted = tellingIn(words).length === 0 ? placesCounted(words, shown.length) : []
+    return counted.length > 0 ? counted.map((at) => shown[at]!) : placesNamed(words, names)
   }
-  return clausesSaid(text)
+  return clausesSaid(text, isSet)
     .filter(({ role }) => role !== 'out' && role !== 'not')
     .flatMap((clause) => namesSaidIn(clause, names))
     .flatMap(({ text: words, start }) => {
@@ -34,11 +41,15 @@ function toldIn(text: string, shown: number[], { names }: Ordered): Told[] {
 const SWAPPING =
   /\b(?:swap|switch|exchange|flip|reverse|turn)\w*\b[^.!?;]*|\bother way (?:a?round)\b/gi
 
+/** What swaps, and names none of them */
+const SWAPPED =
+  /\b(?:swap|switch|exchange|replace|flip|revers|turn)\w*|\bwith\b|\b(?:the )?other way (?:a?round)\b/gi
+
 /** With the places exchanged of two that a text swaps, or the whole order turned where it names none, and what it says beside that */
 export function withSwapsTold(text: string, pieces: Ordered): { places: number[]; left: string } {
   let places = pieces.usual
   const left = text.replaceAll(SWAPPING, (words) => {
-    const plain = words.replace(/\b(?:swap|switch|exchange|replace)\w*|\bwith\b/gi, (each) =>
+    const plain = words.replace(SWAPPED, (each) =>
       each === 'with' ? 'and ' : ' '.repeat(each.length),
     )
     const [one, other, ...others] = toldIn(plain, places, pieces)
@@ -127,4 +138,37 @@ export function inOrderTold(text: string, shown: number[], pieces: Ordered): num
     }, shown)
   const isPlaced = (at: number): boolean => first.includes(at) || last.includes(at)
   return [...first, ...middle.filter((at) => !isPlaced(at)), ...last]
+}
+
+/** The places of all that a text only counts in another order, "4, 2, 1, 3" */
+export function orderCounted(text: string, { length }: unknown[]): number[] | undefined {
+  const said = inDigits(text)
+  const places = numbersIn(said).map((number) => number - 1)
+  const isOfAll =
+    length > 2 &&
+    places.length === length &&
+    new Set(places).size === length &&
+    Math.max(...places) < length
+  return isOfAll && ONLY_NUMBERS.test(said) ? places : undefined
+}
+
+/** Only some of these clips, by all that people call them by */
+function namesAmong(names: NamedClips, places: number[]): NamedClips {
+  const { titles, topics, said } = names
+  // Whatever only comes close to a name is told by another clip, or by none.
+  if (places.length === titles.length) return { ...names, meant: undefined }
+  return {
+    titles: places.map((at) => titles[at]!),
+    ...(topics && { topics: places.map((at) => topics[at] ?? '') }),
+    ...(said && { said: () => places.map((at) => said()[at]!) }),
+  }
+}
+
+/** All clips, or all that one shows, in the order in which a text wants them; nothing where it tells none */
+export function orderTold(text: string, ordered: Ordered): number[] | undefined {
+  const { names, usual } = ordered
+  const order = orderCounted(text, usual) ?? inPlacesWanted(text, namesAmong(names, usual))?.order
+  if (order) return order.map((at) => usual[at]!)
+  const { places, left } = withSwapsTold(text, ordered)
+  return inOrderTold(left, places, ordered) ?? (left === text ? undefined : places)
 }

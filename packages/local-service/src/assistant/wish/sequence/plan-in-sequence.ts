@@ -8,7 +8,7 @@ import { changedWish } from '../message/changed-wish.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import { asChange } from '../open-plan/open-plan.ts'
 import type { Wish } from '../wish.ts'
-import { orderSaid } from './order-said.ts'
+import { type Ordered, orderTold } from './order-told.ts'
 
 /** The clips that there are once a plan is carried out, by all that they are called and tell */
 function namesIn(clips: PlannedClip[], { shows = [] }: Wish, facts: Facts): NamedClips {
@@ -65,7 +65,9 @@ export function planInSequence(plan: Wish, message: string, facts: Facts): Wish 
   if (!isOnlyOfSequence(said)) return undefined
   const all = clipsWanted(plan)
   const standing = standingIn(all)
-  const order = orderSaid(said, namesIn(standing, plan, facts)) ?? orderOfNew(said.text, standing)
+  const names = namesIn(standing, plan, facts)
+  const ordered: Ordered = { names, usual: [...standing.keys()], isSet: true }
+  const order = orderTold(said.text, ordered) ?? orderOfNew(said.text, standing)
   if (!order) return undefined
   const inOrder = order.map((at) => standing[at]!)
   const news = standing.filter(isNew)

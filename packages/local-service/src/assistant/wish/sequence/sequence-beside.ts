@@ -14,7 +14,7 @@ import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { EXCHANGING } from '../message/giving-way.ts'
 import { formOf, type Wish } from '../wish.ts'
-import { orderCounted } from './order-said.ts'
+import { orderCounted } from './order-told.ts'
 import { isOnlyOfSequence, planInSequence } from './plan-in-sequence.ts'
 
 /** "2 more, and the goat at the top" */
@@ -64,7 +64,7 @@ function arrangedBy(there: Wish, line: string, facts: Facts): Wish | undefined {
   const isPlacing = tellsPlace(line) || BESIDE.test(line)
   const isOrder = isOnlyOfSequence(said) && isPlacing && !isOfElse
   const set =
-    there.isDone && (isOrder || orderCounted(line, clips))
+    there.isDone && (isOrder || orderCounted(line, clips.titles))
       ? inOrderOf(said, there.made!, facts)
       : undefined
   if (!set) return undefined

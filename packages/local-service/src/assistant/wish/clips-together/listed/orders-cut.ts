@@ -47,7 +47,7 @@ const LEFT_ONES = new RegExp(
 )
 
 /** What becomes of the clips of which one is put together, or of all others; nothing where it speaks of neither */
-function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefined {
+export function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefined {
   const isGone = GOING.test(text) || UNNEEDED.test(text)
   if (LEFT_ONES.test(text)) return isGone ? 'others gone' : KEPT.test(text) ? 'kept' : undefined
   if (THEM_GOING.test(text)) return 'gone'

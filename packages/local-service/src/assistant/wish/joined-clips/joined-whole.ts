@@ -1,0 +1,76 @@
+import { isMade } from '../../../runs/brief.ts'
+import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { namesSaidIn } from '../clips-together/names-said.ts'
+import { entriesOf, isAmong } from '../clips-together/planned-entries.ts'
+import { storyNamed } from '../clips-together/stories-found.ts'
+import type { Entry } from '../clips-wanted/there/planned-clips.ts'
+import { thereIn } from '../clips-wanted/there/stories-known.ts'
+import type { Facts } from '../facts.ts'
+import { isNew } from '../measures/own-looks.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import { GOING } from '../message/planned-clips.ts'
+import type { Wish } from '../wish.ts'
+import { type Joined, showsSame } from './joined-known.ts'
+import type { JoinedNamed } from './joined-named.ts'
+
+const CLAUSE = /(?<=[.!?;,])\s+|\s+(?=(?:and|but|plus)\s)/gi
+/** "No teaser after all", but not "no mice in the teaser" */
+const REFUSED = /\b(?:no|without|forget(?: about)?|skip|leave out) IT\b/i
+const OUT_OF = /\b(?:of|from|in|into|to) IT\b/
+/** "Only the teaser" */
+const ONLY = /^\W*(?:(?:no|sorry|actually|ok)\W+)*(?:only|just) IT\W*$/i
+
+/** What an open plan does from now on, and what else a message says */
+export type Left = { entries: Entry[]; rest: string }
+
+/** "No teaser after all", "only the long one": a plan once a message has said which whole clips it puts together */
+export function joinedLeft(
+  text: string,
+  joined: Joined[],
+  named: JoinedNamed[],
+  plan: Wish,
+): Left | undefined {
+  const entries = entriesOf(plan)
+  for (const { ids, text: name, start } of named) {
+    const own = joined.find(({ id, isFinished }) => !isFinished && ids.includes(id))
+    const ends = [...text.matchAll(CLAUSE)].map(({ index }) => index)
+    const from = ends.findLast((end) => end <= start) ?? 0
+    const to = ends.find((end) => end > start) ?? text.length
+    const it = /^no /i.test(name) ? 'no IT' : 'IT'
+    const said = text.slice(from, start) + it + text.slice(start + name.length, to)
+    const isOut = REFUSED.test(said) || (GOING.test(said) && !OUT_OF.test(said))
+    if (!own || !(isOut || ONLY.test(said))) continue
+    const isOwn = (entry: Entry): boolean => showsSame(entry, own.planned[0]!)
+    const left = entries.filter((each) => (isOut ? !isOwn(each) : isOwn(each) || !isMade(each)))
+    const rest = isOut ? `${text.slice(0, from)} ${text.slice(to)}`.trim() : ''
+    return left.length > 0 ? { entries: left, rest } : undefined
+  }
+  return undefined
+}
+
+/** "No trumpet": a first plan without the new clips that a message refuses beside one that is put together */
+export function withoutNews(text: string, plan: Wish, facts: Facts): Left | undefined {
+  if (plan.isDone || thereIn(plan)) return undefined
+  const clauses = clausesSaid(text)
+  const names = clauses.flatMap((clause) => namesSaidIn(clause, { titles: [] }))
+  const stories = names.map((name) => storyNamed(name.text, facts))
+  const entries = entriesOf(plan)
+  const out = entries.filter(
+    (each) =>
+      isNew(each) &&
+      stories.some((story) => story && isAmong(each, [{ title: '', parts: [story] }])),
+  )
+  const isOnlyOut = clauses.every(({ role, text: said }) => role === 'out' || !/\p{L}/u.test(said))
+  return isOnlyOut && out.length === names.length && out.length > 0
+    ? { entries: entries.filter((each) => !out.includes(each)), rest: '' }
+    : undefined
+}
+
+/** "No, put it back": a plan as it was before its last change, where a message says nothing else */
+export function asBefore(text: string, plan: Wish, facts: Facts): Left | undefined {
+  const { last, clips = [] } = plan
+  if (!last?.clips || plan.isDone || !clips.some(({ joins }) => joins)) return undefined
+  const { subjects, passages } = changedWish(plan, text, facts).latest!.said
+  const isBack = subjects.includes('back') && passages.length === 0
+  return isBack ? { entries: entriesOf(last), rest: '' } : undefined
+}
