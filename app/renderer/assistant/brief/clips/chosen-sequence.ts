@@ -10,9 +10,17 @@ import {
 } from '../../../foundation/api/index.ts'
 import { shapeOf } from './chosen-clips.ts'
 import type { Plan } from './plan-in-step.ts'
+import { durationTextOf, lengthTextOf } from './result-length.ts'
 
 /** One of the clips that there are once a plan is carried out */
-export type ClipThen = { key: string; title: string; shape: Aspect; standing: Standing }
+export type ClipThen = {
+  key: string
+  title: string
+  shape: Aspect
+  /** "32 s" */
+  length?: string
+  standing: Standing
+}
 
 /** All clips in the order in which they stand once a plan is carried out; none where nobody knows what it makes */
 export function clipsThen(plan: Plan, projects: Partial<Record<string, Project>>): ClipThen[] {
@@ -23,11 +31,13 @@ export function clipsThen(plan: Plan, projects: Partial<Record<string, Project>>
     const project = projects[made?.projectId ?? standing]
     if (made) {
       const title = made.isNamed ? made.title : (project?.title ?? made.title)
-      return [{ key: resultKeyOf(made), title, shape: made.aspect, standing }]
+      const length = lengthTextOf(made)
+      return [{ key: resultKeyOf(made), title, shape: made.aspect, length, standing }]
     }
     if (!project) return []
-    const { projectId: key, title } = project
-    return [{ key, title, shape: shapeOf(project), standing }]
+    const { projectId: key, title, durationMs } = project
+    const length = durationMs ? durationTextOf(durationMs) : undefined
+    return [{ key, title, shape: shapeOf(project), length, standing }]
   })
 }
 

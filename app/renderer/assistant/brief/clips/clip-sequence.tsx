@@ -24,18 +24,17 @@ export function ClipSequence({ clips, present, original, brief, onChange }: Clip
     // An order that somebody has asked for is there to be seen.
     <Folded label={label} isOpenAtFirst={original.isOrdered}>
       <ol aria-label={label} className="mt-1 max-w-120">
-        {clips.map(({ key, title, shape }, place) => {
+        {clips.map(({ key, title, shape, length }, place) => {
           const next = withClipForward(brief, clips, place, present)
+          // Versions of one clip have the same title.
           const isOfSeveral = namesakes.get(title)!.length > 1
-          const name = [
-            title || t('result.untitled'),
-            isOfSeveral && t(`brief.format_short.${FORMAT_NAMES[shape]}`),
-          ]
+          const facts = isOfSeveral && [t(`brief.format_short.${FORMAT_NAMES[shape]}`), length]
           return (
             <OrderRow
               key={key}
               place={place}
-              name={name.filter(Boolean).join(' · ')}
+              name={title || t('result.untitled')}
+              detail={facts ? facts.filter(Boolean).join(' · ') : undefined}
               onForward={next && (() => onChange(next))}
             />
           )
