@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
 
 import { threadAnswer } from '@kavrix/processes'
@@ -14,11 +15,12 @@ const learnt = readFileSync(new URL('../model/learnt.json', import.meta.url))
 /** Only what was read with the same weights can be compared. */
 export const ENCODER_VERSION = createHash('sha1').update(learnt).digest('hex').slice(0, 8)
 
-/** More texts are shared by two threads: getting ready takes each as long as 150 of them. */
-const MOST_FOR_ONE = 300
+/** More texts are shared by several threads: getting ready takes each as long as 80 of them. */
+const MOST_FOR_ONE = 200
+const MOST_THREADS = Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2)))
 
-/** It takes 300 MB, and whoever asks something soon asks again. */
-const IDLE_MS = 120_000
+/** It takes 50 MB, and whoever asks something soon asks again. */
+const IDLE_MS = 600_000
 
 const idle: Worker[] = []
 
@@ -46,10 +48,12 @@ async function readIn(texts: string[], signal?: AbortSignal): Promise<Float32Arr
 }
 
 async function readAll(texts: string[], signal?: AbortSignal): Promise<Float32Array[]> {
-  if (texts.length <= MOST_FOR_ONE) return readIn(texts, signal)
-  const half = Math.ceil(texts.length / 2)
-  const halves = [texts.slice(0, half), texts.slice(half)]
-  return (await Promise.all(halves.map((some) => readIn(some, signal)))).flat()
+  const threads = Math.min(MOST_THREADS, Math.ceil(texts.length / MOST_FOR_ONE))
+  const share = Math.ceil(texts.length / threads)
+  const parts = Array.from({ length: threads }, (_, at) =>
+    texts.slice(at * share, (at + 1) * share),
+  )
+  return (await Promise.all(parts.map((some) => readIn(some, signal)))).flat()
 }
 
 /** What a film of two hours says, and what is asked for there */

@@ -3,4 +3,4 @@ import { parentPort } from 'node:worker_threads'
 import { openEncoder } from './encoder.ts'
 
 const encode = await openEncoder()
-parentPort!.on('message', async (texts: string[]) => parentPort!.postMessage(await encode(texts)))
+parentPort!.on('message', (texts: string[]) => parentPort!.postMessage(encode(texts)))

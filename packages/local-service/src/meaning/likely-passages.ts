@@ -25,7 +25,7 @@ export type Nearness = {
   nearnessOf: (phrases: string[], video: HeardVideo) => Promise<number[][]>
   /** What kind of thing each sentence of a video tells; nothing where that can't be read */
   kindsOf: (video: HeardVideo) => Promise<Float32Array[]>
-  /** Reads what is said before anybody asks: an hour of talk takes ten seconds. */
+  /** Reads what is said before anybody asks: an hour of talk takes a few seconds. */
   readAhead: (videos: HeardVideo[]) => Promise<void>
 }
 

@@ -35,7 +35,7 @@ export function storedMeaningsOf(
   return known.length === sentences.length ? known : undefined
 }
 
-/** Reading them takes ten seconds for an hour of talk. */
+/** Reading them takes a few seconds for an hour of talk. */
 export async function storeMeanings(
   media: StoredMedia,
   meanings: Float32Array[],
