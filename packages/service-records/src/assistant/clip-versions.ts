@@ -10,14 +10,28 @@ const doShowSame = (one: ForeseenResult, other: ForeseenResult): boolean =>
 export const isVersionOf = (one: ForeseenResult, other: ForeseenResult): boolean =>
   one.aspect !== other.aspect && doShowSame(one, other)
 
+/** The one that was told first leads, wherever they stand: the others were made of it. */
+const asTold = (versions: Versions): Versions =>
+  versions.toSorted(({ id: one = '' }, { id: other = '' }) =>
+    one.localeCompare(other, 'en', { numeric: true }),
+  ) as Versions
+
 /** Results by the clips that they are versions of */
 export const versionsApart = (results: ForeseenResult[]): Versions[] =>
-  results.reduce<Versions[]>((clips, result) => {
-    const own = clips.find((versions) => versions.every((each) => isVersionOf(each, result)))
-    if (!own) return [...clips, [result]]
-    own.push(result)
-    return clips
-  }, [])
+  results
+    .reduce<Versions[]>((clips, result) => {
+      const own = clips.find((versions) => versions.every((each) => isVersionOf(each, result)))
+      if (!own) return [...clips, [result]]
+      own.push(result)
+      return clips
+    }, [])
+    .map(asTold)
+
+/** All that a plan makes of a finished clip */
+export function versionsMadeOf(results: ForeseenResult[], projectId: string): Versions | undefined {
+  const [first, ...others] = results.filter((each) => each.projectId === projectId)
+  return first && asTold([first, ...others])
+}
 
 /** A further version is known by the first one, and by its place. */
 const FURTHER = /\+\d+$/

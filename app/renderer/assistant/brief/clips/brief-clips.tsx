@@ -86,7 +86,7 @@ export function BriefClips({
       {(hasFinished || hasMoments) && (
         <div className="mb-3 flex flex-wrap items-baseline justify-end gap-x-4 gap-y-2 text-caption text-on-surface-muted">
           <p className="min-w-0 flex-1 basis-60">{hasFinished ? hint : t('moments_hint')}</p>
-          <ShapeOfAll {...{ original, brief, onChange }} />
+          <ShapeOfAll {...{ original, brief, projects, onChange }} />
           {price}
         </div>
       )}

@@ -47,8 +47,8 @@ export function withMomentToggled<Planned extends Plan>(
 
   // What was proposed comes back to its place.
   const proposed = newMomentsOf(original).map(resultKeyOf)
-  const placeOf = (each: Versions): number => {
-    const at = proposed.indexOf(keyOf(each))
+  const placeOf = (each: ForeseenResult): number => {
+    const at = proposed.indexOf(resultKeyOf(each))
     return at < 0 ? proposed.length : at
   }
   const isAsChosen = further.length > 0 || proposed.includes(key)
@@ -56,7 +56,10 @@ export function withMomentToggled<Planned extends Plan>(
     ? [own, ...further]
     : [{ ...moment, aspect: shapeOfNext(plan, original) }]
   const clips = versionsApart(planned)
-  const behind = clips.findIndex((each) => placeOf(each) > placeOf(next))
-  const moments = clips.toSpliced(behind < 0 ? clips.length : behind, 0, next).flat()
+  const behind = planned.findIndex((each) => {
+    const [first] = clips.find((own) => own.includes(each))!
+    return Math.min(placeOf(each), placeOf(first)) > placeOf(next[0])
+  })
+  const moments = planned.toSpliced(behind < 0 ? planned.length : behind, 0, ...next)
   return { ...withNewMoments(plan, moments, original), others: others.filter(isOther) }
 }

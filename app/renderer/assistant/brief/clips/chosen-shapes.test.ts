@@ -1,10 +1,16 @@
 import { expect, test } from 'vitest'
 
-import type { Aspect, ForeseenResult, Project } from '../../../foundation/api/index.ts'
+import {
+  type Aspect,
+  type ForeseenResult,
+  inShapes,
+  type Project,
+  withOldClips,
+} from '../../../foundation/api/index.ts'
 import { withClipToggled } from './chosen-clips.ts'
 import { withMomentToggled } from './chosen-moments.ts'
 import { clipsMadeBy, withShapeOfAll, withShapesChosen } from './chosen-shapes.ts'
-import type { Plan } from './plan-in-step.ts'
+import type { Plan, PlannedClip } from './plan-in-step.ts'
 
 const result = (id: string, changes: Partial<ForeseenResult> = {}): ForeseenResult => {
   const parts = [{ mediaId: `film of ${id}`, startMs: 0, endMs: 9_000 }]
@@ -35,9 +41,9 @@ function planAfter(original: Plan, clicks: string): Plan {
   return clicks.split(', ').reduce<Plan>((plan, click) => {
     const [id = '', named] = click.split(' ')
     const shapes = named?.split('+').map((shape) => SHAPES[shape]!)
-    if (shapes && id === 'all') return withShapeOfAll(plan, shapes[0]!, original)
+    if (shapes && id === 'all') return withShapeOfAll(plan, shapes[0]!, original, PROJECTS)
     const versions = clipsMadeBy(plan).find(([first]) => first.id === id)
-    if (shapes) return withShapesChosen(plan, versions!, shapes, original)!
+    if (shapes) return withShapesChosen(plan, versions!, shapes, original, PROJECTS)!
     const listed = [...plan.results!, ...(plan.others ?? [])].find((each) => each.id === id)!
     if (id in PROJECTS) return withClipToggled(plan, id, original, PROJECTS)!
     return withMomentToggled(plan, listed, original)!
@@ -78,4 +84,31 @@ test.each<[string, Plan, string, string]>([
   expect(told.map((_each, at) => looks[at]?.aspect ?? format.aspect)).toEqual(
     told.map(({ aspect }) => aspect),
   )
+})
+
+test('the old clip gives way to a version in its own shape, and stays beside others', () => {
+  const wide = { projectId: 'a', becomes: 'changed', aspect: '16:9', isBeside: true } as const
+  const results = [result('a', { projectId: 'a', aspect: '16:9' })]
+  const plan: Plan = { format, outputs: 1, clips: [wide], results }
+  const both = planAfter(plan, 'a wide+upright')
+  expect(both.clips!.map(({ isBeside = false }) => isBeside)).toEqual([false, false])
+  expect(planAfter(plan, 'a wide+upright, a wide').clips).toEqual([wide])
+  // Who has said that it stays keeps it.
+  const staying = withOldClips(both, true, plan)
+  const [versions] = clipsMadeBy(staying)
+  const square = withShapesChosen(staying, versions!, ['9:16', '1:1'], plan, PROJECTS)!
+  expect(square.clips!.map(({ isBeside = false }) => isBeside)).toEqual([true, true])
+})
+
+test('versions that somebody has moved apart stay where they are', () => {
+  const [first, further] = inShapes([result('1')], ['9:16', '16:9'])
+  const clips = ['16:9', '9:16', '9:16'].map(
+    (aspect) => ({ becomes: 'new', aspect }) as PlannedClip,
+  )
+  const plan: Plan = { ...NEW, outputs: 3, clips, results: [further!, result('2'), first!] }
+  const shapesAfter = (clicks: string) =>
+    planAfter(plan, clicks).results!.map(({ id, aspect }) => `${id} ${aspect}`)
+  expect(shapesAfter('1 square+wide')).toEqual(['1+2 16:9', '2 9:16', '1 1:1'])
+  expect(shapesAfter('1 square')).toEqual(['2 9:16', '1 1:1'])
+  expect(shapesAfter('2, 2')).toEqual(['1+2 16:9', '2 9:16', '1 9:16'])
 })

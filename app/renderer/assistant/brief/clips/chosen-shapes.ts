@@ -1,20 +1,74 @@
 import {
   type Aspect,
   inShapes,
+  keepsOldClips,
   MOST_OUTPUTS,
+  type Project,
   resultKeyOf,
   type Versions,
   versionsApart,
+  versionsMadeOf,
 } from '../../../foundation/api/index.ts'
-import { newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
+import { shapeOf } from './chosen-clips.ts'
+import { newMomentsOf, type Plan, type PlannedClip, withNewMoments } from './plan-in-step.ts'
+
+type Projects = Partial<Record<string, Project>>
 
 /** What a plan makes, each clip with all of its versions */
-export const clipsMadeBy = ({ results = [] }: Pick<Plan, 'results'>): Versions[] => {
-  const finished = Map.groupBy(
-    results.filter(({ projectId }) => projectId),
-    ({ projectId }) => projectId,
-  )
-  return [...(finished.values() as Iterable<Versions>), ...versionsApart(newMomentsOf({ results }))]
+export function clipsMadeBy({ results = [] }: Pick<Plan, 'results'>): Versions[] {
+  const finished = new Set(results.flatMap(({ projectId }) => projectId ?? []))
+  return [
+    ...[...finished].map((id) => versionsMadeOf(results, id)!),
+    ...versionsApart(newMomentsOf({ results })),
+  ]
+}
+
+/** Each in the place of the one that it follows, and further ones behind the last of them */
+const inTheirPlaces = <Each>(
+  all: Each[],
+  placeOf: (each: Each) => number,
+  next: Each[],
+): Each[] => {
+  const last = Math.max(...all.map(placeOf).filter((at) => at < next.length))
+  return all.flatMap((each) => {
+    const at = placeOf(each)
+    if (at < 0) return each
+    return next.slice(at, at === last ? next.length : at + 1)
+  })
+}
+
+/** What a plan does with a finished clip that it makes in these shapes, by what it does with each version of it */
+function shapedAs(
+  own: PlannedClip[],
+  shapes: Aspect[],
+  hasOldOne: boolean | undefined,
+): PlannedClip[] {
+  return shapes.map((aspect, at) => {
+    const [first] = own as [PlannedClip]
+    const { isBeside, ...clip } = own[at] ?? {
+      ...first,
+      ...(first.place !== undefined && { place: first.place + at }),
+    }
+    return { ...clip, aspect, ...((hasOldOne ?? isBeside) && { isBeside: true }) }
+  })
+}
+
+/**
+ * Whether the old clip stays beside new versions of it, where that changes by their shapes: beside one in its own shape,
+ * nobody needs it.
+ */
+function hasOldOne(
+  [before, now]: [Aspect[], Aspect[]],
+  projectId: string,
+  original: Plan,
+  project?: Project,
+): boolean | undefined {
+  const isMadeAnew = (shapes: Aspect[]): boolean =>
+    project !== undefined && shapes.includes(shapeOf(project))
+  const isProposed =
+    keepsOldClips(original) ||
+    original.clips?.some((each) => each.projectId === projectId && each.isBeside)
+  return isProposed && isMadeAnew(before) !== isMadeAnew(now) ? isMadeAnew(before) : undefined
 }
 
 /** A plan that makes a clip once in each of these shapes. Nothing where it would be too much, or none is left. */
@@ -23,31 +77,30 @@ export function withShapesChosen<Planned extends Plan>(
   versions: Versions,
   shapes: Aspect[],
   original: Plan,
+  projects: Projects = {},
 ): Planned | undefined {
   const outputs = plan.outputs + shapes.length - versions.length
   if (shapes.length === 0 || outputs > MOST_OUTPUTS) return undefined
-  const [{ projectId }] = versions
   const keys = versions.map(resultKeyOf)
-  const results = plan.results?.flatMap((each) => {
-    const at = keys.indexOf(resultKeyOf(each))
-    if (at < 0) return each
-    return at === 0 ? inShapes(versions, shapes) : []
-  })
-  if (!projectId) return withNewMoments(plan, newMomentsOf({ results }), original)
-  const own = plan.clips!.filter(
-    (each) => each.projectId === projectId && each.becomes === 'changed',
+  const results = inTheirPlaces(
+    plan.results!,
+    (each) => keys.indexOf(resultKeyOf(each)),
+    inShapes(versions, shapes),
   )
-  const clips = plan.clips!.flatMap((each) => {
-    if (!own.includes(each)) return each
-    if (each !== own[0]) return []
-    const { place } = each
-    return shapes.map((aspect, at) => {
-      // A further version stands behind the first one.
-      const further = place === undefined ? each : { ...each, place: place + at }
-      return { ...(own[at] ?? further), aspect }
-    })
-  })
-  return { ...plan, clips, outputs, results }
+  const [{ projectId }] = versions
+  if (!projectId) return withNewMoments(plan, newMomentsOf({ results }), original)
+  const before = versions.map(({ aspect }) => aspect)
+  const placeOf = (clip: PlannedClip): number =>
+    clip.projectId === projectId && clip.becomes === 'changed'
+      ? before.indexOf(clip.aspect ?? plan.format.aspect)
+      : -1
+  const own = plan.clips!.filter((each) => placeOf(each) >= 0)
+  const next = shapedAs(
+    own.toSorted((one, other) => placeOf(one) - placeOf(other)),
+    shapes,
+    hasOldOne([before, shapes], projectId, original, projects[projectId]),
+  )
+  return { ...plan, clips: inTheirPlaces(plan.clips!, placeOf, next), outputs, results }
 }
 
 /** The shape that all clips of a plan have */
@@ -61,8 +114,9 @@ export const withShapeOfAll = <Planned extends Plan>(
   plan: Planned,
   shape: Aspect,
   original: Plan,
+  projects?: Projects,
 ): Planned =>
   clipsMadeBy(plan).reduce(
-    (next, versions) => withShapesChosen(next, versions, [shape], original) ?? next,
+    (next, versions) => withShapesChosen(next, versions, [shape], original, projects) ?? next,
     plan,
   )

@@ -45,7 +45,7 @@ export function ClipFoot({
   const further = others.map(({ aspect }) => aspect)
   const changeTo = (next?: AgentBrief) => next && (() => onChange(next))
   const inShapes = (shapes: Aspect[]) =>
-    changeTo(withShapesChosen(brief, versions, shapes, original))
+    changeTo(withShapesChosen(brief, versions, shapes, original, projects))
   return (
     <>
       <ClipSentences

@@ -3,7 +3,12 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn, IconButton } from '../../../design-system/index.ts'
-import { type AgentBrief, type Conversation, type Project } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  type Conversation,
+  type Project,
+  versionsMadeOf,
+} from '../../../foundation/api/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import { isAsItWas, newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
 import { ClipFoot } from './clip-foot.tsx'
@@ -52,9 +57,7 @@ export function FinishedClips({
         const own = brief.clips!.filter((each) => each.projectId === projectId)
         const { becomes, isBeside, isBack } = own[0]!
         const isOut = becomes === 'replaced'
-        const [made, ...versions] = (brief.results ?? []).filter(
-          (each) => each.projectId === projectId,
-        )
+        const [made, ...versions] = versionsMadeOf(brief.results ?? [], projectId) ?? []
         const shapes =
           versions.length > 0
             ? [made!, ...versions].map(({ aspect }) => aspect)
