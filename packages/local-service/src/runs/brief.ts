@@ -102,6 +102,8 @@ export type Brief = {
   refs?: { links?: { url: string }[]; priorProject?: { projectId: string } }
   resources?: { mediaId: string; note?: string | null }[]
   clips?: PlannedClip[]
+  /** What clips from before say that no other one says which is called like them */
+  former?: { projectId: string; says: string }[]
   /** Those that stay are to stand in another order than they do. */
   isOrdered?: boolean
   /** Nobody has said how many: there are no more than the videos surely hold. */

@@ -164,6 +164,8 @@ export const agentBriefSchema = z.object({
       }),
     ),
   ),
+  /** What clips from before say that no other one says which is called like them */
+  former: orMissing(z.array(z.object({ projectId: z.string(), says: z.string() }))),
   /** Those that stay are to stand in another order than they do. */
   isOrdered: orMissing(z.boolean()),
   /** Nobody has said how many outputs there are to be. */

@@ -31,11 +31,13 @@ export function FormerClips({ former, sets, filmNames, brief, onChange }: Former
         {former.map((clip) => {
           const { projectId, title, durationMs } = clip
           const isBack = planned.has(projectId)
-          // By its shape and length, people know it from the version that came for it.
+          const { says } = brief.former?.find((each) => each.projectId === projectId) ?? {}
+          // By these, people know it from the version that came for it.
           const facts = [
             isBack && t('brief.clips.back'),
             t(`brief.format_short.${FORMAT_NAMES[shapeOf(clip)]}`),
             durationMs !== null && durationTextOf(durationMs),
+            says && t('brief.clips.topic', { topic: says }),
             filmNames(clip.films),
           ]
           return (

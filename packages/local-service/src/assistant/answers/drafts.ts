@@ -25,6 +25,7 @@ import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { newPlanFor, openPlanOf, planAgreedTo, planBesideOld } from './plan-drafts.ts'
 import { isAgreed, isChanged, isComplaint, isWithoutTopic, isYes } from './plan-due.ts'
 import { briefOf, inOwnShape, withReturning } from './plans-told/brief-writing.ts'
+import { formerTold } from './plans-told/former-told.ts'
 import { createProposals } from './plans-told/proposals.ts'
 import { goneTold, setShown } from './plans-told/sets-shown.ts'
 import type { Asides, Draft, Turn } from './reply.ts'
@@ -105,6 +106,7 @@ export function createDrafts(collaborators: Collaborators) {
     const brief = withReturning(briefOf(wish, wish.goal!, used, language), own)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isInNewOrder(brief, setsIn(conversation.messages).at(-1) ?? [])) brief.isOrdered = true
+    brief.former = formerTold(conversation, factsOf(conversation, collaborators))
     return isAgreed(wish)
       ? planAgreedTo(turn, brief, proposals)
       : newPlanFor(turn, brief, proposals)
