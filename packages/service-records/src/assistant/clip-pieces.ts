@@ -54,8 +54,12 @@ export function clipOfPieces(clip: ForeseenResult, pieces: ClipPiece[]): Foresee
       ...(isFurther && { wasSaid: false }),
     }))
   })
-  const story = { ...clip.story, sentences, whole, names: pieces.map(({ title }) => title) }
-  return titledAnew({ ...clip, parts: partsTogether(clipsLeftIn(story)), story, isExact: true })
+  const names = pieces.map(({ title }) => title)
+  const story = { ...clip.story, sentences, whole, names }
+  // One that was alone is called by what it says now.
+  const title = clip.story.whole || clip.isNamed ? clip.title : names[0]!
+  const parts = partsTogether(clipsLeftIn(story))
+  return titledAnew({ ...clip, title, parts, story, isExact: true })
 }
 
 /** Whether both show something of the same */

@@ -21,11 +21,13 @@ export type Piece = {
 export function piecesOf(clip: ForeseenResult): Piece[] {
   const pieces = piecesIn(clip)
   if (pieces.length < 2) return []
-  return pieces.map(({ title, parts, sentences: said }, at) => {
+  const keys = pieces.map(({ parts }) => partsKeyOf(parts))
+  return pieces.map(({ title, sentences: said }, at) => {
     const own =
       clip.story?.sentences.flatMap((each, place) => (each.clip === at ? place : [])) ?? []
     return {
-      key: partsKeyOf(parts),
+      // Clips that were put together may both have shown the same.
+      key: `${keys[at]} ${keys.slice(0, at).filter((key) => key === keys[at]).length}`,
       title: title || (said[0]?.text ?? ''),
       sentences: own,
       isOut: own.length > 0 && said.every(({ isSaid }) => !isSaid),

@@ -180,8 +180,7 @@ test('what is put together shows its clips in the order that was chosen, however
     expect(after![0]!.joins!.map(({ title }) => title)).toEqual(['Cake', 'Soup', 'Bread'])
   }
   const forged = [{ ...clips[0]!, joins: [joins[1]!, joins[1]!, joins[0]!] }]
-  const twice = [inOrder(together, [1, 1, 0])]
-  const after = planAsChosen(plan, { ...plan, clips: forged, results: twice })
+  const after = planAsChosen(plan, { ...plan, clips: forged })
   expect([after.results, after.clips]).toEqual([[together], clips])
 })
 

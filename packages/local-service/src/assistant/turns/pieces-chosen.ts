@@ -41,6 +41,6 @@ export function withPiecesChosen(
     const named = same.find(({ names }) => names.includes(title))
     return named ? [{ ...named.piece, title }] : same.slice(0, 1).map(({ piece }) => piece)
   })
-  const isOfOthers = new Set(pieces.map(({ parts }) => partsKeyOf(parts))).size < chosen.length
-  return isOfOthers || keysOf(pieces) === keysOf(before) ? told : clipOfPieces(told, pieces)
+  const isKnown = pieces.length === chosen.length && keysOf(pieces) !== keysOf(before)
+  return isKnown ? clipOfPieces(told, pieces) : told
 }

@@ -61,7 +61,8 @@ function clipsOfShare(share: Share, wish: ClipWish, film: OpenFilm): Moment[] {
   const found = clipsOfMeant(film, own, { topic, count, length: wish.length })
   if (found.length === count) return found
   // The best one leads; those that aren't about the topic only fill up the number.
-  const free = beside(film, found.map(storyTakenBy))
+  const { together = [] } = film
+  const free = beside(film, [...found.map(storyTakenBy), ...(isOpen(share) ? together : [])])
   const further = { ...wish, topic, count: count - found.length }
   const others = clipsOfAll(further, videosFor(topic, film), free).toSorted(
     (left, right) => right.topicShare - left.topicShare || (right.score ?? 0) - (left.score ?? 0),

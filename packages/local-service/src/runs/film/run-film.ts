@@ -16,6 +16,8 @@ export type RunFilm = Film & {
   outside: Part[]
   /** What was shown before the clips that are changed, where those were to be others, and what others show. */
   shown: Taken[]
+  /** What its plan puts together: a clip that may show anything shows something else. */
+  together: Part[]
   /** What clips from before were asked for */
   topicsBefore: string[]
   /** What its plan has told of the new clips, and what of that is refused */
@@ -78,6 +80,9 @@ export function filmFor(brief: Brief, videos: HeardVideo[], known: Known = {}): 
     outside,
     without: asked.without,
     named,
+    together: (brief.clips ?? []).flatMap(({ joins = [], compilation }) =>
+      compilation ? [] : joins.flatMap(({ parts }) => parts),
+    ),
     topicsBefore: taken.flatMap(({ topics = [] }) => topics),
     told,
     refused: notWanted,

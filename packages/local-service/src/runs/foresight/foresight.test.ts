@@ -354,6 +354,18 @@ test.each([
   expect(plan.about).toEqual([told])
 })
 
+test('a clip that may show anything shows nothing that others are put together of, unless it is named', async () => {
+  const told = await foretold({ request: '2 clips', outputs: 2 })
+  const joins = told.brief.results!.map(({ title, parts }) => ({ title, parts }))
+  const shownBeside = async (request: string) => {
+    const clips = [{ becomes: 'joined' as const, joins }, { becomes: 'new' as const }]
+    return (await foretold({ request, clips, outputs: 2 })).shownAt.at(-1)!
+  }
+  expect(told.shownAt).not.toContain(await shownBeside('1 clip'))
+  const named = ['the oven', 'the passport', 'the bank', 'the roof'][told.shownAt[0]!]
+  expect(await shownBeside(`1 clip about ${named}`)).toBe(told.shownAt[0])
+})
+
 test('each story of its film may be put behind a clip, also one whose clip is gone, and finished ones as they are', async () => {
   const dog = { ...partOf(1), startMs: partOf(1).startMs + 4_000, projectId: 'dog' }
   const gone = { ...partOf(0), projectId: 'gone' }
