@@ -7,7 +7,7 @@ import {
   type Conversation,
   keepsOldClips,
 } from '../../../foundation/api/index.ts'
-import { choosableClips, shapeOf, untouchedClips } from './chosen-clips.ts'
+import { choosableClips, shapeOf, untouchedClips, withoutIdleClips } from './chosen-clips.ts'
 import { formerClips } from './chosen-former.ts'
 import { clipsThen } from './chosen-sequence.ts'
 import { ClipSequence } from './clip-sequence.tsx'
@@ -65,7 +65,9 @@ export function BriefClips({
   const films = [...listed, ...untouched, ...former].flatMap((clip) => clip.films ?? [])
   const filmNames = useFilmNames([...brief.media, ...films], media)
   const hasOthers = untouched.length > 0 || former.length > 0
-  const then = clipsThen(brief, projects)
+  // What would only be made again as it is gets no place of its own.
+  const asMade = withoutIdleClips(brief, original, projects)
+  const then = clipsThen(asMade, projects)
   if (!hasFinished && !hasMoments && !hasChanged && !hasOthers) return null
   const plan = { original, brief, projects, hasShapes, filmNames, onChange }
   const price = (
@@ -107,7 +109,12 @@ export function BriefClips({
       )}
       {former.length > 0 && <FormerClips {...{ former, sets, filmNames, brief, onChange }} />}
       {then.length > 1 && (
-        <ClipSequence clips={then} present={sets.at(-1) ?? []} {...{ original, brief, onChange }} />
+        <ClipSequence
+          clips={then}
+          present={sets.at(-1) ?? []}
+          brief={asMade}
+          {...{ original, onChange }}
+        />
       )}
     </section>
   )
