@@ -6,9 +6,13 @@ export type Versions = [ForeseenResult, ...ForeseenResult[]]
 const doShowSame = (one: ForeseenResult, other: ForeseenResult): boolean =>
   one.projectId === other.projectId && partsKeyOf(one.parts) === partsKeyOf(other.parts)
 
+/** What is left of several clips may be what another one shows alone. */
+const areOfSameClips = (one: ForeseenResult, other: ForeseenResult): boolean =>
+  partsKeyOf(one.story?.whole ?? []) === partsKeyOf(other.story?.whole ?? [])
+
 /** Whether two results are one clip in two shapes. What is chosen of one of them holds for the other. */
 export const isVersionOf = (one: ForeseenResult, other: ForeseenResult): boolean =>
-  one.aspect !== other.aspect && doShowSame(one, other)
+  one.aspect !== other.aspect && doShowSame(one, other) && areOfSameClips(one, other)
 
 /** The one that was told first leads, wherever they stand: the others were made of it. */
 const asTold = (versions: Versions): Versions =>

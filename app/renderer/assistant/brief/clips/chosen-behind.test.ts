@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 
-import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
+import { type ForeseenResult, placesSaid, type Project } from '../../../foundation/api/index.ts'
 import { joinableTo, withClipBehind } from './chosen-behind.ts'
 import { isAsItWas } from './chosen-clips.ts'
 import { withMomentToggled } from './chosen-moments.ts'
 import { piecesOf, withPieceToggled } from './chosen-order.ts'
+import { withSentenceToggled } from './chosen-sentences.ts'
 import type { Plan } from './plan-in-step.ts'
 
 /** A story of two sentences that is told at this place of its film */
@@ -70,6 +71,23 @@ test('a new clip that comes into another one is none of its own, and comes back 
   expect(alone.results).toMatchObject([{ title: 'Goat', parts: GOAT.parts }])
   const [goat] = alone.results!
   expect(withPieceToggled(alone, goat!, piecesOf(goat!)[1]!)!.results![0]!.title).toBe(clip!.title)
+})
+
+test('what is left of several clips is no version of the clip that shows it alone in another shape', () => {
+  const wide = { ...BOAT, aspect: '16:9' as const }
+  const plan = { ...PLAN, results: [GOAT, wide] }
+  const together = withClipBehind(plan, GOAT, wide, plan)
+  const [clip] = together.results!
+  const both = withMomentToggled(
+    withPieceToggled(together, clip!, piecesOf(clip!)[0]!)!,
+    wide,
+    plan,
+  )!
+  const [left, alone] = both.results!
+  expect([left!.parts, alone!.parts]).toEqual([BOAT.parts, BOAT.parts])
+  const saidIn = (next?: Plan) => next!.results!.map((each) => placesSaid(each).join(' '))
+  expect(saidIn(withSentenceToggled(both, alone!, 0))).toEqual(['2 3', '1'])
+  expect(saidIn(withSentenceToggled(both, left!, 2))).toEqual(['3', '0 1'])
 })
 
 test('what is put together stays so for whoever takes the clip out and in again', () => {

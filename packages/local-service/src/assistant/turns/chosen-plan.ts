@@ -5,6 +5,7 @@ import {
   type ForeseenResult,
   joinedFor,
   lookShowing,
+  piecesIn,
   placesSaid,
   resultKeyOf,
   titledAnew,
@@ -18,7 +19,7 @@ import { isJoined, rangeOf } from '../../runs/record/taken.ts'
 import { cutOf } from '../wish/clip-cuts/cut-told.ts'
 import { shareLineOf } from '../wish/topics/topic-shares.ts'
 import { ALL_TOPICS } from '../wish/topics/whole-list.ts'
-import { piecesKnown, withPiecesChosen } from './pieces-chosen.ts'
+import { withPiecesChosen } from './pieces-chosen.ts'
 
 const isNew = ({ projectId }: ForeseenResult): boolean => !projectId
 
@@ -57,7 +58,7 @@ const listedIn = ({ results = [], others = [], joining = [] }: Listed): Foreseen
  */
 function saidAsChosen(proposed: Brief, edited: Brief): Listed {
   const known = new Map(listedIn(edited).map((each) => [resultKeyOf(each), each]))
-  const pieces = piecesKnown([...listedIn(proposed), ...(proposed.further ?? [])])
+  const pieces = [...listedIn(proposed), ...(proposed.further ?? [])].flatMap(piecesIn)
   const asChosen = (told: ForeseenResult): ForeseenResult => {
     const own = known.get(resultKeyOf(told))
     if (!own) return told
