@@ -1,7 +1,8 @@
-import { ofEachWord } from '../english/known-words.ts'
+import { ofEachText } from '@kavrix/request-reader'
+
 import { isSameNumber, withNumbersWritten } from '../english/numbers-said.ts'
 import { wordLikenessOf } from '../english/word-likeness.ts'
-import { stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
+import { MOST_WORDS, stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
 import { isOpenFor, plainStemOf } from '../film-names/film-words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
@@ -121,15 +122,15 @@ function readTalks(talks: SpokenWord[][]): TellingWords {
     return Math.max(LEAST_WEIGHT, (1 - Math.min(1, commonness)) ** 2)
   }
 
-  const toldOf = ofEachWord((text): TellingWord => {
+  const toldOf = ofEachText(MOST_KEPT, (text): TellingWord => {
     const [written = text] = withNumbersWritten([text.toLowerCase()])
-    const likenessOf = ofEachWord((word) =>
+    const likenessOf = ofEachText(MOST_WORDS, (word) =>
       isSameNumber(written, word) ? 1 : wordLikenessOf(text, word),
     )
     const said = sentences.map((talk) => talk.map((words) => Math.max(0, ...words.map(likenessOf))))
     const stories = said.reduce((sum, talk) => sum + storiesIn(talk), 0)
     return { text, weight: weightOf(stories), said, isSaid: stories > 0 }
-  }, MOST_KEPT)
+  })
 
   const stemsIn = (words: string[]): string => ` ${words.map(stemOf).join(' ')} `
   const isQuoted = (phrase: string): boolean => {

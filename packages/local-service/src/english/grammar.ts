@@ -1,6 +1,6 @@
 import { createRequire } from 'node:module'
 
-import { readOnce } from '@kavrix/request-reader'
+import { ofEachText } from '@kavrix/request-reader'
 import type grammar from 'compromise'
 
 /** A word with the parts of speech that it has where it stands. */
@@ -23,7 +23,7 @@ let loaded: typeof grammar | undefined
 /** What clips are called is asked again and again while a message is read. */
 const MOST_KEPT = 2_000
 
-export const wordsWithTagsIn = readOnce(MOST_KEPT, (text: string): Word[] => {
+export const wordsWithTagsIn = ofEachText(MOST_KEPT, (text): Word[] => {
   // Loading it takes half a second: nobody waits for that who has asked for nothing.
   loaded ??= require('compromise') as typeof grammar
   const sentences = loaded(text).compute('root').json({ terms: TERM_FACTS }) as { terms: Term[] }[]

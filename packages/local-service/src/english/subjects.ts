@@ -1,4 +1,4 @@
-import { knownVocabulary, readOnce } from '@kavrix/request-reader'
+import { knownVocabulary, ofEachText } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from './grammar.ts'
 import { isSmallWord, listed, stemOf } from './words.ts'
@@ -18,7 +18,7 @@ type Thing = { text: string; at: number; count: number }
 /** The stories of two long films */
 const MOST_KEPT = 600
 
-const thingsIn = readOnce(MOST_KEPT, (text: string): Map<string, Thing> => {
+const thingsIn = ofEachText(MOST_KEPT, (text): Map<string, Thing> => {
   const things = new Map<string, Thing>()
   for (const [at, word] of wordsWithTagsIn(text).entries()) {
     const isThing = word.is('Noun') && !word.is('Pronoun', 'Possessive', 'Date', 'Value')

@@ -1,14 +1,13 @@
-import { knownVocabulary } from '@kavrix/request-reader'
+import { knownVocabulary, ofEachText } from '@kavrix/request-reader'
 
-import { ofEachWord } from './known-words.ts'
-import { isSmallWord, stemOf } from './words.ts'
+import { isSmallWord, MOST_WORDS, stemOf } from './words.ts'
 
 /** Words below are used in other sentences, and those above in the same: "trash" and "garbage". */
 const RELATED = { least: 0.65, most: 0.9 }
 /** Words that are used alike may still be opposites. */
 const SHARE_OF_RELATED = 1 / 2
 
-export const directionOf = ofEachWord((word): Float32Array | undefined => {
+export const directionOf = ofEachText(MOST_WORDS, (word): Float32Array | undefined => {
   const vector = knownVocabulary().vectorOf(word)
   const length = vector && Math.hypot(...vector)
   return length ? vector.map((value) => value / length) : undefined
@@ -17,7 +16,7 @@ export const directionOf = ofEachWord((word): Float32Array | undefined => {
 const SHORTEST_PART = 4
 
 /** Nobody knows "hailstorm" and "earthworms", but hail, storms, earth and worms. */
-const partsOf = ofEachWord((word): string[] => {
+const partsOf = ofEachText(MOST_WORDS, (word): string[] => {
   if (directionOf(word)) return []
   for (let at = SHORTEST_PART; at <= word.length - SHORTEST_PART; at++) {
     const halves = [word.slice(0, at), word.slice(at)]

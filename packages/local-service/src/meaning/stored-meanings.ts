@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 
 import { ENCODER_VERSION } from '@kavrix/meaning'
-import { readOnce } from '@kavrix/request-reader'
+import { ofEachText } from '@kavrix/request-reader'
 
 import type { StoredMedia } from '../media/media-record.ts'
 import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
@@ -15,7 +15,7 @@ const pathOf = ({ userId, contentHash, mediaId }: StoredMedia): string =>
 /** People write about a few films at a time, and each message asks for them again. */
 const MOST_KEPT = 8
 
-const meaningsIn = readOnce(MOST_KEPT, (file: string): Float32Array[] => {
+const meaningsIn = ofEachText(MOST_KEPT, (file): Float32Array[] => {
   const numbers = new Float32Array(Uint8Array.from(readFileSync(file)).buffer)
   return Array.from({ length: numbers.length / NUMBERS_OF_ONE }, (_, at) =>
     numbers.subarray(at * NUMBERS_OF_ONE, (at + 1) * NUMBERS_OF_ONE),

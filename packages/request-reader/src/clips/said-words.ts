@@ -1,5 +1,5 @@
 import { stemOf } from '../messages/echoes.ts'
-import { readOnce } from '../read-once.ts'
+import { ofEachText } from '../read-once.ts'
 import { tokensIn } from '../tokens.ts'
 import { knownVocabulary } from '../vocabulary.ts'
 import { isThere, type KnownStory } from './known-story.ts'
@@ -28,7 +28,7 @@ export function directionOf(word: string): Float32Array | undefined {
   return length ? vector.map((value) => value / length) : undefined
 }
 
-export const saidWordsIn = readOnce(MOST_KEPT, (text: string): SaidWords => {
+export const saidWordsIn = ofEachText(MOST_KEPT, (text): SaidWords => {
   const words = new Set(tokensIn(text).map((token) => token.text.toLowerCase()))
   const stems = new Map<string, number>()
   for (const stem of stemsIn(text)) stems.set(stem, (stems.get(stem) ?? 0) + 1)

@@ -7,6 +7,7 @@ import type { Message, MessagePart } from '../conversation/conversation-shelf.ts
 import { latestTextIn, PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { REPLIES } from '../replies.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
+import { wishAfterAll } from './earlier-wish.ts'
 import type { Facts } from './facts.ts'
 import { wishAfterResults } from './finished-clips/after-run.ts'
 import { sameOfNewFilm } from './new-film.ts'
@@ -141,18 +142,22 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
   }
 }
 
-/** The latest brief, with everything that the person has written since. */
-export function wishOf(messages: Message[], facts: Facts): Wish {
-  const afterEach = (wish: Wish, { role, parts }: Message, at: number): Wish => {
-    try {
-      return parts.reduce((before, part) => afterPart(before, part, role, facts), wish)
-    } catch (error) {
-      // Whoever wrote it was told that it failed: it holds up nothing that they have written since.
-      if (at === messages.length - 1) throw error
-      return wish
-    }
+const afterMessage = (wish: Wish, { role, parts }: Message, facts: Facts): Wish =>
+  parts.reduce((before, part) => afterPart(before, part, role, facts), wish)
+
+/** Whoever wrote a message that can't be read was told that: it holds up nothing that they have written since. */
+function afterEarlier(wish: Wish, message: Message, facts: Facts): Wish {
+  try {
+    return afterMessage(wish, message, facts)
+  } catch {
+    return wish
   }
-  const wish = messages.reduce<Wish>(afterEach, { request: '', links: [] })
+}
+
+/** The latest brief, with everything that the person has written since. */
+export function wishOf(messages: Message[], own: Facts): Wish {
+  const { wish: before, facts } = wishAfterAll(messages.slice(0, -1), own, afterEarlier)
+  const wish = messages.slice(-1).reduce((each, last) => afterMessage(each, last, facts), before)
   const isFilmAlone = wish.newFilms?.length && !wish.latest && latestTextIn(messages) === ''
   return isFilmAlone ? sameOfNewFilm(wish) : wish
 }

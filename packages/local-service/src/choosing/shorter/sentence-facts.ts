@@ -1,4 +1,4 @@
-import { readOnce } from '@kavrix/request-reader'
+import { ofEachText } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn, type Word } from '../../english/grammar.ts'
 import { isSmallWord, listed, stemOf, tellingStemsIn } from '../../english/words.ts'
@@ -37,7 +37,7 @@ const plainOf = ({ plain }: Word): string => plain.split("'")[0]!
 const isThing = (word: Word): boolean =>
   word.is('Noun') && !word.is('Pronoun', 'Possessive', 'Date') && !isSmallWord(word.plain)
 
-export const factsOf = readOnce(MOST_KEPT, (text: string): SentenceFacts => {
+export const factsOf = ofEachText(MOST_KEPT, (text): SentenceFacts => {
   const words = wordsWithTagsIn(text)
   const plain = words.map(plainOf)
   const things = words.flatMap((word, at) => {
