@@ -4,21 +4,27 @@ import type { Message } from '../conversation/conversation-shelf.ts'
 import type { Facts } from './facts.ts'
 import type { Wish } from './wish.ts'
 
-/** What was asked of the facts, each with the way to ask it of others */
-type Asked = Map<string, { ask: (facts: Facts) => unknown; answer: unknown }>
+type Question = { name: keyof Facts; about: unknown[] }
+
+/** What was asked of the facts, and what they said */
+type Asked = Map<string, Question & { answer: unknown }>
 
 /** What somebody wanted after some messages, and all that this depends on */
 type Known = { messages: Message[]; wish: Wish; asked: Asked }
 
-type Asking = (...about: unknown[]) => unknown
+function answerTo({ name, about }: Question, facts: Facts): unknown {
+  const known = facts[name]
+  return typeof known === 'function' ? (known as (...all: unknown[]) => unknown)(...about) : known
+}
 
 /** The same facts, which keep what they are asked: thousands of times the same */
 function remembering(facts: Facts, asked: Asked): Facts {
-  const askedOnce = (key: string, ask: (facts: Facts) => unknown): unknown => {
+  const askedOnce = (name: keyof Facts, about: unknown[]): unknown => {
+    const key = name + JSON.stringify(about)
     const known = asked.get(key)
     if (known) return known.answer
-    const answer = ask(facts)
-    asked.set(key, { ask, answer })
+    const answer = answerTo({ name, about }, facts)
+    asked.set(key, { name, about, answer })
     return answer
   }
   const names = Object.keys(facts) as (keyof Facts)[]
@@ -26,9 +32,8 @@ function remembering(facts: Facts, asked: Asked): Facts {
     names.map((name) => [
       name,
       typeof facts[name] === 'function'
-        ? (...about: unknown[]) =>
-            askedOnce(name + JSON.stringify(about), (each) => (each[name] as Asking)(...about))
-        : askedOnce(name, (each) => each[name]),
+        ? (...about: unknown[]) => askedOnce(name, about)
+        : askedOnce(name, []),
     ]),
   ) as Facts
 }
@@ -41,7 +46,7 @@ let kept: Known[] = []
 const holdsFor = ({ messages, asked }: Known, all: Message[], facts: Facts): boolean =>
   messages.length <= all.length &&
   isDeepStrictEqual(messages, all.slice(0, messages.length)) &&
-  asked.values().every(({ ask, answer }) => isDeepStrictEqual(ask(facts), answer))
+  asked.values().every((each) => isDeepStrictEqual(answerTo(each, facts), each.answer))
 
 /**
  * What somebody wanted after all these messages: only the new ones are read, as long as everything that was looked up
