@@ -59,18 +59,28 @@ async function readAll(texts: string[], signal?: AbortSignal): Promise<Float32Ar
 /** What a film of two hours says, and what is asked for there */
 const MOST_KEPT = 4_000
 
-const known = new Map<string, Float32Array>()
+/** Where the direction of a text is, or will be once all that is read with it is known */
+type Place = { all: Promise<Float32Array[]>; at: number }
+
+const known = new Map<string, Place>()
 
 /** What topics and sentences mean, as directions: that of a topic lies close to those that tell it. */
 export async function meaningsOf(texts: string[], signal?: AbortSignal): Promise<Float32Array[]> {
   signal?.throwIfAborted()
-  const own = new Map(texts.map((text) => [text, known.get(text)]))
-  const unread = [...own].flatMap(([text, meaning]) => (meaning ? [] : text))
-  const read = unread.length > 0 ? await readAll(unread, signal) : []
-  if (known.size + read.length > MOST_KEPT) known.clear()
+  const places = new Map(texts.map((text) => [text, known.get(text)]))
+  const unread = [...places].flatMap(([text, place]) => (place ? [] : text))
+  if (known.size + unread.length > MOST_KEPT) known.clear()
+  const all = unread.length > 0 ? readAll(unread, signal) : Promise.resolve([])
   for (const [at, text] of unread.entries()) {
-    own.set(text, read[at]!)
-    known.set(text, read[at]!)
+    places.set(text, { all, at })
+    known.set(text, { all, at })
   }
-  return texts.map((text) => own.get(text)!)
+  // Whoever asks next has it read again.
+  all.catch(() => unread.forEach((text) => known.delete(text)))
+  return Promise.all(
+    texts.map(async (text) => {
+      const place = places.get(text)!
+      return (await place.all)[place.at]!
+    }),
+  )
 }

@@ -3,7 +3,7 @@ import { withFilmNames } from '../../film-names/films-told.ts'
 import { hasUnknownWord } from '../../film-names/misspelt-words.ts'
 import type { Jobs } from '../../jobs.ts'
 import type { KnownMeanings } from '../../meaning/known-meanings.ts'
-import type { Meanings } from '../../meaning/likely-passages.ts'
+import type { Meanings, Nearness } from '../../meaning/likely-passages.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
 import type { MediaShelf } from '../../media/media-shelf.ts'
 import type { Transcripts } from '../../media/transcripts.ts'
@@ -27,7 +27,7 @@ type Collaborators = {
   media: MediaShelf
   answerOf: Answerer
   factsOf: (conversation: StoredConversation) => Facts
-  meanings: Meanings
+  meanings: Meanings & Pick<Nearness, 'readAhead'>
   knownMeanings: Pick<KnownMeanings, 'complete'>
   transcripts: Pick<Transcripts, 'hearingOf'>
   films: FilmHearing
@@ -109,6 +109,11 @@ export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
     // So is what a word means that nobody knows.
     const isUnclear = films.length > 1 || hasUnknownWord(latestTextIn(conversation.messages))
     if (isUnclear && unheard.length > 0) await lookedUp(hear(unheard.map(({ mediaId }) => mediaId)))
+    // It is asked for after the first look at the message, and takes as long as that.
+    const heard = films.flatMap(({ mediaId }) =>
+      heardVideosOf({ media: [mediaId] }, { media, transcripts }),
+    )
+    jobs.run('Reading what is said', () => meanings.readAhead(heard))
     const known = knownFilmsOf(conversation, { media, transcripts })
     const read = inFilmWords(conversation, known, () => wordsHeardIn(sources))
     const text = withoutProject(latestTextIn(read.messages))
