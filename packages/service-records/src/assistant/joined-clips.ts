@@ -41,10 +41,12 @@ export const clipsAsLeft = (plan: Pick<AgentBrief, 'clips' | 'results'>): AgentB
     return shown ? { ...clip, joins: joinsLeftIn(joins, shown) } : clip
   })
 
-/** What is put together of others is called by the first of them. */
-export const titleTogether = (title: string, others: number): string =>
-  others > 0 ? `${title} + ${others} more` : title
-
 /** By which of its clips one is called; nothing where it has a name of its own */
 export const firstNameIn = (title?: string | null): string | undefined =>
-  /^(.+) \+ \d+ more(?: \(\d+\))?$/.exec(title ?? '')?.[1]
+  /^(.+?)(?: \+ \d+ more)+(?: \(\d+\))?$/.exec(title ?? '')?.[1]
+
+/** What is put together of others is called by the first of them, which may have been one of several itself. */
+export function titleTogether(title: string, others: number): string {
+  const name = firstNameIn(title) ?? title
+  return others > 0 ? `${name} + ${others} more` : name
+}

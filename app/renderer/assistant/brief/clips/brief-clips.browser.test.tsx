@@ -198,3 +198,29 @@ test('each clip tells its film where they come from several', async () => {
   await expect.element(page.getByText(/^Square · Day one$/)).toBeVisible()
   await expect.element(page.getByText(/^Stays as it is · Day one, Video$/)).toBeVisible()
 })
+
+test('the parts of a clip that stays change places at once, and nothing else of it changes', async () => {
+  const whole = [0, 1].map((at) => {
+    const part = { mediaId: 'talk', startMs: at * 20_000, endMs: at * 20_000 + 10_000 }
+    return at > 0 ? { ...part, isJoint: true as const } : part
+  })
+  const sentences = whole.map(({ startMs, endMs }, clip) => {
+    return { startMs, endMs, text: '…', isSaid: true, wasSaid: true, clip }
+  })
+  const soup = { id: '1', projectId: 'soup', title: 'soup', headline: '', score: null }
+  const story = { whole, sentences, names: ['Salt', 'Pepper'] }
+  const further = [{ ...soup, aspect: '9:16' as const, parts: whole, story }]
+  const clips = [
+    { projectId: 'bread', becomes: 'changed' as const },
+    { projectId: 'soup', becomes: 'kept' as const },
+  ]
+  const proposed = { ...BRIEF, clips, results: [], joining: [], further }
+  mountScreen(<Card messageId="parts" proposed={proposed} />, {} as Domain)
+  const order = page.getByRole('list', { name: 'Order' }).getByRole('listitem')
+  const forward = page.getByRole('button', { name: 'Move “Pepper” forward' })
+  await forward.click()
+  await expect.element(order.first()).toHaveTextContent('1Pepper')
+  await expect.element(forward).toHaveFocus()
+  await expect.element(page.getByRole('button', { name: /soup Changes · 20 s/ })).toBeVisible()
+  await expect.element(page.getByText('20 credits')).toBeVisible()
+})

@@ -127,6 +127,34 @@ export function withClipToggled<Planned extends Plan>(
   return { ...plan, clips, outputs, ...own }
 }
 
+/** A finished clip that was put together, as it is; nothing where a plan has no room for another version of it */
+export const joinedAsItIs = (
+  { further = [], outputs }: Plan,
+  projectId: string,
+): ForeseenResult | undefined =>
+  outputs < MOST_OUTPUTS
+    ? further.find((each) => each.projectId === projectId && each.story?.whole)
+    : undefined
+
+/** A plan that makes a finished clip anew just as it is, for somebody to change something of it alone */
+export function withClipOpened<Planned extends Plan>(
+  plan: Planned,
+  clip: ForeseenResult,
+  original: Plan,
+): Planned {
+  const { projectId, aspect } = clip
+  const isOther = (each: { projectId?: string }): boolean => each.projectId !== projectId
+  const next = asOthers([{ projectId, becomes: 'changed', aspect, isAsLong: true }], plan, original)
+  const { clips = [], outputs, results = [], joining } = plan
+  return {
+    ...plan,
+    clips: clips.flatMap((each) => (isOther(each) ? each : next)),
+    outputs: outputs + 1,
+    results: [...results, clip],
+    joining: joining?.filter(isOther),
+  }
+}
+
 /** A plan that leaves those clips alone which it would only make again as they are. */
 export function withoutIdleClips<Planned extends Plan>(
   plan: Planned,

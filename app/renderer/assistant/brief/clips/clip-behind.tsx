@@ -12,16 +12,18 @@ import {
 import type { ForeseenResult } from '../../../foundation/api/index.ts'
 import type { Joinable } from './chosen-behind.ts'
 import { lengthTextOf } from './result-length.ts'
+import type { FilmNames } from './use-film-names.ts'
 
 type ClipBehindProps = {
   title: string
   joinable: Joinable
+  filmNames: FilmNames
   isHidden?: boolean
   onChoose: (next: ForeseenResult) => void
 }
 
 /** What may be put behind a clip, in a menu */
-export function ClipBehind({ title, joinable, isHidden, onChoose }: ClipBehindProps) {
+export function ClipBehind({ title, joinable, filmNames, isHidden, onChoose }: ClipBehindProps) {
   const { t } = useTranslation('assistant')
   const groups = [
     { name: t('brief.clips.moments'), clips: joinable.planned },
@@ -52,8 +54,10 @@ export function ClipBehind({ title, joinable, isHidden, onChoose }: ClipBehindPr
                 <span className="min-w-0 flex-1 truncate">
                   {clip.title || t('result.untitled')}
                 </span>
-                <span className="text-caption text-on-surface-muted tabular-nums">
-                  {lengthTextOf(clip)}
+                <span className="max-w-2/5 truncate text-caption text-on-surface-muted tabular-nums">
+                  {[lengthTextOf(clip), filmNames(clip.parts.map(({ mediaId }) => mediaId))]
+                    .filter(Boolean)
+                    .join(' · ')}
                 </span>
               </DropdownMenuItem>
             ))}

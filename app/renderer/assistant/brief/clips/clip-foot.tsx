@@ -16,6 +16,7 @@ import { ClipSentences } from './clip-sentences.tsx'
 import { ClipTitle } from './clip-title.tsx'
 import { JoinedOrder } from './joined-order.tsx'
 import { FurtherShapes, ShapeChoice } from './shape-choice.tsx'
+import type { FilmNames } from './use-film-names.ts'
 
 type ClipFootProps = {
   /** What is made of the clip: more than one where it comes in several shapes */
@@ -23,6 +24,7 @@ type ClipFootProps = {
   original: AgentBrief
   brief: AgentBrief
   projects: NonNullable<Conversation['projects']>
+  filmNames: FilmNames
   /** One that is out keeps its room. */
   isPicked?: boolean
   isOpenAtFirst?: boolean
@@ -30,12 +32,24 @@ type ClipFootProps = {
   onChange: (brief: AgentBrief) => void
 }
 
-/** What is chosen of a clip that a plan makes: what it says, and in which shapes */
-export function ClipFoot({
+/** What is chosen of a clip; of a finished one that stays, only what it is put together of */
+export function ClipFoot({ isKept, ...own }: ClipFootProps & { isKept?: boolean }) {
+  const { brief, onChange } = own
+  return (
+    <>
+      {!isKept && <MadeClip {...own} />}
+      <JoinedOrder clip={own.versions[0]} {...{ brief, onChange }} />
+    </>
+  )
+}
+
+/** What a clip says that a plan makes, and in which shapes */
+function MadeClip({
   versions,
   original,
   brief,
   projects,
+  filmNames,
   isPicked = true,
   onChange,
   ...sentences
@@ -47,47 +61,45 @@ export function ClipFoot({
   const inShapes = (shapes: Aspect[]) =>
     changeTo(withShapesChosen(brief, versions, shapes, original, projects))
   return (
-    <>
-      <ClipSentences
-        clip={clip}
-        onToggle={(place) => changeTo(withSentenceToggled(brief, clip, place))}
-        behind={
-          clip.story && (
-            <ClipBehind
-              title={clip.title}
-              joinable={joinableTo(brief, clip, (id) => projects[id] !== undefined)}
-              isHidden={!isPicked}
-              onChoose={(next) => onChange(withClipBehind(brief, clip, next, original))}
+    <ClipSentences
+      clip={clip}
+      onToggle={(place) => changeTo(withSentenceToggled(brief, clip, place))}
+      behind={
+        clip.story && (
+          <ClipBehind
+            title={clip.title}
+            filmNames={filmNames}
+            joinable={joinableTo(brief, clip, (id) => projects[id] !== undefined)}
+            isHidden={!isPicked}
+            onChoose={(next) => onChange(withClipBehind(brief, clip, next, original))}
+          />
+        )
+      }
+      details={
+        isPicked && (
+          <div className="grid grid-cols-[auto_1fr] items-center gap-x-3 gap-y-2 text-caption text-on-surface-muted">
+            <span aria-hidden>{t('called')}</span>
+            <ClipTitle
+              title={uncounted(clip.title)}
+              onWrite={(title) => onChange(withTitle(brief, versions, title))}
             />
-          )
-        }
-        details={
-          isPicked && (
-            <div className="grid grid-cols-[auto_1fr] items-center gap-x-3 gap-y-2 text-caption text-on-surface-muted">
-              <span aria-hidden>{t('called')}</span>
-              <ClipTitle
-                title={uncounted(clip.title)}
-                onWrite={(title) => onChange(withTitle(brief, versions, title))}
-              />
-              <span aria-hidden>{t('further')}</span>
-              <FurtherShapes
-                shape={clip.aspect}
-                further={further}
-                onChoose={(shapes) => inShapes([clip.aspect, ...shapes])}
-              />
-            </div>
-          )
-        }
-        {...sentences}
-      >
-        <ShapeChoice
-          shape={clip.aspect}
-          further={further}
-          isHidden={!isPicked}
-          onChoose={(shape) => inShapes([shape, ...further])?.()}
-        />
-      </ClipSentences>
-      <JoinedOrder {...{ clip, brief, onChange }} />
-    </>
+            <span aria-hidden>{t('further')}</span>
+            <FurtherShapes
+              shape={clip.aspect}
+              further={further}
+              onChoose={(shapes) => inShapes([clip.aspect, ...shapes])}
+            />
+          </div>
+        )
+      }
+      {...sentences}
+    >
+      <ShapeChoice
+        shape={clip.aspect}
+        further={further}
+        isHidden={!isPicked}
+        onChoose={(shape) => inShapes([shape, ...further])?.()}
+      />
+    </ClipSentences>
   )
 }

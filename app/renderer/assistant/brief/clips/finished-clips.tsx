@@ -7,10 +7,18 @@ import {
   type AgentBrief,
   type Conversation,
   type Project,
+  type Versions,
   versionsMadeOf,
 } from '../../../foundation/api/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
-import { isAsItWas, newShapeOf, shapeOf, withClipToggled } from './chosen-clips.ts'
+import {
+  isAsItWas,
+  joinedAsItIs,
+  newShapeOf,
+  shapeOf,
+  withClipOpened,
+  withClipToggled,
+} from './chosen-clips.ts'
 import { ClipFoot } from './clip-foot.tsx'
 import { ClipPicture } from './clip-picture.tsx'
 import { leftOutOf } from './clip-sentences.tsx'
@@ -58,6 +66,8 @@ export function FinishedClips({
         const { becomes, isBeside, isBack } = own[0]!
         const isOut = becomes === 'replaced'
         const [made, ...versions] = versionsMadeOf(brief.results ?? [], projectId) ?? []
+        const kept = becomes === 'kept' ? joinedAsItIs(brief, projectId) : undefined
+        const shown: Versions | undefined = made?.id ? [made, ...versions] : kept && [kept]
         const shapes =
           versions.length > 0
             ? [made!, ...versions].map(({ aspect }) => aspect)
@@ -91,12 +101,14 @@ export function FinishedClips({
               onToggle={toggleOf('changed')}
               onToggleOut={toggleOf('replaced')}
               foot={
-                made?.id && (
+                shown && (
                   <ClipFoot
-                    versions={[made, ...versions]}
+                    versions={shown}
+                    isKept={!made}
                     hasHint={!isAlone}
-                    isOpenAtFirst={isOnly && leftOutOf(made) > 0}
-                    {...{ original, brief, projects, onChange }}
+                    isOpenAtFirst={isOnly && leftOutOf(shown[0]) > 0}
+                    brief={made ? brief : withClipOpened(brief, shown[0], original)}
+                    {...{ original, projects, filmNames, onChange }}
                   />
                 )
               }

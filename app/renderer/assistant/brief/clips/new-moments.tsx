@@ -103,7 +103,7 @@ export function NewMoments({
               <ClipFoot
                 versions={versions}
                 isPicked={plannedKeys.has(key)}
-                {...{ original, brief, projects, onChange }}
+                {...{ original, brief, projects, filmNames, onChange }}
               />
             )
           }

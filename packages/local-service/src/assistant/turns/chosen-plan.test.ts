@@ -198,6 +198,28 @@ test('a finished clip that was put together is cut to the order that was chosen'
   }
 })
 
+test('a finished clip that was to stay changes in nothing but what was chosen of it as it is', () => {
+  const { plan, together } = planTogether()
+  const all = { ...together, projectId: 'all' }
+  const shorter = { ...told('2', 'all'), title: 'All, but shorter' }
+  const kept = [{ projectId: 'all', becomes: 'kept' as const }]
+  const proposed = {
+    ...plan,
+    outputs: 0,
+    clips: kept,
+    results: [],
+    joining: [shorter],
+    further: [all],
+  }
+  const opened = [{ projectId: 'all', becomes: 'changed' as const, isAsLong: true }]
+  const results = [inOrder(all, [1, 0, 2])]
+  const edited = { ...proposed, outputs: 1, clips: opened, results, joining: [] }
+  const after = planAsChosen(proposed, edited)
+  expect(after.results).toEqual(results)
+  expect(after.clips![0]!.cut!.parts).toEqual(results[0]!.parts)
+  expect(planAsChosen(after, edited).results).toEqual(results)
+})
+
 test('what is put together shows just those clips that were left in, also in later plans', () => {
   const { plan, together } = planTogether()
   const edited = { ...plan, results: [clipSaying(together, [0, 2])!] }

@@ -56,7 +56,7 @@ const listedIn = ({ results = [], others = [], joining = [] }: Listed): Foreseen
  * What a plan has told, each put together of what it shows on the card, with just those sentences that were chosen there,
  * and in the shape that it has there
  */
-function saidAsChosen(proposed: Brief, edited: Brief): Listed {
+function saidAsChosen(proposed: Brief, edited: Brief): Listed & Pick<Brief, 'further'> {
   const known = new Map(listedIn(edited).map((each) => [resultKeyOf(each), each]))
   const pieces = [...listedIn(proposed), ...(proposed.further ?? [])].flatMap(piecesIn)
   const asChosen = (told: ForeseenResult): ForeseenResult => {
@@ -70,8 +70,13 @@ function saidAsChosen(proposed: Brief, edited: Brief): Listed {
   }
   const toldIn = (told?: ForeseenResult[]): ForeseenResult[] | undefined =>
     told && withVersionsOf(told, [...known.values()]).map(asChosen)
-  const { results, others, joining } = proposed
-  return { results: toldIn(results), others: toldIn(others), joining: toldIn(joining) }
+  const { results, others, joining, further } = proposed
+  return {
+    results: toldIn(results),
+    others: toldIn(others),
+    joining: toldIn(joining),
+    further: toldIn(further),
+  }
 }
 
 /**
@@ -125,7 +130,10 @@ export function planAsChosen(proposed: Brief, changed: Brief): Brief {
   const { request, shows, refused, isCountOpen, further } = proposed
   const said = saidAsChosen(proposed, edited)
   const { results = [] } = said
-  const known = new Map(listedIn(said).map((each) => [resultKeyOf(each), each]))
+  const listed = listedIn(said)
+  const known = new Map(
+    [...(said.further ?? []), ...listed].map((each) => [resultKeyOf(each), each]),
+  )
   const chosen = (edited.results ?? []).flatMap((each) => known.get(resultKeyOf(each)) ?? [])
   const clips = edited.clips && clipsAsChosen(edited.clips, proposed, chosen)
   const told = { ...edited, request, further, clips }
@@ -136,7 +144,7 @@ export function planAsChosen(proposed: Brief, changed: Brief): Brief {
   const before = (proposed.results ?? []).filter(isNewStory)
   const news = chosen.filter(isNewStory)
   const isLeft = (each: ForeseenResult): boolean => !chosen.includes(each)
-  const left = [...known.values()].filter(isLeft)
+  const left = listed.filter(isLeft)
   const shown = {
     results: proposed.results && chosen,
     joining: left.filter((each) => !isNew(each)),
