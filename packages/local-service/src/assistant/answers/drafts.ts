@@ -1,7 +1,8 @@
-import { isInNewOrder, setsIn } from '@kavrix/service-records'
+import { isInNewOrder, openPlanIn, setsIn } from '@kavrix/service-records'
 
 import { isTake, type StoredMedia } from '../../media/media-record.ts'
 import type { Foreseen } from '../../runs/foresight/fitted-plan.ts'
+import { newStoriesIn } from '../../runs/foresight/foreseen-results.ts'
 import type { PlannedResults } from '../../runs/price/new-results.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import type { MessagePart, StoredConversation } from '../conversation/conversation-shelf.ts'
@@ -15,6 +16,8 @@ import { wordsSeen } from '../films/words-seen.ts'
 import { REPLIES } from '../replies.ts'
 import { thereIn } from '../wish/clips-wanted/there/stories-known.ts'
 import { wishOf } from '../wish/conversation-wish.ts'
+import type { Facts } from '../wish/facts.ts'
+import { foreseenInSequence } from '../wish/sequence/foreseen-sequence.ts'
 import { changesPlan, type Wish } from '../wish/wish.ts'
 import { asidesOf } from './asides/asides.ts'
 import { type Collaborators as Known, whatHoldsIn } from './asides/what-holds.ts'
@@ -146,16 +149,34 @@ export function createDrafts(collaborators: Collaborators) {
     return withTitlesTold(draft, titled, { userId, results }, collaborators.projects)
   }
 
+  /** What was found for a plan, and its wish, with all clips in the order that the latest message tells */
+  const inSequence = (
+    wish: Wish,
+    foreseen: Foreseen,
+    { messages }: StoredConversation,
+    facts: Facts,
+  ) => {
+    const open = openPlanIn(messages)?.parts.find((part) => part.type === 'brief')
+    const known = (open && newStoriesIn(open.brief)) ?? []
+    const text = latestTextIn(messages)
+    const { brief, latest } = foreseenInSequence(foreseen.brief, wish, text, known, facts)
+    const isOrdered = isInNewOrder(brief, setsIn(messages).at(-1) ?? []) || brief.isOrdered
+    return { wish: { ...wish, latest }, foreseen: { ...foreseen, brief: { ...brief, isOrdered } } }
+  }
+
   const draftOf = (
     wanted: Wish,
     conversation: StoredConversation,
     language: string,
-    foreseen?: Foreseen,
+    found?: Foreseen,
   ): Draft => {
     const { userId } = conversation
     const facts = factsOf(conversation, collaborators)
     const used = filmsWanted(wanted, conversation, collaborators)
-    const wish = withFilmsLetIn(wanted, used)
+    const whole = withFilmsLetIn(wanted, used)
+    const { wish, foreseen } = found
+      ? inSequence(whole, found, conversation, facts)
+      : { wish: whole, foreseen: found }
     const videos = used.map((id) => media.find(userId, id))
     const [first] = videos
     if (wish.baseProject) return draftOfOne({ conversation, wish, videos, language, remarks: [] })

@@ -14,7 +14,6 @@ import { arranged } from './clip-set/arranged.ts'
 import { setAfter } from './clip-set/clip-set.ts'
 import { ALL, IT, REST } from './clips-spoken-of/clips-meant.ts'
 import { presentOf, type PresentPlan } from './clips-spoken-of/present.ts'
-import { atEdgeSaid } from './clips-wanted/back/at-edge.ts'
 import { isOnlyOfBack } from './clips-wanted/back/clips-called-back.ts'
 import { IN_PLACE } from './clips-wanted/back/version-meant.ts'
 import type { Facts } from './facts.ts'
@@ -85,11 +84,11 @@ function withOthersLeft(plan: Wish, facts: Facts): Wish {
 }
 
 /** The clips that a plan leaves which makes none, each in its place */
-function setOf({ clips = [] }: Wish, there: Wish, text: string): ClipSet {
+function setOf({ clips = [] }: Wish, there: Wish): ClipSet {
   const { made = [], sets = [], successors = {} } = there
   const back = clips.flatMap(({ isBack, projectId }) => (isBack && projectId) || [])
   const out = clipsThat({ clips }, 'replaced')
-  return atEdgeSaid(setAfter([...sets, made], successors, { out, back }), back, text)
+  return setAfter([...sets, made], successors, { out, back })
 }
 
 /** What several orders for finished clips come to together, each of which was carried out by itself; nothing where one leads to no plan */
@@ -117,7 +116,7 @@ export function allTogether(
   const own = latestOf(latest, read, undone)
   const next =
     plan.count === 0
-      ? arranged(there, setOf(plan, there, latest.said.text), facts)
+      ? arranged(there, setOf(plan, there), facts)
       : { ...plan, spokenOf: own.spoken.places }
   return { ...next, latest: own }
 }

@@ -15,7 +15,7 @@ import { asChange, newIn, touchedIn } from './open-plan/open-plan.ts'
 import { planOfSet } from './open-plan/several-orders.ts'
 import { formOf, type Latest, type Wish } from './wish.ts'
 
-/** An order of a message: it names clips that are there, or wants further ones, or some back, or all in another sequence */
+/** An order of a message: it names clips that are there, or wants further ones, or some back */
 type Order = {
   text: string
   ids: ClipSet
@@ -23,7 +23,6 @@ type Order = {
   /** It brings a clip, whether or not it says so: "the letter, and one about the actor" */
   isBringing: boolean
   isOfBack: boolean
-  isOfSequence: boolean
 }
 
 /** What a message orders, and the clips that it surely takes out */
@@ -40,8 +39,7 @@ function ordersIn(there: Wish, text: string, facts: Facts): { orders: Order[]; o
       const isBringing =
         isOfNew || (named.length === 0 && passages.some(({ mark }) => mark === 'wanted'))
       const ids = named.map(({ place }) => projectIds[place]!)
-      const [isOfBack, isOfSequence] = [subjects.includes('back'), subjects.includes('sequence')]
-      return { text: order, ids, isOfNew, isBringing, isOfBack, isOfSequence }
+      return { text: order, ids, isOfNew, isBringing, isOfBack: subjects.includes('back') }
     }),
     out: [...sure].flatMap(([id, { isOut }]) => (isOut ? id : [])),
   }
@@ -64,16 +62,6 @@ function onlyFor({ shows, ...plan }: Wish, { ids, isOfNew }: Order): Wish {
   return { ...plan, clips, count: clips.filter(isMade).length, shows: isOfNew ? shows : undefined }
 }
 
-/** A plan whose clips stand in the order of a set */
-function inOrder(plan: Wish, set: ClipSet): Wish {
-  const placeOf = ({ projectId = '' }: PlannedClip): number =>
-    set.includes(projectId) ? set.indexOf(projectId) : set.length
-  return { ...plan, clips: plan.clips!.toSorted((one, other) => placeOf(one) - placeOf(other)) }
-}
-
-const hasSame = (one: ClipSet, other: ClipSet): boolean =>
-  new Set(one).symmetricDifference(new Set(other)).size === 0
-
 /** Whether a plan tells one of the stories already that another one would bring */
 const tellsSame = ({ shows = [] }: Wish, other: Wish): boolean =>
   shows.some((told) =>
@@ -83,7 +71,6 @@ const tellsSame = ({ shows = [] }: Wish, other: Wish): boolean =>
 /** A plan together with what one of its orders comes to by itself; nothing where that is nothing */
 function withOrder(plan: Wish, there: Wish, own: Wish, order: Order, facts: Facts) {
   if (order.isOfNew && tellsSame(plan, own)) return plan
-  if (own.isArranged && hasSame(own.made!, there.made!)) return inOrder(plan, own.made!)
   const alone = planOf(there, own)
   const added = alone && onlyFor(alone, order)
   return added && touchedIn(added).length + newIn(added) > 0
@@ -144,14 +131,7 @@ export function withEveryOrder(
   if (plan === settled && undone.length === 0) return next
   const texts = done.map((order) => order.text)
   const left = leftOf(latest.undone ?? [], texts)
-  // Nobody has to do by hand what the plan does.
-  const isInSequence = done.some(({ isOfSequence }) => isOfSequence)
-  const subjects = latest.said.subjects.filter((each) => each !== 'sequence' || !isInSequence)
-  const own: Latest = {
-    ...latest,
-    said: { ...latest.said, subjects },
-    undone: [...new Set([...left, ...undone])],
-  }
+  const own: Latest = { ...latest, undone: [...new Set([...left, ...undone])] }
   if (plan === settled) return { ...next, latest: own }
   // Clips that only come back are there at once, and beside anything that is made they wait for it.
   return plan.count === 0

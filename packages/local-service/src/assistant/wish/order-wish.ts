@@ -26,8 +26,6 @@ import { newIn, withTopicsKept } from './open-plan/open-plan.ts'
 import { isOwnOrder, namesClips, ofNewOnes, plannedAnew } from './open-plan/planned-anew.ts'
 import { wishOfOrders, withFurther } from './open-plan/several-orders.ts'
 import { wishSparing } from './open-plan/spared-clips.ts'
-import { planInSequence } from './sequence/plan-in-sequence.ts'
-import { planInOrder, planInOrderBeside } from './told-stories/planned-order.ts'
 import { withoutRefused } from './told-stories/told-clips.ts'
 import type { Latest, Wish } from './wish.ts'
 
@@ -113,11 +111,6 @@ function afterMessage(wish: Wish, text: string, facts: Facts, written: string): 
   if (sparing) return sparing
   const ofCuts = wishOfCuts(earlier, written, facts, withRest)
   if (ofCuts) return ofCuts
-  const ordered =
-    planInSequence(earlier, text, facts) ??
-    planInOrderBeside(earlier, text, facts, withRest) ??
-    planInOrder(earlier, text, facts)
-  if (ordered) return ordered
   const refused = withoutRefused(earlier, text, facts)
   if (refused) return refused
   const { isDone, open, clips, before } = earlier

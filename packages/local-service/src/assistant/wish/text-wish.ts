@@ -56,7 +56,7 @@ import { withPlannedNumbered } from './open-plan/planned-numbered.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
-import { wishInSequence } from './sequence/sequence-beside.ts'
+import { withSequence } from './sequence/with-sequence.ts'
 import { wishOfStoriesInFull } from './stories-in-full.ts'
 import { asToldOfClips } from './told-of-clips.ts'
 import { withLetIn } from './told-stories/told-clips.ts'
@@ -139,7 +139,7 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
   return isOfClips && !isAnswer ? withStoriesDescribed(text, there, facts) : text
 }
 
-export function withText(open: Wish, text: string, facts: Facts): Wish {
+export function withText({ placings: _done, ...open }: Wish, text: string, facts: Facts): Wish {
   const message = withSameJoined(text, open, facts)
   const earlier = planOrderedAnew(open, message) ?? open
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
@@ -161,6 +161,8 @@ export function withText(open: Wish, text: string, facts: Facts): Wish {
     wishOfJoinedChanged(given, message, facts, whole) ??
     wishOfListed(given, message, facts, whole)
   if (changed) return withTalk(changed, earlier, message)
+  const inOrder = withSequence(given, message, facts, whole)
+  if (inOrder) return withTalk(inOrder, earlier, message)
   return (
     withLastCorrected(earlier, written, facts, wishAfter) ??
     withTitlesGiven(given, written, facts, read) ??
@@ -201,7 +203,6 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       wishBesideOld(earlier, written, facts, wishAfter) ??
       withMissedDone(earlier, written, facts, wishAfter) ??
       wishOfLinesExchanged(earlier, written, facts, wishAfter) ??
-      wishInSequence(earlier, written, facts, wishAfter) ??
       wishOfEach(earlier, written, facts, wishAfter) ??
       wishOfJoinedCut(earlier, written, facts, wishAfter) ??
       wishOfFilm(earlier, written, facts, wishAfter))

@@ -6,6 +6,7 @@ import type { Brief, Goal, PlannedClip, ToldStory } from '../../runs/brief.ts'
 import type { Titled } from './clip-titles/titled.ts'
 import type { Results, Stop } from './facts.ts'
 import type { Offer, OtherWay } from './offer.ts'
+import type { Placing } from './sequence/placings.ts'
 
 /** The clips that a message speaks of, where it doesn't speak of all of them. */
 export type Spoken = {
@@ -162,6 +163,8 @@ export type Wish = {
   /** What was asked for before a change of a single result: whoever wants more goes on from there. */
   beside?: Wish
   latest?: Latest
+  /** Where the last message wants clips of which nobody knows yet what they will tell */
+  placings?: Placing[]
 }
 
 /** Nobody means more. */

@@ -12,7 +12,6 @@ import { type Latest, wantsOthers, type Wish } from '../wish.ts'
 import { BACK, calledBack, isAsWanted, namedBack } from './called-back.ts'
 import { changeUndone, OTHERS } from './change-undone.ts'
 import { allIn, type Clips, clipsKnown, goneIn, setWith } from './clips-gone.ts'
-import { inOrderOf } from './clips-ordered.ts'
 
 /** "Delete it" */
 const POINTING_OUT = /\b(?:it|that|this|them|these|those|all|both|every\w*|each|others?|rest)\b/i
@@ -168,7 +167,7 @@ export function setWanted(
   const isLeaving = subjects.includes('delete') && passages.some((each) => isKept(said, each))
   const isBack = !isLeaving && (subjects.includes('back') || (BACK.test(text) && !isOfWords))
   if (!isOfTool && !isBack) return undefined
-  if (subjects.includes('sequence')) return inOrderOf(said, clips.set, facts)
+  if (subjects.includes('sequence')) return undefined
   const isOut = isOfTool && (isOfKept || subjects.includes('delete'))
   const told = { there, said, clips, facts }
   if (isBack) return withBack(told, isOut)

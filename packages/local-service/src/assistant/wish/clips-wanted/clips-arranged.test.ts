@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { Facts } from '../facts.ts'
 import { withDescribed } from '../named-clips/clips-described.ts'
 import { clipsShowing } from '../testing/clips-showing.ts'
+import { withText } from '../text-wish.ts'
 import { wishOfClips } from './clips-wanted.ts'
 
 /** The ring is there upright and wide, and is spoken of in the clip about the roof, too. */
@@ -23,10 +24,15 @@ test.each([
   ['keep only the upright ring one and the trumpet', ['ring', 'trumpet']],
   ['keep both ring clips and the trumpet, delete the rest', ['ring', 'trumpet', 'wide']],
   ['no the opposite! i only want to keep the vertical ones', ['ring', 'roof', 'trumpet']],
-  ['swap the roof and the trumpet one', ['ring', 'trumpet', 'roof', 'wide']],
-  ['swap the roof and the trumpet, trumpet should be first', ['trumpet', 'ring', 'roof', 'wide']],
 ])('%j leaves %j', (text, left) => {
   expect(wishOfClips(THERE, text, FACTS)!.made).toEqual(left)
+})
+
+test.each([
+  ['swap the roof and the trumpet one', ['ring', 'trumpet', 'roof', 'wide']],
+  ['swap the roof and the trumpet, trumpet should be first', ['trumpet', 'ring', 'roof', 'wide']],
+])('%j only changes places: %j', (text, order) => {
+  expect(withText(THERE, text, FACTS).made).toEqual(order)
 })
 
 test.each([

@@ -22,7 +22,6 @@ import { afterMessage } from './outcomes/after-message.ts'
 import { comingIn } from './outcomes/as-counted.ts'
 import { inEachShape, shapesOfNew } from './outcomes/each-shape.ts'
 import { otherWaysOf } from './outcomes/other-ways.ts'
-import { withPlacesSwapped } from './places-swapped.ts'
 import { inPlace, unchanged, wishWith } from './plan-wanted.ts'
 import { changingBy } from './shown/changes-wanted.ts'
 import { kindLikened, withoutLikened } from './shown/kind-likened.ts'
@@ -193,9 +192,7 @@ export function wishOfClips(
     return { ...ofUnknown(wish, latest), order: orderLeft(latest.said) }
   const withRest = (earlier: Wish, rest: string) => wishOfClips(earlier, rest, facts)
   const back = wish.isDone
-    ? (withClipsBack(wish, latest, facts, withRest) ??
-      withOnlyKept(wish, latest, facts) ??
-      withPlacesSwapped(wish, latest, facts))
+    ? (withClipsBack(wish, latest, facts, withRest) ?? withOnlyKept(wish, latest, facts))
     : withBackPlanned(wish, latest, facts, withRest)
   if (back) return back
   if (isOfOtherKind(latest)) return undefined

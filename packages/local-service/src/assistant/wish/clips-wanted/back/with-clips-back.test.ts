@@ -57,7 +57,6 @@ test.each([
     ['ring', 'short ring', 'short roof'],
   ],
   ['bring the trumpet back', ['trumpet', 'short ring', 'short roof']],
-  ['the trumpet was nice, bring it back at the end', ['short ring', 'short roof', 'trumpet']],
   ['i want the long ring back next to the short one', ['ring', 'short ring', 'short roof']],
 ])('%j leaves %j', (text, left) => {
   expect(after(text)).toEqual(left)
@@ -125,9 +124,14 @@ test('what another wish plans beside takes nothing out, either', () => {
   ])
 })
 
-test('a clip comes back at the end, also where another one goes', () => {
-  const text = 'actually the trumpet one was nice, bring it back at the end and kick the roof'
-  expect(withText(THERE, text, FACTS).made).toEqual(['short ring', 'trumpet'])
+test.each([
+  ['the trumpet was nice, bring it back at the end', ['short ring', 'short roof', 'trumpet']],
+  [
+    'actually the trumpet one was nice, bring it back at the end and kick the roof',
+    ['short ring', 'trumpet'],
+  ],
+])('a clip comes back at the end: %j leaves %j', (text, left) => {
+  expect(withText(THERE, text, FACTS).made).toEqual(left)
 })
 
 /** The ring was there upright and wide: the upright one was cut, and the wide one went. */

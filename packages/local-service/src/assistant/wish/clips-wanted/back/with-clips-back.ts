@@ -7,7 +7,6 @@ import { newestOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import { keepsPresent, withoutKeeping } from '../../finished-clips/versions-kept.ts'
 import type { Latest, Wish } from '../../wish.ts'
-import { atEdgeSaid } from './at-edge.ts'
 import { clipsCalledBack, clipsStillThere } from './clips-called-back.ts'
 import type { Beside } from './said-beside.ts'
 import type { Back } from './version-meant.ts'
@@ -52,8 +51,7 @@ export function withClipsBack(
       : undefined
   }
   const { back } = called
-  const ids = back.map(({ id }) => id)
-  const set = called.set ?? atEdgeSaid(setWith(there, back), ids, latest.said.text)
+  const set = called.set ?? setWith(there, back)
   const own: Wish = {
     ...arranged(there, set, facts),
     latest: {

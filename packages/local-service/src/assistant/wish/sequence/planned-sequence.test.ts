@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { ToldStory } from '../../../runs/brief.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
-import { planInOrder, planInOrderBeside } from './planned-order.ts'
+import { withSequence } from './with-sequence.ts'
 
 const SAID = [
   'We took the ferry across the lake, and it rained.',
@@ -16,6 +16,9 @@ const storyOf = (at: number): ToldStory => {
 }
 const FACTS = {
   videoMs: 180_000,
+  mediaIds: ['film'],
+  partsOf: () => [],
+  shownIn: () => [],
   filmsIn: () => [],
   meantIn: () => [],
   toldOf: () => [],
@@ -44,17 +47,17 @@ test.each([
   ['how long is the first one?', undefined],
   ['make the first one square', undefined],
 ])('a plan for the money, the ferry and the goat, and then “%s”: %j', (message, order) => {
-  const stories = planInOrder(PLAN, message, FACTS)?.shows
+  const stories = withSequence(PLAN, message, FACTS, (same) => same)?.shows
   expect(stories?.map(({ startMs }) => startMs / 60_000)).toEqual(order)
 })
 
 test.each([
-  ['no passport story please. and the ferry one first', 'no passport story please. ', [0, 2, 1]],
-  ['make them 10 seconds, and put the goat first', 'make them 10 seconds, ', [1, 2, 0]],
-  ['put the goat first', undefined, undefined],
+  ['no passport story please. and the ferry one first', 'no passport story please.', [0, 2, 1]],
+  ['make them 10 seconds, and put the goat first', 'make them 10 seconds', [1, 2, 0]],
+  ['put the goat first', undefined, [1, 2, 0]],
 ])('“%s” does %j as well as it orders the clips', (message, rest, order) => {
   const read: string[] = []
-  const plan = planInOrderBeside(PLAN, message, FACTS, (same, text) => {
+  const plan = withSequence(PLAN, message, FACTS, (same, text) => {
     read.push(text)
     return same
   })

@@ -1,0 +1,82 @@
+import type { Facts } from '../facts.ts'
+import { placesMentioned } from '../named-clips/clips-mentioned.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
+import { inSequence } from './in-sequence.ts'
+import type { Placing } from './placings.ts'
+import { wordsBringing } from './sequence-in.ts'
+import { namesStanding, type StandingClip } from './standing-clips.ts'
+
+/** Those of which some words say the most, or all where they say something of none */
+function tellingMost(words: string, clips: StandingClip[], told: string[][]): StandingClip[] {
+  const stems = tellingIn(words)
+  const counts = told.map((own) => stems.filter((stem) => own.includes(stem)).length)
+  const most = Math.max(...counts)
+  return clips.filter((_, at) => counts[at] === most)
+}
+
+/**
+ * What a message brings in the place of the words that speak of it: "one more, and put it first". Nothing while nobody
+ * knows which of several that is.
+ */
+function withBrought(
+  placings: Placing[],
+  standing: StandingClip[],
+  spokenOf: string[],
+  facts: Facts,
+): Placing[] | undefined {
+  const names = namesStanding(standing, facts)
+  const said = names.said!()
+  const toldOf = (clip: StandingClip): string[] => {
+    const at = standing.indexOf(clip)
+    return tellingIn(`${names.titles[at]} ${names.topics![at]} ${said[at]}`)
+  }
+  const brought = standing.filter(({ isBrought }) => isBrought)
+  const isUnknown =
+    brought.length > 1 && brought.some(({ projectId, story }) => !projectId && !story)
+  const meantBy = (words: string): string[] => {
+    if (brought.length > 0)
+      return tellingMost(words, brought, brought.map(toldOf)).map(({ id }) => id)
+    const mentioned = placesMentioned(words, { ...names, meant: undefined }) ?? []
+    return mentioned.length > 0 ? mentioned.slice(-1).map((at) => standing[at]!.id) : spokenOf
+  }
+  const isOpen = (clip: string): boolean => wordsBringing(clip) !== undefined
+  const isLeft = placings.some((each) => 'clips' in each && each.clips.some(isOpen))
+  if (isLeft && isUnknown) return undefined
+  const known = (clips: string[]): string[] =>
+    clips.flatMap((clip) => (isOpen(clip) ? meantBy(wordsBringing(clip)!) : clip))
+  return placings.map((each) => {
+    if ('beside' in each) return { ...each, clips: known(each.clips), beside: known(each.beside) }
+    return 'clips' in each ? { ...each, clips: known(each.clips) } : each
+  })
+}
+
+/** Clips in the order in which their films tell them */
+function asFilmed(clips: StandingClip[], films: string[], facts: Facts): StandingClip[] {
+  const placeOf = ({ projectId, story }: StandingClip): [number, number] => {
+    const part = story ?? (projectId ? facts.partsOf(projectId)[0] : undefined)
+    return part ? [films.indexOf(part.mediaId), part.startMs] : [films.length, 0]
+  }
+  return clips.toSorted((one, other) => {
+    const [[film, startMs], [otherFilm, otherMs]] = [placeOf(one), placeOf(other)]
+    return film - otherFilm || startMs - otherMs
+  })
+}
+
+/** Clips as a message wants them to stand; nothing while nobody knows yet which it means */
+export function standingAs(
+  placings: Placing[],
+  standing: StandingClip[],
+  { spokenOf = [], films, facts }: { spokenOf?: string[]; films: string[]; facts: Facts },
+): StandingClip[] | undefined {
+  const known = withBrought(placings, standing, spokenOf, facts)
+  if (!known) return undefined
+  const all = standing.map(({ id }) => id)
+  const isOfFilm = placings.some(({ to }) => to === 'filmed')
+  const filmed = isOfFilm ? asFilmed(standing, films, facts) : standing
+  const order = inSequence(
+    all,
+    known,
+    filmed.map(({ id }) => id),
+  )
+  return order.map((id) => standing[all.indexOf(id)]!)
+}

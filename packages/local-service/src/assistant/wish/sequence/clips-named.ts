@@ -1,0 +1,77 @@
+import { shapeIn } from '../../../requests/index.ts'
+import type { Facts } from '../facts.ts'
+import type { NamedClips } from '../named-clips/clip-names.ts'
+import { placesAbout } from '../named-clips/clips-about.ts'
+import { placesCounted, placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
+import type { Meant } from './ordered-parts.ts'
+import { broughtBy, type Known } from './sequence-in.ts'
+import { namesStanding, type StandingClip } from './standing-clips.ts'
+
+const CALLING = /\b(?:ones?|clips?|videos?|vids?|films?|stor(?:y|ies))\b/i
+/** "The deaf couple" is no two clips. */
+const PAIR = /(?<!^|\b(?:an?|the|another|next|last|first|other) )\bcouple\b(?! of\b)/i
+
+const plain = (title: string): string =>
+  title
+    .toLowerCase()
+    .replace(/^["'‘]|["'’…]$/g, '')
+    .trim()
+
+/** The places of clips that surely are those which some words name */
+function placesMeant(words: string, names: NamedClips, titles: string[]): number[] {
+  const called = titles.flatMap((title, at) => (plain(title) === plain(words) ? at : []))
+  if (called.length === 1) return called
+  const text = words.replace(PAIR, ' ')
+  const about = placesAbout(text, names)
+  const isOfVersions = about.length > 1 && about.every((at) => titles[at] === titles[about[0]!])
+  const shape = shapeIn(words)
+  const sure = placesNamed(text, { ...names, meant: undefined })
+  // "Wide first"
+  if (sure.length === 0 && shape && tellingIn(text).length === 0)
+    return titles.flatMap((_, at) => (names.shapes?.[at] === shape ? at : []))
+  // Versions of one clip stay together.
+  const places = sure.length === 0 && isOfVersions ? about : sure
+  const isOfShape = !shape || places.every((at) => names.shapes?.[at] === shape)
+  return isOfShape ? places : []
+}
+
+/** By which words a message may tell the order of clips, of which people count those that are `counted` */
+export function knownByName(
+  clips: StandingClip[],
+  facts: Facts,
+  counted = clips.map(({ id }) => id),
+): Known {
+  const names = namesStanding(clips, facts)
+  const titles = clips.map(({ projectId, story }) =>
+    projectId ? (facts.resultsOf([projectId]).titles[0] ?? '') : (story?.title ?? ''),
+  )
+  const told = names.titles.map((title, at) =>
+    tellingIn(`${title} ${titles[at]} ${names.topics![at]}`),
+  )
+  let heard: string[][] | undefined
+  const toldBy = (stem: string, places: number[], isCalled: boolean): boolean => {
+    heard ??= names.said!().map(tellingIn)
+    return places.some(
+      (at) => told[at]!.includes(stem) || (!isCalled && heard![at]!.includes(stem)),
+    )
+  }
+  const named: Known['named'] = (words, isCalled, beside): Meant | undefined => {
+    const stems = tellingIn(words)
+    const count = stems.length === 0 ? placesCounted(words, counted.length) : []
+    if (count.length > 0) return { clips: count.map((at) => counted[at]!), isPiece: false }
+    const places = placesMeant(words, names, titles)
+    const known = stems.filter((stem) => toldBy(stem, places, isCalled && !CALLING.test(words)))
+    if (places.length > 0 && known.length >= stems.length - known.length)
+      return {
+        clips: places.map((at) => clips[at]!.id),
+        isPiece:
+          stems.length === 1 &&
+          places.every((at) => names.together!.includes(at)) &&
+          !CALLING.test(words),
+      }
+    const isSaidBeside = stems.length > 0 && stems.every((stem) => tellingIn(beside).includes(stem))
+    return isSaidBeside ? { clips: [broughtBy(words)], isPiece: false } : undefined
+  }
+  return { all: clips.map(({ id }) => id), named }
+}

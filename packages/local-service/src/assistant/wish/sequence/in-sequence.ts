@@ -1,0 +1,60 @@
+import type { Placing } from './placings.ts'
+
+const unique = (clips: string[]): string[] => [...new Set(clips)]
+const without = (all: string[], some: string[]): string[] =>
+  all.filter((each) => !some.includes(each))
+
+/** With some clips right before or behind others; between two, they come after the first of these */
+function besideOthers(
+  all: string[],
+  { to, clips, beside }: Extract<Placing, { beside: string[] }>,
+): string[] {
+  const left = without(all, clips)
+  const places = beside.map((each) => left.indexOf(each)).filter((at) => at >= 0)
+  if (places.length === 0) return all
+  const at =
+    to === 'after' ? Math.max(...places) + 1 : Math.min(...places) + Number(to !== 'before')
+  return left.toSpliced(at, 0, ...clips)
+}
+
+function swapped(all: string[], [one, other]: string[]): string[] {
+  const [at, place] = [all.indexOf(one!), all.indexOf(other!)]
+  return at < 0 || place < 0 ? all : all.with(at, other!).with(place, one!)
+}
+
+/** Clips in the order that somebody has told: whichever they haven't named stay as they stand. `filmed` are all as their films tell them. */
+export function inSequence(all: string[], placings: Placing[], filmed: string[]): string[] {
+  const own = placings.map((placing) =>
+    'clips' in placing
+      ? { ...placing, clips: unique(placing.clips).filter((each) => all.includes(each)) }
+      : placing,
+  )
+  const moved = own.reduce((order, placing) => {
+    if (placing.to === 'filmed') return filmed
+    if (placing.to === 'turned') return order.toReversed()
+    if (placing.to === 'swapped') return swapped(order, placing.clips)
+    return 'beside' in placing ? besideOthers(order, placing) : order
+  }, all)
+  const atEdge = (edge: 'first' | 'last'): string[] =>
+    own.reduce<string[]>((edged, placing) => {
+      if (placing.to !== edge) return edged
+      // "Both rings first, the wide one at the top"
+      const isAgain = placing.clips.every((each) => edged.includes(each))
+      return isAgain
+        ? [...placing.clips, ...without(edged, placing.clips)]
+        : unique([...edged, ...placing.clips])
+    }, [])
+  const first = atEdge('first')
+  const last = without(atEdge('last'), first)
+  const order = [...first, ...without(moved, [...first, ...last]), ...last]
+  const places = own
+    .filter((placing) => placing.to === 'place')
+    .toSorted((one, other) => one.place - other.place)
+  return places.reduce(
+    (set, { place, clips }) => set.toSpliced(place - 1, 0, ...clips),
+    without(
+      order,
+      places.flatMap(({ clips }) => clips),
+    ),
+  )
+}

@@ -1,0 +1,120 @@
+import { numbersIn, ORDINALS, SHAPE } from '../../../requests/index.ts'
+import { type Cue, type Token, tokensIn } from './cues.ts'
+
+/** Clips by whatever they are known by; `isPiece` where only a part of one is named that was put together */
+export type Meant = { clips: string[]; isPiece: boolean }
+
+/** The clips that some words name, or count; nothing where they name none. What only is said in one doesn't call it. */
+export type Named = (words: string, isCalled: boolean) => Meant | undefined
+
+/** A piece of what tells an order: a word for that, clips, or the number of a place */
+export type Part =
+  | { is: Cue; isBare: boolean }
+  | ({ is: 'clips'; isCounted: boolean } & Meant)
+  | { is: 'place'; place: number; isNumbering: boolean }
+  | { is: 'it' }
+
+/** What says nothing of which clips are meant, at either end of their names */
+const FILLING =
+  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|right|well|so|now|also|just|only|actually|sorry|instead|maybe|too|still|though|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|me|us|put|move|bring|place|set|get|make|show|shown|shows|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|clips|there|here|wrong|isn't|and|but|if|possible|possibly)$/i
+const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
+const POINTING = /^(?:it|that|this|one|she|he|they|them|these|those|her|him)$/i
+const DAY = /\s*\b(?:on|for) (?:mon|tues|wednes|thurs|fri|satur|sun)day\b/gi
+const STOPS = /(?:(?<!\b\d{1,2})\.+|[!?…]+)(?=\s|$)/g
+/** Whoever says that of a clip wants something else of it, or says only how it is. */
+const DOING =
+  /\b(?:make|cut|stop|start|begin|end|finish|run|play|drop|remove|delete|take|kick|throw|lose|shorten|trim|add|replace|call|rename|give|turn|keep|leave|use|want|need|without|out|off|away|again|back|instead|not|(?<!\b(?:the|my) )(?:shorter|longer)$|what|which|why|how)\b|(?<!\b(?:who|that|where|which|when|how|because)\b.*)(?:\b(?:is|are|was|were|has|have|had|do|does|did|can|could|would|will)\b|n't\b)/i
+/** "The others can go", but not "can go to the end" */
+const GOING = /\b(?:can|could|may|must|should|to) go$/i
+const isEdge = (token?: Token): boolean =>
+  token !== undefined && /^(?:first|last|before|after|between|number)$/.test(token.is)
+
+/** "Make the goat square", but not "make the square one the first" */
+const SHAPING = new RegExp(String.raw`\b(?:make|want|need|get|have)\b.*\b${SHAPE}$`, 'i')
+
+/** "A funny one", "one about the cake", "2 more": what comes is none that there is. */
+const INDEFINITE =
+  /^(?:an?|some|any|every|each)\b|^(?:one|two|three|four|five|\d+) (?:about|with|of|from|where|on)\b|\b(?:more|another|further|extra|additional|else|something|anything|someone|new (?=ones?|clips?|stor))\b/i
+
+function withoutFilling(text: string): string {
+  const words = text.replaceAll('’', "'").split(/\s+/).filter(Boolean)
+  const isFilling = (word: string): boolean => FILLING.test(word) || ARTICLE.test(word)
+  const first = words.findIndex((word) => !isFilling(word))
+  if (first < 0) return ''
+  const last = words.findLastIndex((word) => !isFilling(word))
+  const start = ARTICLE.test(words[first - 1] ?? '') ? first - 1 : first
+  return words.slice(start, last + 1).join(' ')
+}
+
+function numberIn(text: string): number {
+  const ordinal = ORDINALS.findIndex((each) => new RegExp(`\\b${each}\\b`, 'i').test(text))
+  return ordinal < 0
+    ? (numbersIn(text.replace(/(\d)(?:st|nd|rd|th)\b/, '$1'))[0] ?? 0)
+    : ordinal + 1
+}
+
+/** "Swap the goat with the hail", but not "for the hail" */
+const SWAPPED_WITH = /\s+with\s+/i
+
+type Context = { named: Named; isSwap: boolean; isWithin: boolean }
+
+function clipsIn(words: string, { named, isSwap, isWithin }: Context): Part[] | undefined {
+  const isQuoted = /^["'‘]/.test(words)
+  if (!isQuoted && (DOING.test(words) || INDEFINITE.test(words))) return undefined
+  // "Swap the goat for something funny"
+  if (isSwap && /\bfor\b/i.test(words)) return undefined
+  const meant = (text: string): Meant | undefined => named(text, isWithin)
+  const pair = isSwap ? words.split(SWAPPED_WITH).map(meant) : []
+  const isPair = pair.length === 2 && pair.every((own) => own?.clips.length === 1)
+  const all = isPair ? pair : [meant(words)]
+  return all.every((own) => own !== undefined)
+    ? all.map((own) => ({ is: 'clips', isCounted: false, ...own! }))
+    : undefined
+}
+
+/** All of a text as parts of an order; nothing where it says anything else */
+export function partsOfOrder(text: string, named: Named): Part[] | undefined {
+  const tokens = tokensIn(text.replaceAll(DAY, '').replaceAll(STOPS, ' '))
+  const has = (pattern: RegExp): boolean => tokens.some(({ is }) => pattern.test(is))
+  const context = { named, isSwap: has(/swap|round/), isWithin: has(/opening|closing/) }
+  const parts: Part[] = []
+  for (let at = 0; at < tokens.length; at++) {
+    const token = tokens[at]!
+    const next = partOf(token, tokens[at + 1], parts.at(-1), context)
+    if (next) {
+      parts.push(...next)
+      continue
+    }
+    // "The knife and the skin" may be one clip.
+    const [joint, other] = tokens.slice(at + 1, at + 3)
+    const whole = joint?.is === 'and' && other?.is === 'words' && `${token.text} and ${other.text}`
+    const together = whole ? clipsIn(withoutFilling(whole), context) : undefined
+    if (!together) return undefined
+    parts.push(...together)
+    at += 2
+  }
+  return parts
+}
+
+function partOf(
+  token: Token,
+  next: Token | undefined,
+  before: Part | undefined,
+  context: Context,
+): Part[] | undefined {
+  if (token.is === 'words') {
+    const isGoing = GOING.test(token.text) && !isEdge(next)
+    if (isGoing || SHAPING.test(token.text)) return undefined
+    const words = withoutFilling(token.text)
+    if (words && !POINTING.test(words)) return clipsIn(words, context)
+    return token.text.split(/\s+/).some((word) => POINTING.test(word)) ? [{ is: 'it' }] : []
+  }
+  if (token.is !== 'number') return [{ is: token.is, isBare: !/\s/.test(token.text) }]
+  const isNumbering = token.isNumbering && next?.is === 'words'
+  const place = numberIn(token.text)
+  // "The goat second", but not "one new clip, not 2"
+  const isBehind = before?.is === 'clips' && !before.isCounted && /\p{L}/u.test(token.text)
+  if (token.isOfPlace || isNumbering || isBehind) return [{ is: 'place', place, isNumbering }]
+  const meant = context.named(`clip ${place}`, true)
+  return meant && [{ is: 'clips', isCounted: true, ...meant }]
+}

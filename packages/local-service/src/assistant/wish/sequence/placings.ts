@@ -1,0 +1,154 @@
+import { type Named, type Part, partsOfOrder } from './ordered-parts.ts'
+
+/** Where a text wants some clips, by whatever they are known by */
+export type Placing =
+  | { to: 'first' | 'last'; clips: string[] }
+  | { to: 'place'; place: number; clips: string[] }
+  | { to: 'before' | 'after' | 'between'; clips: string[]; beside: string[] }
+  | { to: 'swapped'; clips: string[] }
+  | { to: 'turned' | 'filmed' }
+
+/** Each part of an order by a letter: what follows what is told by patterns of these. */
+const LETTERS = {
+  clips: 'C',
+  it: 'I',
+  first: 'F',
+  last: 'L',
+  place: 'P',
+  opening: 'O',
+  closing: 'E',
+  before: 'B',
+  after: 'A',
+  between: 'M',
+  next: ',',
+  comma: ',',
+  and: '&',
+  order: 'o',
+  swap: 's',
+  round: 's',
+  turn: 's',
+  filmed: 'f',
+  rest: 'r',
+} satisfies Record<Part['is'], string>
+
+/** "First the goat and the hail", but of "first the goat and the hail last" only the goat */
+const AHEAD = /^[FLPOEN],?(C(?:&C(?![FLP]))*)/
+/** "The goat and the hail first", and where nothing was told before, also "the ring, the goat and the hail first" */
+const BEHIND = /^C(?:&C)*,?[FLP]/
+const LISTED_BEHIND = /^C(?:[,&]+C)*,?[FLP]/
+const BESIDE = /^(C(?:&C)*)[BAM],?(C(?:&C(?![FLP]))*)/
+/** "At the very top, before Bosco" tells one place twice. */
+const AGAIN = /^[BA]C/
+/** What begins in a clip is no order of several: "the goat should start with the laundry" */
+const WITHIN = /[CI]&?[OE]/
+
+/** How many parts from here on tell one place, if they do */
+const lengthOfPlacing = (code: string, isGoingOn: boolean): number =>
+  [AHEAD, isGoingOn ? BEHIND : LISTED_BEHIND, BESIDE].flatMap(
+    (pattern) => pattern.exec(code)?.[0].length ?? [],
+  )[0] ?? 0
+
+const letterOf = (part: Part): string =>
+  part.is === 'place' && part.isNumbering ? 'N' : LETTERS[part.is]
+
+const clipsOf = (parts: Part[]): string[] => [
+  ...new Set(parts.flatMap((part) => (part.is === 'clips' ? part.clips : []))),
+]
+
+function placingOf(parts: Part[]): Placing | undefined {
+  const clips = clipsOf(parts)
+  const at = parts.findIndex(({ is }) => /^(?:before|after|between)$/.test(is))
+  const told = parts.find(({ is }) => /^(?:first|last|opening|closing|place)$/.test(is))
+  if (at >= 0) {
+    const to = parts[at]!.is as 'before' | 'after' | 'between'
+    return { to, clips: clipsOf(parts.slice(0, at)), beside: clipsOf(parts.slice(at)) }
+  }
+  if (told?.is === 'place') return { to: 'place', place: told.place, clips }
+  return told && { to: /^(?:last|closing)$/.test(told.is) ? 'last' : 'first', clips }
+}
+
+/** Two that change places, or all where none is named; nothing where it means others */
+function swapIn(parts: Part[], all: string[]): Placing[] | undefined {
+  const clips = clipsOf(parts)
+  const [, , again, ...others] = parts.filter(({ is }) => is === 'clips')
+  const edge = parts.find(({ is }) => is === 'first' || is === 'last')
+  // "Swap 4 and 5: first the goat, then the hail" tells the same twice, and "swap them, the goat first" more.
+  const isMore = edge !== undefined && again !== undefined && others.length === 0
+  if (clips.length === 2)
+    return [{ to: 'swapped', clips }, ...(isMore ? [placingOf([edge, again])!] : [])]
+  const isOfOrder = parts.some(({ is }) => /^(?:round|turn|order)$/.test(is))
+  const isOfAll = clips.length === 0 || all.length === 2 || clips[0] === all.at(-1)
+  return clips.length < 2 && isOfOrder && isOfAll ? [{ to: 'turned' }] : undefined
+}
+
+/** Clips that are only listed: in their order where it speaks of one, or names all */
+function listed(clips: string[], parts: Part[], all: string[]): Placing[] | undefined {
+  const isOfEach = parts.every((part) => part.is !== 'clips' || part.clips.length === 1)
+  const isOfAll = isOfEach && all.length > 2 && all.every((each) => clips.includes(each))
+  if (isOfAll || parts.some(({ is }) => is === 'order')) return [{ to: 'first', clips }]
+  const [first, ...others] = clips
+  const isNext = parts.some(({ is }) => is === 'next')
+  return isNext && others.length > 0
+    ? [{ to: 'after', clips: others, beside: [first!] }]
+    : undefined
+}
+
+/** "Make it shorter, at the end" brings nothing that could stand there. */
+const BRINGING = /\b(?:back|more|another|new|add|include|further|extra|one|also|plus|return)\b/i
+
+/** "Put it first" speaks of what is named before, or else of what the message `brings`. */
+function withPointed(parts: Part[], brings: string): Part[] {
+  const first = parts.findIndex(({ is }) => is === 'clips')
+  const [edge, ...others] = parts.filter(({ is }) => /^(?:first|last|place)$/.test(is))
+  const isPointing = parts.some(({ is }) => is === 'it')
+  const brought: Part = { is: 'clips', clips: [brings], isPiece: false, isCounted: false }
+  const isOnlyPlace =
+    edge && others.length === 0 && !('isBare' in edge && edge.isBare) && BRINGING.test(brings)
+  if (first < 0 && (isPointing || isOnlyPlace)) return edge ? [brought, edge] : parts
+  return parts.flatMap((part, at) => (part.is !== 'it' ? part : at < first ? brought : []))
+}
+
+/** Of clips of which some were named just before, only these are meant: "both rings first, the wide one at the top" */
+function ofThose(placing: Placing, last?: Placing): Placing {
+  if (!last || !('clips' in last) || !('clips' in placing)) return placing
+  const clips = placing.clips.filter((each) => last.clips.includes(each))
+  return clips.length > 0 ? { ...placing, clips } : placing
+}
+
+/** Whether all that a text names is told in a single clip: it speaks of what that one shows */
+function isWithinOne(parts: Part[]): boolean {
+  const named = parts.filter((part) => part.is === 'clips')
+  const isOfOne = named.length > 1 && clipsOf(parts).length === 1
+  return isOfOne || (named.length > 0 && named.every(({ isPiece }) => isPiece))
+}
+
+type Told = { named: Named; brings: string; all: string[] }
+
+/** Where a text wants clips that are to stand in an order; nothing where it says anything else. `all` are those that there are. */
+export function placingsIn(text: string, { named, brings, all }: Told): Placing[] | undefined {
+  const told = partsOfOrder(text, named)
+  if (!told || isWithinOne(told)) return undefined
+  if (told.some(({ is }) => LETTERS[is] === 's')) return swapIn(told, all)
+  if (told.some(({ is }) => is === 'filmed'))
+    return clipsOf(told).length === 0 ? [{ to: 'filmed' }] : undefined
+  const left = told.filter(({ is }) => is !== 'rest' && is !== 'order')
+  if (WITHIN.test(left.map(letterOf).join(''))) return undefined
+  const placings: Placing[] = []
+  const waiting: string[] = []
+  const parts = withPointed(left, brings)
+  const code = parts.map(letterOf).join('')
+  for (let at = 0; at < code.length;) {
+    const last = placings.at(-1)
+    const rest = code.slice(at)
+    const length = lengthOfPlacing(rest, placings.length + waiting.length > 0)
+    const own = parts.slice(at, at + (length || 1))
+    if (length) placings.push(ofThose(placingOf(own)!, last))
+    else if (own[0]!.is === 'clips')
+      (last && 'clips' in last ? last.clips : waiting).push(...clipsOf(own))
+    else if (last && AGAIN.test(rest)) at++
+    else if (!/[,&]/.test(rest[0]!)) return undefined
+    at += own.length
+  }
+  const others = waiting.length > 0 ? listed(waiting, told, all) : []
+  return others && placings.length + others.length > 0 ? [...others, ...placings] : undefined
+}

@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest'
+
+import { inSequence } from './in-sequence.ts'
+import { type Known, sequenceIn } from './sequence-in.ts'
+
+const ALL = ['flood', 'goat', 'bell', 'hail', 'ring']
+const COUNTED: Record<string, string[]> = {
+  'the first': ['flood'],
+  last: ['ring'],
+  'the first two': ['flood', 'goat'],
+}
+const KNOWN: Known = {
+  all: ALL,
+  named: (words) => {
+    const place = Number(/^clip (\d)$/.exec(words)?.[1])
+    const told = COUNTED[words] ?? ALL.filter((each) => words.includes(each))
+    const clips = place ? ALL.slice(place - 1, place) : told
+    return clips.length > 0 ? { clips, isPiece: false } : undefined
+  },
+}
+
+/** The clips as a message wants them, and what else it says */
+const after = (text: string) => {
+  const { placings = [], left = text } = sequenceIn(text, KNOWN) ?? {}
+  return { order: inSequence(ALL, placings, ALL.toSorted()).join(' '), left }
+}
+
+test.each([
+  ['goat first, then the rest as it is.', 'goat flood bell hail ring'],
+  ['the order for the week: ring on Monday, so she should be first', 'ring flood goat bell hail'],
+  ['order: ring, bell, hail, flood', 'ring bell hail flood goat'],
+  ['hail, bell and the flood, in that order please', 'hail bell flood goat ring'],
+  ['No, the order is wrong: 3 is the hail and 4 is the bell', 'flood goat hail bell ring'],
+  ['1. the ring 2. the bell', 'ring bell flood goat hail'],
+  ['2, 3, 1, 5, 4 please', 'goat bell flood ring hail'],
+  [
+    'Number 4 and 5 the other way round: first the ring, then the hail',
+    'flood goat bell ring hail',
+  ],
+  ['swap the goat with the bell', 'flood bell goat hail ring'],
+  ['swap the first and last', 'ring goat bell hail flood'],
+  ['could you put the ring ahead of the goat?', 'flood ring goat bell hail'],
+  ['put the flood behind the bell', 'goat bell flood hail ring'],
+  ['the ring goes between the flood and the goat', 'flood ring goat bell hail'],
+  ['the bell has to be number 1, not number 3!', 'bell flood goat hail ring'],
+  ['make the goat the first one', 'goat flood bell hail ring'],
+  [
+    'first the goat, the bell after that, and the flood at the very end',
+    'goat bell hail ring flood',
+  ],
+  ['the ring and hail to the front, the flood to the back', 'ring hail goat bell flood'],
+  ['the first two to the end of the list', 'bell hail ring flood goat'],
+  ['reverse the order', 'ring hail bell goat flood'],
+  ['in the order they happen in the film', 'bell flood goat hail ring'],
+])('“%s” leaves the clips standing like this: %s', (text, order) => {
+  expect(after(text)).toEqual({ order, left: '' })
+})
+
+test.each([
+  ['the goat out please, and the hail first', 'hail', 'the goat out please'],
+  ['make the goat square, and put the hail one first', 'hail', 'make the goat square'],
+  [
+    'ring first, because that is how it began. And the bell is too long',
+    'ring',
+    'And the bell is too long',
+  ],
+])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {
+  expect(after(text).order.split(' ')[0]).toBe(first)
+  expect(after(text).left).toBe(left)
+})
+
+test.each([
+  'the goat should start with the bell',
+  'the first three are enough',
+  'first the good news: the goat is great',
+  'swap the goat for the bell',
+  'goat first 15 seconds',
+  'first and third: square',
+  'the last third of the goat',
+  'the others can go, only the ring',
+  'make it wide like the first',
+  'just one new one, not 2',
+  'make the goat shorter, at the end',
+  'leave it as it is',
+  'the ring should stop before the bell',
+])('“%s” tells no order', (text) => {
+  expect(sequenceIn(text, KNOWN)).toBeUndefined()
+})

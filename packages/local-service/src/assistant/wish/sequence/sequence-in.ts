@@ -1,0 +1,80 @@
+import { withoutJoin } from '../../../requests/index.ts'
+import { tellsOrder } from './cues.ts'
+import type { Meant } from './ordered-parts.ts'
+import { type Placing, placingsIn } from './placings.ts'
+
+/** Stands for a clip that is only on its way: what a message brings, as these words of it say */
+export const broughtBy = (words: string): string => `?${words.trim()}`
+export const wordsBringing = (clip: string): string | undefined =>
+  clip.startsWith('?') ? clip.slice(1) : undefined
+
+/** But not "2. the goat" */
+const SENTENCES =
+  /(?<=(?<!\b(?:\d{1,2}|no|nr|mr|mrs|ms|dr|st))[.!?…]\s+)(?=\S)|(?<=⏎\s*)(?=[^\s⏎])/iu
+/** "Bring it back at the end" says two things. */
+const CLAUSES =
+  /(?<=[,;:]\s+|\s[–—+-]\s+|\bback (?:in )?(?=(?:right )?(?:at|to|as) the ))(?=\S)|(?<=\s)(?=(?:and|but|then|plus)\b)/i
+/** A sentence of more is no order. */
+const MOST_CLAUSES = 16
+
+/** "The order isn't right" */
+const ORDER = /\b(?:the|that|this|my|your|wrong|right|list|in) (?:order|sequence)\b/i
+
+/** "One more little thing" is none to be made. */
+const TALK =
+  /\b(?:one|another)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)\b[\s,:–-]*/gi
+const REASON = /^\W*(?:because|cause|cos|since|so that|otherwise)\b/i
+
+/** The clips that there are, and what some words name of them; `beside` is what else the message says. */
+export type Known = {
+  all: string[]
+  named: (words: string, isCalled: boolean, beside: string) => Meant | undefined
+}
+
+/** What a message says of the order of clips, and what is left of it without that */
+export type Sequence = { placings: Placing[]; left: string }
+
+/** What clauses tell of an order: first the longest part of them that tells nothing else */
+function sequenceOf(clauses: string[], before: string, message: string, known: Known): Sequence {
+  const { all, named } = known
+  // What only lists clips must be all that is said.
+  const least = clauses.length <= MOST_CLAUSES && tellsOrder(clauses.join('')) ? 1 : clauses.length
+  for (let length = clauses.length; length >= Math.max(1, least); length--)
+    for (let start = 0; start + length <= clauses.length; start++) {
+      const text = clauses.slice(start, start + length).join('')
+      const [ahead, behind] = [clauses.slice(0, start), clauses.slice(start + length)]
+      const brings = broughtBy(before + ahead.join(''))
+      const beside = message.replace(text, ' ')
+      const placings = placingsIn(text, {
+        all,
+        brings,
+        named: (words, isCalled) => named(words, isCalled, beside),
+      })
+      if (!placings) continue
+      const first = sequenceOf(ahead, before, message, known)
+      const reasons = behind.findIndex((each) => !REASON.test(each))
+      const rest = reasons < 0 ? [] : behind.slice(reasons)
+      const last = sequenceOf(rest, before + ahead.join('') + text, message, known)
+      return {
+        placings: [...first.placings, ...placings, ...last.placings],
+        left: [withoutJoin(first.left), last.left].filter(Boolean).join(' '),
+      }
+    }
+  return { placings: [], left: clauses.join('') }
+}
+
+/** What a message says of the order in which clips stand; nothing where it says nothing of that */
+export function sequenceIn(message: string, known: Known): Sequence | undefined {
+  let before = ''
+  const found = message.split(SENTENCES).map((sentence) => {
+    const own = sequenceOf(sentence.split(CLAUSES), before, message, known)
+    before = sentence
+    return own
+  })
+  const placings = found.flatMap((each) => each.placings)
+  const left = found
+    .filter((each) => each.placings.length > 0 || !ORDER.test(each.left))
+    .map((each) => each.left.replaceAll(TALK, '').replace(/[\s,;:+–—-]+$/, ''))
+    .filter(Boolean)
+  return placings.length > 0 ? { placings, left: left.join(' ') } : undefined
+}

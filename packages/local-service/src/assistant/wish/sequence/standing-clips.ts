@@ -1,0 +1,65 @@
+import { type Standing, standingAfter } from '@kavrix/service-records'
+
+import { doOverlap } from '../../../choosing/index.ts'
+import { isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
+import type { Facts } from '../facts.ts'
+import { type NamedClips, withNames } from '../named-clips/clip-names.ts'
+
+export type Story = Pick<ToldStory, 'mediaId' | 'startMs' | 'endMs' | 'title' | 'topics'>
+
+/** A clip as it stands once a plan is carried out */
+export type StandingClip = {
+  /** A finished one keeps it, whatever is made of it. */
+  id: string
+  at: Standing
+  projectId?: string
+  story?: Story
+  /** It comes by what was ordered last. */
+  isBrought: boolean
+}
+
+const isSame = (one: Story, other: Story): boolean =>
+  one.mediaId === other.mediaId && doOverlap(one, other)
+
+/** All clips in the order in which a plan leaves them, with the stories of its new ones; those that are `known` were there before. */
+export function clipsStandingIn(
+  clips: PlannedClip[],
+  stories: Story[] = [],
+  known: Story[] = [],
+): StandingClip[] {
+  const made = clips.filter(isMade)
+  const news = made.filter(({ becomes }) => becomes === 'new')
+  return standingAfter({ clips, outputs: made.length }).map((at): StandingClip => {
+    const own = typeof at === 'string' ? at : made[at]!.projectId
+    if (own) {
+      const isBack = clips.some(({ projectId, isBack }) => projectId === own && isBack)
+      const isVersion = typeof at === 'number' && made[at]!.isBeside === true
+      const id = isVersion ? `${own} ${at}` : own
+      return { id, at, projectId: own, isBrought: isBack || isVersion }
+    }
+    const story = stories[news.indexOf(made[at as number]!)]
+    const id = story ? `${story.mediaId} ${story.startMs}` : `new ${at}`
+    return { id, at, story, isBrought: !story || !known.some((each) => isSame(each, story)) }
+  })
+}
+
+/** The same by all that people call them by */
+export function namesStanding(clips: StandingClip[], facts: Facts): NamedClips {
+  const ids = clips.flatMap(({ projectId = [] }) => projectId)
+  const finished = withNames(facts.resultsOf(ids), facts)
+  const said = finished.said!()
+  const places = clips.map(({ projectId }) => finished.projectIds.indexOf(projectId ?? ''))
+  const isWhole = places.every((at) => at >= 0)
+  const stories = clips.map(({ story }) => story)
+  const of = (values: string[] | undefined, own: (story?: Story) => string): string[] =>
+    places.map((at, clip) => (at < 0 ? own(stories[clip]) : (values?.[at] ?? '')))
+  return {
+    titles: of(finished.titles, (story) => story?.title ?? ''),
+    topics: of(finished.topics, (story) => story?.topics?.join(', ') ?? ''),
+    shapes: isWhole ? places.map((at) => finished.shapes[at]!) : undefined,
+    lengthsMs: isWhole ? places.flatMap((at) => finished.lengthsMs?.[at] ?? []) : undefined,
+    together: places.flatMap((at, clip) => (finished.together!.includes(at) ? clip : [])),
+    added: clips.flatMap(({ isBrought }, at) => (isBrought ? at : [])),
+    said: () => of(said, (story) => (story ? facts.saidWithin(story) : '')),
+  }
+}

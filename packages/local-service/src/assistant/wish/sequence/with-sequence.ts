@@ -1,0 +1,131 @@
+import { clipsStanding } from '@kavrix/service-records'
+
+import { messageLineOf, readingOf } from '../../../requests/index.ts'
+import { isMade } from '../../../runs/brief.ts'
+import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
+import { arranged } from '../clip-set/arranged.ts'
+import { newestOf, presentOf } from '../clips-spoken-of/present.ts'
+import { thereIn } from '../clips-wanted/there/stories-known.ts'
+import type { Facts } from '../facts.ts'
+import { clipsWanted } from '../measures/own-looks.ts'
+import { changedWish } from '../message/changed-wish.ts'
+import { asChange } from '../open-plan/open-plan.ts'
+import { asLeft } from '../order-wish.ts'
+import { formOf, type Latest, type Wish } from '../wish.ts'
+import { standingAs } from './clips-brought.ts'
+import { knownByName } from './clips-named.ts'
+import type { Placing } from './placings.ts'
+import { type Sequence, sequenceIn } from './sequence-in.ts'
+import { clipsStandingIn, type StandingClip } from './standing-clips.ts'
+
+/** The clips of a wish as they stand once it is carried out, and which of them came since an earlier one */
+function standingIn(wish: Wish, earlier: Wish = wish): StandingClip[] {
+  const before = thereIn(earlier)?.made ?? []
+  if (wish.isDone)
+    return (wish.results?.projectIds ?? []).map((id) => {
+      return { id, at: id, projectId: id, isBrought: !before.includes(id) }
+    })
+  return clipsStandingIn(clipsWanted(wish), wish.shows, earlier.isDone ? [] : earlier.shows)
+}
+
+/** A wish whose clips stand so; nothing where it isn't known yet which are meant */
+function inOrder(next: Wish, earlier: Wish, placings: Placing[], facts: Facts): Wish | undefined {
+  const standing = standingIn(next, earlier)
+  const spokenOf = (earlier.spokenOf ?? newestOf(earlier)).flatMap(
+    (at) => earlier.results?.projectIds[at] ?? [],
+  )
+  const films = next.media ?? facts.mediaIds
+  const order = standingAs(placings, standing, { spokenOf, films, facts })
+  if (!order) return undefined
+  if (next.isDone)
+    return arranged(
+      next,
+      order.map(({ id }) => id),
+      facts,
+    )
+  const clips = clipsWanted(next)
+  const made = clips.filter(isMade)
+  const news = made.filter(({ becomes }) => becomes === 'new')
+  const plan = clipsStanding(
+    { clips, outputs: made.length },
+    order.map(({ at }) => at),
+  )
+  const places = plan.made.map((at) => news.indexOf(made[at]!)).filter((place) => place >= 0)
+  return {
+    ...next,
+    clips: next.clips || next.before?.isDone ? plan.clips : next.clips,
+    shows: next.shows?.length === news.length ? places.map((at) => next.shows![at]!) : next.shows,
+    latest: asOrdered(next.latest!),
+  }
+}
+
+/** Nobody has to be told how to put clips in order that stand so. */
+export const asOrdered = (latest: Latest): Latest => ({
+  ...latest,
+  said: { ...latest.said, subjects: latest.said.subjects.filter((each) => each !== 'sequence') },
+  isInSequence: true,
+})
+
+/** What there is where a message tells nothing but an order */
+function onlyOrdered(earlier: Wish, line: string, facts: Facts): Wish {
+  const latest = changedWish(earlier, line, facts).latest!
+  return earlier.isDone
+    ? {
+        ...arranged(earlier, earlier.made!, facts),
+        latest: { ...latest, acts: ['tool'], isChange: false },
+      }
+    : {
+        ...earlier,
+        latest: {
+          ...asChange(latest),
+          said: { ...latest.said, passages: [], subjects: [] },
+          isOfPlanned: true,
+        },
+        last: { ...earlier, last: undefined },
+      }
+}
+
+/** "The long one first, and make it square": what comes behind an order may speak of the clips that it names. */
+function withSpokenOf(wish: Wish, line: string, { placings, left }: Sequence): Wish {
+  const { projectIds = [] } = (wish.isDone && wish.results) || {}
+  const named = placings.flatMap((each) => ('clips' in each ? each.clips : []))
+  const places = [...projectIds.keys()].filter((at) => named.includes(projectIds[at]!))
+  const isBehind = line.indexOf(left.slice(0, 10)) > 0
+  return isBehind && places.length > 0 ? { ...wish, spokenOf: places } : wish
+}
+
+const isOrder = (text: string, wish: Wish, facts: Facts): boolean =>
+  /\p{L}/u.test(text) &&
+  readingOf(text, presentOf(wish, facts).present).acts.some(
+    (act) => !/^(?:chat|ask|price|place|state)$/.test(act),
+  )
+
+/**
+ * What else a message wants that tells in which order clips are to stand is done first, and then they stand so. Nothing
+ * where it tells none.
+ */
+export function withSequence(
+  open: Wish,
+  written: string,
+  facts: Facts,
+  wishAfter: (there: Wish, text: string) => Wish,
+): Wish | undefined {
+  const earlier = { ...asLeft(open), options: undefined }
+  const isOfClips = formOf(earlier) === 'clips' && !earlier.baseProject && !earlier.open
+  // What is put together has an order of its own.
+  const isTogether = !earlier.isDone && earlier.clips?.some(({ joins }) => joins)
+  if (!isOfClips || isTogether || PROJECT_HEADER.test(written)) return undefined
+  const line = messageLineOf(written)
+  const { subjects } = readingOf(line, presentOf(earlier, facts).present)
+  if (subjects.includes('join')) return undefined
+  const counted = thereIn(earlier)?.results?.projectIds
+  const sequence = sequenceIn(line, knownByName(standingIn(earlier), facts, counted))
+  if (!sequence) return undefined
+  const { placings, left } = sequence
+  const isMore = isOrder(left, earlier, facts)
+  const next = isMore
+    ? wishAfter(withSpokenOf(open, line, sequence), left)
+    : onlyOrdered(earlier, line, facts)
+  if (next.latest?.isOfUnknown || formOf(next) !== 'clips') return next
+  return inOrder(next, earlier, placings, facts) ?? { ...next, placings }
+}
