@@ -15,6 +15,7 @@ import { isSettled, type Offer } from './offer.ts'
 import { spokenOfAfter } from './offers/spoken-of.ts'
 import { asLeft } from './order-wish.ts'
 import { besideChange, wishOfAll } from './project-wish.ts'
+import { withSequenceKept } from './sequence/sequence-kept.ts'
 import { withText } from './text-wish.ts'
 import type { Wish } from './wish.ts'
 
@@ -135,7 +136,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       return withOptions(wish, part.options)
     case 'text':
       return role === 'USER'
-        ? withText({ ...wish, unmade: undefined }, part.text, facts)
+        ? withSequenceKept(wish, withText({ ...wish, unmade: undefined }, part.text, facts))
         : withAnswer(wish, part)
     default:
       return wish

@@ -2,6 +2,7 @@ import { shapeIn } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesAbout } from '../named-clips/clips-about.ts'
+import { NEW } from '../named-clips/clips-grouped.ts'
 import { placesCounted, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Meant } from './ordered-parts.ts'
@@ -9,6 +10,7 @@ import { broughtBy, type Known } from './sequence-in.ts'
 import { namesStanding, type StandingClip } from './standing-clips.ts'
 
 const CALLING = /\b(?:ones?|clips?|videos?|vids?|films?|stor(?:y|ies))\b/i
+const NUMBERED = /^clip \d+$/
 /** "The deaf couple" is no two clips. */
 const PAIR = /(?<!^|\b(?:an?|the|another|next|last|first|other) )\bcouple\b(?! of\b)/i
 
@@ -57,9 +59,10 @@ export function knownByName(
     )
   }
   const named: Known['named'] = (words, isCalled, beside): Meant | undefined => {
-    const stems = tellingIn(words)
+    const stems = tellingIn(words.replace(NEW, ' '))
     const count = stems.length === 0 ? placesCounted(words, counted.length) : []
     if (count.length > 0) return { clips: count.map((at) => counted[at]!), isPiece: false }
+    if (NUMBERED.test(words)) return undefined
     const places = placesMeant(words, names, titles)
     const known = stems.filter((stem) => toldBy(stem, places, isCalled && !CALLING.test(words)))
     if (places.length > 0 && known.length >= stems.length - known.length)

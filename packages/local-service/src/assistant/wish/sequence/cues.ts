@@ -38,7 +38,7 @@ const NAMING = String.raw`(?<!\b(?:the|my|our|that|his|her|their|its|a|at|very) 
 const COUNTING = String.raw`(?! ?(?:ones?|clips?|videos?|few|two|three|four|five|six|choice|class|time|things?|half|part|minute|seconds?|sentences?|lines?|words?|bit|round|name|day|week|night|month|year|aid|and (?:the )?(?:second|third|last)|\d)\b)`
 const ENDING = String.raw`(?=\s*(?:$|[,.;:!?]|(?:and|then|please)\b))`
 const NOUN = String.raw`(?<!\b(?:the|very|an?|its|at|to) )`
-const ALL = '(?:(?:the list|the set|the series|the week|things) )?(?:off )?'
+const ALL = '(?: (?:the list|the set|the series|the week|things))?(?: off)?'
 
 const FILM = '(?:the|my|this) (?:film|video|talk|interview|recording)'
 const HAPPEN = String.raw`(?:it|they|things|these)(?: all)? (?:happen\w*|c[ao]me|appear\w*|(?:are|were) (?:said|told))`
@@ -64,10 +64,10 @@ const CUES: [Cue, string][] = [
   ],
   ['first', `${NAMING}(?:first(?:ly)?|up front|on top)\\b${COUNTING}`],
   ['last', `${NAMING}(?:last(?:ly)?|finally)\\b${COUNTING}`],
-  ['opening', `(?:start|begin|open|lead|kick)(?:s|ing)? ${ALL}with\\b`],
-  ['closing', `(?:end|finish|close|wrap up)(?:s|ing)? ${ALL}with\\b`],
-  ['first', `${NOUN}(?:opens?|leads?|starts?|begins?)(?: ${ALL})?${ENDING}`],
-  ['last', `${NOUN}(?:closes?|ends?|finish(?:es)?)(?: ${ALL})?${ENDING}`],
+  ['opening', `(?:start|begin|open|lead|kick)(?:s|ing)?${ALL} with\\b`],
+  ['closing', `(?:end|finish|close|wrap up)(?:s|ing)?${ALL} with\\b`],
+  ['first', `${NOUN}(?:opens?|leads?|starts?|begins?)${ALL}${ENDING}`],
+  ['last', `${NOUN}(?:closes?|ends?|finish(?:es)?)${ALL}${ENDING}`],
   ['between', '(?:in )?between\\b'],
   ['before', `${NEAR}(?:before|in front of|ahead of|above)\\b`],
   ['after', `${NEAR}(?:after|behind|below|beneath|underneath|next to)\\b`],
@@ -98,7 +98,7 @@ const CUES: [Cue, string][] = [
   ],
   [
     'rest',
-    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|behind|after|that|unchanged|the|same|order|before|they|it|is|was|were|way))*${ENDING}`,
+    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|behind|after|that|unchanged|the|same|order|before|they|it|is|was|were|way|planned|usual))*${ENDING}`,
   ],
 ]
 const SCANNED = CUES.map(([is, source]) => ({ is, pattern: new RegExp(source, 'iuy') }))

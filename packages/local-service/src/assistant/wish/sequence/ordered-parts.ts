@@ -18,7 +18,7 @@ export type Part =
 const FILLING =
   /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|right|well|so|now|also|just|only|actually|sorry|instead|maybe|too|still|though|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|me|us|put|move|bring|place|set|get|make|show|shown|shows|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|clips|there|here|wrong|isn't|and|but|if|possible|possibly)$/i
 const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
-const POINTING = /^(?:it|that|this|one|she|he|they|them|these|those|her|him)$/i
+const POINTING = /^(?:(?:that|this) one|it|that|this|one|she|he|they|them|these|those|her|him)$/i
 const DAY = /\s*\b(?:on|for) (?:mon|tues|wednes|thurs|fri|satur|sun)day\b/gi
 const STOPS = /(?:(?<!\b\d{1,2})\.+|[!?…]+)(?=\s|$)/g
 /** Whoever says that of a clip wants something else of it, or says only how it is. */
@@ -32,9 +32,11 @@ const isEdge = (token?: Token): boolean =>
 /** "Make the goat square", but not "make the square one the first" */
 const SHAPING = new RegExp(String.raw`\b(?:make|want|need|get|have)\b.*\b${SHAPE}$`, 'i')
 
-/** "A funny one", "one about the cake", "2 more": what comes is none that there is. */
+/** "One more, about the cake": it tells of what comes. */
+const TELLING = /^(?:about|where|when|how|from)\b/i
+/** "A funny one", "four upright clips", "2 more": what comes is none that there is. */
 const INDEFINITE =
-  /^(?:an?|some|any|every|each)\b|^(?:one|two|three|four|five|\d+) (?:about|with|of|from|where|on)\b|\b(?:more|another|further|extra|additional|else|something|anything|someone|new (?=ones?|clips?|stor))\b/i
+  /^(?:an?|some|any|every|each|one|two|three|four|five|six|seven|eight|nine|ten|\d+)\s\p{L}|\b(?:more|another|further|extra|additional|else|something|anything|someone|new (?=ones?|clips?|stor))\b/iu
 
 function withoutFilling(text: string): string {
   const words = text.replaceAll('’', "'").split(/\s+/).filter(Boolean)
@@ -103,6 +105,7 @@ function partOf(
   context: Context,
 ): Part[] | undefined {
   if (token.is === 'words') {
+    if (TELLING.test(token.text)) return undefined
     const isGoing = GOING.test(token.text) && !isEdge(next)
     if (isGoing || SHAPING.test(token.text)) return undefined
     const words = withoutFilling(token.text)
@@ -113,7 +116,8 @@ function partOf(
   const isNumbering = token.isNumbering && next?.is === 'words'
   const place = numberIn(token.text)
   // "The goat second", but not "one new clip, not 2"
-  const isBehind = before?.is === 'clips' && !before.isCounted && /\p{L}/u.test(token.text)
+  const isNamed = before?.is === 'it' || (before?.is === 'clips' && !before.isCounted)
+  const isBehind = isNamed && /\p{L}/u.test(token.text)
   if (token.isOfPlace || isNumbering || isBehind) return [{ is: 'place', place, isNumbering }]
   const meant = context.named(`clip ${place}`, true)
   return meant && [{ is: 'clips', isCounted: true, ...meant }]

@@ -7,7 +7,7 @@ import { arranged } from '../clip-set/arranged.ts'
 import { newestOf, presentOf } from '../clips-spoken-of/present.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
-import { clipsWanted } from '../measures/own-looks.ts'
+import { clipsWanted, isNew } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { asChange } from '../open-plan/open-plan.ts'
 import { asLeft } from '../order-wish.ts'
@@ -21,11 +21,29 @@ import { clipsStandingIn, type StandingClip } from './standing-clips.ts'
 /** The clips of a wish as they stand once it is carried out, and which of them came since an earlier one */
 function standingIn(wish: Wish, earlier: Wish = wish): StandingClip[] {
   const before = thereIn(earlier)?.made ?? []
+  const newest = newestOf(wish)
   if (wish.isDone)
-    return (wish.results?.projectIds ?? []).map((id) => {
-      return { id, at: id, projectId: id, isBrought: !before.includes(id) }
+    return (wish.results?.projectIds ?? []).map((id, at) => {
+      const isBrought = wish === earlier ? newest.includes(at) : !before.includes(id)
+      return { id, at: id, projectId: id, isBrought }
     })
   return clipsStandingIn(clipsWanted(wish), wish.shows, earlier.isDone ? [] : earlier.shows)
+}
+
+/** A plan that leaves its clips standing so */
+export function standingSo(plan: Wish, order: StandingClip[]): Wish {
+  const { shows } = plan
+  const clips = clipsWanted(plan)
+  const made = clips.filter(isMade)
+  const news = made.filter(isNew)
+  const standing = order.map(({ at }) => at)
+  const next = clipsStanding({ clips, outputs: made.length }, standing)
+  const places = next.made.map((at) => news.indexOf(made[at]!)).filter((place) => place >= 0)
+  return {
+    ...plan,
+    clips: plan.clips || plan.before?.isDone ? next.clips : plan.clips,
+    shows: shows?.length === news.length ? places.map((at) => shows[at]!) : shows,
+  }
 }
 
 /** A wish whose clips stand so; nothing where it isn't known yet which are meant */
@@ -37,26 +55,14 @@ function inOrder(next: Wish, earlier: Wish, placings: Placing[], facts: Facts): 
   const films = next.media ?? facts.mediaIds
   const order = standingAs(placings, standing, { spokenOf, films, facts })
   if (!order) return undefined
-  if (next.isDone)
-    return arranged(
-      next,
-      order.map(({ id }) => id),
-      facts,
-    )
-  const clips = clipsWanted(next)
-  const made = clips.filter(isMade)
-  const news = made.filter(({ becomes }) => becomes === 'new')
-  const plan = clipsStanding(
-    { clips, outputs: made.length },
-    order.map(({ at }) => at),
-  )
-  const places = plan.made.map((at) => news.indexOf(made[at]!)).filter((place) => place >= 0)
-  return {
-    ...next,
-    clips: next.clips || next.before?.isDone ? plan.clips : next.clips,
-    shows: next.shows?.length === news.length ? places.map((at) => next.shows![at]!) : next.shows,
-    latest: asOrdered(next.latest!),
+  if (next.isDone) {
+    const ids = order.map(({ id }) => id)
+    const { sets, ...set } = arranged(next, ids, facts)
+    // What went or came back is told with the order.
+    return { ...set, sets: next.isArranged ? next.sets : sets }
   }
+  const { latest } = next
+  return { ...standingSo(next, order), latest: latest && asOrdered(latest) }
 }
 
 /** Nobody has to be told how to put clips in order that stand so. */
