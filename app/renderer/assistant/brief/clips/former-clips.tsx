@@ -20,14 +20,12 @@ type FormerClipsProps = {
 /** The clips that were taken out or replaced before, each of which comes back by a click */
 export function FormerClips({ former, sets, filmNames, brief, onChange }: FormerClipsProps) {
   const { t } = useTranslation('assistant')
+  const label = t('brief.clips.former', { count: former.length })
   const planned = new Set(brief.clips?.map(({ projectId }) => projectId))
   return (
-    <Folded
-      label={t('brief.clips.former', { count: former.length })}
-      isOpenAtFirst={former.some(({ projectId }) => planned.has(projectId))}
-    >
+    <Folded label={label} isOpenAtFirst={former.some(({ projectId }) => planned.has(projectId))}>
       <p className="mt-1 mb-3 text-caption text-on-surface-muted">{t('brief.clips.former_hint')}</p>
-      <ul className={CHOICE_LIST}>
+      <ul aria-label={label} className={CHOICE_LIST}>
         {former.map((clip) => {
           const { projectId, title, durationMs } = clip
           const isBack = planned.has(projectId)
