@@ -1,9 +1,8 @@
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
-import { Worker } from 'node:worker_threads'
 
-import { threadAnswer } from '@kavrix/processes'
+import { createThreads } from '@kavrix/processes'
 
 export { greetingOf } from './greetings.ts'
 export { interestOf } from './interest.ts'
@@ -22,30 +21,7 @@ const MOST_THREADS = Math.max(1, Math.min(4, Math.floor(availableParallelism() /
 /** It takes 50 MB, and whoever asks something soon asks again. */
 const IDLE_MS = 600_000
 
-const idle: Worker[] = []
-
-function end(thread: Worker): void {
-  if (idle.includes(thread)) idle.splice(idle.indexOf(thread), 1)
-  void thread.terminate()
-}
-
-async function readIn(texts: string[], signal?: AbortSignal): Promise<Float32Array[]> {
-  const script = new URL('./meaning-thread.ts', import.meta.url)
-  const thread = idle.pop() ?? new Worker(script, { execArgv: [] })
-  thread.ref()
-  try {
-    thread.postMessage(texts)
-    const read = await threadAnswer<Float32Array[]>(thread, signal)
-    thread.unref()
-    idle.push(thread)
-    // One is enough for whatever is asked next.
-    setTimeout(() => idle.includes(thread) && end(thread), idle.length > 1 ? 0 : IDLE_MS).unref()
-    return read
-  } catch (error) {
-    end(thread)
-    throw error
-  }
-}
+const ask = createThreads(new URL('./meaning-thread.ts', import.meta.url), IDLE_MS)
 
 async function readAll(texts: string[], signal?: AbortSignal): Promise<Float32Array[]> {
   const threads = Math.min(MOST_THREADS, Math.ceil(texts.length / MOST_FOR_ONE))
@@ -53,7 +29,7 @@ async function readAll(texts: string[], signal?: AbortSignal): Promise<Float32Ar
   const parts = Array.from({ length: threads }, (_, at) =>
     texts.slice(at * share, (at + 1) * share),
   )
-  return (await Promise.all(parts.map((some) => readIn(some, signal)))).flat()
+  return (await Promise.all(parts.map((some) => ask<Float32Array[]>(some, signal)))).flat()
 }
 
 /** What a film of two hours says, and what is asked for there */

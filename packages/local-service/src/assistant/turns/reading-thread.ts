@@ -1,9 +1,12 @@
-import { parentPort, workerData } from 'node:worker_threads'
+import { parentPort } from 'node:worker_threads'
 
-import { type Present, readingsSoFar } from '@kavrix/request-reader'
+import { readingsSoFar } from '@kavrix/request-reader'
 
-import { readingOf, messageLineOf } from '../../requests/index.ts'
+import { messageLineOf, readingOf } from '../../requests/index.ts'
+import type { LongMessage } from './read-ahead.ts'
 
-const { text, presents } = workerData as { text: string; presents: Present[] }
-for (const present of presents) readingOf(messageLineOf(text), present)
-parentPort!.postMessage(readingsSoFar())
+parentPort!.on('message', ({ text, presents }: LongMessage) => {
+  const before = new Set(readingsSoFar().keys())
+  for (const present of presents) readingOf(messageLineOf(text), present)
+  parentPort!.postMessage(new Map([...readingsSoFar()].filter(([key]) => !before.has(key))))
+})
