@@ -27,15 +27,13 @@ const SHORTEST_MS = 6_000
 
 type Known = { videos: HeardVideo[]; taken: Taken[]; moments: Moment[] }
 
-/** The stories of films that show nothing of this */
-const storiesBeside = (shown: Part[], videos: HeardVideo[]): Part[] =>
-  videos
-    .flatMap((video) =>
-      offeredPartsIn(speechIn({ videos, barred: [] }, video), video.source.mediaId),
-    )
-    .filter((story) =>
-      shown.every((each) => each.mediaId !== story.mediaId || !doOverlap(each, story)),
-    )
+const storiesIn = (videos: HeardVideo[]): Part[] =>
+  videos.flatMap((video) =>
+    offeredPartsIn(speechIn({ videos, barred: [] }, video), video.source.mediaId),
+  )
+
+const isShownIn = (story: Part, shown: Part[]): boolean =>
+  shown.some((each) => each.mediaId === story.mediaId && doOverlap(each, story))
 
 /** Stories as a plan would show each of them, the strongest first */
 function momentsTelling(stories: Part[], brief: Brief, videos: HeardVideo[]): ForeseenResult[] {
@@ -72,7 +70,8 @@ export function otherMomentsFor(
     isJoined(sequels) ? sequels.map(takenOf) : [],
   )
   const shown: Part[] = [...taken, ...moments.map(storyTakenBy), ...joined]
-  return momentsTelling(storiesBeside(shown, videos), brief, videos)
+  const free = storiesIn(videos).filter((story) => !isShownIn(story, shown))
+  return momentsTelling(free, brief, videos)
 }
 
 /** A finished clip just as it is */
@@ -93,21 +92,23 @@ const asFinished = (project: StoredProject, taken: Taken[]): ForeseenResult[] =>
 }
 
 /**
- * What may be put behind the clips of a plan beside all that it lists: the finished ones, and each story that none of
- * these tells alone, also where a clip has shown it that is gone.
+ * What may be put behind the clips of a plan beside all that it lists: the finished ones, and the stories that were taken
+ * out, that a clip has shown which is gone, or that only clips tell which are put together.
  */
 export function furtherFor(
   plan: Brief,
   { videos, taken, projects }: Omit<Known, 'moments'> & { projects: StoredProject[] },
 ): ForeseenResult[] {
-  const { clips = [], results = [], others = [] } = plan
+  const { clips = [], results = [], others = [], refused = [] } = plan
   const finished = projects
     .filter((project) => clips.some(({ projectId }) => projectId === project.projectId))
     .flatMap((project) => asFinished(project, taken))
   const listed = [...results.filter(({ projectId }) => !projectId), ...others, ...finished]
   const told = listed.flatMap(({ parts }) => (isJoined(parts) ? [] : rangeOf(parts)))
-  const isHeard = videos.some(({ hearing }) => hearing.kind === 'heard')
-  const stories = isHeard ? storiesBeside(told, videos) : []
+  const known = [...taken, ...refused, ...results.flatMap(({ parts }) => parts)]
+  const stories = storiesIn(videos).filter(
+    (story) => isShownIn(story, known) && !isShownIn(story, told),
+  )
   return [...finished, ...momentsTelling(stories, plan, videos)]
 }
 
