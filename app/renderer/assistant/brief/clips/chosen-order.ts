@@ -20,7 +20,7 @@ export type Piece = {
 /** What a clip is put together of, in its order */
 export function piecesOf(clip: ForeseenResult): Piece[] {
   const pieces = piecesIn(clip)
-  if (pieces.length < 2) return []
+  if (pieces.length < 2 || !clip.story) return []
   const keys = pieces.map(({ parts }) => partsKeyOf(parts))
   return pieces.map(({ title, sentences: said }, at) => {
     const own =

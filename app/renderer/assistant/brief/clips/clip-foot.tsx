@@ -83,12 +83,16 @@ function MadeClip({
               title={uncounted(clip.title)}
               onWrite={(title) => onChange(withTitle(brief, versions, title))}
             />
-            <span aria-hidden>{t('further')}</span>
-            <FurtherShapes
-              shape={clip.aspect}
-              further={further}
-              onChoose={(shapes) => inShapes([clip.aspect, ...shapes])}
-            />
+            {clip.story && (
+              <>
+                <span aria-hidden>{t('further')}</span>
+                <FurtherShapes
+                  shape={clip.aspect}
+                  further={further}
+                  onChoose={(shapes) => inShapes([clip.aspect, ...shapes])}
+                />
+              </>
+            )}
           </div>
         )
       }

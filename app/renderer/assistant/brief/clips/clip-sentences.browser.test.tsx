@@ -128,6 +128,19 @@ test('a clip is called as somebody has written, and as before where they leave t
   await expect.element(title).toHaveValue('Born on the platform')
 })
 
+test('of a summary, the title and the shape are chosen', async () => {
+  const { story: _said, projectId: _none, ...summary } = BRIEF.results![0]!
+  const proposed = { ...BRIEF, clips: undefined, results: [summary], others: [] }
+  mountScreen(<Card messageId="summary" proposed={proposed} />, {} as Domain)
+  await page.getByRole('button', { name: 'Title', exact: true }).click()
+  await page.getByRole('textbox', { name: 'Title' }).fill('All aboard')
+  await userEvent.tab()
+  await expect.element(page.getByRole('button', { name: /^All aboard/ })).toBeVisible()
+  await page.getByRole('radio', { name: 'Square' }).click()
+  await expect.element(page.getByRole('radio', { name: 'Square' })).toBeChecked()
+  await expect.element(page.getByRole('group', { name: 'Also in' })).not.toBeInTheDocument()
+})
+
 test('a clip that is put together shows one of its clips earlier by a click', async () => {
   const stories = ['Rain', 'Snow', 'Hail'].map((title, at) => ({
     title,

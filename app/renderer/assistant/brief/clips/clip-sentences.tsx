@@ -37,7 +37,7 @@ export function ClipSentences({
   details,
   children,
 }: ClipSentencesProps) {
-  const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips.said' })
+  const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [isOpen, setOpen] = useState(isOpenAtFirst)
   const textId = useId()
   const ownRef = useRef<HTMLDivElement>(null)
@@ -50,7 +50,7 @@ export function ClipSentences({
   return (
     <div ref={ownRef} className={cn('-mt-2 px-2', isOpen ? 'pb-2' : 'pb-1')}>
       <div className="flex min-h-7 flex-wrap items-center gap-x-1">
-        {clip.story && (
+        {(clip.story ?? details) && (
           <button
             type="button"
             aria-expanded={isOpen}
@@ -65,9 +65,9 @@ export function ClipSentences({
                 !isOpen && '-rotate-90',
               )}
             />
-            <span className="font-semibold">{t('title')}</span>
+            <span className="font-semibold">{t(clip.story ? 'said.title' : 'called')}</span>
             {leftOut > 0 && (
-              <span className="text-on-surface">· {t('left_out', { count: leftOut })}</span>
+              <span className="text-on-surface">· {t('said.left_out', { count: leftOut })}</span>
             )}
           </button>
         )}
@@ -76,18 +76,24 @@ export function ClipSentences({
       </div>
       {isOpen && (
         <div id={textId} data-clip-text className="mt-1 rounded-large bg-surface px-3 py-2.5">
-          {details && <div className="mb-2.5">{details}</div>}
-          {hasHint && <p className="mb-1 text-caption text-on-surface-muted">{t('hint')}</p>}
-          <p className="text-body-2 leading-6">
-            {clip.story!.sentences.map((sentence, place) => (
-              <StorySentence
-                key={sentence.startMs}
-                sentence={sentence}
-                isLast={sentence.isSaid && placesSaid(clip).length === 1}
-                onToggle={onToggle(place)}
-              />
-            ))}
-          </p>
+          {details}
+          {clip.story && (
+            <div className={cn(details && 'mt-2.5')}>
+              {hasHint && (
+                <p className="mb-1 text-caption text-on-surface-muted">{t('said.hint')}</p>
+              )}
+              <p className="text-body-2 leading-6">
+                {clip.story.sentences.map((sentence, place) => (
+                  <StorySentence
+                    key={sentence.startMs}
+                    sentence={sentence}
+                    isLast={sentence.isSaid && placesSaid(clip).length === 1}
+                    onToggle={onToggle(place)}
+                  />
+                ))}
+              </p>
+            </div>
+          )}
         </div>
       )}
     </div>

@@ -87,9 +87,9 @@ export function NewMoments({
     const title = uncounted(moment.title)
     const isOfSeveral = titles.filter((each) => each === title).length > 1
     const next = withMomentToggled(brief, moment, original)
-    const hasSentences = moment.story !== undefined && rowKeys.has(key)
+    const hasFoot = moment.id !== undefined && rowKeys.has(key)
     return (
-      <li key={key} className={cn('min-w-0', hasSentences && 'col-span-full')}>
+      <li key={key} className={cn('min-w-0', hasFoot && 'col-span-full')}>
         <MomentChoice
           moment={isOfSeveral ? moment : { ...moment, title }}
           film={media?.[moment.parts[0]!.mediaId]}
@@ -98,8 +98,7 @@ export function NewMoments({
           isPicked={plannedKeys.has(key)}
           onToggle={next && (() => onChange(next))}
           foot={
-            moment.id &&
-            rowKeys.has(key) && (
+            hasFoot && (
               <ClipFoot
                 versions={versions}
                 isPicked={plannedKeys.has(key)}

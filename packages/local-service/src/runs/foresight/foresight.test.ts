@@ -404,7 +404,7 @@ test('every plan of clips offers what else its film tells, whole and as it would
     await foretold(joined),
     await foretold({ request: 'a summary' }),
   ]
-  expect(others.map((plan) => startsOf(plan.brief))).toEqual([[0, 2, 3], [0, 3], undefined])
+  expect(others.map((plan) => startsOf(plan.brief))).toEqual([[0, 2, 3], [0, 3], []])
 })
 
 test('a plan tells what each clip was asked for in words that people know', async () => {

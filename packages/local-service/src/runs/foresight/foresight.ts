@@ -80,9 +80,13 @@ function withChoice(
 ): Brief {
   const { videos, all, taken, projects } = shown
   const asked = askedOf(plan.request)
-  const listed = { ...plan, ...withSubjects(plan.results, otherMomentsFor(plan, shown), videos) }
   const isOfStories = plan.goal === 'CLIPS' && !asked.isSummary
-  if (!isOfStories) return listed
+  if (!isOfStories) {
+    // Each message puts a summary together anew: of what it says, nobody chooses anything.
+    const results = plan.results.map((each, at) => ({ ...each, id: String(at + 1) }))
+    return { ...plan, results, others: [] }
+  }
+  const listed = { ...plan, ...withSubjects(plan.results, otherMomentsFor(plan, shown), videos) }
   const further = furtherFor(listed, { videos: all, taken, projects })
   return withStories({ ...listed, further }, { videos: all, taken, asked })
 }
