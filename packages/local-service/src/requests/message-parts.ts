@@ -95,9 +95,11 @@ const isOfPart = ({ text, passages }: Reading): boolean =>
 
 /** What goes gets no look: "these two square, but drop the last" is two orders. */
 function withGoingApart(order: string, present: Present): string[] {
+  const joints = [...order.matchAll(JOINT)]
+  if (joints.length === 0) return [order]
   const whole = readingOf(order, present)
   if (!isOfLook(whole)) return [order]
-  for (const { index } of order.matchAll(JOINT)) {
+  for (const { index } of joints) {
     const parts = [order.slice(0, index), order.slice(index)]
     const read = parts.map((part) => readingOf(part, present))
     const ofLook = read.findIndex((each) => isOfLook(each) && !isOut(each))

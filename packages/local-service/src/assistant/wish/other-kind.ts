@@ -22,8 +22,9 @@ export function withOtherKindLater(
 ): Wish | undefined {
   if (!there.isDone || !there.results || formOf(there) !== 'clips') return undefined
   const orders = partsOf(messageLineOf(text), presentOf(there, facts).present)
+  if (orders.length < 2) return undefined
   const ofClips = orders.filter((order) => !wantsWhole(there, order, facts))
-  if (orders.length < 2 || ofClips.length === orders.length) return undefined
+  if (ofClips.length === orders.length) return undefined
   const left = ofClips.join('')
   const next = left.trim() ? wishAfter(there, left) : there
   const isOrder = next.isArranged ?? (next.open === 'changed' && next.clips !== undefined)

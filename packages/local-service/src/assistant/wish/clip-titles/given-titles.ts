@@ -21,9 +21,9 @@ const NOTHING: Titled = { titles: [], ofUnknown: [], ofPlanned: [], isOnly: true
 
 /** "The second one needs a better title", and nothing else */
 function wantsTitle(text: string, there: Wish, facts: Facts): boolean {
+  if (!/\b(?:re)?(?:title|name)\b/i.test(text)) return false
   const { acts, subjects } = readingOf(text, presentIn(there, facts))
-  const isOfTitle = /\b(?:re)?(?:title|name)\b/i.test(text)
-  return isOfTitle && [...acts, ...subjects].join() === 'tool,title'
+  return [...acts, ...subjects].join() === 'tool,title'
 }
 
 /** Those names of a message that are given to clips which are still to be made */

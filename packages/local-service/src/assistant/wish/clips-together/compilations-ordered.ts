@@ -41,12 +41,13 @@ export function compilationMeant(
 ): CompilationOrdered | undefined {
   const there = thereIn(plan)
   const named = compilationIn(order)
-  const isOrder = firstOrderOf(order).said.acts.includes('order')
-  if (!there) return isOrder ? named : undefined
+  const ordered = (): CompilationOrdered | undefined =>
+    named && firstOrderOf(order).said.acts.includes('order') ? named : undefined
+  if (!there) return ordered()
   const { acts, subjects, passages } = readingOf(order, presentOf(there, facts).present)
   // "Bring the trailer back"
   if (subjects.includes('back')) return undefined
-  if (named || NAMED.test(order)) return isOrder ? named : undefined
+  if (named || NAMED.test(order)) return ordered()
   const unnamed = { count: 1, isFurther: false, behind: '' }
   if (EACH_LINE.test(order) && ONE.test(order)) return { kind: 'teaser', ...unnamed }
   // "The first two in one video" are no more than these.

@@ -1,4 +1,4 @@
-import { readingOf } from '../../../requests/index.ts'
+import { type Reading, readingOf } from '../../../requests/index.ts'
 import { standingIn } from '../clips-spoken-of/clip-standing.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
@@ -21,17 +21,25 @@ function thereBefore({ baseProject, beside, before, ...plan }: Wish): Wish {
   return { request: '', aspect, level, family, color, links: [] }
 }
 
-/** What a message, or a part of it, says of an open plan */
-function heardOf(text: string, plan: Wish, facts: Facts) {
-  const { acts, subjects, passages, looks } = readingOf(text, presentOf(plan, facts).present)
-  const isOrder = changesPlan(acts) || (looks.aspect ?? looks.length) !== undefined
+/** How a message, or a part of it, may call an open plan off; most say nothing of the kind, and need not be read for that */
+function waysOff(plan: Wish, facts: Facts) {
   const isOnlyNew = touchedIn(plan).length === 0 && plan.before?.isDone === true && newIn(plan) > 0
-  const isNaming = passages.length > 0
+  const read = (text: string): Reading => readingOf(text, presentOf(plan, facts).present)
+  const isOrder = ({ acts, looks }: Reading): boolean =>
+    changesPlan(acts) || (looks.aspect ?? looks.length) !== undefined
   return {
-    text,
-    isRefusal: subjects.includes('stop') && !isOrder && !isNaming,
-    isCancelling: !isNaming && (CANCELLING.test(text) || (isOnlyNew && NO_NEW.test(text))),
-    isIdle: !isOrder && passages.every(({ mark }) => mark === 'unwanted'),
+    isRefusal: (text: string): boolean => {
+      const reading = read(text)
+      const { subjects, passages } = reading
+      return subjects.includes('stop') && !isOrder(reading) && passages.length === 0
+    },
+    isCancelling: (text: string): boolean =>
+      (CANCELLING.test(text) || (isOnlyNew && NO_NEW.test(text))) &&
+      read(text).passages.length === 0,
+    isIdle: (text: string): boolean => {
+      const reading = read(text)
+      return !isOrder(reading) && reading.passages.every(({ mark }) => mark === 'unwanted')
+    },
   }
 }
 
@@ -46,17 +54,17 @@ export function calledOff(
 ): { there: Wish; left: string } | undefined {
   if (plan.isDone || !plan.goal) return undefined
   const there = { ...thereBefore(plan), off: plan }
-  if (heardOf(text, plan, facts).isRefusal) return { there, left: '' }
-  const clauses = text.split(CLAUSES).map((clause) => heardOf(clause, plan, facts))
+  const { isRefusal, isCancelling, isIdle } = waysOff(plan, facts)
+  if (isRefusal(text)) return { there, left: '' }
+  const clauses = text.split(CLAUSES)
   const at = clauses.findLastIndex(
-    ({ text: clause, isRefusal, isCancelling }, place) =>
-      isCancelling ||
-      (isRefusal && LEAVING.test(clause) && clauses.slice(0, place).every(({ isIdle }) => isIdle)),
+    (clause, place) =>
+      isCancelling(clause) ||
+      (LEAVING.test(clause) && isRefusal(clause) && clauses.slice(0, place).every(isIdle)),
   )
   if (at < 0) return undefined
   const left = clauses
     .slice(at + 1)
-    .map((clause) => clause.text)
     .join(' ')
     .split(/(?<=[.!?])\s+/)
     // Without that plan, every clip stays as it is.

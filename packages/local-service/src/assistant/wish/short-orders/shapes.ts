@@ -35,8 +35,8 @@ export function withSameTold(text: string, { titles, newest, spokenOf = [] }: Pr
 export function withShapeTold(order: string, clips: PresentPlan): string {
   const { before = '', name, look, again, behind = '' } = SHAPED.exec(order)?.groups ?? {}
   const places = name ? placesCalled(name, clips) : []
+  if (places.length !== 1) return order
   const isLikened = LIKENED.test(behind)
-  const isPlain = !again && !isLikened && !isMissed(order, clips)
-  if (places.length !== 1 || isPlain) return order
+  if (!again && !isLikened && !isMissed(order, clips)) return order
   return `${before}${numbered(places)}${look}${isLikened ? '' : behind}`
 }
