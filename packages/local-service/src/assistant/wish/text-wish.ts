@@ -157,6 +157,7 @@ export function withText({ placings: _done, ...open }: Wish, text: string, facts
   }
   const whole = (there: Wish, order: string): Wish => withText(there, order, facts)
   const changed =
+    withSequence(given, message, facts, whole, true) ??
     wishOfPartsAsClips(given, message, facts) ??
     wishOfJoinedChanged(given, message, facts, whole) ??
     wishOfListed(given, message, facts, whole)

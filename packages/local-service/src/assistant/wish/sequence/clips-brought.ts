@@ -62,21 +62,31 @@ function asFilmed(clips: StandingClip[], films: string[], facts: Facts): Standin
   })
 }
 
+type Known = {
+  /** What "it" may be, where a message brings nothing */
+  spokenOf?: string[]
+  /** The clips as they stood before */
+  before?: string[]
+  films: string[]
+  facts: Facts
+}
+
 /** Clips as a message wants them to stand; nothing while nobody knows yet which it means */
 export function standingAs(
   placings: Placing[],
   standing: StandingClip[],
-  { spokenOf = [], films, facts }: { spokenOf?: string[]; films: string[]; facts: Facts },
+  { spokenOf = [], before = [], films, facts }: Known,
 ): StandingClip[] | undefined {
   const known = withBrought(placings, standing, spokenOf, facts)
   if (!known) return undefined
   const all = standing.map(({ id }) => id)
   const isOfFilm = placings.some(({ to }) => to === 'filmed')
-  const filmed = isOfFilm ? asFilmed(standing, films, facts) : standing
-  const order = inSequence(
-    all,
-    known,
-    filmed.map(({ id }) => id),
-  )
+  const filmed = isOfFilm ? asFilmed(standing, films, facts).map(({ id }) => id) : all
+  const placeOf = (id: string): number => (before.includes(id) ? before.indexOf(id) : Infinity)
+  const restored = all.toSorted((one, other) => {
+    const [at, place] = [placeOf(one), placeOf(other)]
+    return at === place ? 0 : at - place
+  })
+  const order = inSequence(all, known, { filmed, restored })
   return order.map((id) => standing[all.indexOf(id)]!)
 }

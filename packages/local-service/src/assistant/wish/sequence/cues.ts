@@ -2,6 +2,10 @@
 export type Cue =
   | 'first'
   | 'last'
+  | 'middle'
+  /** "One place up" */
+  | 'up'
+  | 'down'
   /** "Start with": it may be said of a clip, too. */
   | 'opening'
   | 'closing'
@@ -17,6 +21,8 @@ export type Cue =
   | 'turn'
   /** "As they come in the film" */
   | 'filmed'
+  /** "Back to the old order" */
+  | 'restored'
   | 'order'
   | 'rest'
 
@@ -40,6 +46,7 @@ const ENDING = String.raw`(?=\s*(?:$|[,.;:!?]|(?:and|then|please)\b))`
 const NOUN = String.raw`(?<!\b(?:the|very|an?|its|at|to) )`
 const ALL = '(?: (?:the list|the set|the series|the week|things))?(?: off)?'
 
+const STEP = '(?:place|spot|position|step|slot)'
 const FILM = '(?:the|my|this) (?:film|video|talk|interview|recording)'
 const HAPPEN = String.raw`(?:it|they|things|these)(?: all)? (?:happen\w*|c[ao]me|appear\w*|(?:are|were) (?:said|told))`
 
@@ -49,15 +56,30 @@ const ORDINALS = 'second third fourth fifth sixth seventh eighth ninth tenth'.sp
 const CUES: [Cue, string][] = [
   ['comma', String.raw`[,;:()/–—⏎-]+(?=\s|$)`],
   ['next', '(?:and )?(?:then|next(?! to)|afterwards|followed by)\\b|->|→|=>|>'],
-  ['next', '(?:and )?(?:after|behind) (?:that|this|it|them|him|her)\\b(?! (?:one|clip))'],
+  [
+    'next',
+    '(?:and )?(?:after|behind|under|below) (?:that|this|it|them|him|her)\\b(?! (?:one|clip))',
+  ],
   ['and', String.raw`&|\+|(?:and|plus|n|but)\b`],
+  [
+    'up',
+    `up (?:by )?(?:one|1)(?: ${STEP})?\\b(?! of\\b)|(?:one|1|a) ${STEP} (?:up|earlier|forward)\\b`,
+  ],
+  [
+    'down',
+    `down (?:by )?(?:one|1)(?: ${STEP})?\\b(?! of\\b)|(?:one|1|a) ${STEP} (?:down|later|back)\\b`,
+  ],
+  ['middle', `${AT}(?:middle|centre|center)\\b(?! of\\b)`],
   ['first', `${AT}(?:top|start|beginning|front|head)${LIST}\\b(?! of\\b)`],
   ['last', `${AT}(?:end|bottom|back)${LIST}\\b(?! of\\b)`],
   [
     'first',
     `(?<=\\S )${IS} (?:the )?(?:very )?(?:first|opener|opening)(?: ${CLIP})?\\b${COUNTING}`,
   ],
-  ['last', `(?<=\\S )${IS} (?:the )?(?:very )?last(?: ${CLIP})?\\b${COUNTING}`],
+  [
+    'last',
+    `(?<=\\S )${IS} (?:the )?(?:very )?(?:last|(?:grand )?finale|closer)(?: ${CLIP})?\\b${COUNTING}`,
+  ],
   [
     'first',
     `(?<=\\b(?:make|want|have) [^,.;:]{2,40} )(?<!\\b(?:and|as|like|than|of|from|with|to|in|on|after|before) )the (?:very )?first(?: ${CLIP})?\\b${COUNTING}`,
@@ -66,8 +88,14 @@ const CUES: [Cue, string][] = [
   ['last', `${NAMING}(?:last(?:ly)?|finally)\\b${COUNTING}`],
   ['opening', `(?:start|begin|open|lead|kick)(?:s|ing)?${ALL} with\\b`],
   ['closing', `(?:end|finish|close|wrap up)(?:s|ing)?${ALL} with\\b`],
-  ['first', `${NOUN}(?:opens?|leads?|starts?|begins?)${ALL}${ENDING}`],
-  ['last', `${NOUN}(?:closes?|ends?|finish(?:es)?)${ALL}${ENDING}`],
+  [
+    'first',
+    `(?:${NOUN}(?:starts?|begins?)|(?<!\\b(?:the|very|an?|its) )(?:opens?|leads?))${ALL}${ENDING}`,
+  ],
+  [
+    'last',
+    `(?:${NOUN}(?:ends?|finish(?:es)?)|(?<!\\b(?:the|very|an?|its) )closes?)${ALL}${ENDING}`,
+  ],
   ['between', '(?:in )?between\\b'],
   ['before', `${NEAR}(?:before|in front of|ahead of|above)\\b`],
   ['after', `${NEAR}(?:after|behind|below|beneath|underneath|next to)\\b`],
@@ -80,6 +108,10 @@ const CUES: [Cue, string][] = [
     '(?:change places|(?:the )?(?:other|opposite|wrong) way (?:a?round|about)|vice versa)\\b',
   ],
   [
+    'restored',
+    `(?:(?:back to|undo|restore|i want|bring back) )?the (?:(?:old|previous|original|earlier|initial) (?:list )?order|(?:list )?order (?:back )?(?:as|how|like|to (?:what|how)) it was)(?: (?:back|again|before))?\\b|(?:undo|restore) the (?:list )?order\\b`,
+  ],
+  [
     'filmed',
     `(?:in )?(?:chronological(?:ly)?(?: order)?|the order (?:of|from) ${FILM}|the (?:same )?order (?:in which |that |how )?${HAPPEN}(?: in ${FILM})?|(?:as|like) ${HAPPEN} in ${FILM})\\b`,
   ],
@@ -89,7 +121,7 @@ const CUES: [Cue, string][] = [
   ],
   [
     'order',
-    '(?:(?:in|about|for) )?(?:(?:the|this|that|my|our|following|right|correct|new|same|exact) )*(?:order|sequence|line-?up)\\b(?: (?:for the week|now|again|please|is|should be|would be|as follows|like this|i want|i need)\\b)*',
+    '(?:(?:in|about|for) )?(?:(?:the|this|that|my|our|following|right|correct|new|same|exact) )*(?:order|sequence|line-?up)\\b(?: (?:for [^,.:;]{2,25}(?=:)|for the week|now|again|please|is|should be|would be|as follows|like this|i want|i need)\\b)*',
   ],
   ['order', '(?:re)?(?:sort|arrange|order)(?: (?:them|these|those|the clips|all)\\b)?'],
   [
@@ -106,7 +138,7 @@ const SCANNED = CUES.map(([is, source]) => ({ is, pattern: new RegExp(source, 'i
 const COUNT = String.raw`1?\d|two|three|four|five|six|seven|eight|nine|ten`
 /** But not "2 more" and "16:9" */
 const ALONE = String.raw`\b(?! ?(?:s|secs?|seconds?|min\w*|x|%|×|more|stories|clips|videos|others?|of|new)\b|[:.]\d)`
-const CALLED = `(?<noun>number|no\\.?|nr\\.?|clip|video|#|place|position|spot|slot) ?(?:one|${COUNT})`
+const CALLED = `(?<noun>numbers?|no\\.?|nr\\.?|clips?|videos?|#|place|position|spot|slot) ?(?:one|${COUNT})`
 const DIGITS = String.raw`(?<![\d:.]|\b(?:of|from|in|about|the|all|these|those|only|just|both) )1?\d|1?\d(?:st|nd|rd|th)`
 const IN_WORDS = `(?<!\\ba )(?:${ORDINALS.join('|')})(?= (?:place|position|spot|slot|one|clip)\\b|${ENDING}| (?:is|should))`
 const NUMBERING = String.raw`[.):=](?= )| (?:is|should be)(?= (?!first|last|number|\d))`

@@ -1,6 +1,5 @@
 import { withStanding } from '@kavrix/service-records'
 
-import { tellingStemsIn, wordsIn } from '../../../english/words.ts'
 import { messageLineOf } from '../../../requests/index.ts'
 import type { Brief } from '../../../runs/brief.ts'
 import { isJoined, rangeOf } from '../../../runs/record/taken.ts'
@@ -8,41 +7,13 @@ import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { clipsWanted } from '../measures/own-looks.ts'
 import type { Wish } from '../wish.ts'
+import { asListed } from './as-listed.ts'
 import { standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
 import type { Placing } from './placings.ts'
 import { sequenceIn } from './sequence-in.ts'
 import { clipsStandingIn, type StandingClip, type Story } from './standing-clips.ts'
 import { asOrdered } from './with-sequence.ts'
-
-/** Small words may stand between those that tell it. */
-const ROOM = 4
-
-/** Where in a text something is asked for that is known by this name: where most of its words stand together */
-function placeSaid(topic: string, said: string[][]): number {
-  const stems = [...new Set(tellingStemsIn(topic))]
-  const counts = said.map((word, at) => {
-    const near = said.slice(at, at + stems.length + ROOM).flat()
-    return stems.some((stem) => word.includes(stem))
-      ? stems.filter((stem) => near.includes(stem)).length
-      : 0
-  })
-  const most = Math.max(0, ...counts)
-  return most * 2 < stems.length || most === 0 ? Infinity : counts.indexOf(most)
-}
-
-/** Who lists stories gets them so; what was left to choose comes behind them, as its film tells it. */
-function asListed(standing: StandingClip[], text: string): StandingClip[] {
-  const said = wordsIn(text).map(tellingStemsIn)
-  const listed = standing.filter(({ story, isBrought }) => story && isBrought)
-  const placeOf = ({ story }: StandingClip): number =>
-    Math.min(...(story!.topics ?? []).map((topic) => placeSaid(topic, said)), Infinity)
-  const inTurn = listed.toSorted((one, other) => {
-    const [at, place] = [placeOf(one), placeOf(other)]
-    return at === place ? 0 : at - place
-  })
-  return standing.map((clip) => (listed.includes(clip) ? inTurn.shift()! : clip))
-}
 
 /** Where a message wants clips of which some were found only now */
 function placingsOf(wish: Wish, text: string, standing: StandingClip[], facts: Facts) {
@@ -74,7 +45,8 @@ export function foreseenInSequence(
   const standing = clipsStandingIn(clips, stories, known)
   // What comes in the place of another clip stands there.
   const isReplacing = clips.some(({ becomes }) => becomes === 'replaced')
-  const listed = isReplacing ? standing : asListed(standing, text)
+  const isDone = isReplacing || wish.latest?.isInSequence
+  const listed = isDone ? standing : asListed(standing, text)
   const placings = placingsOf(wish, text, listed, facts)
   const ordered = placings && standingAs(placings, listed, { films: brief.media, facts })
   const next = ordered ?? listed

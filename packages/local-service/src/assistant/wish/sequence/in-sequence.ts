@@ -22,15 +22,18 @@ function swapped(all: string[], [one, other]: string[]): string[] {
   return at < 0 || place < 0 ? all : all.with(at, other!).with(place, one!)
 }
 
-/** Clips in the order that somebody has told: whichever they haven't named stay as they stand. `filmed` are all as their films tell them. */
-export function inSequence(all: string[], placings: Placing[], filmed: string[]): string[] {
+/** All clips as their films tell them, and as they stood before */
+export type Orders = { filmed: string[]; restored: string[] }
+
+/** Clips in the order that somebody has told: whichever they haven't named stay as they stand. */
+export function inSequence(all: string[], placings: Placing[], orders: Orders): string[] {
   const own = placings.map((placing) =>
     'clips' in placing
       ? { ...placing, clips: unique(placing.clips).filter((each) => all.includes(each)) }
       : placing,
   )
   const moved = own.reduce((order, placing) => {
-    if (placing.to === 'filmed') return filmed
+    if (placing.to === 'filmed' || placing.to === 'restored') return orders[placing.to]
     if (placing.to === 'turned') return order.toReversed()
     if (placing.to === 'swapped') return swapped(order, placing.clips)
     return 'beside' in placing ? besideOthers(order, placing) : order
@@ -47,8 +50,17 @@ export function inSequence(all: string[], placings: Placing[], filmed: string[])
   const first = atEdge('first')
   const last = without(atEdge('last'), first)
   const order = [...first, ...without(moved, [...first, ...last]), ...last]
+  const placeOf = (placing: (typeof own)[number]): number | undefined => {
+    if (placing.to === 'place') return placing.place
+    if (placing.to === 'middle') return Math.ceil((all.length + 1) / 2)
+    if (placing.to !== 'up' && placing.to !== 'down') return undefined
+    return Math.max(1, order.indexOf(placing.clips[0]!) + (placing.to === 'up' ? 0 : 2))
+  }
   const places = own
-    .filter((placing) => placing.to === 'place')
+    .flatMap((placing) => {
+      const place = placeOf(placing)
+      return place !== undefined && 'clips' in placing ? { place, clips: placing.clips } : []
+    })
     .toSorted((one, other) => one.place - other.place)
   return places.reduce(
     (set, { place, clips }) => set.toSpliced(place - 1, 0, ...clips),

@@ -16,10 +16,11 @@ export type Part =
 
 /** What says nothing of which clips are meant, at either end of their names */
 const FILLING =
-  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|right|well|so|now|also|just|only|actually|sorry|instead|maybe|too|still|though|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|me|us|put|move|bring|place|set|get|make|show|shown|shows|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|clips|there|here|wrong|isn't|and|but|if|possible|possibly)$/i
+  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|there|rather|prefer|here|wrong|isn't|and|but|if|possible|possibly)$/i
 const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
 const POINTING = /^(?:(?:that|this) one|it|that|this|one|she|he|they|them|these|those|her|him)$/i
 const DAY = /\s*\b(?:on|for) (?:mon|tues|wednes|thurs|fri|satur|sun)day\b/gi
+const WEEKDAY = /^(?:mon|tues|wednes|thurs|fri|satur|sun)day:?\s+/i
 const STOPS = /(?:(?<!\b\d{1,2})\.+|[!?…]+)(?=\s|$)/g
 /** Whoever says that of a clip wants something else of it, or says only how it is. */
 const DOING =
@@ -27,7 +28,7 @@ const DOING =
 /** "The others can go", but not "can go to the end" */
 const GOING = /\b(?:can|could|may|must|should|to) go$/i
 const isEdge = (token?: Token): boolean =>
-  token !== undefined && /^(?:first|last|before|after|between|number)$/.test(token.is)
+  token !== undefined && /^(?:first|last|middle|before|after|between|number)$/.test(token.is)
 
 /** "Make the goat square", but not "make the square one the first" */
 const SHAPING = new RegExp(String.raw`\b(?:make|want|need|get|have)\b.*\b${SHAPE}$`, 'i')
@@ -58,14 +59,23 @@ function numberIn(text: string): number {
 /** "Swap the goat with the hail", but not "for the hail" */
 const SWAPPED_WITH = /\s+with\s+/i
 
-type Context = { named: Named; isSwap: boolean; isWithin: boolean }
+type Context = {
+  named: Named
+  isSwap: boolean
+  isWithin: boolean
+  /** "The goat 1, the hail 2" */
+  isPaired: boolean
+}
 
 function clipsIn(words: string, { named, isSwap, isWithin }: Context): Part[] | undefined {
   const isQuoted = /^["'‘]/.test(words)
   if (!isQuoted && (DOING.test(words) || INDEFINITE.test(words))) return undefined
   // "Swap the goat for something funny"
   if (isSwap && /\bfor\b/i.test(words)) return undefined
-  const meant = (text: string): Meant | undefined => named(text, isWithin)
+  // "Tuesday the goat"
+  const meant = (text: string): Meant | undefined =>
+    named(text, isWithin) ??
+    (WEEKDAY.test(text) ? named(text.replace(WEEKDAY, ''), isWithin) : undefined)
   const pair = isSwap ? words.split(SWAPPED_WITH).map(meant) : []
   const isPair = pair.length === 2 && pair.every((own) => own?.clips.length === 1)
   const all = isPair ? pair : [meant(words)]
@@ -78,7 +88,10 @@ function clipsIn(words: string, { named, isSwap, isWithin }: Context): Part[] | 
 export function partsOfOrder(text: string, named: Named): Part[] | undefined {
   const tokens = tokensIn(text.replaceAll(DAY, '').replaceAll(STOPS, ' '))
   const has = (pattern: RegExp): boolean => tokens.some(({ is }) => pattern.test(is))
-  const context = { named, isSwap: has(/swap|round/), isWithin: has(/opening|closing/) }
+  const isPair = ({ is }: Token, at: number): boolean =>
+    is === 'number' && tokens[at - 1]?.is === 'words' && (tokens[at + 1]?.is ?? 'comma') === 'comma'
+  const isPaired = tokens.filter(isPair).length > 1
+  const context = { named, isPaired, isSwap: has(/swap|round/), isWithin: has(/opening|closing/) }
   const parts: Part[] = []
   for (let at = 0; at < tokens.length; at++) {
     const token = tokens[at]!
@@ -117,7 +130,7 @@ function partOf(
   const place = numberIn(token.text)
   // "The goat second", but not "one new clip, not 2"
   const isNamed = before?.is === 'it' || (before?.is === 'clips' && !before.isCounted)
-  const isBehind = isNamed && /\p{L}/u.test(token.text)
+  const isBehind = isNamed && (context.isPaired || /\p{L}/u.test(token.text))
   if (token.isOfPlace || isNumbering || isBehind) return [{ is: 'place', place, isNumbering }]
   const meant = context.named(`clip ${place}`, true)
   return meant && [{ is: 'clips', isCounted: true, ...meant }]

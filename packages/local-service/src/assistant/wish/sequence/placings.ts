@@ -6,7 +6,8 @@ export type Placing =
   | { to: 'place'; place: number; clips: string[] }
   | { to: 'before' | 'after' | 'between'; clips: string[]; beside: string[] }
   | { to: 'swapped'; clips: string[] }
-  | { to: 'turned' | 'filmed' }
+  | { to: 'up' | 'down' | 'middle'; clips: string[] }
+  | { to: 'turned' | 'filmed' | 'restored' }
 
 /** Each part of an order by a letter: what follows what is told by patterns of these. */
 const LETTERS = {
@@ -28,6 +29,10 @@ const LETTERS = {
   round: 's',
   turn: 's',
   filmed: 'f',
+  restored: 'f',
+  up: 'P',
+  down: 'P',
+  middle: 'P',
   rest: 'r',
 } satisfies Record<Part['is'], string>
 
@@ -58,12 +63,14 @@ const clipsOf = (parts: Part[]): string[] => [
 function placingOf(parts: Part[]): Placing | undefined {
   const clips = clipsOf(parts)
   const at = parts.findIndex(({ is }) => /^(?:before|after|between)$/.test(is))
-  const told = parts.find(({ is }) => /^(?:first|last|opening|closing|place)$/.test(is))
+  const told = parts.find(({ is }) => /^[FLOEPN]$/.test(LETTERS[is]))
   if (at >= 0) {
     const to = parts[at]!.is as 'before' | 'after' | 'between'
     return { to, clips: clipsOf(parts.slice(0, at)), beside: clipsOf(parts.slice(at)) }
   }
   if (told?.is === 'place') return { to: 'place', place: told.place, clips }
+  if (told?.is === 'up' || told?.is === 'down' || told?.is === 'middle')
+    return { to: told.is, clips }
   return told && { to: /^(?:last|closing)$/.test(told.is) ? 'last' : 'first', clips }
 }
 
@@ -99,7 +106,7 @@ const BRINGING = /\b(?:back|more|another|new|add|include|further|extra|one|also|
 /** "Put it first" speaks of what is named before, or else of what the message `brings`. */
 function withPointed(parts: Part[], brings: string): Part[] {
   const first = parts.findIndex(({ is }) => is === 'clips')
-  const [edge, ...others] = parts.filter(({ is }) => /^(?:first|last|place)$/.test(is))
+  const [edge, ...others] = parts.filter(({ is }) => /^[FLP]$/.test(LETTERS[is]))
   const isPointing = parts.some(({ is }) => is === 'it')
   const brought: Part = { is: 'clips', clips: [brings], isPiece: false, isCounted: false }
   const isOnlyPlace =
@@ -129,8 +136,8 @@ export function placingsIn(text: string, { named, brings, all }: Told): Placing[
   const told = partsOfOrder(text, named)
   if (!told || isWithinOne(told)) return undefined
   if (told.some(({ is }) => LETTERS[is] === 's')) return swapIn(told, all)
-  if (told.some(({ is }) => is === 'filmed'))
-    return clipsOf(told).length === 0 ? [{ to: 'filmed' }] : undefined
+  const whole = told.map(({ is }) => is).find((is) => is === 'filmed' || is === 'restored')
+  if (whole) return clipsOf(told).length === 0 ? [{ to: whole }] : undefined
   const left = told.filter(({ is }) => is !== 'rest' && is !== 'order')
   if (WITHIN.test(left.map(letterOf).join(''))) return undefined
   const placings: Placing[] = []

@@ -4,6 +4,7 @@ import { inSequence } from './in-sequence.ts'
 import { type Known, sequenceIn } from './sequence-in.ts'
 
 const ALL = ['flood', 'goat', 'bell', 'hail', 'ring']
+const ORDERS = { filmed: ALL.toSorted(), restored: ALL.toReversed() }
 const COUNTED: Record<string, string[]> = {
   'the first': ['flood'],
   last: ['ring'],
@@ -22,7 +23,7 @@ const KNOWN: Known = {
 /** The clips as a message wants them, and what else it says */
 const after = (text: string) => {
   const { placings = [], left = text } = sequenceIn(text, KNOWN) ?? {}
-  return { order: inSequence(ALL, placings, ALL.toSorted()).join(' '), left }
+  return { order: inSequence(ALL, placings, ORDERS).join(' '), left }
 }
 
 test.each([
@@ -52,6 +53,13 @@ test.each([
   ['the first two to the end of the list', 'bell hail ring flood goat'],
   ['reverse the order', 'ring hail bell goat flood'],
   ['in the order they happen in the film', 'bell flood goat hail ring'],
+  ['the ring 1, the bell 2', 'ring bell flood goat hail'],
+  ['i want the hail to open and the goat to close', 'hail flood bell ring goat'],
+  ['back to the old order please', 'ring hail bell goat flood'],
+  ['move the hail up one', 'flood goat hail bell ring'],
+  ['the goat one place later', 'flood bell goat hail ring'],
+  ['the ring goes in the middle', 'flood goat ring bell hail'],
+  ['Order for posting: Monday ring, Tuesday the bell', 'ring bell flood goat hail'],
 ])('“%s” leaves the clips standing like this: %s', (text, order) => {
   expect(after(text)).toEqual({ order, left: '' })
 })

@@ -43,7 +43,7 @@ function sequenceOf(clauses: string[], before: string, message: string, known: K
     for (let start = 0; start + length <= clauses.length; start++) {
       const text = clauses.slice(start, start + length).join('')
       const [ahead, behind] = [clauses.slice(0, start), clauses.slice(start + length)]
-      const brings = broughtBy(before + ahead.join(''))
+      const brings = broughtBy(all.length > 0 ? before + ahead.join('') : '')
       const beside = message.replace(text, ' ')
       const placings = placingsIn(text, {
         all,

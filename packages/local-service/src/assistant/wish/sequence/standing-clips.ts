@@ -57,7 +57,10 @@ export function namesStanding(clips: StandingClip[], facts: Facts): NamedClips {
     titles: of(finished.titles, (story) => story?.title ?? ''),
     topics: of(finished.topics, (story) => story?.topics?.join(', ') ?? ''),
     shapes: isWhole ? places.map((at) => finished.shapes[at]!) : undefined,
-    lengthsMs: isWhole ? places.flatMap((at) => finished.lengthsMs?.[at] ?? []) : undefined,
+    lengthsMs: places.flatMap((at, clip) => {
+      const { startMs = 0, endMs = 0 } = stories[clip] ?? {}
+      return at < 0 ? endMs - startMs : (finished.lengthsMs?.[at] ?? [])
+    }),
     together: places.flatMap((at, clip) => (finished.together!.includes(at) ? clip : [])),
     added: clips.flatMap(({ isBrought }, at) => (isBrought ? at : [])),
     said: () => of(said, (story) => (story ? facts.saidWithin(story) : '')),

@@ -1,10 +1,11 @@
 import { clipsStanding } from '@kavrix/service-records'
 
 import { messageLineOf, readingOf } from '../../../requests/index.ts'
-import { isMade } from '../../../runs/brief.ts'
+import { clipsThat, isMade } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { arranged } from '../clip-set/arranged.ts'
 import { newestOf, presentOf } from '../clips-spoken-of/present.ts'
+import { isPutTogether } from '../clips-together/put-together.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { clipsWanted, isNew } from '../measures/own-looks.ts'
@@ -12,10 +13,10 @@ import { changedWish } from '../message/changed-wish.ts'
 import { asChange } from '../open-plan/open-plan.ts'
 import { asLeft } from '../order-wish.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
+import { asListed } from './as-listed.ts'
 import { standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
-import type { Placing } from './placings.ts'
-import { type Sequence, sequenceIn } from './sequence-in.ts'
+import { type Known, type Sequence, sequenceIn } from './sequence-in.ts'
 import { clipsStandingIn, type StandingClip } from './standing-clips.ts'
 
 /** The clips of a wish as they stand once it is carried out, and which of them came since an earlier one */
@@ -46,20 +47,41 @@ export function standingSo(plan: Wish, order: StandingClip[]): Wish {
   }
 }
 
+/** The last order in which clips stood otherwise than now, or than a plan leaves them */
+function orderBefore({ isDone, made = [], sets = [], before }: Wish): string[] | undefined {
+  const isOther = (set: string[]): boolean =>
+    set.filter((id) => made.includes(id)).join() !== made.filter((id) => set.includes(id)).join()
+  return isDone ? sets.findLast(isOther) : before?.made
+}
+
 /** A wish whose clips stand so; nothing where it isn't known yet which are meant */
-function inOrder(next: Wish, earlier: Wish, placings: Placing[], facts: Facts): Wish | undefined {
-  const standing = standingIn(next, earlier)
+function inOrder(
+  next: Wish,
+  earlier: Wish,
+  { placings, left }: Sequence,
+  facts: Facts,
+): Wish | undefined {
+  const isReplacing = clipsThat(next, 'replaced').length > 0
+  const plain = standingIn(next, earlier)
+  const standing = isReplacing ? plain : asListed(plain, left)
   const spokenOf = (earlier.spokenOf ?? newestOf(earlier)).flatMap(
     (at) => earlier.results?.projectIds[at] ?? [],
   )
   const films = next.media ?? facts.mediaIds
-  const order = standingAs(placings, standing, { spokenOf, films, facts })
+  const before = orderBefore(earlier)
+  const order = standingAs(placings, standing, { spokenOf, before, films, facts })
   if (!order) return undefined
   if (next.isDone) {
     const ids = order.map(({ id }) => id)
-    const { sets, ...set } = arranged(next, ids, facts)
+    const { sets, latest, ...set } = arranged(next, ids, facts)
+    // What is said of clips beside their order calls them by their numbers.
+    const places = latest?.spoken.places.map((at) => ids.indexOf(next.results!.projectIds[at]!))
     // What went or came back is told with the order.
-    return { ...set, sets: next.isArranged ? next.sets : sets }
+    return {
+      ...set,
+      sets: next.isArranged ? next.sets : sets,
+      latest: latest && { ...latest, spoken: { ...latest.spoken, places: places! } },
+    }
   }
   const { latest } = next
   return { ...standingSo(next, order), latest: latest && asOrdered(latest) }
@@ -106,32 +128,38 @@ const isOrder = (text: string, wish: Wish, facts: Facts): boolean =>
     (act) => !/^(?:chat|ask|price|place|state)$/.test(act),
   )
 
+/** Of what is put together, only that may stand somewhere itself: "… in one video, and put it at the top" */
+const ONLY_THAT: Known = { all: [], named: () => undefined }
+
 /**
  * What else a message wants that tells in which order clips are to stand is done first, and then they stand so. Nothing
- * where it tells none.
+ * where it tells none. What puts clips together has an order of its own, and is asked for by itself.
  */
 export function withSequence(
   open: Wish,
   written: string,
   facts: Facts,
   wishAfter: (there: Wish, text: string) => Wish,
+  isJoining = false,
 ): Wish | undefined {
   const earlier = { ...asLeft(open), options: undefined }
   const isOfClips = formOf(earlier) === 'clips' && !earlier.baseProject && !earlier.open
-  // What is put together has an order of its own.
   const isTogether = !earlier.isDone && earlier.clips?.some(({ joins }) => joins)
   if (!isOfClips || isTogether || PROJECT_HEADER.test(written)) return undefined
   const line = messageLineOf(written)
   const { subjects } = readingOf(line, presentOf(earlier, facts).present)
-  if (subjects.includes('join')) return undefined
+  if (subjects.includes('join') !== isJoining) return undefined
   const counted = thereIn(earlier)?.results?.projectIds
-  const sequence = sequenceIn(line, knownByName(standingIn(earlier), facts, counted))
+  // "Put it first" may be said of what another one shows.
+  if (isJoining && counted?.some((id) => isPutTogether(id, facts))) return undefined
+  const known = isJoining ? ONLY_THAT : knownByName(standingIn(earlier), facts, counted)
+  const sequence = sequenceIn(line, known)
   if (!sequence) return undefined
-  const { placings, left } = sequence
+  const { left } = sequence
   const isMore = isOrder(left, earlier, facts)
   const next = isMore
     ? wishAfter(withSpokenOf(open, line, sequence), left)
     : onlyOrdered(earlier, line, facts)
   if (next.latest?.isOfUnknown || formOf(next) !== 'clips') return next
-  return inOrder(next, earlier, placings, facts) ?? { ...next, placings }
+  return inOrder(next, earlier, sequence, facts) ?? { ...next, placings: sequence.placings }
 }
