@@ -28,12 +28,11 @@ export function clipsThen(plan: Plan, projects: Partial<Record<string, Project>>
   if (shown.includes(undefined)) return []
   return standingAfter(plan).flatMap((standing): ClipThen[] => {
     const made = typeof standing === 'number' ? shown[standing] : undefined
-    const project = projects[made?.projectId ?? standing]
     if (made) {
-      const title = made.isNamed ? made.title : (project?.title ?? made.title)
-      const length = lengthTextOf(made)
-      return [{ key: resultKeyOf(made), title, shape: made.aspect, length, standing }]
+      const { title, aspect: shape } = made
+      return [{ key: resultKeyOf(made), title, shape, length: lengthTextOf(made), standing }]
     }
+    const project = projects[standing]
     if (!project) return []
     const { projectId: key, title, durationMs } = project
     const length = durationMs ? durationTextOf(durationMs) : undefined

@@ -7,6 +7,7 @@ import {
   type AgentBrief,
   type Conversation,
   type Project,
+  uncounted,
   type Versions,
   versionsMadeOf,
 } from '../../../foundation/api/index.ts'
@@ -40,7 +41,26 @@ type FinishedClipsProps = {
 }
 
 /** What becomes of each finished clip: it is made anew or stays by a click on it, and goes by one on its end. */
-export function FinishedClips({
+export function FinishedClips(props: FinishedClipsProps) {
+  const { listed, brief, isAlone } = props
+  // Any of them may show what is said in it: no row gets wider by a click.
+  const hasStories = [...(brief.results ?? []), ...(brief.joining ?? [])].some(
+    ({ projectId, story }) => projectId && story,
+  )
+  return (
+    // It ends within a row, which tells that there are more.
+    <ul className={cn(CHOICE_LIST, isAlone && 'max-h-none!')}>
+      {listed.map((project) => (
+        <li key={project.projectId} className={cn('min-w-0', hasStories && 'col-span-full')}>
+          <FinishedRow project={project} {...props} />
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+function FinishedRow({
+  project,
   listed,
   original,
   brief,
@@ -49,74 +69,58 @@ export function FinishedClips({
   filmNames,
   isAlone,
   onChange,
-}: FinishedClipsProps) {
+}: FinishedClipsProps & { project: Project }) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
-  // Any of them may show what is said in it: no row gets wider by a click.
-  const hasStories = [...(brief.results ?? []), ...(brief.joining ?? [])].some(
-    ({ projectId, story }) => projectId && story,
-  )
+  const { projectId, title } = project
+  const own = brief.clips!.filter((each) => each.projectId === projectId)
+  const { becomes, isBeside, isBack } = own[0]!
+  const [made, ...versions] = versionsMadeOf(brief.results ?? [], projectId) ?? []
+  const kept = becomes === 'kept' ? joinedAsItIs(brief, projectId) : undefined
+  const shown: Versions | undefined = made?.id ? [made, ...versions] : kept && [kept]
+  const shapes =
+    versions.length > 0
+      ? [made!, ...versions].map(({ aspect }) => aspect)
+      : own.flatMap((clip) => newShapeOf(clip, brief, projects) ?? [])
+  const toggleOf = (change: 'changed' | 'replaced') => {
+    const next = withClipToggled(brief, projectId, original, projects, change)
+    return next && (() => onChange(next))
+  }
+  const change =
+    shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
+    (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
+  const isIdle = made !== undefined && versions.length === 0 && isAsItWas(brief, made, project)
+  const changed = isBeside ? t('clips.beside', { end: change }) : change
+  const called = versions.length > 0 ? uncounted(made!.title) : made?.title
+  // Versions of one clip have the same title.
+  const isOfSeveral = listed.some((each) => each !== project && each.title === title)
+  const isShapeTold = isOfSeveral || (hasShapes && shapes.length === 0)
   // Nobody has to look for what the only one that gets shorter loses.
   const isOnly = countOf(original.clips, 'changed') === 1
   return (
-    // It ends within a row, which tells that there are more.
-    <ul className={cn(CHOICE_LIST, isAlone && 'max-h-none!')}>
-      {listed.map((project) => {
-        const { projectId, title } = project
-        const own = brief.clips!.filter((each) => each.projectId === projectId)
-        const { becomes, isBeside, isBack } = own[0]!
-        const isOut = becomes === 'replaced'
-        const [made, ...versions] = versionsMadeOf(brief.results ?? [], projectId) ?? []
-        const kept = becomes === 'kept' ? joinedAsItIs(brief, projectId) : undefined
-        const shown: Versions | undefined = made?.id ? [made, ...versions] : kept && [kept]
-        const shapes =
-          versions.length > 0
-            ? [made!, ...versions].map(({ aspect }) => aspect)
-            : own.flatMap((clip) => newShapeOf(clip, brief, projects) ?? [])
-        const toggleOf = (change: 'changed' | 'replaced') => {
-          const next = withClipToggled(brief, projectId, original, projects, change)
-          return next && (() => onChange(next))
-        }
-        const change =
-          shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
-          (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
-        const isIdle =
-          made !== undefined && versions.length === 0 && isAsItWas(brief, made, project)
-        const changed = isBeside ? t('clips.beside', { end: change }) : change
-        const end = isIdle ? t('clips.kept') : changed
-        // Versions of one clip have the same title.
-        const isOfSeveral = listed.some((each) => each !== project && each.title === title)
-        const isShapeTold = isOfSeveral || (hasShapes && shapes.length === 0)
-        const shape = isShapeTold && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)
-        return (
-          <li key={projectId} className={cn('min-w-0', hasStories && 'col-span-full')}>
-            <FinishedClip
-              project={project}
-              name={made?.isNamed ? made.title : title}
-              shape={shape}
-              length={made && lengthTextOf(made)}
-              film={filmNames(project.films)}
-              change={end}
-              isPicked={becomes === 'changed'}
-              isOut={isOut}
-              onToggle={toggleOf('changed')}
-              onToggleOut={toggleOf('replaced')}
-              foot={
-                shown && (
-                  <ClipFoot
-                    versions={shown}
-                    isKept={!made}
-                    hasHint={!isAlone}
-                    isOpenAtFirst={isOnly && leftOutOf(shown[0]) > 0}
-                    brief={made ? brief : withClipOpened(brief, shown[0], original)}
-                    {...{ original, projects, filmNames, onChange }}
-                  />
-                )
-              }
-            />
-          </li>
+    <FinishedClip
+      project={project}
+      name={isIdle ? title : called || title}
+      shape={isShapeTold && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)}
+      length={made && lengthTextOf(made)}
+      film={filmNames(project.films)}
+      change={isIdle ? t('clips.kept') : changed}
+      isPicked={becomes === 'changed'}
+      isOut={becomes === 'replaced'}
+      onToggle={toggleOf('changed')}
+      onToggleOut={toggleOf('replaced')}
+      foot={
+        shown && (
+          <ClipFoot
+            versions={shown}
+            isKept={!made}
+            hasHint={!isAlone}
+            isOpenAtFirst={isOnly && leftOutOf(shown[0]) > 0}
+            brief={made ? brief : withClipOpened(brief, shown[0], original)}
+            {...{ original, projects, filmNames, onChange }}
+          />
         )
-      })}
-    </ul>
+      }
+    />
   )
 }
 
