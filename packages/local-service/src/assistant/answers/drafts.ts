@@ -25,11 +25,10 @@ import { clipsStillTold } from './clips-told/clips-told.ts'
 import { remarksOn } from './limits.ts'
 import { notedIn } from './noted.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
-import { newPlanFor, openCardIn, openPlanOf, planAgreedTo, planBesideOld } from './plan-drafts.ts'
+import { newPlanFor, openPlanOf, planAgreedTo, planBesideOld } from './plan-drafts.ts'
 import { isAgreed, isChanged, isComplaint, isWithoutTopic, isYes } from './plan-due.ts'
 import { briefOf, inOwnShape, withReturning } from './plans-told/brief-writing.ts'
 import { formerTold } from './plans-told/former-told.ts'
-import { withOrderKept } from './plans-told/order-kept.ts'
 import { createProposals } from './plans-told/proposals.ts'
 import { goneTold, setShown } from './plans-told/sets-shown.ts'
 import type { Asides, Draft, Turn } from './reply.ts'
@@ -107,9 +106,7 @@ export function createDrafts(collaborators: Collaborators) {
     const besideOld = planBesideOld(turn, proposals)
     if (besideOld) return besideOld
     const own = projects.allOf(conversation.userId)
-    const wanted = withReturning(briefOf(wish, wish.goal!, used, language), own)
-    const open = latest?.isInSequence ? undefined : openCardIn(conversation.messages)
-    const brief = open ? withOrderKept(wanted, open.brief) : wanted
+    const brief = withReturning(briefOf(wish, wish.goal!, used, language), own)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
     if (isInNewOrder(brief, setsIn(conversation.messages).at(-1) ?? [])) brief.isOrdered = true
     brief.former = formerTold(conversation, factsOf(conversation, collaborators))

@@ -11,7 +11,7 @@ import type { Draft, Turn } from './reply.ts'
 import { isToldInFull } from './ways-offered.ts'
 
 /** The card that nobody has started yet: whoever agrees gets what it has told. */
-export const openCardIn = (messages: Message[]) =>
+const openCardIn = (messages: Message[]) =>
   openPlanIn(messages)?.parts.find((part) => part.type === 'brief')
 
 /** The open plan as its card shows it, for a message that only calls its clips something */

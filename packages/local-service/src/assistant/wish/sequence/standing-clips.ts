@@ -1,9 +1,11 @@
-import { type Standing, standingAfter } from '@kavrix/service-records'
+import { clipsStanding, type Standing, standingAfter } from '@kavrix/service-records'
 
 import { doOverlap } from '../../../choosing/index.ts'
-import { isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
+import { clipsThat, isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
 import type { Facts } from '../facts.ts'
+import { clipsWanted, isNew } from '../measures/own-looks.ts'
 import { type NamedClips, withNames } from '../named-clips/clip-names.ts'
+import type { Wish } from '../wish.ts'
 
 export type Story = Pick<ToldStory, 'mediaId' | 'startMs' | 'endMs' | 'title' | 'topics'>
 
@@ -14,12 +16,22 @@ export type StandingClip = {
   at: Standing
   projectId?: string
   story?: Story
+  /** The clip that goes for it */
+  instead?: string
   /** It comes by what was ordered last. */
   isBrought: boolean
 }
 
 const isSame = (one: Story, other: Story): boolean =>
   one.mediaId === other.mediaId && doOverlap(one, other)
+
+/** Whether one stands in another plan for the same: what comes for a clip stands for that, whatever it tells. */
+export const isSameClip = (one: StandingClip, other: StandingClip): boolean =>
+  (one.instead ?? one.id) === (other.instead ?? other.id) ||
+  // A story may be told shorter.
+  Boolean(
+    !one.instead && !other.instead && one.story && other.story && isSame(one.story, other.story),
+  )
 
 /** All clips in the order in which a plan leaves them, with the stories of its new ones; those that are `known` were there before. */
 export function clipsStandingIn(
@@ -28,18 +40,26 @@ export function clipsStandingIn(
   known: Story[] = [],
 ): StandingClip[] {
   const made = clips.filter(isMade)
-  const news = made.filter(({ becomes }) => becomes === 'new')
+  const added = made.filter(({ becomes }) => becomes !== 'changed').length
+  const going = clipsThat({ clips }, 'replaced')
   return standingAfter({ clips, outputs: made.length }).map((at): StandingClip => {
     const own = typeof at === 'string' ? at : made[at]!.projectId
     if (own) {
       const isBack = clips.some(({ projectId, isBack }) => projectId === own && isBack)
       const isVersion = typeof at === 'number' && made[at]!.isBeside === true
-      const id = isVersion ? `${own} ${at}` : own
+      const id = isVersion ? `${own} ${made[at]!.aspect}` : own
       return { id, at, projectId: own, isBrought: isBack || isVersion }
     }
-    const story = stories[news.indexOf(made[at as number]!)]
-    const id = story ? `${story.mediaId} ${story.startMs}` : `new ${at}`
-    return { id, at, story, isBrought: !story || !known.some((each) => isSame(each, story)) }
+    const before = made.slice(0, at as number)
+    const story = isNew(made[at as number]!) ? stories[before.filter(isNew).length] : undefined
+    const place = before.filter(({ becomes }) => becomes !== 'changed').length
+    return {
+      id: story ? `${story.mediaId} ${story.startMs}` : `${made[at as number]!.becomes} ${place}`,
+      at,
+      story,
+      instead: added > going.length ? undefined : going[place],
+      isBrought: !story || !known.some((each) => isSame(each, story)),
+    }
   })
 }
 
@@ -64,5 +84,23 @@ export function namesStanding(clips: StandingClip[], facts: Facts): NamedClips {
     together: places.flatMap((at, clip) => (finished.together!.includes(at) ? clip : [])),
     added: clips.flatMap(({ isBrought }, at) => (isBrought ? at : [])),
     said: () => of(said, (story) => (story ? facts.saidWithin(story) : '')),
+  }
+}
+
+/** A plan that leaves its clips standing so */
+export function standingSo(plan: Wish, order: StandingClip[]): Wish {
+  const { shows } = plan
+  const clips = clipsWanted(plan)
+  const made = clips.filter(isMade)
+  const news = made.filter(isNew)
+  const standing = order.map(({ at }) => at)
+  const next = clipsStanding({ clips, outputs: made.length }, standing)
+  const places = next.made.flatMap((at) =>
+    isNew(made[at]!) ? made.slice(0, at).filter(isNew).length : [],
+  )
+  return {
+    ...plan,
+    clips: plan.clips || plan.before?.isDone ? next.clips : plan.clips,
+    shows: shows?.length === news.length ? places.map((at) => shows[at]!) : shows,
   }
 }

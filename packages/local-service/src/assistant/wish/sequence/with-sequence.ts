@@ -1,14 +1,12 @@
-import { clipsStanding } from '@kavrix/service-records'
-
 import { messageLineOf, readingOf } from '../../../requests/index.ts'
-import { clipsThat, isMade } from '../../../runs/brief.ts'
+import { clipsThat } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { arranged } from '../clip-set/arranged.ts'
 import { newestOf, presentOf } from '../clips-spoken-of/present.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
-import { clipsWanted, isNew } from '../measures/own-looks.ts'
+import { clipsWanted } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { asChange } from '../open-plan/open-plan.ts'
 import { asLeft } from '../order-wish.ts'
@@ -17,7 +15,8 @@ import { asListed } from './as-listed.ts'
 import { standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
 import { type Known, type Sequence, sequenceIn } from './sequence-in.ts'
-import { clipsStandingIn, type StandingClip } from './standing-clips.ts'
+import { withSequenceKept } from './sequence-kept.ts'
+import { clipsStandingIn, type StandingClip, standingSo } from './standing-clips.ts'
 
 /** The clips of a wish as they stand once it is carried out, and which of them came since an earlier one */
 function standingIn(wish: Wish, earlier: Wish = wish): StandingClip[] {
@@ -29,22 +28,6 @@ function standingIn(wish: Wish, earlier: Wish = wish): StandingClip[] {
       return { id, at: id, projectId: id, isBrought }
     })
   return clipsStandingIn(clipsWanted(wish), wish.shows, earlier.isDone ? [] : earlier.shows)
-}
-
-/** A plan that leaves its clips standing so */
-export function standingSo(plan: Wish, order: StandingClip[]): Wish {
-  const { shows } = plan
-  const clips = clipsWanted(plan)
-  const made = clips.filter(isMade)
-  const news = made.filter(isNew)
-  const standing = order.map(({ at }) => at)
-  const next = clipsStanding({ clips, outputs: made.length }, standing)
-  const places = next.made.map((at) => news.indexOf(made[at]!)).filter((place) => place >= 0)
-  return {
-    ...plan,
-    clips: plan.clips || plan.before?.isDone ? next.clips : plan.clips,
-    shows: shows?.length === news.length ? places.map((at) => shows[at]!) : shows,
-  }
 }
 
 /** The last order in which clips stood otherwise than now, or than a plan leaves them */
@@ -158,7 +141,7 @@ export function withSequence(
   const { left } = sequence
   const isMore = isOrder(left, earlier, facts)
   const next = isMore
-    ? wishAfter(withSpokenOf(open, line, sequence), left)
+    ? withSequenceKept(earlier, wishAfter(withSpokenOf(open, line, sequence), left))
     : onlyOrdered(earlier, line, facts)
   if (next.latest?.isOfUnknown || formOf(next) !== 'clips') return next
   return inOrder(next, earlier, sequence, facts) ?? { ...next, placings: sequence.placings }
