@@ -10,7 +10,7 @@ import { timedWordsOf } from '../../media/speech.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import { askedOf, type PlanLine, withPlanLines } from '../../requests/index.ts'
 import type { Named } from '../asked/named.ts'
-import { type Brief, briefIn } from '../brief.ts'
+import { type Brief, briefIn, type PlannedClip } from '../brief.ts'
 import type { Shown } from '../record/changed-clips.ts'
 import type { Taken } from '../record/taken.ts'
 import { newStoriesIn, resultsForeseenIn } from './foreseen-results.ts'
@@ -497,4 +497,13 @@ test.each([
   for (const { parts: shown, story } of told)
     expect(timesOf(partsTelling(story!))).toEqual(timesOf(shown))
   expect(Math.min(...told.map((each) => each.parts.length))).toBe(parts)
+})
+
+test.each<[string, PlannedClip['aspect'], number]>([
+  ['another shape', '16:9', 2],
+  ['the same shape', '9:16', 1],
+])('a clip that is to come again in %s is made so often', async (_, aspect, count) => {
+  const clips: PlannedClip[] = [{ becomes: 'new' }, { becomes: 'new', aspect, isAgain: true }]
+  const { brief, moments } = await foretold({ request: '2 clips', outputs: 2, clips })
+  expect([brief.outputs, brief.clips!.length, moments.length]).toEqual([count, count, count])
 })

@@ -18,6 +18,7 @@ import { withStories } from './clip-stories.ts'
 import { fittedPlan, type Foreseen } from './fitted-plan.ts'
 import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './foreseen-results.ts'
 import { type HearingsOf, joiningResultsFor, videosWithKept } from './joining-clips.ts'
+import { madeOnce } from './made-once.ts'
 import { missingTold } from './missing-told.ts'
 import { withCount } from './open-count.ts'
 import { furtherFor, otherMomentsFor, withSubjects } from './other-moments.ts'
@@ -64,7 +65,8 @@ function withResults({ brief, moments }: Foreseen, before: Brief): Found {
     shows: undefined,
     results: withTold(found, before),
   }
-  return { ...next, results: resultsForeseenIn(next) ?? next.results }
+  const results = resultsForeseenIn(next)
+  return results ? madeOnce({ ...next, results }) : next
 }
 
 /** A plan with all that its card lists to choose from */
