@@ -5,6 +5,7 @@ import {
   itemDurationTicks,
   secondsToTicks,
   type Tick,
+  ticksToSeconds,
   type TimelineItem,
   type VideoClip,
   walkItems,
@@ -19,9 +20,10 @@ import {
   isScene,
   scenesOf,
   type SourceSpan,
+  sourceSpanOf,
   withClips,
 } from './scenes.ts'
-import { wholeFilmOf } from './whole-film.ts'
+import { filmOf, wholeFilmOf } from './whole-film.ts'
 
 type CutScene = CutMaterial['scenes'][number]
 
@@ -42,8 +44,32 @@ export function mainClipsForRanges(
   // What was cut from another video returns only when that is the main one again.
   const isOfFilm = isOfMainVideo(document)
   const others = cutMaterialOf(document).scenes.filter(({ clip }) => !isOfFilm(clip))
-  return { film: laidEndToEnd(pieces), cut: [...cutScenesOf(pieces), ...others] }
+  return { film: laidEndToEnd(pieces.filter(isKept)), cut: [...cutScenesOf(pieces), ...others] }
 }
+
+/** What stands on the main row, each with the place of its range: what stands behind a scene belongs there. */
+function placedIn(document: EditorDocument, ranges: readonly KeptRange[]) {
+  let place = -1
+  return filmOf(document).map((part) => {
+    if (isScene(part)) {
+      const { start, end } = sourceSpanOf(part)
+      const middle = ticksToSeconds((start + end) / 2)
+      place = ranges.findIndex(({ startTime, endTime }) => startTime <= middle && middle < endTime)
+    }
+    return { part, place }
+  })
+}
+
+/** Whether scenes follow one another as these ranges do */
+export const areScenesInOrder = (document: EditorDocument, ranges: readonly KeptRange[]): boolean =>
+  placedIn(document, ranges).every(({ place }, at, all) => place >= (all[at - 1]?.place ?? -1))
+
+/** The main row with its scenes in the order of these ranges */
+export const mainClipsInOrder = (
+  document: EditorDocument,
+  ranges: readonly KeptRange[],
+): FilmPart[] =>
+  laidEndToEnd(placedIn(document, ranges).toSorted((one, other) => one.place - other.place))
 
 /** In source order. Where ranges only touch, a scene is divided; where they overlap, it is not. */
 function spansOf(ranges: readonly KeptRange[], frame: Tick): SourceSpan[] {
@@ -96,9 +122,9 @@ function withLastTransitionCut(pieces: readonly Piece[]): Piece[] {
     .with(index + 1, { ...next, part: cut })
 }
 
-function laidEndToEnd(pieces: readonly Piece[]): FilmPart[] {
+function laidEndToEnd(pieces: readonly Pick<Piece, 'part'>[]): FilmPart[] {
   let startTicks = 0
-  return pieces.filter(isKept).map(({ part }) => {
+  return pieces.map(({ part }) => {
     const placed = isScene(part)
       ? withClips(part, (clip) => ({ ...clip, startTicks }))
       : { clip: { ...part.clip, startTicks } }

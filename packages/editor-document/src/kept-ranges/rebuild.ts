@@ -7,10 +7,10 @@ import {
 } from '../index.ts'
 import { endRowsWithFilm } from './film-end.ts'
 import { withOwnEnds } from './item-ends.ts'
-import { mainClipsForRanges } from './main-clips.ts'
+import { areScenesInOrder, mainClipsForRanges, mainClipsInOrder } from './main-clips.ts'
 import { type KeptRange, mainRowOf } from './main-video.ts'
 import { parkedBrolls, parkOutOfRangeBrolls, restoreParkedBrolls } from './parked-brolls.ts'
-import { frameTicksOf, withCutMaterial, withTimeline } from './rows.ts'
+import { cutMaterialOf, frameTicksOf, withCutMaterial, withTimeline } from './rows.ts'
 import { clipsOfScene, isScene, type Scene, scenesOf } from './scenes.ts'
 
 /**
@@ -18,15 +18,32 @@ import { clipsOfScene, isScene, type Scene, scenesOf } from './scenes.ts'
  * trim goes through here. The teaser is one of the pictures that stand before the talk, so it stays
  * as it is, and whatever began over it does, too.
  */
-export function rebuildWithHook(
+export const rebuildWithHook = (
   document: EditorDocument,
   ranges: readonly KeptRange[],
+): EditorDocument => withFilm(document, (whole) => mainClipsForRanges(whole, ranges))
+
+/** Has the scenes follow one another as these ranges do, and every other row follow. */
+export const withScenesInOrder = (
+  document: EditorDocument,
+  ranges: readonly KeptRange[],
+): EditorDocument =>
+  areScenesInOrder(document, ranges)
+    ? document
+    : withFilm(document, (whole) => ({
+        film: mainClipsInOrder(whole, ranges),
+        cut: cutMaterialOf(whole).scenes,
+      }))
+
+function withFilm(
+  document: EditorDocument,
+  filmOf: (whole: EditorDocument) => ReturnType<typeof mainClipsForRanges>,
 ): EditorDocument {
   const whole = withOwnEnds(document)
   const mainRow = mainRowOf(whole)
   const before = scenesOf(whole)
   if (!mainRow || before.length === 0) return document
-  const { film, cut } = mainClipsForRanges(whole, ranges)
+  const { film, cut } = filmOf(whole)
   const scenes = film.filter(isScene)
   const moments: CutMaterial['moments'] = []
   const context = {

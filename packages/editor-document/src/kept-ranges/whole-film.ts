@@ -24,18 +24,20 @@ import {
 
 type CutScene = CutMaterial['scenes'][number]
 
+/** What the main row shows now */
+export function filmOf(document: EditorDocument): FilmPart[] {
+  const sceneOf = new Map<unknown, Scene>(scenesOf(document).map((scene) => [scene.clip, scene]))
+  return (mainRowOf(document)?.clips ?? []).map((clip) => sceneOf.get(clip) ?? { clip })
+}
+
 /**
  * All that cuts took out of the main row is back in place, as is what the spans take in for the first
  * time. Neither need be in the order of the source.
  */
 export function wholeFilmOf(document: EditorDocument, spans: readonly SourceSpan[]): WholeFilm {
-  const scenes = scenesOf(document)
-  const sceneOf = new Map<unknown, Scene>(scenes.map((scene) => [scene.clip, scene]))
-  const film: FilmPart[] = (mainRowOf(document)?.clips ?? []).map(
-    (clip) => sceneOf.get(clip) ?? { clip },
-  )
+  const film = filmOf(document)
   const frame = frameTicksOf(document)
-  const returned = putBack(film, document, scenes)
+  const returned = putBack(film, document, film.filter(isScene))
   const whole = withPresentLooks(film, returned, frame)
   takeIn(whole.parts, spans, frame, storedMainTranscript(document) ?? [])
   return whole

@@ -21,16 +21,21 @@ const WORDS = ['We', 'sold', 'everything'].map((text, at) => {
   return { text, start: at * 4_000, end: at * 4_000 + 900 }
 })
 
-/** These seconds of a film whose second shot begins at 5 */
-function clipOf(start: number, end: number, aspect: Aspect = '9:16'): EditorDocument {
+/** One stretch after the other of a film whose second shot begins at 5, in seconds */
+function clipOfAll(stretches: [start: number, end: number][], aspect: Aspect = '9:16') {
   const { width, height } = DISPLAY_SIZES[aspect]
   const cells = [{ box: [0, 0, width, height] as Area, region: [0.25, 0, 0.5, 1] as Area }]
   const shots = [0, 5_000].map((startMs) => ({ startMs, endMs: startMs + 5_000, cells }))
-  const cut = { title: '', startMs: start * 1_000, endMs: end * 1_000, aspect }
-  const seen = shots.filter(({ startMs, endMs }) => startMs < cut.endMs && endMs > cut.startMs)
-  const document = clipDocumentOf([{ media: MEDIA, cut, shots: seen, words: WORDS }])
-  return JSON.parse(JSON.stringify(document)) as EditorDocument
+  const parts = stretches.map(([start, end]) => {
+    const cut = { title: '', startMs: start * 1_000, endMs: end * 1_000, aspect }
+    const seen = shots.filter(({ startMs, endMs }) => startMs < cut.endMs && endMs > cut.startMs)
+    return { media: MEDIA, cut, shots: seen, words: WORDS }
+  })
+  const [first, ...others] = parts
+  return JSON.parse(JSON.stringify(clipDocumentOf([first!, ...others]))) as EditorDocument
 }
+const clipOf = (start: number, end: number, aspect?: Aspect): EditorDocument =>
+  clipOfAll([[start, end]], aspect)
 
 const shotsIn = ({ project }: EditorDocument) => project.timeline.layers[0]!.clips as VideoClip[]
 
@@ -55,10 +60,40 @@ test.each([
   ['a shorter clip', clipOf(3, 6), ['3 0.25', '5 0.1']],
   ['a longer clip, to the end of the shot', clipOf(0, 10), ['0 0.25', '5 0.1', '7 0.4']],
   ['a clip of other moments', clipOf(8, 10), ['8 0.25']],
+  [
+    'one with an earlier part behind it',
+    clipOfAll([
+      [2, 8],
+      [0, 1],
+    ]),
+    ['2 0.25', '5 0.1', '7 0.4', '0 0.25'],
+  ],
   ['a clip in another shape', clipOf(2, 8, '1:1'), ['2 0.25', '5 0.25', '7 0.25']],
 ])('a framing made by hand is kept as far as it can be in %s', (_, next, framing) => {
   const clip = ownClipAs(next, framedByHand())
   expect(framingIn(clip)).toEqual(framing)
+})
+
+test('the parts of a clip stand as they are chosen, unless somebody has put its shots in an order of their own', () => {
+  const [made, next] = [
+    clipOfAll([
+      [2, 4],
+      [6, 8],
+    ]),
+    clipOfAll([
+      [6, 8],
+      [2, 4],
+    ]),
+  ]
+  const own = framedByHand().own
+  const cut = { made, own: ownClipAs(made, { made: clipOf(2, 8), own }) }
+  const startsIn = (clip: EditorDocument) => framingIn(clip).map((shot) => Number(shot[0]))
+  expect([cut.own, ownClipAs(next, cut)].map(startsIn)).toEqual([
+    [2, 6, 7],
+    [6, 7, 2],
+  ])
+  const moved = { made: next, own: cut.own }
+  expect(startsIn(ownClipAs(next, moved))).toEqual([2, 6, 7])
 })
 
 test('colours, sound and captions that somebody has changed in a shot stay in every shape', () => {

@@ -6,6 +6,7 @@ import {
 } from '@kavrix/editor-document'
 import {
   applyFramingToMainClips,
+  areScenesInOrder,
   contentEndOf,
   frameTakenIn,
   keptRanges,
@@ -16,6 +17,7 @@ import {
   mapRows,
   rebuildToRanges,
   withCutMaterial,
+  withScenesInOrder,
 } from '@kavrix/editor-document/kept-ranges'
 
 import { areInOneShape, type Versions } from './clip-versions.ts'
@@ -63,7 +65,11 @@ export function ownClipAs(next: EditorDocument, versions: Versions): EditorDocum
   const { display, captions = own.project.captions } = next.project
   const media = new Map([...own.media, ...next.media].map((each) => [each.id, each]))
   const lettered = { ...own, media: [...media.values()], project: { ...own.project, captions } }
-  const cut = rebuildToRanges(lettered, keptRanges(next), mainTranscript(next))
+  const ranges = keptRanges(next)
+  const shown = rebuildToRanges(lettered, ranges, mainTranscript(next))
+  // Who has put the scenes in another order by hand keeps that.
+  const isAsMade = areScenesInOrder(own, keptRanges(versions.made))
+  const cut = isAsMade ? withScenesInOrder(shown, ranges) : shown
   const whole = withItemsOf(next, versions, framedAsIn(next, own, cut))
   const { backgroundColor } = own.project.display
   return { ...whole, project: { ...whole.project, display: { ...display, backgroundColor } } }
