@@ -46,6 +46,8 @@ const ENDING = String.raw`(?=\s*(?:$|[,.;:!?]|(?:and|then|please)\b))`
 const NOUN = String.raw`(?<!\b(?:the|very|an?|its|at|to) )`
 const ALL = '(?: (?:the list|the set|the series|the week|things))?(?: off)?'
 
+/** "Make the goat the first", but not "make it like the first" */
+const MAKING = String.raw`(?<=\b(?:make|want|have) [^,.;:]{2,40} )(?<!\b(?:and|as|like|than|of|from|with|to|in|on|after|before|by|for|cut|lose|without) )`
 const STEP = '(?:place|spot|position|step|slot)'
 const FILM = '(?:the|my|this) (?:film|video|talk|interview|recording)'
 const HAPPEN = String.raw`(?:it|they|things|these)(?: all)? (?:happen\w*|c[ao]me|appear\w*|(?:are|were) (?:said|told))`
@@ -80,11 +82,9 @@ const CUES: [Cue, string][] = [
     'last',
     `(?<=\\S )${IS} (?:the )?(?:very )?(?:last|(?:grand )?finale|closer)(?: ${CLIP})?\\b${COUNTING}`,
   ],
-  [
-    'first',
-    `(?<=\\b(?:make|want|have) [^,.;:]{2,40} )(?<!\\b(?:and|as|like|than|of|from|with|to|in|on|after|before) )the (?:very )?first(?: ${CLIP})?\\b${COUNTING}`,
-  ],
-  ['first', `${NAMING}(?:first(?:ly)?|up front|on top)\\b${COUNTING}`],
+  ['first', `${MAKING}the (?:very )?(?:first|opener)(?: ${CLIP})?\\b${COUNTING}`],
+  ['last', `${MAKING}the (?:very )?(?:last|closer|finale)(?: ${CLIP})?\\b${COUNTING}`],
+  ['first', `${NAMING}(?:first(?:ly)?|(?:up|in) front(?! of)|on top)\\b${COUNTING}`],
   ['last', `${NAMING}(?:last(?:ly)?|finally)\\b${COUNTING}`],
   ['opening', `(?:start|begin|open|lead|kick)(?:s|ing)?${ALL} with\\b`],
   ['closing', `(?:end|finish|close|wrap up)(?:s|ing)?${ALL} with\\b`],
@@ -113,7 +113,7 @@ const CUES: [Cue, string][] = [
   ],
   [
     'filmed',
-    `(?:in )?(?:chronological(?:ly)?(?: order)?|the order (?:of|from) ${FILM}|the (?:same )?order (?:in which |that |how )?${HAPPEN}(?: in ${FILM})?|(?:as|like) ${HAPPEN} in ${FILM})\\b`,
+    `(?:in )?(?:chronological(?:ly)?(?: order)?|the order (?:of|from) ${FILM}|the (?:same )?order (?:in which |that |how )?${HAPPEN}(?: in ${FILM})?|(?:as|like) (?:${HAPPEN} )?in ${FILM})\\b`,
   ],
   [
     'turn',

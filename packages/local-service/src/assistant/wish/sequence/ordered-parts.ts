@@ -16,10 +16,16 @@ export type Part =
 
 /** What says nothing of which clips are meant, at either end of their names */
 const FILLING =
-  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|there|rather|prefer|here|wrong|isn't|and|but|if|possible|possibly)$/i
+  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|there|rather|prefer|here|wrong|isn't|and|but|if|possible|possibly)$/i
 const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
-const POINTING = /^(?:(?:that|this) one|it|that|this|one|she|he|they|them|these|those|her|him)$/i
+const POINTING =
+  /^(?:(?:that|this) one|everything|it|that|this|one|she|he|they|them|these|those|her|him)$/i
 const DAY = /\s*\b(?:on|for) (?:mon|tues|wednes|thurs|fri|satur|sun)day\b/gi
+const POLITE =
+  /\b(?:(?:would|could|will|is) it (?:be )?(?:possible|ok(?:ay)?|nice|great|better)|it would be (?:nice|great|better|good))\b(?: (?:for|if|to|that))?/gi
+/** "My boss wants the goat first" */
+const ASKING =
+  /^\W*(?:(?:and|but|so|now|also|because) )*(?:my|our|the|his|her) \p{L}+(?: \p{L}+)? (?:thinks?|says?|said|wants?|prefers?|insists?|believes?|asks?)(?: that)?(?= )/giu
 const WEEKDAY = /^(?:mon|tues|wednes|thurs|fri|satur|sun)day:?\s+/i
 const STOPS = /(?:(?<!\b\d{1,2})\.+|[!?…]+)(?=\s|$)/g
 /** Whoever says that of a clip wants something else of it, or says only how it is. */
@@ -86,7 +92,9 @@ function clipsIn(words: string, { named, isSwap, isWithin }: Context): Part[] | 
 
 /** All of a text as parts of an order; nothing where it says anything else */
 export function partsOfOrder(text: string, named: Named): Part[] | undefined {
-  const tokens = tokensIn(text.replaceAll(DAY, '').replaceAll(STOPS, ' '))
+  const tokens = tokensIn(
+    [DAY, POLITE, ASKING, STOPS].reduce((left, each) => left.replaceAll(each, ' '), text).trim(),
+  )
   const has = (pattern: RegExp): boolean => tokens.some(({ is }) => pattern.test(is))
   const isPair = ({ is }: Token, at: number): boolean =>
     is === 'number' && tokens[at - 1]?.is === 'words' && (tokens[at + 1]?.is ?? 'comma') === 'comma'

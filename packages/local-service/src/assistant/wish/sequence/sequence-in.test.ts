@@ -45,6 +45,7 @@ test.each([
   ['the ring goes between the flood and the goat', 'flood ring goat bell hail'],
   ['the bell has to be number 1, not number 3!', 'bell flood goat hail ring'],
   ['make the goat the first one', 'goat flood bell hail ring'],
+  ['Would it be possible for the hail to be shown before the goat?', 'flood hail goat bell ring'],
   [
     'first the goat, the bell after that, and the flood at the very end',
     'goat bell hail ring flood',
