@@ -38,41 +38,45 @@ function placesMeant(words: string, names: NamedClips, titles: string[]): number
   return isOfShape ? places : []
 }
 
+/** All that people call clips by */
+function callingOf(clips: StandingClip[], facts: Facts) {
+  const names = namesStanding(clips, facts)
+  const titles = clips.map(({ projectId, story }) =>
+    projectId ? (facts.resultsOf([projectId]).titles[0] ?? '') : (story?.title ?? ''),
+  )
+  const called = names.titles.map((title, at) =>
+    tellingIn(`${title} ${titles[at]} ${names.topics![at]}`),
+  )
+  return { names, titles, called, heard: names.said!().map(tellingIn) }
+}
+
 /** By which words a message may tell the order of clips, of which people count those that are `counted` */
 export function knownByName(
   clips: StandingClip[],
   facts: Facts,
   counted = clips.map(({ id }) => id),
 ): Known {
-  const names = namesStanding(clips, facts)
-  const titles = clips.map(({ projectId, story }) =>
-    projectId ? (facts.resultsOf([projectId]).titles[0] ?? '') : (story?.title ?? ''),
-  )
-  const told = names.titles.map((title, at) =>
-    tellingIn(`${title} ${titles[at]} ${names.topics![at]}`),
-  )
-  let heard: string[][] | undefined
-  const toldBy = (stem: string, places: number[], isCalled: boolean): boolean => {
-    heard ??= names.said!().map(tellingIn)
-    return places.some(
-      (at) => told[at]!.includes(stem) || (!isCalled && heard![at]!.includes(stem)),
-    )
-  }
+  // Most messages tell no order.
+  let known: ReturnType<typeof callingOf> | undefined
   const named: Known['named'] = (words, isCalled, beside): Meant | undefined => {
     const stems = tellingIn(words.replace(NEW, ' '))
     const count = stems.length === 0 ? placesCounted(words, counted.length) : []
     if (count.length > 0) return { clips: count.map((at) => counted[at]!), isPiece: false }
     if (NUMBERED.test(words)) return undefined
+    known ??= callingOf(clips, facts)
+    const { names, titles, called, heard } = known
     const places = placesMeant(words, names, titles)
-    const known = stems.filter((stem) => toldBy(stem, places, isCalled && !CALLING.test(words)))
-    if (places.length > 0 && known.length >= stems.length - known.length)
-      return {
-        clips: places.map((at) => clips[at]!.id),
-        isPiece:
-          stems.length === 1 &&
-          places.every((at) => names.together!.includes(at)) &&
-          !CALLING.test(words),
-      }
+    const isOnlyCalled = isCalled && !CALLING.test(words)
+    const isTold = (stem: string): boolean =>
+      places.some(
+        (at) => called[at]!.includes(stem) || (!isOnlyCalled && heard[at]!.includes(stem)),
+      )
+    const told = stems.filter(isTold)
+    if (places.length > 0 && told.length >= stems.length - told.length) {
+      const isTogether = places.every((at) => names.together!.includes(at))
+      const isPiece = stems.length === 1 && isTogether && !CALLING.test(words)
+      return { clips: places.map((at) => clips[at]!.id), isPiece }
+    }
     const isSaidBeside = stems.length > 0 && stems.every((stem) => tellingIn(beside).includes(stem))
     return isSaidBeside ? { clips: [broughtBy(words)], isPiece: false } : undefined
   }

@@ -178,7 +178,7 @@ function tokenAt(text: string, at: number): Token {
 export const tellsOrder = (text: string): boolean =>
   tokensIn(text).some((token) =>
     token.is === 'number'
-      ? token.isOfPlace || token.isNumbering
+      ? token.isOfPlace || token.isNumbering || /^\p{L}+$/u.test(token.text)
       : !/^(?:words|comma|and|next|rest)$/.test(token.is),
   )
 

@@ -63,8 +63,17 @@ function sequenceOf(clauses: string[], before: string, message: string, known: K
   return { placings: [], left: clauses.join('') }
 }
 
+/** "2, 3, 1 please": whoever only lists clips says little. */
+const LONGEST_LIST = 200
+
+/** Whether a message may tell an order at all, whichever clips there are */
+export const maySayOrder = (message: string): boolean =>
+  tellsOrder(message) ||
+  (message.length <= LONGEST_LIST && (message.match(/[,;]|\band\b|\d/gi) ?? []).length > 1)
+
 /** What a message says of the order in which clips stand; nothing where it says nothing of that */
 export function sequenceIn(message: string, known: Known): Sequence | undefined {
+  if (!maySayOrder(message)) return undefined
   let before = ''
   const found = message.split(SENTENCES).map((sentence) => {
     const own = sequenceOf(sentence.split(CLAUSES), before, message, known)

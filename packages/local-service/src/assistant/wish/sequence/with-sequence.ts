@@ -14,7 +14,7 @@ import { formOf, type Latest, type Wish } from '../wish.ts'
 import { asListed } from './as-listed.ts'
 import { standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
-import { type Known, type Sequence, sequenceIn } from './sequence-in.ts'
+import { type Known, maySayOrder, type Sequence, sequenceIn } from './sequence-in.ts'
 import { withSequenceKept } from './sequence-kept.ts'
 import { clipsStandingIn, type StandingClip, standingSo } from './standing-clips.ts'
 
@@ -125,11 +125,12 @@ export function withSequence(
   wishAfter: (there: Wish, text: string) => Wish,
   isJoining = false,
 ): Wish | undefined {
+  const line = messageLineOf(written)
+  if (!maySayOrder(line)) return undefined
   const earlier = { ...asLeft(open), options: undefined }
   const isOfClips = formOf(earlier) === 'clips' && !earlier.baseProject && !earlier.open
   const isTogether = !earlier.isDone && earlier.clips?.some(({ joins }) => joins)
   if (!isOfClips || isTogether || PROJECT_HEADER.test(written)) return undefined
-  const line = messageLineOf(written)
   const { subjects } = readingOf(line, presentOf(earlier, facts).present)
   if (subjects.includes('join') !== isJoining) return undefined
   const counted = thereIn(earlier)?.results?.projectIds
