@@ -60,7 +60,7 @@ function roleOf(text: string, isOfWhole: boolean): Role {
 const blank = (words: string): string => ' '.repeat(words.length)
 
 /** What a text says of a clip that is put together, piece by piece; whoever refuses that wants only what comes next. Of a set, such a clip is one. */
-export function clausesSaid(text: string, isOfSet = false): Clause[] {
+export function clausesSaid(text: string): Clause[] {
   const links = [...text.matchAll(BETWEEN)]
   const starts = [0, ...links.map(({ 0: link, index }) => index + link.length)]
   let isRefused = false
@@ -69,7 +69,7 @@ export function clausesSaid(text: string, isOfSet = false): Clause[] {
     const left = said.replace(REFUSING, blank)
     isRefused ||= left !== said
     const told = left.replace(SIGHING, blank)
-    const own = isOfSet ? told : told.replace(WHOLE, blank)
+    const own = told.replace(WHOLE, blank)
     const isOfWhole = own !== told
     const role = roleOf(own, isOfWhole)
     return { text: own, start, isOfWhole, role: role === 'open' && isRefused ? 'only' : role }

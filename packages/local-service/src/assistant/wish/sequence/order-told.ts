@@ -6,13 +6,11 @@ import { namesNone, placesCounted, placesNamed } from '../named-clips/named-clip
 import { inPlacesWanted } from '../named-clips/places-wanted.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 
-/** Clips, or what one shows, by all that people call them by */
+/** What a clip shows, by all that people call it by */
 export type Ordered = {
   names: NamedClips
   /** The places of all, as they stand */
   usual: number[]
-  /** "The long one" is one of them, and not what shows them. */
-  isSet?: true
 }
 
 /** "In the order 3 1 4 2": nothing else is said there. */
@@ -22,13 +20,13 @@ const ONLY_NUMBERS =
 type Told = { at: number; start: number; end: number }
 
 /** What a text names of all that a clip shows, each by itself, in the order in which it does */
-function toldIn(text: string, shown: number[], { names, isSet }: Ordered): Told[] {
+function toldIn(text: string, shown: number[], { names }: Ordered): Told[] {
   const placesOf = (words: string): number[] => {
     if (namesNone(words)) return []
     const counted = tellingIn(words).length === 0 ? placesCounted(words, shown.length) : []
     return counted.length > 0 ? counted.map((at) => shown[at]!) : placesNamed(words, names)
   }
-  return clausesSaid(text, isSet)
+  return clausesSaid(text)
     .filter(({ role }) => role !== 'out' && role !== 'not')
     .flatMap((clause) => namesSaidIn(clause, names))
     .flatMap(({ text: words, start }) => {
@@ -141,7 +139,7 @@ export function inOrderTold(text: string, shown: number[], pieces: Ordered): num
 }
 
 /** The places of all that a text only counts in another order, "4, 2, 1, 3" */
-export function orderCounted(text: string, { length }: unknown[]): number[] | undefined {
+function orderCounted(text: string, { length }: unknown[]): number[] | undefined {
   const said = inDigits(text)
   const places = numbersIn(said).map((number) => number - 1)
   const isOfAll =
@@ -164,7 +162,7 @@ function namesAmong(names: NamedClips, places: number[]): NamedClips {
   }
 }
 
-/** All clips, or all that one shows, in the order in which a text wants them; nothing where it tells none */
+/** All that a clip shows, in the order in which a text wants them; nothing where it tells none */
 export function orderTold(text: string, ordered: Ordered): number[] | undefined {
   const { names, usual } = ordered
   const order = orderCounted(text, usual) ?? inPlacesWanted(text, namesAmong(names, usual))?.order
