@@ -53,6 +53,7 @@ import { withNewShaped } from './open-plan/new-shaped.ts'
 import { wishOfNewShapes } from './open-plan/new-shapes-apart.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { withPlannedNumbered } from './open-plan/planned-numbered.ts'
+import { withTitlesNumbered } from './open-plan/titles-numbered.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
@@ -139,8 +140,8 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
   return isOfClips && !isAnswer ? withStoriesDescribed(text, there, facts) : text
 }
 
-export function withText({ placings: _done, ...open }: Wish, text: string, facts: Facts): Wish {
-  const message = withSameJoined(text, open, facts)
+export function withText({ placings: _done, ...open }: Wish, said: string, facts: Facts): Wish {
+  const message = withSameJoined(withTitlesNumbered(said, open), open, facts)
   const earlier = planOrderedAnew(open, message) ?? open
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   const there = thereIn(earlier) ?? earlier
