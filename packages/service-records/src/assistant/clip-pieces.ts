@@ -6,6 +6,7 @@ import {
   partsTelling,
   partsTogether,
 } from './clip-story.ts'
+import { uncounted } from './clip-titles.ts'
 import { firstNameIn, titleTogether } from './joined-clips.ts'
 
 type PlannedClip = NonNullable<AgentBrief['clips']>[number]
@@ -19,9 +20,10 @@ export function piecesIn({ title, parts, story }: ForeseenResult): ClipPiece[] {
   const { sentences = [], names = [], whole = parts } = story ?? {}
   if (story && !story.whole) {
     const { mediaId } = parts[0]!
-    const all = sentences.map((each) => ({ ...each, isSaid: true }))
-    const told = partsTelling({ ...story, sentences: all })
-    return [{ title, parts: told.map((part) => ({ mediaId, ...part })), sentences }]
+    const said = sentences.map((each) => ({ ...each, isSaid: true }))
+    const told = partsTelling({ ...story, sentences: said })
+    const all = told.map((part) => ({ mediaId, ...part }))
+    return [{ title: uncounted(title), parts: all, sentences }]
   }
   return clipsJoinedIn(whole).map((own, at) => ({
     title: names[at] ?? '',
