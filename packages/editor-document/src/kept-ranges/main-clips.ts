@@ -47,29 +47,39 @@ export function mainClipsForRanges(
   return { film: laidEndToEnd(pieces.filter(isKept)), cut: [...cutScenesOf(pieces), ...others] }
 }
 
-/** What stands on the main row, each with the place of its range: what stands behind a scene belongs there. */
-function placedIn(document: EditorDocument, ranges: readonly KeptRange[]) {
+/** The order of a film: ranges of its main video, and clips of other ones */
+export type FilmOrder = readonly (KeptRange | VideoClip)[]
+
+const isRange = (each: KeptRange | VideoClip): each is KeptRange => 'startTime' in each
+
+/** What stands on the main row, each with its place in an order: what stands behind a scene belongs there. */
+function placedIn(document: EditorDocument, order: FilmOrder) {
   let place = -1
   return filmOf(document).map((part) => {
     if (isScene(part)) {
       const { start, end } = sourceSpanOf(part)
       const middle = ticksToSeconds((start + end) / 2)
-      place = ranges.findIndex(({ startTime, endTime }) => startTime <= middle && middle < endTime)
+      place = order.findIndex(
+        (each) => isRange(each) && each.startTime <= middle && middle < each.endTime,
+      )
     }
     return { part, place }
   })
 }
 
-/** Whether scenes follow one another as these ranges do */
-export const areScenesInOrder = (document: EditorDocument, ranges: readonly KeptRange[]): boolean =>
-  placedIn(document, ranges).every(({ place }, at, all) => place >= (all[at - 1]?.place ?? -1))
+/** Whether the film follows this order already, and lacks no clip of another video */
+export const isInOrder = (document: EditorDocument, order: FilmOrder): boolean =>
+  order.every(isRange) &&
+  placedIn(document, order).every(({ place }, at, all) => place >= (all[at - 1]?.place ?? -1))
 
-/** The main row with its scenes in the order of these ranges */
-export const mainClipsInOrder = (
-  document: EditorDocument,
-  ranges: readonly KeptRange[],
-): FilmPart[] =>
-  laidEndToEnd(placedIn(document, ranges).toSorted((one, other) => one.place - other.place))
+/** The main row with its scenes in this order, and the clips of other videos among them */
+export function mainClipsInOrder(document: EditorDocument, order: FilmOrder): FilmPart[] {
+  const others = order.flatMap((each, place) =>
+    isRange(each) ? [] : { part: { clip: { ...each, id: `part-${place}` } }, place },
+  )
+  const parts = [...placedIn(document, order), ...others]
+  return laidEndToEnd(parts.toSorted((one, other) => one.place - other.place))
+}
 
 /** In source order. Where ranges only touch, a scene is divided; where they overlap, it is not. */
 function spansOf(ranges: readonly KeptRange[], frame: Tick): SourceSpan[] {

@@ -7,7 +7,7 @@ import {
 } from '../index.ts'
 import { endRowsWithFilm } from './film-end.ts'
 import { withOwnEnds } from './item-ends.ts'
-import { areScenesInOrder, mainClipsForRanges, mainClipsInOrder } from './main-clips.ts'
+import { type FilmOrder, isInOrder, mainClipsForRanges, mainClipsInOrder } from './main-clips.ts'
 import { type KeptRange, mainRowOf } from './main-video.ts'
 import { parkedBrolls, parkOutOfRangeBrolls, restoreParkedBrolls } from './parked-brolls.ts'
 import { cutMaterialOf, frameTicksOf, withCutMaterial, withTimeline } from './rows.ts'
@@ -23,15 +23,12 @@ export const rebuildWithHook = (
   ranges: readonly KeptRange[],
 ): EditorDocument => withFilm(document, (whole) => mainClipsForRanges(whole, ranges))
 
-/** Has the scenes follow one another as these ranges do, and every other row follow. */
-export const withScenesInOrder = (
-  document: EditorDocument,
-  ranges: readonly KeptRange[],
-): EditorDocument =>
-  areScenesInOrder(document, ranges)
+/** Has the film follow this order, and every other row follow the film. */
+export const withFilmInOrder = (document: EditorDocument, order: FilmOrder): EditorDocument =>
+  isInOrder(document, order)
     ? document
     : withFilm(document, (whole) => ({
-        film: mainClipsInOrder(whole, ranges),
+        film: mainClipsInOrder(whole, order),
         cut: cutMaterialOf(whole).scenes,
       }))
 

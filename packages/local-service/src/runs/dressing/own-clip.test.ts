@@ -22,14 +22,17 @@ const WORDS = ['We', 'sold', 'everything'].map((text, at) => {
 })
 
 /** One stretch after the other of a film whose second shot begins at 5, in seconds */
-function clipOfAll(stretches: [start: number, end: number][], aspect: Aspect = '9:16') {
+function clipOfAll(
+  stretches: [start: number, end: number, media?: StoredMedia][],
+  aspect: Aspect = '9:16',
+) {
   const { width, height } = DISPLAY_SIZES[aspect]
   const cells = [{ box: [0, 0, width, height] as Area, region: [0.25, 0, 0.5, 1] as Area }]
   const shots = [0, 5_000].map((startMs) => ({ startMs, endMs: startMs + 5_000, cells }))
-  const parts = stretches.map(([start, end]) => {
+  const parts = stretches.map(([start, end, media = MEDIA]) => {
     const cut = { title: '', startMs: start * 1_000, endMs: end * 1_000, aspect }
     const seen = shots.filter(({ startMs, endMs }) => startMs < cut.endMs && endMs > cut.startMs)
-    return { media: MEDIA, cut, shots: seen, words: WORDS }
+    return { media, cut, shots: seen, words: WORDS }
   })
   const [first, ...others] = parts
   return JSON.parse(JSON.stringify(clipDocumentOf([first!, ...others]))) as EditorDocument
@@ -163,4 +166,33 @@ test('a shot plays at the speed that somebody has given it', () => {
   own.project = setItemSpeed(own.project, 'shot-1', 2).project
   const clip = ownClipAs(clipOf(2, 7), { made: clipOf(2, 8), own })
   expect(layoutOf(clip.project).main).toBe('shot-1 0–1.5, shot-2 1.5–3.5')
+})
+
+test('what comes from another film stands where it is wanted, and all that was changed by hand stays', () => {
+  const trip = { ...MEDIA, mediaId: 'trip' }
+  const filmOf = (clip: EditorDocument) =>
+    shotsIn(readEditorDocument(clip)).map(
+      ({ video, contentInTicks, crop }) =>
+        `${video.assetId} ${contentInTicks / onFrameGrid(1_000)} ${crop!.left}`,
+    )
+  const { made, own } = framedByHand()
+  const hand = ['talk 2 0.25', 'talk 5 0.1', 'talk 7 0.4']
+  const behind = clipOfAll([
+    [2, 8],
+    [0, 2, trip],
+  ])
+  const plain = structuredClone(behind)
+  const clip = ownClipAs(behind, { made, own: over(own, { music: audio('song', 0, 6) }) })
+  expect(filmOf(clip)).toEqual([...hand, 'trip 0 0.25'])
+  expect(layoutOver(clip)).toBe('song 0–8')
+  expect(Object.keys(clip.project.captions!.transcripts)).toEqual(['talk', 'trip'])
+
+  // From then on, too
+  const before = clipOfAll([
+    [0, 2, trip],
+    [2, 8],
+  ])
+  const moved = ownClipAs(structuredClone(before), { made: plain, own: clip })
+  expect(filmOf(moved)).toEqual(['trip 0 0.25', ...hand])
+  expect(filmOf(ownClipAs(clipOf(2, 8), { made: before, own: moved }))).toEqual(hand)
 })
