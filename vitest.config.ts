@@ -11,6 +11,10 @@ import { webFontsPlugin } from './packages/local-service/src/testing/web-fonts-p
 
 const IGNORED = ['**/node_modules/**', '**/dist/**', 'kavrix/**']
 
+/** What people write to the assistant, and what their films say */
+const READING =
+  'packages/local-service/src/{assistant,choosing,english,film-names,judged,meaning,requests}/**/*.test.ts'
+
 /** A browser, and so a graphics process, for each: a single one would hold up all. */
 const inChromium = (
   name: string,
@@ -77,7 +81,18 @@ export default defineConfig({
         test: {
           name: 'node',
           include: ['{app,packages,scripts}/**/*.test.ts'],
-          exclude: [...IGNORED, '**/*.browser.test.ts'],
+          exclude: [...IGNORED, '**/*.browser.test.ts', READING],
+          testTimeout: 300_000,
+          hookTimeout: 300_000,
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'reading',
+          include: [READING],
+          // Getting ready to read takes longer than most of these tests, and none leaves anything behind.
+          isolate: false,
           testTimeout: 300_000,
           hookTimeout: 300_000,
         },
