@@ -335,3 +335,16 @@ test.each([
   const fates = clips!.map(({ projectId, becomes }) => `${projectId} ${becomes}`)
   expect(fates).toEqual(expect.arrayContaining([ofRing, 'short ring replaced']))
 })
+
+test.each(['one more', 'and the roof one square', 'make the roof a bit shorter'])(
+  'an old version that somebody has brought back beside the new one stays there after “%s”',
+  (text) => {
+    const first = withText(THERE, 'one more', FACTS)
+    const clips = [{ projectId: 'ring', becomes: 'kept' as const, isBack: true }, ...first.clips!]
+    const plan = { ...first, clips, open: undefined, latest: undefined }
+    const fates = withText(plan, text, FACTS).clips!.map(
+      (clip) => `${clip.projectId} ${clip.becomes}`,
+    )
+    expect(fates).toEqual(expect.arrayContaining(['ring kept', 'short ring kept']))
+  },
+)

@@ -7,7 +7,7 @@ import type { Facts } from '../../facts.ts'
 import { NAMES_TOGETHER } from '../../named-clips/clip-names.ts'
 import type { Wish } from '../../wish.ts'
 import { isTold, type Planned, plannedBy, SHAPES } from './planned.ts'
-import { type Group, groupsOf, OTHER_LENGTH_MS } from './story-groups.ts'
+import { type Group, groupsOf, isSameStory, OTHER_LENGTH_MS } from './story-groups.ts'
 
 export type Clip = { projectId: string; shape: Shape; lengthMs: number }
 
@@ -144,7 +144,14 @@ export function storiesKnown(wish: Wish, facts: Facts): Story[] {
   const planned = wish.isDone ? [] : plannedBy(wish)
   // What its owner has deleted is no longer known.
   const left = (all: string[]): string[] => facts.resultsOf([...new Set(all)]).projectIds
-  const ids = left([...from, ...set])
+  const isInstead = (id: string): boolean =>
+    planned.some(
+      ({ id: gone, clip }) =>
+        clip.becomes === 'replaced' && isSameStory(facts.partsOf(gone), facts.partsOf(id)),
+    )
+  // One that a plan brings back may stand beside the version that came for it.
+  const back = planned.flatMap(({ id, clip }) => (clip.isBack && !isInstead(id) ? id : []))
+  const ids = left([...from, ...set, ...back])
   const former = left(Object.keys(there?.makings ?? {})).filter((id) => !ids.includes(id))
   const news = planned.filter(({ told }) => told)
   const newest = there ? newestOf(there).map((at) => set[at]!) : []
