@@ -111,7 +111,7 @@ function saidTogether(
   )
   const names = clips.map((own, clip) => {
     const speech = speeches[clip]
-    const before = clip === 0 ? firstNameIn(title) : titles[clip]
+    const before = titles[clip] || (clip === 0 && firstNameIn(title))
     return before || (speech && titlesShowing(speech, toldPartsOf(own))[0]) || ''
   })
   const sentences = clips.flatMap((own, clip): Sentence[] => {
