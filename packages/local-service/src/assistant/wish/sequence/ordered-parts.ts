@@ -62,6 +62,8 @@ function numberIn(text: string): number {
     : ordinal + 1
 }
 
+const ORDERING = /^(?:please )?(?:put|move|bring|place|set|get|make|have|let)\b/i
+
 /** "Swap the goat with the hail", but not "for the hail" */
 const SWAPPED_WITH = /\s+with\s+/i
 
@@ -134,6 +136,9 @@ function partOf(
     return token.text.split(/\s+/).some((word) => POINTING.test(word)) ? [{ is: 'it' }] : []
   }
   if (token.is !== 'number') return [{ is: token.is, isBare: !/\s/.test(token.text) }]
+  // "1. put the goat last" numbers what is to be done.
+  const isOfOrders = next?.is === 'swap' || (next?.is === 'words' && ORDERING.test(next.text))
+  if (token.isNumbering && isOfOrders) return []
   const isNumbering = token.isNumbering && next?.is === 'words'
   const place = numberIn(token.text)
   // "The goat second", but not "one new clip, not 2"

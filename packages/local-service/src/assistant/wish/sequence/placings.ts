@@ -83,6 +83,10 @@ function swapIn(parts: Part[], all: string[]): Placing[] | undefined {
   const isMore = edge !== undefined && again !== undefined && others.length === 0
   if (clips.length === 2)
     return [{ to: 'swapped', clips }, ...(isMore ? [placingOf([edge, again])!] : [])]
+  // "4 and 5 the other way round, first the goat, then the hail" of somebody who has miscounted
+  const named = clipsOf(parts.filter((part) => part.is === 'clips' && !part.isCounted))
+  const [at, place] = named.map((each) => all.indexOf(each)) as [number, number]
+  if (clips.length > 2 && named.length === 2 && at > place) return [{ to: 'swapped', clips: named }]
   const isOfOrder = parts.some(({ is }) => /^(?:round|turn|order)$/.test(is))
   const isOfAll = clips.length === 0 || all.length === 2 || clips[0] === all.at(-1)
   return clips.length < 2 && isOfOrder && isOfAll ? [{ to: 'turned' }] : undefined

@@ -33,11 +33,13 @@ test.each([
   ['hail, bell and the flood, in that order please', 'hail bell flood goat ring'],
   ['No, the order is wrong: 3 is the hail and 4 is the bell', 'flood goat hail bell ring'],
   ['1. the ring 2. the bell', 'ring bell flood goat hail'],
+  ['1. put the flood behind the bell', 'goat bell flood hail ring'],
   ['2, 3, 1, 5, 4 please', 'goat bell flood ring hail'],
   [
     'Number 4 and 5 the other way round: first the ring, then the hail',
     'flood goat bell ring hail',
   ],
+  ['3 and 4 the other way round: first the hail, then the goat', 'flood hail bell goat ring'],
   ['swap the goat with the bell', 'flood bell goat hail ring'],
   ['swap the first and last', 'ring goat bell hail flood'],
   ['could you put the ring ahead of the goat?', 'flood ring goat bell hail'],
@@ -73,6 +75,8 @@ test.each([
     'ring',
     'And the bell is too long',
   ],
+  ['one more. hail first. and drop the goat', 'hail', 'one more. and drop the goat'],
+  ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],
 ])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {
   expect(after(text).order.split(' ')[0]).toBe(first)
   expect(after(text).left).toBe(left)

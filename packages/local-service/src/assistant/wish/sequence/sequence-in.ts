@@ -85,5 +85,10 @@ export function sequenceIn(message: string, known: Known): Sequence | undefined 
     .filter((each) => each.placings.length > 0 || !ORDER.test(each.left))
     .map((each) => each.left.replaceAll(TALK, '').replace(/[\s,;:+–—-]+$/, ''))
     .filter(Boolean)
-  return placings.length > 0 ? { placings, left: left.join(' ') } : undefined
+  // What belonged to several sentences still does.
+  const isEnded = (text: string): boolean => /[.!?…⏎]$/.test(text)
+  const sentences = left.map((each, at) =>
+    at === left.length - 1 || isEnded(each) ? each : `${each}.`,
+  )
+  return placings.length > 0 ? { placings, left: sentences.join(' ') } : undefined
 }
