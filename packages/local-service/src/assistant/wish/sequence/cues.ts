@@ -57,6 +57,8 @@ const ORDINALS = 'second third fourth fifth sixth seventh eighth ninth tenth'.sp
 /** The first that fits counts. */
 const CUES: [Cue, string][] = [
   ['comma', String.raw`[,;:()/–—⏎-]+(?=\s|$)`],
+  // "The goat first and the hail after"
+  ['comma', `(?:after|behind)${ENDING}|${NEAR}(?:next to each other|side by side)\\b`],
   ['next', '(?:and )?(?:then|next(?! to)|afterwards|followed by)\\b|->|→|=>|>'],
   [
     'next',
@@ -181,6 +183,10 @@ export const tellsOrder = (text: string): boolean =>
       ? token.isOfPlace || token.isNumbering || /^\p{L}+$/u.test(token.text)
       : !/^(?:words|comma|and|next|rest)$/.test(token.is),
   )
+
+/** "1. the goat 2. the hail" */
+export const numbersPlaces = (text: string): boolean =>
+  tokensIn(text).some((token) => token.is === 'number' && token.isNumbering)
 
 /** A text cut into what it says of an order, and what may name clips between that */
 export function tokensIn(text: string): Token[] {

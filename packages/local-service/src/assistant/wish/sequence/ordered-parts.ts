@@ -32,12 +32,14 @@ const STOPS = /(?:(?<!\b\d{1,2})\.+|[!?…]+)(?=\s|$)/g
 const DOING =
   /\b(?:make|cut|stop|start|begin|end|finish|run|play|drop|remove|delete|take|kick|throw|lose|shorten|trim|add|replace|call|rename|give|turn|keep|leave|use|want|need|without|out|off|away|again|back|instead|not|(?<!\b(?:the|my) )(?:shorter|longer)$|what|which|why|how)\b|(?<!\b(?:who|that|where|which|when|how|because)\b.*)(?:\b(?:is|are|was|were|has|have|had|do|does|did|can|could|would|will)\b|n't\b)/i
 /** "The others can go", but not "can go to the end" */
-const GOING = /\b(?:can|could|may|must|should|to) go$/i
+const GOING = /\b(?:(?:can|could|may|must|should|to) go|goes)$/i
 const isEdge = (token?: Token): boolean =>
   token !== undefined && /^(?:first|last|middle|before|after|between|number)$/.test(token.is)
 
 /** "Make the goat square", but not "make the square one the first" */
 const SHAPING = new RegExp(String.raw`\b(?:make|want|need|get|have)\b.*\b${SHAPE}$`, 'i')
+
+const ONLY_SHAPE = new RegExp(`^${SHAPE}$`, 'i')
 
 /** "One more, about the cake": it tells of what comes. */
 const TELLING = /^(?:about|where|when|how|from)\b/i
@@ -132,6 +134,8 @@ function partOf(
     const isGoing = GOING.test(token.text) && !isEdge(next)
     if (isGoing || SHAPING.test(token.text)) return undefined
     const words = withoutFilling(token.text)
+    // "The goat first, also in square"
+    if (ONLY_SHAPE.test(words) && !isEdge(next)) return undefined
     if (words && !POINTING.test(words)) return clipsIn(words, context)
     return token.text.split(/\s+/).some((word) => POINTING.test(word)) ? [{ is: 'it' }] : []
   }

@@ -45,7 +45,10 @@ test.each([
   ['could you put the ring ahead of the goat?', 'flood ring goat bell hail'],
   ['put the flood behind the bell', 'goat bell flood hail ring'],
   ['the ring goes between the flood and the goat', 'flood ring goat bell hail'],
-  ['the bell has to be number 1, not number 3!', 'bell flood goat hail ring'],
+  [
+    "the bell has to be number 1, not 3! It's a series, they watch it in order",
+    'bell flood goat hail ring',
+  ],
   ['make the goat the first one', 'goat flood bell hail ring'],
   ['Would it be possible for the hail to be shown before the goat?', 'flood hail goat bell ring'],
   [
@@ -56,6 +59,8 @@ test.each([
   ['the first two to the end of the list', 'bell hail ring flood goat'],
   ['reverse the order', 'ring hail bell goat flood'],
   ['in the order they happen in the film', 'bell flood goat hail ring'],
+  ['put the hail first and the bell after', 'hail bell flood goat ring'],
+  ['ring, hail right next to each other at the top', 'ring hail flood goat bell'],
   ['the ring 1, the bell 2', 'ring bell flood goat hail'],
   ['i want the hail to open and the goat to close', 'hail flood bell ring goat'],
   ['back to the old order please', 'ring hail bell goat flood'],
@@ -95,6 +100,10 @@ test.each([
   'just one new one, not 2',
   'make the goat shorter, at the end',
   'leave it as it is',
+  'Other way round: the goat goes, and the ring stays',
+  '1. the goat, square 2. the ring as it is',
+  'in the first one the goat should come last',
+  'other way round in the long one, goat first',
   'the ring should stop before the bell',
 ])('“%s” tells no order', (text) => {
   expect(sequenceIn(text, KNOWN)).toBeUndefined()

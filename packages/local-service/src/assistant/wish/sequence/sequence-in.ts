@@ -1,5 +1,5 @@
 import { withoutJoin } from '../../../requests/index.ts'
-import { tellsOrder } from './cues.ts'
+import { numbersPlaces, tellsOrder } from './cues.ts'
 import type { Meant } from './ordered-parts.ts'
 import { type Placing, placingsIn } from './placings.ts'
 
@@ -10,7 +10,7 @@ export const wordsBringing = (clip: string): string | undefined =>
 
 /** But not "2. the goat" */
 const SENTENCES =
-  /(?<=(?<!\b(?:\d{1,2}|no|nr|mr|mrs|ms|dr|st))[.!?…]\s+)(?=\S)|(?<=⏎\s*)(?=[^\s⏎])/iu
+  /(?<=(?:[!?…]|(?<!\b(?:\d{1,2}|no|nr|mr|mrs|ms|dr|st))\.)\s+)(?=\S)|(?<=⏎\s*)(?=[^\s⏎])/iu
 /** "Bring it back at the end" says two things. */
 const CLAUSES =
   /(?<=[,;:]\s+|\s[–—+-]\s+|\bback (?:in )?(?=(?:right )?(?:at|to|as) the ))(?=\S)|(?<=\s)(?=(?:and|but|then|plus)\b)/i
@@ -22,8 +22,19 @@ const ORDER = /\b(?:the|that|this|my|your|wrong|right|list|in) (?:order|sequence
 
 /** "One more little thing" is none to be made. */
 const TALK =
-  /\b(?:one|another)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)\b[\s,:–-]*/gi
+  /\b(?:one|another)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)\b(?: more)?[\s,:–-]*/gi
 const REASON = /^\W*(?:because|cause|cos|since|so that|otherwise)\b/i
+
+/** "In the first one the goat comes last" speaks of what a clip shows. */
+const INSIDE =
+  /(?:^|[,:;]\s+|\bround )(?:(?:and|but|so|no|now),? )*(?:in|inside|within) (?:the|that|this|my|clip|number)\b(?! (?:(?:right|same|following|new|old) )?(?:order|list|end|beginning|middle|film|talk|interview))/i
+
+/**
+ * Whether some clauses say something else with what stands beside them: "other way round: the wife goes", "2. the goat,
+ * wide"
+ */
+const isOfSentence = (text: string): boolean =>
+  numbersPlaces(text) || /\bround\b(?!.*\border\b)/i.test(text)
 
 /** The clips that there are, and what some words name of them; `beside` is what else the message says. */
 export type Known = {
@@ -42,6 +53,7 @@ function sequenceOf(clauses: string[], before: string, message: string, known: K
   for (let length = clauses.length; length >= Math.max(1, least); length--)
     for (let start = 0; start + length <= clauses.length; start++) {
       const text = clauses.slice(start, start + length).join('')
+      if (length < clauses.length && isOfSentence(text)) continue
       const [ahead, behind] = [clauses.slice(0, start), clauses.slice(start + length)]
       const brings = broughtBy(all.length > 0 ? before + ahead.join('') : '')
       const beside = message.replace(text, ' ')
@@ -76,7 +88,9 @@ export function sequenceIn(message: string, known: Known): Sequence | undefined 
   if (!maySayOrder(message)) return undefined
   let before = ''
   const found = message.split(SENTENCES).map((sentence) => {
-    const own = sequenceOf(sentence.split(CLAUSES), before, message, known)
+    const own = INSIDE.test(sentence)
+      ? { placings: [], left: sentence }
+      : sequenceOf(sentence.split(CLAUSES), before, message, known)
     before = sentence
     return own
   })

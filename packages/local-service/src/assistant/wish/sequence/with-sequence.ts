@@ -111,6 +111,18 @@ const isOrder = (text: string, wish: Wish, facts: Facts): boolean =>
     (act) => !/^(?:chat|ask|price|place|state)$/.test(act),
   )
 
+/** "All of them in one long clip, the goat first" */
+const JOINING = new RegExp(
+  [
+    String.raw`\b(?:in|into|as) (?:one|1|a single) (?:\p{L}+ ){0,2}(?:video|vid|clip|film|reel|trailer)\b`,
+    String.raw`\b(?:put|stick|glue|stitch|join|merge|combine|cut|edit)\b[^.!?]*\btogether\b`,
+    String.raw`\bone (?:(?:long|wide|big|longer) )*(?:video|vid|film|reel)\b[^.!?]*\b(?:of|from|with)\b`,
+    String.raw`\b(?:compilation|trailer|teaser|montage|supercut|best-of) (?:out )?(?:of|from|with)\b`,
+    String.raw`\ball (?:\p{L}+ )?in (?:one|it)\b`,
+  ].join('|'),
+  'iu',
+)
+
 /** Of what is put together, only that may stand somewhere itself: "… in one video, and put it at the top" */
 const ONLY_THAT: Known = { all: [], named: () => undefined }
 
@@ -132,7 +144,7 @@ export function withSequence(
   const isTogether = !earlier.isDone && earlier.clips?.some(({ joins }) => joins)
   if (!isOfClips || isTogether || PROJECT_HEADER.test(written)) return undefined
   const { subjects } = readingOf(line, presentOf(earlier, facts).present)
-  if (subjects.includes('join') !== isJoining) return undefined
+  if ((subjects.includes('join') || JOINING.test(line)) !== isJoining) return undefined
   const counted = thereIn(earlier)?.results?.projectIds
   // "Put it first" may be said of what another one shows.
   if (isJoining && counted?.some((id) => isPutTogether(id, facts))) return undefined
