@@ -51,7 +51,8 @@ export function foreseenInSequence(
   const ordered = placings && standingAs(placings, listed, { films: brief.media, facts })
   const next = ordered ?? listed
   const isOther = next.some((clip, at) => clip !== listed[at])
-  const isTold = ordered && (isOther || wish.latest?.said.subjects.includes('sequence'))
+  const isTold =
+    wish.latest && ordered && (isOther || wish.latest?.said.subjects.includes('sequence'))
   const isSame = next.every((clip, at) => clip === standing[at])
   return {
     brief: isSame

@@ -116,7 +116,13 @@ function withPointed(parts: Part[], brings: string): Part[] {
   const isOnlyPlace =
     edge && others.length === 0 && !('isBare' in edge && edge.isBare) && BRINGING.test(brings)
   if (first < 0 && (isPointing || isOnlyPlace)) return edge ? [brought, edge] : parts
-  return parts.flatMap((part, at) => (part.is !== 'it' ? part : at < first ? brought : []))
+  return parts.flatMap((part, at) => {
+    if (part.is === 'it') return at < first ? brought : []
+    // "The goat, and put it first"
+    const isJoint = /^(?:comma|and|next)$/.test(part.is) && at > first
+    const behind = parts.slice(at).find(({ is }) => !/^(?:comma|and|next)$/.test(is))
+    return isJoint && behind?.is === 'it' ? [] : part
+  })
 }
 
 /** Of clips of which some were named just before, only these are meant: "both rings first, the wide one at the top" */

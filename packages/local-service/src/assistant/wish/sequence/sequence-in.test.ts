@@ -61,6 +61,7 @@ test.each([
   ['in the order they happen in the film', 'bell flood goat hail ring'],
   ['put the hail first and the bell after', 'hail bell flood goat ring'],
   ['ring, hail right next to each other at the top', 'ring hail flood goat bell'],
+  ['the hail, and put it first', 'hail flood goat bell ring'],
   ['the ring 1, the bell 2', 'ring bell flood goat hail'],
   ['i want the hail to open and the goat to close', 'hail flood bell ring goat'],
   ['back to the old order please', 'ring hail bell goat flood'],
