@@ -366,6 +366,16 @@ test('a clip that may show anything shows nothing that others are put together o
   expect(await shownBeside(`1 clip about ${named}`)).toBe(told.shownAt[0])
 })
 
+test.each([undefined, 'teaser' as const])(
+  'the parts of a clip are called as they were (%s)',
+  async (compilation) => {
+    const joins = ['Rex', 'Money'].map((title, at) => ({ title, parts: [partOf(at + 1)] }))
+    const clips = [{ becomes: 'joined' as const, joins, compilation, isAsLong: true }]
+    const { brief } = await foretold({ request: '1 clip', clips })
+    expect(brief.results![0]!.story!.names).toEqual(['Rex', 'Money'])
+  },
+)
+
 test('each story of its film may be put behind a clip, also one whose clip is gone, and finished ones as they are', async () => {
   const dog = { ...partOf(1), startMs: partOf(1).startMs + 4_000, projectId: 'dog' }
   const gone = { ...partOf(0), projectId: 'gone' }
