@@ -1,6 +1,5 @@
 import { messageLineOf, type Reading, readingOf } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
-import { wishOfJoinedCut } from './clip-cuts/joined-cuts.ts'
 import { wishOfLinesExchanged } from './clip-cuts/lines-exchanged.ts'
 import { sameCut } from './clip-cuts/same-cut.ts'
 import { withSentencesDone } from './clip-cuts/sentences-done.ts'
@@ -14,11 +13,14 @@ import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
-import { wishOfListed } from './clips-together/listed/listed-wish.ts'
+import {
+  togetherOfChosen,
+  wishOfListed,
+  wishTogether,
+} from './clips-together/listed/listed-wish.ts'
 import { planOrderedAnew } from './clips-together/listed/ordered-anew.ts'
 import { withSameJoined } from './clips-together/listed/same-joined.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
-import { togetherOfChosen, wishTogether } from './clips-together/together-wish.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import { unchanged } from './clips-wanted/plan-wanted.ts'
@@ -95,9 +97,7 @@ function ofClips({ options = [], ...open }: Wish, written: string, facts: Facts)
   const text = there?.results ? withClipsNumbered(written, there, facts) : written
   const wish = { ...earlier, isArranged: undefined }
   const line = messageLineOf(text)
-  const withOrder = (each: Wish, order: string): Wish =>
-    wishOfClips(each, order, facts) ?? withMessage(each, order, facts)
-  return wishTogether(wish, line, facts, withOrder) ?? wishOfClips(wish, line, facts)
+  return wishTogether(wish, line, facts) ?? wishOfClips(wish, line, facts)
 }
 
 /** What somebody meant who chooses one of the other ways to take their message */
@@ -206,7 +206,6 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       withMissedDone(earlier, written, facts, wishAfter) ??
       wishOfLinesExchanged(earlier, written, facts, wishAfter) ??
       wishOfEach(earlier, written, facts, wishAfter) ??
-      wishOfJoinedCut(earlier, written, facts, wishAfter) ??
       wishOfFilm(earlier, written, facts, wishAfter))
   if (own) return withTalk(own, earlier, written)
   // Whoever chooses none of these answers no question.

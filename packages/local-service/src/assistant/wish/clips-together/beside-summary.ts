@@ -4,13 +4,10 @@ import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { compilationIn, isTeaser, teaserCount, USUAL_TEASER } from './compilations.ts'
+import { namesListedIn } from './listed/names-listed.ts'
+import { type JoinOrder, ordersCut } from './listed/orders-cut.ts'
 import { joinsShownIn } from './put-together.ts'
-import {
-  ordersApartIn,
-  storyNamesIn,
-  wantsOwnClip,
-  wantsStoriesTogether,
-} from './stories-ordered.ts'
+import { wantsOwnClip } from './stories-ordered.ts'
 
 /** "And a teaser, too", beside a summary */
 function wantsOtherKind(line: string, form: Form): boolean {
@@ -29,9 +26,8 @@ export function besideSummary(plan: Wish, line: string, facts: Facts): Wish | un
   if (plan.isDone || !shown || !isOfFilm || thereIn(plan)) return undefined
   const { links, aspect, level, family, color } = plan
   const start: Wish = { request: '', links, aspect, level, family, color }
-  const isListed = (order: string): boolean =>
-    wantsStoriesTogether(order) && storyNamesIn(order).length > 1
-  if (ordersApartIn(line).some(isListed)) return { ...start, off: plan }
+  const isListed = ({ text }: JoinOrder): boolean => namesListedIn(text).length > 1
+  if (ordersCut(line).joined.some(isListed)) return { ...start, off: plan }
   const isOfClip = wantsOwnClip(line) && firstOrderOf(line).form === 'clips'
   if (!isOfClip && !wantsOtherKind(line, form)) return undefined
   const joins = joinsShownIn(shown.parts, facts)

@@ -3,6 +3,12 @@ import { tellsPlace } from './place-told.ts'
 /** Some words of a text, and where they stand in it */
 export type Words = { text: string; start: number }
 
+/** What is left of a text around some of its words, each of which leaves its room */
+export const around = (text: string, words: Words[]): string =>
+  words.reduce((left, { start, text: { length } }) => {
+    return left.slice(0, start) + ' '.repeat(length) + left.slice(start + length)
+  }, text)
+
 /** What a clause does with the clips that it names: `not` sets one against what else is named, and with one that is `amiss`, it is to be the other way round. */
 export type Role = 'only' | 'out' | 'not' | 'amiss' | 'in' | 'placed' | 'open'
 
@@ -40,7 +46,7 @@ const INSTEAD = new RegExp(
 )
 /** "The goat too, please", but not "too sad" */
 const ADDING =
-  /\b(?:add|insert|also|too(?! (?!please|pls|at|in|right|and|but)\p{L})|as well|include|plus|one more|another|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/iu
+  /\b(?:add|insert|attach|append|join|also|too(?! (?!please|pls|at|in|right|and|but)\p{L})|as well|include|plus|one more|another|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/iu
 const OUT =
   /\b(?:out|away|off|without|no|minus|except|remove|drop|lose|skip|ditch|cut|kick|throw|chuck|rid|(?:can|could|must|has to|have to) go(?! (?:first|last|at|to|in|on|before|after)))\b/i
 const AMISS = /\b(?:still|why|not)\b|\b(?:do|does|did|is|are|was|should|must|need)n['’]?t\b/i

@@ -1,10 +1,11 @@
 import { namesNone, placesCounted, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
-import { type Clause, clausesSaid, type Role } from './clauses-said.ts'
+import { type Clause, clausesSaid, type Role, type Words } from './clauses-said.ts'
 import type { Joinable } from './joinable-clips.ts'
 import { type NameSaid, namesSaidIn } from './names-said.ts'
-import type { Name } from './order-said.ts'
-import { around, inOrderSaid } from './places-together.ts'
+
+/** Some words that name clips, and the places of these */
+type Name = Words & { places: number[] }
 
 /** The clips that a clause names; nothing where nobody knows one of them */
 function clipsOf(
@@ -28,7 +29,7 @@ function clipsOf(
   const isUnknown = names.some(({ isSure, places }) => isSure && places.length === 0)
   if (isUnknown && !isOut) return undefined
   return names.flatMap(({ text, start, places }): Name | [] =>
-    places.length > 0 ? { mark: 'results', text, start, likelihood: 1, contrary: 0, places } : [],
+    places.length > 0 ? { text, start, places } : [],
   )
 }
 
@@ -114,8 +115,5 @@ export function placesCorrected(
       each.isOfWhole && (each.role === 'out' || (each.role === 'in' && found[at]!.length > 0)),
   )
   if (places.length === joined.length && places.every(isIn)) return isOfWhole ? joined : undefined
-  const names = namesAs('only', 'in', 'placed', 'open').toSorted(
-    (one, other) => one.start - other.start,
-  )
-  return inOrderSaid(places, names, around(text, names))
+  return places
 }

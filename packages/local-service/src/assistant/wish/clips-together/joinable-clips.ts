@@ -30,12 +30,13 @@ function singleIn(joins: JoinedClip[]): number[] {
   return single.length > 1 ? single : all
 }
 
-/** What stories are called that no clip shows yet */
-export function storiesCalled(joins: JoinedClip[], facts: Facts): NamedClips {
+/** What stories are called that no clip shows yet, also by the words that asked for each */
+export function storiesCalled(joins: JoinedClip[], facts: Facts, asked?: string[]): NamedClips {
   const said = joins.map(({ parts }) => parts.map(facts.saidWithin).join(' '))
   const ranges = joins.flatMap(({ parts }) => (parts.length > 0 ? rangeOf(parts) : []))
   return {
     titles: joins.map(({ title }) => title),
+    topics: asked,
     said: () => said,
     meant: (name) =>
       ranges.length === joins.length ? (facts.toldOf(topicPhraseOf(name), ranges) ?? []) : [],
@@ -45,9 +46,12 @@ export function storiesCalled(joins: JoinedClip[], facts: Facts): NamedClips {
 /** Finished clips, and behind them the stories that a plan puts together with these */
 export function withStories(clips: NamedClips, stories: NamedClips): NamedClips {
   if (stories.titles.length === 0) return clips
-  const { titles, said = () => [], meant = () => [] } = clips
+  const { titles, topics, said = () => [], meant = () => [] } = clips
+  const hasTopics = topics !== undefined || stories.topics !== undefined
+  const topicsOf = (own: NamedClips): string[] => own.topics ?? own.titles.map(() => '')
   return {
     titles: [...titles, ...stories.titles],
+    ...(hasTopics && { topics: [...topicsOf(clips), ...topicsOf(stories)] }),
     said: () => [...said(), ...stories.said!()],
     meant: (name) => [...meant(name), ...stories.meant!(name)],
   }

@@ -17,13 +17,6 @@ const COUNTED = /\b(\w+) (?=(?:clips|videos|shorts|reels|pieces)\s*:)/i
 const withoutCount = (text: string): string =>
   text.replace(COUNTED, (words, number: string) => (countNamed(number) ? '' : words))
 
-/** "3 clips. First one: …" counts those that are told next. */
-export const isHeader = (order: string, { length }: string[]): boolean => {
-  if (length < 3) return false
-  const { about, count } = firstOrderOf(order)
-  return about.length === 0 && count === length - 1
-}
-
 /** What else a message orders: first clips each by themselves, and what becomes of others as one text */
 export function besideIn(orders: string[], earlier: Wish, facts: Facts): string[] {
   const told = orders.map((order) => withoutCount(order.replace(NUMBERED, '')))

@@ -13,9 +13,8 @@ import type { Facts } from '../facts.ts'
 import { isOfSeveral } from '../named-clips/clips-about.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
+import { orderTold } from '../sequence/order-told.ts'
 import { doShowSame, type Joinable, storiesCalled } from './joinable-clips.ts'
-import { type Name, namesInOrder } from './order-said.ts'
-import { placesInOrder } from './places-together.ts'
 import type { StoryName } from './stories-ordered.ts'
 
 type Known = Pick<Joinable, 'joins' | 'names'>
@@ -149,13 +148,16 @@ export function joinsNamed(
   const [first, ...others] = names
   if (others.length > 0) {
     const joins = names.map((name) => joinNamed(name, known, facts) ?? unknownStory(name))
-    const placeOf = (own: JoinedClip): number => joins.findIndex((each) => isSame(own, each))
-    const placed = names.map((name, at): Name => {
-      const mark = { mark: 'wanted', likelihood: 1, contrary: 0 } as const
-      return { ...mark, ...name, places: [placeOf(joins[at]!)] }
-    })
-    const told = namesInOrder(text, placed, storiesCalled(joins, facts))
-    return placesInOrder(text, [...placed, ...told]).map((at) => joins[at]!)
+    const usual = eachOnce(joins).map((join) => joins.indexOf(join))
+    const called = storiesCalled(
+      joins,
+      facts,
+      names.map((name) => name.text),
+    )
+    // "One clip out of the storm and the dog" leaves out none of these.
+    const said = text.replaceAll(/\bout(?= of\b)/gi, '   ')
+    const places = orderTold(said, { names: called, usual }) ?? usual
+    return places.map((at) => joins[at]!)
   }
   const count = countIn(text, facts)
   if (!first) return [{ title: '', parts: [], sought: count }]

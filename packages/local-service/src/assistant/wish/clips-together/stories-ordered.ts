@@ -1,5 +1,4 @@
-import { firstOrderOf, SHAPE, wantsOfMany } from '../../../requests/index.ts'
-import { GOING } from '../message/planned-clips.ts'
+import { firstOrderOf, wantsOfMany } from '../../../requests/index.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { COMPILED } from './compilations.ts'
 
@@ -22,12 +21,6 @@ export const wantsOwnClip = (text: string): boolean =>
 /** "The wedding on its own" */
 const ALONE =
   /^[^.!?,;]*\b(?:(?:on|of) (?:its|their|his|her) own|separate(?:ly)?|by itself|as (?:an? )?(?:extra|single|separate|own|normal)\b)/i
-/** A list of orders has no "and" before the one in the middle: "the dog, a summary and a teaser". */
-const LINK = new RegExp(
-  String.raw`[.!?;:]+\s+(?:(?:and|plus|also) )?|(?:,\s*|\s+)(?:and|plus|also|as well as|&|\+)\s+|,\s+(?=${NUMBER} (?:[\p{L}\d-]+ ){0,3}?${COMPILED}\b)`,
-  'giu',
-)
-
 const ONE = String.raw`(?:one|1|a single|the same) (?:[\p{L}\d-]+ ){0,2}?(?:clip|video|film|reel|short)`
 const DONE = '(?:put|strung|stitched|glued|stuck|joined|cut|edited|spliced|mixed)'
 /** "The dog and the bottle in one clip", "all put together", but not "put together a clip" and "4 clips all together" */
@@ -37,44 +30,6 @@ const TOGETHER = new RegExp(
 )
 const SEVERAL_CLIPS =
   /\b(?:two|three|four|five|six|\d+) (?:[\p{L}-]+ ){0,2}?(?:clips|videos|shorts|reels)\b/iu
-/** What closes an order: what comes next is another one */
-const CLOSED = new RegExp(
-  String.raw`(?:${TOGETHER.source}|\d+ ?(?:s|secs?|seconds?|mins?|minutes?)|a minute)(?:,? (?:please|pls|${SHAPE}))*\W*$`,
-  'iu',
-)
-const ORDERING =
-  /^(?:[^.!?]*\b(?:first|last|it|them)\b|(?:start|begin|end|finish|make|keep|leave|add|includ)\w*\b)/i
-
-/** "Drop the ring one, and…": whoever says what becomes of clips that are there has ordered nothing else yet */
-const OF_THOSE = /\b(?:keep|leave)\b/i
-
-/** "Take the dog story and make a teaser" wants one of that. */
-const TAKING = /^\W*(?:(?:please|pls|can|could|you) )*(?:take|use|grab|pick)\b/i
-const OF_THAT = /^(?:make|do|create|cut|build)\b/i
-
-function isNext(before: string, link: string, next: string): boolean {
-  if (TAKING.test(before) && OF_THAT.test(next)) return false
-  if (OWN.test(next) || ALONE.test(next)) return true
-  if ((GOING.test(before) || OF_THOSE.test(before)) && !TOGETHER.test(before)) return true
-  const isJoined = /[.!?;]|\b(?:and|plus|also)\b/i.test(link)
-  return (
-    isJoined && CLOSED.test(before) && !ORDERING.test(next) && firstOrderOf(next).about.length > 0
-  )
-}
-
-/** The orders of a message of which each could stand alone */
-export function ordersApartIn(text: string): string[] {
-  const pieces: string[] = []
-  let start = 0
-  for (const { 0: link, index } of text.matchAll(LINK)) {
-    const before = text.slice(start, index)
-    if (!before.trim() || !isNext(before, link, text.slice(index + link.length))) continue
-    pieces.push(before.trim())
-    start = index + link.length
-  }
-  return [...pieces, text.slice(start).trim()]
-}
-
 /** Some words of a text that name a story, and where they stand */
 export type StoryName = { text: string; start: number }
 
@@ -139,39 +94,4 @@ export function wantsStoriesTogether(text: string): boolean {
   const isList = SINGLE.test(text) && LISTING.test(text)
   if (!isList && !MAY_BE_SUMMARY.test(text)) return false
   return firstOrderOf(text).form === 'summary' || (isList && storyNamesIn(text).length > 2)
-}
-
-const TARGET = String.raw`(?:it|there|th(?:at|is)(?: (?:one|clip|video))?|(?:the|that|this|my) (?:[\p{L}\d'’-]+ ){0,4}?(?:one|clip|video|${COMPILED}))`
-const PLACE = '(?:start|beginning|front|end|back)'
-const INTO = new RegExp(
-  String.raw`\b(?:add|put|stick|tack|include|throw|squeeze|attach|append|also)\b (?<list>[^.!?]+?) (?:(?:in|at|on|to|onto) the (?:very )?(?<place>${PLACE}) of|(?:on|in)?to|in) (?<target>${TARGET})(?!['’\p{L}])`,
-  'iu',
-)
-
-/** Stories that are to come into a clip which there is already, or planned */
-type Into = { names: StoryName[]; target: string; before: string; isFirst: boolean }
-
-/** "And the bottle, too" */
-const ALSO =
-  /^\W*(?:and|also|plus|oh and)\b(?<list>[^.!?]+?)(?:,? (?:too|as well|please|pls))*\W*$/i
-const APART = /\b(?:clips?|ones?|videos?|own|separate\w*|alone|make|more|another)\b/i
-
-/** What a message adds to the only clip of which it may speak */
-export function storiesAlsoIn(text: string): StoryName[] {
-  const { list = '' } = (!APART.test(text) && ALSO.exec(text)?.groups) || {}
-  return partsOf({ text: list, start: text.indexOf(list) }).filter(isTelling)
-}
-
-/** "Add the locks bit and the money bit to the october clip" */
-export function storiesAddedIn(text: string): Into | undefined {
-  const found = INTO.exec(text)
-  if (!found) return undefined
-  const { list = '', place = '', target = '' } = found.groups!
-  const start = found.index + found[0].indexOf(list)
-  return {
-    names: partsOf({ text: list, start }).filter(isTelling),
-    target,
-    before: text.slice(0, found.index),
-    isFirst: /start|beginning|front/i.test(place),
-  }
 }

@@ -1,7 +1,7 @@
 import { firstOrderOf, messageLineOf, type Reading, shapeOfPlace } from '../../../requests/index.ts'
 import { asClips, isPutOff } from '../clips-first.ts'
 import { wishWith } from '../clips-wanted/plan-wanted.ts'
-import { isPlanned, mostOf } from '../clips-wanted/shown/look-of-plan.ts'
+import { mostOf } from '../clips-wanted/shown/look-of-plan.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { WishAfter } from '../each-order.ts'
@@ -14,22 +14,17 @@ import { besideSummary } from './beside-summary.ts'
 import type { Together } from './compilations-ordered.ts'
 import { type CompilationOrdered, isTeaser, USUAL_TEASER } from './compilations.ts'
 import { type Joinable, joinableIn } from './joinable-clips.ts'
-import { clipsListedIn } from './listed/clips-listed.ts'
+import { lengthIn } from './length-wanted.ts'
+import { givesWay } from './listed/giving-way.ts'
+import { joinsListedIn } from './listed/joins-listed.ts'
 import { ordersCut } from './listed/orders-cut.ts'
 import { withSameTold } from './listed/same-stories.ts'
-import { besideIn, isHeader } from './orders-beside.ts'
-import { entriesOf, isAmong } from './planned-entries.ts'
+import { besideIn } from './orders-beside.ts'
+import { entriesOf } from './planned-entries.ts'
 import { shapesWanted } from './shapes-wanted.ts'
-import { ordersApartIn } from './stories-ordered.ts'
 import { strongestIn, togetherIn } from './together-ordered.ts'
 
 const NOTHING: Joinable = { joins: [], names: { titles: [] }, shapes: [], usual: [], singles: [] }
-
-/** How long a clip is to be; what is said of that behind other words is read by itself. */
-export const lengthIn = (order: string): string | undefined =>
-  [order, ...order.split(/[,.;]/).map((part) => `1 clip, ${part}`)]
-    .map((each) => firstOrderOf(each).length?.phrase)
-    .find(Boolean)
 
 /** Where nobody says how long it is to be */
 const USUAL = { teaser: USUAL_TEASER, trailer: USUAL_TEASER, summary: 'up to 60 seconds' }
@@ -67,26 +62,6 @@ function entriesFor(
 
 /** "Everything with the dog in it, so the boat and the cards": nobody has listed all of it. */
 const EVERYTHING = /\b(?:every\w*|whenever|all (?:of )?(?:the|his|her|their|our|my) \w+)\b/i
-const REFUSING = /^\W*(?:no+|nope|not|wrong|actually)\b/i
-
-/** Whether a clip of an open plan gives way to one that shows the same among others */
-function givesWay(entry: Entry, earlier: Wish, together: Together[], text: string): boolean {
-  if (earlier.isDone || !earlier.goal) return false
-  // A teaser has a few lines of a story, which stays a clip of its own.
-  const whole = together.filter(({ compilation }) => !compilation || entry.joins)
-  const parts = whole.flatMap(({ joins, like }) =>
-    joins.filter((each) => entry.joins !== undefined || !like?.joins?.includes(each)),
-  )
-  // "Now the teaser", where that is planned already
-  const isSameKind = together.some(
-    ({ compilation }) =>
-      compilation && !compilation.isFurther && compilation.kind === entry.compilation,
-  )
-  if (isSameKind) return true
-  if (entry.joins) return REFUSING.test(text) || entry.joins.some((each) => parts.includes(each))
-  return isPlanned(entry, earlier) && isAmong(entry, parts)
-}
-
 /** "Make it a teaser of 10 seconds", of a finished one, is no further one. */
 function isOfSame({ kind, isFurther }: CompilationOrdered, there: Wish): boolean {
   const form = formOf(there)
@@ -107,7 +82,7 @@ type Found = { together: Together[]; left: string[]; isFirst: boolean }
 function listedFirst(line: string, earlier: Wish, facts: Facts): Found | undefined {
   const { joined, others, isFirst } = withSameTold(ordersCut(line))
   const found = joined.map(({ text: order }) => {
-    const lists = clipsListedIn(order, { ...NOTHING, all: [], rest: [] }, facts)
+    const lists = joinsListedIn(order, { ...NOTHING, all: [], rest: [] }, facts)
     return (
       lists?.map((joins): Together => ({ order, joins, isNamed: true })) ??
       strongestIn(order) ??
@@ -125,7 +100,8 @@ function listedFirst(line: string, earlier: Wish, facts: Facts): Found | undefin
 
 function foundIn(line: string, earlier: Wish, facts: Facts): Found {
   const known = earlier.goal ? joinableIn(earlier, facts) : NOTHING
-  const orders = ordersApartIn(line).filter((order, _, all) => !isHeader(order, all))
+  const { joined, others } = ordersCut(line)
+  const orders = [...joined.map((each) => each.text), ...others]
   const found = orders.map((order) => togetherIn(order, known, earlier, facts))
   return {
     together: found.flatMap((each) => each ?? []),
@@ -195,8 +171,8 @@ export function wishOfStoriesTogether(
   const whole = earlier.goal ? changedWish(there ?? earlier, line, facts).latest! : first.latest!
   const [plan] = plans as [Wish]
   const planned = plans.flatMap(entriesOf)
-  const entries = planned.filter((each) => !givesWay(each, earlier, together, line))
   const news = together.flatMap((each) => entriesFor(each, plan, whole.said))
+  const entries = planned.filter((each) => !givesWay(each, earlier, news, line))
   const gone = planned.findIndex((each) => !entries.includes(each))
   const place = isFirst ? 0 : gone < 0 ? entries.length : gone
   // What is put together is looked for by itself.

@@ -20,9 +20,6 @@ import { type JoinedNamed, joinedNamedIn, meantBy } from './joined-named.ts'
 import { asBefore, joinedLeft, type Left, withoutNews } from './joined-whole.ts'
 import { OF_SINGLES, type Parted, saidOfJoined } from './said-of-joined.ts'
 
-/** What is cut within the stories that a clip shows */
-const OF_SENTENCES = /\b(?:sentences?|lines?|remarks?|words?|where (?:he|she|it|they|i|we))\b/i
-
 /** "Same as the long one, but …", "the same teaser with …" wants a second one. */
 const SAME = /\b(?:same as|(?:the|that) same (?!order|way)\p{L}+)\b/iu
 
@@ -31,6 +28,8 @@ type Change = Parted & {
   entries: Entry[]
   /** "The singles can go": those of which it is put together */
   isOldGoing: boolean
+  /** It wants something there that nobody can find. */
+  isUnknown: boolean
 }
 
 const OTHERS = /\b(?:singles?|own|new|separate\w*|another|more|clips|ones)\b/i
@@ -72,7 +71,6 @@ function changesIn(
       inside: '',
       rest: text,
     }
-    if (OF_SENTENCES.test(inside)) return []
     const isOnly = named.length > 0 || makesOnly(each, plan)
     const isCopy = SAME.test(text)
     const entries = inside
@@ -80,7 +78,9 @@ function changesIn(
       : undefined
     const isOldGoing = !each.isFinished && fateIn(rest) === 'gone'
     if (!entries && !isOldGoing) return []
-    const own = { joined: each, entries: entries ?? each.planned, inside, isOldGoing }
+    const isUnknown = entries === 'unknown'
+    const left = isUnknown || !entries ? each.planned : entries
+    const own = { joined: each, entries: left, inside, isOldGoing, isUnknown }
     return [{ ...own, rest: isOldGoing ? '' : rest }]
   })
   // What is said of another one is done with the rest.
@@ -193,6 +193,11 @@ export function wishOfJoinedChanged(
   if (!first) return undefined
   const next = /\p{L}/u.test(first.rest) ? wishAfter(earlier, first.rest) : earlier
   const latest = changedWish(there ?? earlier, first.inside, facts).latest!
+  if (first.isUnknown)
+    return unchanged(next, {
+      ...withoutSubjects(latest),
+      undone: [line.replace(first.rest, '').trim()],
+    })
   if (changes.every((each) => isAsPlanned(each, earlier)))
     // It is so already, and a plan that is open tells that.
     return next === earlier ? unchanged(earlier, withoutSubjects(latest)) : next

@@ -6,12 +6,10 @@ import { lengthOf, USUAL_LENGTHS } from '../../../choosing/index.ts'
 import { SHAPE, shapeOfPlace } from '../../../requests/index.ts'
 import { type JoinedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
-import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
+import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { lengthIn, lengthWanted } from '../clips-together/length-wanted.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import { shapesWanted } from '../clips-together/shapes-wanted.ts'
-import { withStoriesSaid } from '../clips-together/stories-said.ts'
-import { lengthIn } from '../clips-together/stories-together.ts'
-import { lengthWanted } from '../clips-together/together-wish.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
@@ -20,7 +18,7 @@ import { changedWish } from '../message/changed-wish.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import type { Wish } from '../wish.ts'
 import type { Joined } from './joined-known.ts'
-import { withOtherStories } from './other-stories.ts'
+import { joinsAfter } from './joins-after.ts'
 import { piecesAfter } from './pieces-after.ts'
 import type { Pieces } from './pieces-known.ts'
 
@@ -58,18 +56,6 @@ function isOnlyOfShape(inside: string, { planned }: Joined, { names }: Pieces): 
   )
 }
 
-/** What brings something in, whatever else it says */
-const ADDING = /\b(?:add|put|include|insert|need\w*|want|with|also|too|as well|plus|for|by)\b/i
-
-/** What of a text may name a story that no clip shows yet: "the roof out, the van instead" */
-function addingIn(inside: string): string {
-  const clauses = clausesSaid(inside)
-  const isExchanged = clauses.some(({ role }) => role === 'out' || role === 'not')
-  const isAdding = ({ role, text }: Clause): boolean =>
-    role !== 'out' && (ADDING.test(text) || (role === 'open' ? isExchanged : role !== 'not'))
-  return clauses.flatMap((clause) => (isAdding(clause) ? clause.text : [])).join(', ')
-}
-
 const TOO_LONG = /\btoo long\b/i
 
 /** Whether somebody has still to choose what is shown of it */
@@ -77,7 +63,7 @@ const isOpen = ({ parts, sought }: JoinedClip): boolean =>
   sought !== undefined &&
   (parts.length === 0 || parts.some((story) => lengthOf(story) > USUAL_LENGTHS.clip.mostMs))
 
-/** What a text makes of such a clip, by what it says of its inside. Nothing where it says none of that. */
+/** What a text makes of such a clip, by what it says of its inside; `unknown` where that is of no sentence there. Nothing where it says none of that. */
 export function joinedEntries(
   inside: string,
   joined: Joined,
@@ -85,25 +71,24 @@ export function joinedEntries(
   plan: Wish,
   facts: Facts,
   { isCopy, isOnly }: { isCopy: boolean; isOnly: boolean },
-): Entry[] | undefined {
+): Entry[] | 'unknown' | undefined {
   const { id: projectId, planned, compilation } = joined
   const there = thereIn(plan)
   const base = joined.isFinished ? there! : plan
-  const all = withStoriesSaid(known, addingIn(inside), facts)
-  const pieces = { ...known, ...all, names: { ...all.names, topics: known.names.topics } }
-  const others = withOtherStories(inside, pieces)
-  const after = others ?? piecesAfter(inside, pieces)?.map((at) => pieces.joins[at]!)
-  const joins = after ?? pieces.usual.map((at) => pieces.joins[at]!)
+  const told = joinsAfter(inside, known, facts)
+  if (told === 'unknown') return told
+  const after = told?.joins
+  const joins = after ?? known.usual.map((at) => known.joins[at]!)
   const { said } = changedWish(base, inside, facts).latest!
   // "Too long, drop the roof" tells how it becomes shorter.
-  const isShortened = joins.length < pieces.usual.length && TOO_LONG.test(inside)
+  const isShortened = joins.length < known.usual.length && TOO_LONG.test(inside)
   const before = planned[0]?.lasting
-  const told =
+  const wanted =
     lengthIn(inside) ?? (isShortened ? undefined : lengthWanted(said, joins, base, facts, before))
-  if (!after && !told && !(isOnly && isOnlyOfShape(inside, joined, pieces))) return undefined
-  const lasting = told ?? before
+  if (!after && !wanted && !(isOnly && isOnlyOfShape(inside, joined, known))) return undefined
+  const lasting = wanted ?? before
   const length = lasting ? { lasting } : { isAsLong: true }
-  const { aspects, isBeside: isStaying } = shapesAfter(inside, joined, pieces, plan, facts)
+  const { aspects, isBeside: isStaying } = shapesAfter(inside, joined, known, plan, facts)
   const isBeside = isStaying || isCopy
   // Without a further one, a single finished clip is there already.
   if (after && !joined.isFinished && there && joins.length < 2) return planned
@@ -117,7 +102,8 @@ export function joinedEntries(
   const parts = partsTogether(joins.map((each) => each.parts))
   const quotes = new Intl.ListFormat('en').format(joins.map(({ title }) => `“${title}”`))
   const isAsShown = isDeepStrictEqual(parts, facts.shownIn(projectId))
-  const cut = isAsShown ? undefined : { parts, told: filled(REPLIES.those.cutWith, { quotes }) }
+  const cutTold = told?.told ?? filled(REPLIES.those.cutWith, { quotes })
+  const cut = isAsShown ? undefined : { parts, told: cutTold }
   const own = there!.results!.shapes[there!.results!.projectIds.indexOf(projectId)]
   if (!cut && !lasting && aspects.every((aspect) => aspect === own))
     return [{ projectId, becomes: 'kept' }]

@@ -1,13 +1,15 @@
 import { shapeIn } from '../../../requests/index.ts'
-import { type Clause as Said, clausesSaid } from '../clips-together/clauses-said.ts'
+import { around, type Clause as Said, clausesSaid } from '../clips-together/clauses-said.ts'
+import { isJoining } from '../clips-together/listed/joining-said.ts'
+import { namesListedIn } from '../clips-together/listed/names-listed.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import { tellsPlace } from '../clips-together/place-told.ts'
-import { around } from '../clips-together/places-together.ts'
 import { wantsOwnClip } from '../clips-together/stories-ordered.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { JoinedNamed } from './joined-named.ts'
 import type { Pieces } from './pieces-known.ts'
+import { partedBySentences } from './sentences-cut.ts'
 
 /** A message parted into what it says of the inside of a clip, all else of it blank, and the rest */
 export type Parted = { inside: string; rest: string }
@@ -69,8 +71,11 @@ type Told = { clauses: Said[]; pieces: Pieces; isOpen: boolean }
 function isOfOthers({ text, start }: Clause, { clauses, pieces, isOpen }: Told): boolean {
   if (OF_TITLE.test(text) || BACK.test(text)) return true
   if (MORE.test(text) || OF_SINGLES.test(text) || wantsOwnClip(text)) return true
+  // "Also join the goat and the loaf"
+  if (isJoining(text) && namesListedIn(text).length > 0) return true
   if (KEEPING.test(text)) return false
   if (SINGLES.test(text)) return true
+  if (partedBySentences(text).ofSentences) return SINGLE.test(text)
   const end = start + text.length
   // Whatever only comes close to a name is told by another clip, or by none.
   const names = { ...pieces.names, meant: undefined }
@@ -124,10 +129,7 @@ export function saidOfJoined(
   pieces: Pieces,
 ): Parted | undefined {
   const own = named.filter(({ ids }) => ids.includes(id))
-  const left = around(
-    text,
-    named.map((each) => ({ ...each, mark: 'results', likelihood: 1, contrary: 0 })),
-  )
+  const left = around(text, named)
   const clauses = clausesIn(text).map((clause) => {
     return { ...clause, text: left.slice(clause.start, clause.start + clause.text.length) }
   })

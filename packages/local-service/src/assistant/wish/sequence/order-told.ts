@@ -11,16 +11,20 @@ export type Ordered = {
   names: NamedClips
   /** The places of all, as they stand */
   usual: number[]
+  /** All that a text names of them, where that is known */
+  told?: Told[]
 }
 
 /** "In the order 3 1 4 2": nothing else is said there. */
 const ONLY_NUMBERS =
   /^\W*(?:(?:\d+|make|put|want|i|like|in|the|this|that|order|them|it|as|to|please|pls|clips?|numbers?|and|then)\b\W*)+$/i
 
-type Told = { at: number; start: number; end: number }
+/** Some words that name one of them */
+export type Told = { at: number; start: number; end: number }
 
 /** What a text names of all that a clip shows, each by itself, in the order in which it does */
-function toldIn(text: string, shown: number[], { names }: Ordered): Told[] {
+function toldIn(text: string, shown: number[], { names, told }: Ordered): Told[] {
+  if (told) return told
   const placesOf = (words: string): number[] => {
     if (namesNone(words)) return []
     const counted = tellingIn(words).length === 0 ? placesCounted(words, shown.length) : []
@@ -46,11 +50,13 @@ const SWAPPED =
 /** With the places exchanged of two that a text swaps, or the whole order turned where it names none, and what it says beside that */
 export function withSwapsTold(text: string, pieces: Ordered): { places: number[]; left: string } {
   let places = pieces.usual
-  const left = text.replaceAll(SWAPPING, (words) => {
+  const left = text.replaceAll(SWAPPING, (words, from: number) => {
     const plain = words.replace(SWAPPED, (each) =>
       each === 'with' ? 'and ' : ' '.repeat(each.length),
     )
-    const [one, other, ...others] = toldIn(plain, places, pieces)
+    const isWithin = ({ start }: Told): boolean => start >= from && start < from + words.length
+    const told = pieces.told?.filter(isWithin)
+    const [one, other, ...others] = toldIn(plain, places, { ...pieces, told })
     if (one && !other) return words
     if (others.length > 0) return words
     places =
@@ -164,8 +170,10 @@ function namesAmong(names: NamedClips, places: number[]): NamedClips {
 
 /** All that a clip shows, in the order in which a text wants them; nothing where it tells none */
 export function orderTold(text: string, ordered: Ordered): number[] | undefined {
-  const { names, usual } = ordered
-  const order = orderCounted(text, usual) ?? inPlacesWanted(text, namesAmong(names, usual))?.order
+  const { names, usual, told } = ordered
+  const order = told
+    ? undefined
+    : (orderCounted(text, usual) ?? inPlacesWanted(text, namesAmong(names, usual))?.order)
   if (order) return order.map((at) => usual[at]!)
   const { places, left } = withSwapsTold(text, ordered)
   return inOrderTold(left, places, ordered) ?? (left === text ? undefined : places)

@@ -9,13 +9,15 @@ import { OTHERS } from '../../named-clips/clips-grouped.ts'
 import { placedIn } from '../../named-clips/clips-placed.ts'
 import { namesNone, placesNamed } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
+import { orderTold, type Told } from '../../sequence/order-told.ts'
 import type { Joinable } from '../joinable-clips.ts'
-import { type Name, numbersInOrder } from '../order-said.ts'
-import { around, inOrderSaid, isReversed } from '../places-together.ts'
 import { isSame, joinNamed } from '../stories-found.ts'
 import type { StoryName } from '../stories-ordered.ts'
 import { PER_FILM, SEVERAL_JOINED } from './joining-said.ts'
 import { isKind, isLeftOut, namesListedIn } from './names-listed.ts'
+
+/** Some words that name clips or stories, with the places of these */
+type Named = StoryName & { places: number[] }
 
 /** What may be put together, and the places of those finished clips that are meant by "all" and by "the rest" */
 export type Listable = Joinable & { all: number[]; rest: number[] }
@@ -56,16 +58,21 @@ const ALL = /\b(?:all|every\w*|them|these|those|they)\b/iu
 /** "My finished upright clips" are all that are upright. */
 const READY = /\b(?:finished|existing|current|ready)\b ?/iu
 
+const CLIPS = /^\W*(?:all|every)\b[^,]*\b(?:stories|clips|videos|ones)\W*$/iu
+
 /** The finished clips that a name means which may mean several: "all the upright ones", "the three tips", "1 to 4" */
 function groupMeant(name: string, known: Listable): number[] {
   const { names, all, rest } = known
   if (OTHERS.test(name)) return rest
   const count = countNamed(name)
+  // "All four", of which one goes by itself
+  if (ALL.test(name) && namesNone(name) && count === known.singles.length) return known.singles
   if (namesNone(name)) {
     const own = placesNamed(name, names).filter((at) => all.includes(at))
     return count === all.length || (count === undefined && own.length !== 1) ? all : own
   }
   const told = name.replace(READY, '')
+  if (CLIPS.test(told) && tellingIn(told.replace(/\bstories\b/iu, '')).length === 0) return all
   const shape = shapeIn(told)
   const alike = all.filter((at) => known.shapes[at] === shape)
   // "All four upright clips", of which none is named by its place
@@ -107,22 +114,24 @@ function placesMeant(
 }
 
 /** Clips in the order in which a text names them: those that it names as a group come as they did, but for what it says of single ones. */
-function inOrder(order: string, named: Name[], group: number[]): number[] {
-  const single = named.filter(({ places }) => places.length < group.length || group.length === 0)
-  const places = unique([...single.flatMap((each) => each.places), ...group])
-  const isWhole = single.flatMap((each) => each.places).length >= group.length
-  const start =
-    isWhole || /\bstart|\bfirst\b.*\bthen\b/iu.test(order) ? places : unique([...group, ...places])
-  const next = inOrderSaid(start, named, around(order, named))
-  return isReversed(order) ? next.toReversed() : next
+function placesListed(order: string, named: Named[], group: number[]): number[] {
+  const single = named
+    .filter(({ places }) => places.length < group.length || group.length === 0)
+    .flatMap((each) => each.places)
+  const places = unique([...single, ...group])
+  const isWhole = single.length >= group.length
+  return isWhole || /\bstart|\bfirst\b.*\bthen\b/iu.test(order)
+    ? places
+    : unique([...group, ...places])
 }
 
 /** "The storm and the dog: join them" */
 const POINTING = /^(?:them|these|those|both)$/iu
 
-/** "Three tips: …" */
+/** "Three tips: …", "… the two singles from before" */
 const isCountOf = ({ text }: StoryName, { length }: StoryName[]): boolean =>
   isOfSeveral(text) && countNamed(text) === length - 1
+const OLD_ONES = /\b(?:singles?|clips|ones|videos)(?: (?:from|of) before)?\W*$/iu
 
 /** "Both stories", "the best tips": how many or what those are that are named one by one */
 const onlyCounts = (order: string, name: StoryName, names: StoryName[], known: Listable): boolean =>
@@ -130,15 +139,27 @@ const onlyCounts = (order: string, name: StoryName, names: StoryName[], known: L
   (names.length > 2 &&
     (/\bstories\b/iu.test(name.text) ||
       isKind(name) ||
+      (isCountOf(name, names) && OLD_ONES.test(name.text)) ||
       (isCountOf(name, names) && /^[^,]*:/u.test(order.slice(name.start + name.text.length))) ||
       (namesNone(name.text) && groupMeant(name.text, known).length === 0)))
+
+const NUMBERS = /\border\b:? ((?:\d+\b(?:[\s,>–-]+|$)(?:(?:and|then) )?){2,})/i
+
+/** "In the order 5, 3, 1": the places that a text lists by their numbers; nothing where it lists none */
+function numbersInOrder(text: string, { titles }: NamedClips): number[] | undefined {
+  const [, list] = NUMBERS.exec(text) ?? []
+  const places = [...new Set(list?.match(/\d+/g)?.map((number) => Number(number) - 1))]
+  return places.length > 1 && places.every((at) => at in titles) ? places : undefined
+}
 
 /** The clips and stories that an order lists, in their order; nothing where nobody can tell what one of its names means */
 function listOf(order: string, names: StoryName[], known: Listable, facts: Facts) {
   const joins = [...known.joins]
   const listed = numbersInOrder(order, known.names)
   if (listed) return listed.map((at) => joins[at]!)
-  const named: Name[] = []
+  // "All in one video"
+  if (names.length === 0 && ALL.test(order)) return known.all.map((at) => joins[at]!)
+  const named: Named[] = []
   const out: number[] = []
   let group: number[] = []
   for (const name of names) {
@@ -151,9 +172,13 @@ function listOf(order: string, names: StoryName[], known: Listable, facts: Facts
       continue
     }
     if (places.length > 1 && group.length === 0) group = places
-    named.push({ mark: 'results', likelihood: 1, contrary: 0, ...name, places })
+    named.push({ ...name, places })
   }
-  const places = inOrder(order, named, group).filter((at) => !out.includes(at))
+  const usual = placesListed(order, named, group).filter((at) => !out.includes(at))
+  const told = named.flatMap(({ text, start, places: [at, ...others] }): Told | [] =>
+    others.length > 0 ? [] : { at: at!, start, end: start + text.length },
+  )
+  const places = orderTold(order, { names: known.names, usual, told }) ?? usual
   return places.length > 1 ? places.map((at) => joins[at]!) : undefined
 }
 
@@ -185,3 +210,9 @@ export function clipsListedIn(
   const lists = linked.map((each) => listOf(order, each, known, facts))
   return lists.every((list) => list !== undefined) ? lists : undefined
 }
+
+/** The names that an order lists of which somebody can tell what they mean */
+export const namesKnownIn = (order: string, known: Listable, facts: Facts): string[] =>
+  namesListedIn(order).flatMap((name) =>
+    placesMeant(name, known, [...known.joins], facts).length > 0 ? name.text : [],
+  )

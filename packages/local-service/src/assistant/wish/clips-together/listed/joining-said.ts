@@ -3,7 +3,7 @@ import { COMPILED, compilationIn } from '../compilations.ts'
 
 const CLIP = `(?:clip|video|vid|film|movie|reel|short|edit|trailer|teaser|extra|${COMPILED})`
 const QUALITY = String.raw`(?:(?!(?:and|of|the)\b)[\p{L}\d:-]+ ){0,3}?`
-const ONE = '(?:one|1|the same|an? (?:single|joined|long|new))'
+const ONE = '(?:one|1(?!:)|the same|an? (?:single|joined|long|new))'
 const DONE = '(?:joined|merged|combined|stitched|glued|spliced|strung|put|cut|edited)'
 
 /** "The storm and the dog in one clip": what stands behind all that comes together */
@@ -14,7 +14,7 @@ export const CLOSING = new RegExp(
 
 /** "Merge the storm and the dog", "one clip out of these": what stands before it */
 const OPENING = new RegExp(
-  String.raw`\b(?:join|merg|combin|stitch|splic|glu)(?:e|ing)?\b|(?<!\b(?:the|that|this|my|both) )\b(?:joined|merged|combined) (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b|\b(?:made|cut) (?:up |out )?(?:of|from)\b|\b${CLIP} (?:[^.!?,;]* )?out of\b|(?<!\b(?:the|that|this|my|our) (?:new )?)\b${COMPILED}(?: ${CLIP})? (?:of|with|from)\b|\b(?:an?|one|1) ${QUALITY}${CLIP}(?: (?:of|with|from|per|that has)\b|:)(?= [^.!?]*(?:,[^.!?]*(?:,|\band\b)|\ball\b|\bboth\b|\b(?:films?|talks?|interviews?)\b))`,
+  String.raw`\b(?:join|merg|combin|stitch|splic|glu)(?:e|ing)?\b|(?<!\b(?:the|that|this|my|both) )\b(?:joined|merged|combined) (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b|\b(?:made|cut) (?:up |out )?(?:of|from)\b|\b${CLIP} (?:[^.!?,;]* )?out of\b|(?<!\b(?:the|that|this|my|our) (?:new )?)\b${COMPILED}(?: ${CLIP})? (?:of|with|from)\b|\ban? (?:long|longer|joined|single) one (?:out )?of\b|\b(?:one|clip|video)(?: more)? (?:that|which) has both\b|\b(?:an?|one|1) ${QUALITY}${CLIP}(?: (?:of|with|from|per|that has)\b|:)(?= [^.!?]*(?:,[^.!?]*(?:,|\band\b)|\ball\b|\bboth\b|\b(?:the (?:first|last|other) (?:two|three|four|five|\d)|these|those|them)\b|\b(?:films?|talks?|interviews?)\b))`,
   'iu',
 )
 
@@ -31,7 +31,7 @@ const LONG_ONE = /\b(?:an?|one) (?:long|joined|single|combined) (?:clip|video|fi
 const SEVERAL_CLIPS =
   /(?<!\b(?:the|all|these|those|my|our|first|last|of) )\b(?:two|three|four|five|six|\d+) (?!joined|merged|combined)(?:[\p{L}-]+ ){0,2}?(?:clips|videos|shorts|reels)\b/iu
 
-const LINES_OF_EACH = /\b(?:lines?|sentences?|seconds) (?:each|(?:of|from) each)\b/iu
+const LINES_OF_EACH = /\b(?:lines?|sentences?) (?:each|(?:of|from) each)\b/iu
 /** "A teaser of all of them" shows some lines of each, but one that is joined of them shows them all. */
 function isOfLines(text: string): boolean {
   if (LINES_OF_EACH.test(text)) return true
@@ -54,6 +54,7 @@ const LENGTH = String.raw`(?:(?:up to|under|max\.?|at most|about|around|no longe
 export const AROUND_NAMES = new RegExp(
   [
     CLOSING.source,
+    String.raw`\b(?:in|into|as) (?:the |an)other(?: one)?\b|\bone more(?: (?:that|which) has)?(?: both)?\b|\bnew (?:joined|merged|combined|long) ${CLIP}\b`,
     String.raw`^[^,:+]*?\b(?:wants?|would (?:like|love)|['’]d (?:like|love)|like|need|make|give|get|create|build|put(?! together)|join|merge|combine|stitch|splice|glue|stick|do)\b(?: (?:me|us|to|have|make|put|join|merge|create|do|see|together)\b)*`,
     String.raw`\b(?:join|merge|combine|stitch|splice|glue|mix)\b`,
     LENGTH,
@@ -62,7 +63,7 @@ export const AROUND_NAMES = new RegExp(
     String.raw`\bboth ${SHAPE}\b|\bit (?:should|must|has to|needs to|can) (?:be|stay|last|run)\b`,
     SEVERAL_JOINED.source,
     String.raw`\b(?:made |joined |cut )?(?:up |out )(?:of|from)\b|\b(?:made|joined) (?:of|from)\b`,
-    String.raw`\bin (?:that|this) order\b|\b(?:in|after|behind) (?:it|there|that)\b|\bfrom (?:two|three|four|five|\d) stories\b`,
+    String.raw`\bin (?:that|this) order\b|\b(?:in|after|behind) (?:it|there|that)\b|\bfrom (?:two|three|four|five|\d) stories\b|\bnothing else\b`,
   ].join('|'),
   'giu',
 )

@@ -57,7 +57,25 @@ test.each([
     'Please put the roof first and after that the goat in one longer video in addition, for the website, wide.',
     'roof + goat 16:9',
   ],
+  ['put the first two together for youtube, second one first', 'roof + ring 16:9'],
+  [
+    'everything in one film of two minutes, but without the roof, that would be too sad for the party',
+    'ring + goat + loaf about 2 minutes',
+  ],
+  [
+    "put number 1 and the goat one into one video, but the goat first and then 1. And the single ones I don't need any more then.",
+    'ring replaced, goat replaced, goat + ring',
+  ],
+  [
+    'first two + trumpet as one vid pls, for the website (wide). leave the singles',
+    'ring + roof + trumpet 16:9',
+  ],
+  ['attach the goat to the ring one', 'ring + goat'],
+  ['make a longer one out of the ring and the goat', 'ring + goat'],
+  ['u forgot the joined one, ring + roof in one clip', 'ring + roof'],
   // Each of several has its own list.
+  ['1 and 2 in one video, 3 and 4 in the other', 'ring + roof, goat + loaf'],
+  ['two videos: the ring with the roof, and the goat with the loaf', 'ring + roof, goat + loaf'],
   ['two joined clips: 1+2 and 3+4. all four singles stay', 'ring + roof, goat + loaf'],
   [
     'the goat and the ring in one video, and one of the loaf and the roof',
@@ -84,6 +102,7 @@ test.each([
     'please combine the goat and the roof. the other two can go',
     'ring replaced, loaf replaced, goat + roof',
   ],
+  ['join 1 and 3, and 2 wide', 'roof changed, ring + goat'],
   // What is said of others, or of a part of these, takes none of them out.
   ['join the ring and the goat. drop the other loaf one', 'loaf replaced, ring + goat'],
   [
@@ -111,6 +130,15 @@ test.each([
 ])('%j ends in a wide clip of finished ones and of a story that none shows', (texts) => {
   const plan = texts.reduce((wish, text) => withText(wish, text, FACTS), MADE)
   expect(planTold(plan)).toBe('goat + ring + trumpet 16:9')
+})
+
+test.each([
+  ['and the goat and the loaf in another one', 'ring + roof, goat + loaf'],
+  ['no, join the goat and the loaf', 'goat + loaf'],
+  ['now the ring and the goat in one', 'ring + goat'],
+])('beside a plan for the ring and the roof in one clip, “%s” leaves %s', (text, plan) => {
+  const open = withText(MADE, 'join the ring and the roof', FACTS)
+  expect(planTold(withText({ ...open, open: undefined }, text, FACTS))).toBe(plan)
 })
 
 test('a story that only a joined clip shows comes by itself, and not with all that this shows', () => {

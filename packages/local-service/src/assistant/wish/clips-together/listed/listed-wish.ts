@@ -2,65 +2,84 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { messageLineOf } from '../../../../requests/index.ts'
 import { clipsThat, type JoinedClip } from '../../../../runs/brief.ts'
+import { filled, REPLIES } from '../../../replies.ts'
+import { ofUnknown } from '../../clip-set/arranged.ts'
 import { wishWith } from '../../clips-wanted/plan-wanted.ts'
 import { mostOf } from '../../clips-wanted/shown/look-of-plan.ts'
 import type { Entry } from '../../clips-wanted/there/planned-clips.ts'
+import { thereIn } from '../../clips-wanted/there/stories-known.ts'
 import type { WishAfter } from '../../each-order.ts'
 import type { Facts } from '../../facts.ts'
+import { isNew } from '../../measures/own-looks.ts'
 import { changedWish } from '../../message/changed-wish.ts'
+import { namesNone } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
-import { joinedPlans } from '../../open-plan/joined-plans.ts'
 import { planOfSet } from '../../open-plan/several-orders.ts'
 import { formOf, type Latest, type Wish } from '../../wish.ts'
+import { around } from '../clauses-said.ts'
 import { joinableIn } from '../joinable-clips.ts'
-import { around } from '../places-together.ts'
+import { lengthIn, lengthWanted } from '../length-wanted.ts'
+import { entriesOf } from '../planned-entries.ts'
 import { shapesWanted } from '../shapes-wanted.ts'
-import { lengthIn } from '../stories-together.ts'
-import { lengthWanted, saysOldOut } from '../together-wish.ts'
-import { clipsListedIn, type Listable } from './clips-listed.ts'
-import { LOOK } from './joining-said.ts'
+import { asTogether } from './as-together.ts'
+import { type Listable, namesKnownIn } from './clips-listed.ts'
+import { givesWay } from './giving-way.ts'
+import { isJoining, LOOK } from './joining-said.ts'
+import { joinsListedIn } from './joins-listed.ts'
 import { namesListedIn } from './names-listed.ts'
-import { type JoinOrder, ordersCut } from './orders-cut.ts'
-
-/** "Swap the first and last, and put them all together" tells in which order they come. */
-const SWAPPING = /\b(?:swap|switch|flip)\b(?![^.!?]*\b(?:for|with|by|to)\b)/iu
+import { type JoinOrder, type OrdersCut, ordersCut } from './orders-cut.ts'
 
 /** A clip that is to be put together, with the order for it */
 type Listed = JoinOrder & { joins: JoinedClip[] }
 
-/** What becomes of finished clips by all else that a message says, as if that had been sent alone */
-function planBeside(there: Wish, others: string[], facts: Facts, wishAfter: WishAfter) {
+/** What becomes of all clips by whatever else a message says, as if that had been sent alone */
+function planBeside(earlier: Wish, others: string[], wishAfter: WishAfter) {
   const text = others.join(' ')
-  const next = text ? wishAfter(there, text) : there
+  const next = text ? wishAfter(earlier, text) : earlier
   const isUnknown = next.latest?.isOfUnknown === true || next.open === 'asked'
-  const plan = next.isArranged && !isUnknown ? planOfSet(there, next) : next
-  return { next, plan: plan.clips && !isUnknown ? plan : undefined, isUnknown }
+  const there = thereIn(earlier)
+  const plan = next.isArranged && there && !isUnknown ? planOfSet(there, next) : next
+  return { next, plan: plan.clips && !isUnknown ? plan : earlier, isUnknown }
 }
 
-/** Finished clips as they are once all else is done that a message orders */
-function listableIn(there: Wish, next: Wish, plan: Wish | undefined, facts: Facts): Listable {
+/** The clips that there are once all else is done that a message orders */
+function listableIn(earlier: Wish, next: Wish, plan: Wish, facts: Facts): Listable {
+  const there = thereIn(earlier)
+  if (!there) {
+    const known = joinableIn(earlier, facts)
+    return { ...known, all: known.singles, rest: known.singles }
+  }
   const ids = there.results!.projectIds
   const back = next.isArranged ? next.made!.filter((id) => !ids.includes(id)) : []
   const results = back.length > 0 ? facts.resultsOf([...ids, ...back]) : there.results
   const known = joinableIn({ ...there, results }, facts)
-  const { clips = [] } = plan ?? {}
-  const idsOf = (end: 'changed' | 'replaced'): string[] => clipsThat({ clips }, end)
-  const without = (ids: string[]): number[] =>
-    known.singles.filter((at) => !ids.includes(known.joins[at]!.projectId!))
-  const gone = idsOf('replaced')
-  return { ...known, all: without(gone), rest: without([...gone, ...idsOf('changed')]) }
+  const idOf = (at: number): string => known.joins[at]!.projectId!
+  // "Swap the first and last, and put them all together"
+  const order = next.isArranged ? next.made! : ids
+  const singles = known.singles.toSorted(
+    (one, other) => order.indexOf(idOf(one)) - order.indexOf(idOf(other)),
+  )
+  const without = (ids: string[]): number[] => singles.filter((at) => !ids.includes(idOf(at)))
+  const gone = clipsThat(plan, 'replaced')
+  return { ...known, all: without(gone), rest: without([...gone, ...clipsThat(plan, 'changed')]) }
 }
 
-function entriesFor({ text, joins }: Listed, known: Listable, there: Wish, facts: Facts): Entry[] {
+function entriesFor(
+  { text, joins }: Listed,
+  known: Listable,
+  earlier: Wish,
+  facts: Facts,
+): Entry[] {
+  const base = thereIn(earlier) ?? earlier
   const names = namesListedIn(text)
   // "All the upright ones" says nothing of the clip that shows them.
-  const { said } = changedWish(there, around(text, names), facts).latest!
+  const { said } = changedWish(base, around(text, names), facts).latest!
   const shapes = joins.flatMap((join): Aspect[] => {
     const at = known.joins.indexOf(join)
     return at < 0 ? [] : [known.shapes[at]!]
   })
-  const own = mostOf(shapes) ?? mostOf(there.results!.shapes) ?? '9:16'
-  const lasting = lengthWanted(said, joins, there, facts) ?? lengthIn(text)
+  const own = mostOf(shapes) ?? mostOf(base.results?.shapes ?? []) ?? '9:16'
+  const lasting = lengthWanted(said, joins, base, facts) ?? lengthIn(text)
   return shapesWanted(said, [own]).map((aspect) => ({
     becomes: 'joined',
     joins,
@@ -71,22 +90,15 @@ function entriesFor({ text, joins }: Listed, known: Listable, there: Wish, facts
 
 /** The finished clips that go once these are put together */
 function goneBy(
-  { text, isOldGoing, isOnlyLeft, joins }: Listed,
+  { isOldGoing, isOnlyLeft, joins }: Listed,
   { rest, joins: known }: Listable,
 ): string[] {
   const shown = joins.flatMap(({ projectId }) => projectId ?? [])
   const others = rest
     .flatMap((at) => known[at]!.projectId ?? [])
     .filter((id) => !shown.includes(id))
-  return [...(isOldGoing || saysOldOut(text) ? shown : []), ...(isOnlyLeft ? others : [])]
+  return [...(isOldGoing ? shown : []), ...(isOnlyLeft ? others : [])]
 }
-
-/** "The duck one is too short, put the bus story behind it" makes one clip of both. */
-const LENGTHENED =
-  /(?<name>\b(?:the|my|our) [^.,;:!?]{2,40}?) (?:is|was|feels|seems|looks)(?: (?:still|really|way|much|far|a bit|a little))* too short\W+(?:(?:so|and|then|please|maybe|just|can you|could you)\W+)*(?:put|add|stick|attach|append) (?<story>(?:the|my|our|that) [^.,;:!?]+?)(?: right| straight| directly)? (?:behind|after|onto|to) it\b/giu
-
-/** "In one longer video in addition": longer than each of those, and one more than there are */
-const LONGER = /\bone (?:long(?:er)? )?(?:clip|video|film)(?: in addition(?=[,.;!?]|$))?/giu
 
 /** "2, 1 and the dress", from somebody who was asked which ones they want put together */
 function orderMeant({ order, latest }: Wish, line: string): string {
@@ -99,39 +111,85 @@ function orderMeant({ order, latest }: Wish, line: string): string {
 }
 
 /**
- * What a message makes of finished clips that lists some to be put together, perhaps with stories that no clip shows yet:
- * a clip of just these, while all else that it orders is done as if it had been sent alone. Nothing where nobody can tell
- * what it lists.
+ * What a message makes that lists clips, or stories which none shows yet, to be put together: a clip of just these, while
+ * all else that it orders is done as if it had been sent alone. Nothing where nobody can tell what it lists.
  */
 export function wishOfListed(
-  there: Wish,
+  earlier: Wish,
   text: string,
   facts: Facts,
   wishAfter: WishAfter,
 ): Wish | undefined {
-  if (!there.isDone || !there.results || formOf(there) !== 'clips' || there.baseProject)
+  if (!earlier.goal || formOf(thereIn(earlier) ?? earlier) !== 'clips' || earlier.baseProject)
     return undefined
-  const line = orderMeant(there, messageLineOf(text))
-    .replaceAll(LENGTHENED, 'put $<name> and $<story> together in one video')
-    .replaceAll(LONGER, 'one video')
-  const { joined, others } = ordersCut(line)
-  if (joined.length === 0 || SWAPPING.test(line)) return undefined
-  const { next, plan, isUnknown } = planBeside(there, others, facts, wishAfter)
-  const known = listableIn(there, next, plan, facts)
-  const lists = joined.map((order) => clipsListedIn(order.text, known, facts))
+  const line = asTogether(orderMeant(earlier, messageLineOf(text)))
+  return planListed(earlier, line, ordersCut(line), facts, wishAfter)
+}
+
+function planListed(
+  earlier: Wish,
+  line: string,
+  { joined, others }: Pick<OrdersCut, 'joined' | 'others'>,
+  facts: Facts,
+  wishAfter: WishAfter,
+): Wish | undefined {
+  const base = thereIn(earlier) ?? earlier
+  if (joined.length === 0) return undefined
+  const { next, plan, isUnknown } = planBeside(earlier, others, wishAfter)
+  const known = listableIn(earlier, next, plan, facts)
+  const lists = joined.map((order) => joinsListedIn(order.text, known, facts))
   if (!lists.every((list) => list !== undefined)) return undefined
   const listed = joined.flatMap((order, at) =>
     lists[at]!.map((joins): Listed => ({ ...order, joins })),
   )
   const gone = listed.flatMap((each) => goneBy(each, known))
-  const set = there.results.projectIds.map((projectId): Entry => ({
-    projectId,
-    becomes: gone.includes(projectId) ? 'replaced' : 'kept',
-  }))
-  const own = changedWish(there, joined.map((each) => each.text).join('. '), facts).latest!
+  const news = listed.flatMap((each) => entriesFor(each, known, earlier, facts))
+  const entries = entriesOf(plan)
+    .filter((entry) => !givesWay(entry, earlier, news, line))
+    .map((entry): Entry => {
+      const { projectId = '' } = entry
+      return gone.includes(projectId) ? { projectId, becomes: 'replaced' } : entry
+    })
+  const place = entries.findIndex(isNew)
+  const own = changedWish(base, joined.map((each) => each.text).join('. '), facts).latest!
   const latest: Latest = { ...own, ...(isUnknown && { undone: others }) }
-  const news = listed.flatMap((each) => entriesFor(each, known, there, facts))
-  const together = wishWith({ ...there, clips: undefined }, [...set, ...news], [], latest, facts)
-  const whole = plan ? joinedPlans(together, plan, facts) : together
-  return { ...whole, isDone: undefined, latest: { ...together.latest!, isTogether: true } }
+  const all = entries.toSpliced(place < 0 ? entries.length : place, 0, ...news)
+  const whole = wishWith({ ...plan, clips: undefined }, all, [], latest, facts)
+  return { ...whole, latest: { ...whole.latest!, isTogether: true } }
+}
+
+/** "Bring the clips into this order: …" */
+const isOnlyOrdering = (text: string): boolean =>
+  /\b(?:in|into) (?:this|that|the following) order\b/i.test(text) && !isJoining(text)
+
+/** Whoever wants clips in one video, in whatever words, is asked which ones where nobody can tell that. */
+export function wishTogether(earlier: Wish, text: string, facts: Facts): Wish | undefined {
+  const there = thereIn(earlier)
+  const base = there ?? earlier
+  if (formOf(base) !== 'clips') return undefined
+  const latest = changedWish(base, text, facts).latest!
+  const { said } = latest
+  if (!said.subjects.includes('join') || isOnlyOrdering(said.text)) return undefined
+  const order = { text: said.text, isOldGoing: false, isOnlyLeft: false }
+  const cut = { joined: [order], others: [] }
+  return (
+    planListed(earlier, text, cut, facts, (wish) => wish) ??
+    (there && { ...ofUnknown(there, latest), order: said })
+  )
+}
+
+/** What is put together once somebody has chosen which clips they mean */
+export function togetherOfChosen(asked: Wish, places: number[], facts: Facts): Wish | undefined {
+  const { order } = asked
+  const there = thereIn(asked)
+  if (!there || !order?.subjects.includes('join')) return undefined
+  const chosen = places.map((at) => filled(REPLIES.which.name, { number: at + 1 }))
+  const all = [...there.results!.projectIds.keys()]
+  const known = { ...joinableIn(there, facts), all, rest: all }
+  const names = namesKnownIn(order.text, known, facts).filter((name) => !namesNone(name))
+  const text = [
+    `one video of ${[...chosen, ...names].join(' and ')}`,
+    ...(LOOK.exec(order.text) ?? []),
+  ]
+  return wishOfListed(there, text.join(', '), facts, (wish) => wish)
 }

@@ -12,14 +12,14 @@ const BETWEEN = new RegExp(
 /** "For the foyer", "because of the pen": why, and not what */
 const REASON = /(?:^|\s)(?:for|because|so|since|as|cause)\b.*$/iu
 const PLACED_BEFORE = new RegExp(
-  String.raw`^(?:(?:first(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|stick|add|now|also|just|only|ok|no+|nope|nah|${OUT})(?:\s+|$))+`,
+  String.raw`^(?:(?:first(?! (?:two|three|four|five|\d))(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|stick|add|now|also|just|only|but|great|ok|no+|nope|nah|${OUT})(?:\s+|$))+`,
   'iu',
 )
 const PLACED_BEHIND =
   /(?:\s+(?:(?:goes|comes|should (?:be|come|go)|to be|is|right|please|pls|too|also|instead|then|thanks|first|last|(?:at|to|in) the (?:very )?(?:start|end|beginning|front|back|top|bottom))\b))+\s*$/iu
 /** "1 to 4", "the last", "all of them" */
 const COUNTING =
-  /\d|\b(?:ones|clips|videos|all|everything|every|them|these|those|both|rest|others|singles|(?:the|that|my) [\p{L}\d:]+ (?:one|clip|video)|(?:the|my) (?:\w+ )?(?:first|second|third|fourth|fifth|last|two|three|four|five|six))\b/iu
+  /\d|\b(?:ones|clips|videos|all|everything|every|them|these|those|both|rest|others|singles|(?:the|that|my) [\p{L}\d:]+ (?:one|clip|video)|(?:first|last) (?:two|three|four|five|\d)|(?:the|my) (?:\w+ )?(?:first|second|third|fourth|fifth|last|two|three|four|five|six))\b/iu
 
 const blank = (words: string): string => '|'.repeat(words.length)
 

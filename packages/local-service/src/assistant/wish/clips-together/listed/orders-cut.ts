@@ -1,4 +1,5 @@
-import { withShortWordsSpelt } from '../../../../requests/index.ts'
+import { countNamed, SHAPE, withShortWordsSpelt } from '../../../../requests/index.ts'
+import { partedBySentences } from '../../joined-clips/sentences-cut.ts'
 import { GOING } from '../../message/planned-clips.ts'
 import { namesNone } from '../../named-clips/named-clips.ts'
 import { tellsPlace } from '../place-told.ts'
@@ -24,16 +25,24 @@ const DOING = new RegExp(
 const AS_OWN =
   /^[^.!?,;]*\bas (?:an?|its own) (?:[\p{L}\d:]+ )?(?:reel|short|story|clip|video|teaser)\b/iu
 /** "One video of the storm and the dog, and one of the cat and the boat" */
-const ANOTHER = /^\W*(?:and )?(?:another )?one (?:of|with|from|out of) /iu
+const ANOTHER =
+  /^\W*(?:and )?(?:another )?one (?:of|with|from|out of) |\b(?:in|into|as) (?:the |an)other(?: one)?\W*$/iu
 const NUMBERED = /^\W*\d\)\s*/
 const BESIDE =
   /^\W*(?:(?:and|also|plus) )?(?:besides|in addition|apart from)(?: (?:that|this))?,? /iu
 const HEADER =
   /^\W*(?:(?:no+|nope|nah|ok|omg|just|only)\b\W*)*(?:(?:\p{L}+|\d+) (?:clips|videos|things)(?:\W+(?:please|pls))?\W*)?$/iu
 
+/** "3 clips: …" counts those that are told next, but not "2 clips and a trailer" */
+function isHeader(piece: string, { length }: string[]): boolean {
+  const count = countNamed(piece)
+  const isOfNext = count === undefined || /:\s*$/u.test(piece) || count === length - 1
+  return HEADER.test(piece) && isOfNext
+}
+
 const COUNT = String.raw`(?:two|three|four|five|six|\d+)`
 const OLD_ONES = /\b(?:singles?|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
-const UNNEEDED = /n['’]?t need (?:them|those|these|the)\b|\bno longer need|\bnot needed/iu
+const UNNEEDED = /n['’]?t need (?:them|those|these|the|any ?more)\b|\bno longer need|\bnot needed/iu
 const KEPT = /\b(?:keep|leave|stays?|remains?)\b/iu
 /** "Then take the three out", but neither "the two square ones" nor "the uncle out of them" */
 const THEM_GOING = new RegExp(
@@ -46,11 +55,21 @@ const LEFT_ONES = new RegExp(
   'iu',
 )
 
+/** "Instead of the separate ones" */
+const INSTEAD = /\b(?:instead of|in place of|replac\w+)\b/iu
+/** But not "the dress instead of the melon" */
+const INSTEAD_OF_THEM =
+  /\bin their place\b|\b(?:instead of|in place of|replac\w+) (?:them|these|those|all|both|the (?:two|three|four|\d+))\b/iu
+
+/** "Leave 4 alone" */
+const ALONE = /^\W*(?:keep|leave) [^.!?,;]*\b(?:alone|as (?:it is|they are))\b/iu
+
 /** What becomes of the clips of which one is put together, or of all others; nothing where it speaks of neither */
 export function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefined {
-  const isGone = GOING.test(text) || UNNEEDED.test(text)
+  const isGone = GOING.test(text) || UNNEEDED.test(text) || INSTEAD.test(text)
   if (LEFT_ONES.test(text)) return isGone ? 'others gone' : KEPT.test(text) ? 'kept' : undefined
-  if (THEM_GOING.test(text)) return 'gone'
+  if (THEM_GOING.test(text) || INSTEAD_OF_THEM.test(text)) return 'gone'
+  if (ALONE.test(text)) return 'kept'
   if (!OLD_ONES.test(text)) return undefined
   return KEPT.test(text) ? 'kept' : isGone ? 'gone' : undefined
 }
@@ -58,9 +77,20 @@ export function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefine
 /** "Join 3 and 4 into one": a clip by its number is none of so many. */
 const NUMBER_LISTED = /^\W*\d+ (?:in|into|as|together|joined)\b/iu
 /** "First the storm, and then the dog" */
-const GOING_ON = /^\W*then (?:the|my|our)\b/iu
+const GOING_ON = /^\W*then (?:the|my|our|\d)\b/iu
 /** "The otters shorter": no clip is put together of that. */
 const CHANGING = /\b(?:shorter|longer|goes|without|captions?|subtitles|title)\b/iu
+
+/** "The ring and the goat, put together", "…, one video" */
+const ONLY_CLOSING = new RegExp(
+  String.raw`^\W*(?:${CLOSING.source}|one (?:clip|video))(?: (?:please|pls))?\W*$`,
+  'iu',
+)
+/** "Take the dog story and make a teaser" wants one of that. */
+const TAKING = /^\W*(?:(?:please|pls|can|could|you) )*(?:take|use|grab|pick)\b/iu
+const OF_THAT = /^(?:make|do|create|cut|build)\b/iu
+/** "Join 1 and 3, and 2 wide" */
+const SHAPED = new RegExp(String.raw`\b${SHAPE}\W*$`, 'iu')
 
 const namesSome = (text: string): boolean =>
   namesListedIn(text).some((each) => !namesNone(each.text))
@@ -68,10 +98,12 @@ const namesSome = (text: string): boolean =>
 /** Whether the words behind a link order something that those before it don't */
 function isNext(before: string, next: string): boolean {
   if (NUMBER_LISTED.test(next)) return false
+  if (ONLY_CLOSING.test(next)) return false
+  if (TAKING.test(before) && !GOING.test(before) && OF_THAT.test(next)) return false
   if (wantsOwnClip(next) || DOING.test(next) || AS_OWN.test(next)) return true
   if (GOING_ON.test(next)) return false
   const [clause = ''] = /^[^.!?;,]*/.exec(next) ?? []
-  const isOther = CHANGING.test(clause) || GOING.test(clause)
+  const isOther = CHANGING.test(clause) || GOING.test(clause) || SHAPED.test(clause)
   if (isJoining(before) && isOther && namesSome(clause)) return true
   if (fateIn(clause) || (GOING.test(before) && !isJoining(before))) return true
   // "All in one: the parrot, the owl, the lion" goes on with its list.
@@ -93,8 +125,12 @@ function ordersIn(sentence: string): string[] {
   return [...pieces, sentence.slice(start)].map((each) => each.trim()).filter(Boolean)
 }
 
-/** "Square, a minute at most", "the gorilla first": said of what was ordered before it */
+const WITHOUT = /^\W*(?:(?:but|and|only|just)\W+)*(?:without|minus|except|leave out)\b/iu
+const SINGLE = /\b(?:clips?|numbers?) \d|\b(?:single|original)s?\b/iu
+
+/** "Square, a minute at most", "the gorilla first", "without the last sentence": said of what was ordered before it */
 function isOfBefore(text: string): boolean {
+  if (WITHOUT.test(text) || partedBySentences(text).ofSentences) return !SINGLE.test(text)
   const isNaming = namesListedIn(text).some((each) => !namesNone(each.text))
   // "All in one", once it is said what
   if (CLOSING.test(text)) return !isNaming
@@ -122,13 +158,23 @@ function withNamed(order: string, remark = ''): string | undefined {
   return name && IT.test(order) ? order.replace(IT, name) : undefined
 }
 
+/** "You forgot the joined one: …" only opens what comes next. */
+const FORGOTTEN = /^\W*(?:(?:no|hey|but)\W+)*(?:you|u) (?:forgot|missed)\b[^,.:;!?]*[,.:;!?]/iu
+
+/** "Two videos: the ring with the roof, and the goat with the loaf" */
+const PAIRS =
+  /\b(?:two|2) (?:clips|videos|vids|films|reels)\b[^:.!?]*: (?<one>(?!one|an? )[^,.:;!?]+?) with (?<two>[^,.:;!?]+?)(?:, (?:and )?| and )(?<three>[^,.:;!?]+?) with (?<four>[^,.:;!?]+)/iu
+
 /** The orders of a message, of which those that put clips together are read apart from all others */
 export function ordersCut(line: string): OrdersCut {
-  const pieces = withShortWordsSpelt(line)
+  const told = line
+    .replace(FORGOTTEN, '')
+    .replace(PAIRS, '$<one> and $<two> in one video, and $<three> and $<four> in another one')
+  const pieces = withShortWordsSpelt(told)
     .split(SENTENCE)
     .flatMap(ordersIn)
     .map(asOrder)
-    .filter((each) => !HEADER.test(each))
+    .filter((each, _, all) => !isHeader(each, all))
   const cut: OrdersCut = { joined: [], others: [], isFirst: false }
   let isBehind = false
   for (const piece of pieces) {
@@ -137,7 +183,8 @@ export function ordersCut(line: string): OrdersCut {
     if (fate) {
       last.isOldGoing ||= fate === 'gone'
       last.isOnlyLeft ||= fate === 'others gone'
-    } else if (last && isBehind && isOfBefore(piece)) last.text += `, ${piece}`
+    } else if (last && isBehind && isOfBefore(piece))
+      last.text = `${last.text.replace(/\W+$/u, '')}, ${piece}`
     else {
       const isOwn = pieces.length > 1 && AS_OWN.test(piece) && isOfOneStory(piece)
       isBehind =

@@ -36,3 +36,16 @@ test.each([
 ])('%j cuts a single clip', (text) => {
   expect(after(text)).toEqual(['ring kept', 'roof changed 2', 'together kept'])
 })
+
+test.each([
+  ['join clips 1 and 2, without the sentence with the sign in the window', '3 3'],
+  [
+    'put clip 1 and clip 2 in one longer video, wide. Leave out the sentence about the beam.',
+    '4 2',
+  ],
+])('%j leaves it out of what is put together, and of nothing else', (text, left) => {
+  const { clips = [] } = withText(THERE, text, FACTS)
+  const [joined, other] = clips.filter(({ becomes }) => becomes !== 'kept')
+  const said = joined!.joins!.map(({ parts }) => parts.flatMap(within).length)
+  expect([said.join(' '), other]).toEqual([left, undefined])
+})

@@ -1,0 +1,28 @@
+const CLIP = '(?:one|clip|video)'
+const NAME = String.raw`(?:the|my|our) (?!start|beginning|front|end|back)[^.,;:!?]+?`
+const ADDING = '(?:put|add|stick|attach|append|tack|glue)'
+
+/** Words that make one clip of two, the one that comes first called `one` */
+const WORDINGS = [
+  // "The duck one is too short, put the bus story behind it"
+  String.raw`(?<one>\b(?:the|my|our) [^.,;:!?]{2,40}?) (?:is|was|feels|seems|looks)(?: (?:still|really|way|much|far|a bit|a little))* too short\W+(?:(?:so|and|then|please|maybe|just|can you|could you)\W+)*(?:put|add|stick|attach|append) (?<other>(?:the|my|our|that) [^.,;:!?]+?)(?: right| straight| directly)? (?:behind|after|onto|to) it\b`,
+  // "Put the trumpet story at the start of the roof one"
+  String.raw`\b${ADDING} (?<one>[^.,;:!?]+?) (?:at|to|on) the (?:very )?(?:start|beginning|front) of (?<other>${NAME} ${CLIP})\b`,
+  // "Put the ring one onto the end of the roof one"
+  String.raw`\b${ADDING} (?<other>[^.,;:!?]+?) (?:onto|to|at|on) (?:the (?:very )?(?:end|back) of )?(?<one>${NAME} ${CLIP})\b`,
+  // "Put the ring behind the goat in one video"
+  String.raw`\b(?:put|stick|place) (?<other>${NAME}) (?:right |directly )?(?:behind|after) (?<one>${NAME})(?= (?:in(?:to)?|as) one\b)`,
+  // "Merge the ring one with the oven story"
+  String.raw`\b(?:join|merge|combine) (?<one>${NAME}) with (?<other>${NAME})(?=[.,;:!?]|$| (?:in(?:to)?|as|and)\b)`,
+].map((words) => new RegExp(words, 'giu'))
+
+/** "In one longer video in addition": longer than each of those, and one more than there are */
+const LONGER =
+  /\bone (?:long(?:er)? )?(?:clip|video|film)(?: in addition(?=[,.;!?]|$))?|\ban? longer (?:one|clip|video|film)(?= (?:out )?of\b)/giu
+
+/** A message in the words of somebody who wants several in one video, whatever its own are */
+export const asTogether = (line: string): string =>
+  WORDINGS.reduce(
+    (text, words) => text.replaceAll(words, 'put $<one> and $<other> together in one video'),
+    line,
+  ).replaceAll(LONGER, 'one video')

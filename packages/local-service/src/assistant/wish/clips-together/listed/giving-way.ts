@@ -1,0 +1,31 @@
+import { isPlanned } from '../../clips-wanted/shown/look-of-plan.ts'
+import type { Entry } from '../../clips-wanted/there/planned-clips.ts'
+import type { Wish } from '../../wish.ts'
+import { isAmong } from '../planned-entries.ts'
+import { isSame } from '../stories-found.ts'
+
+const REFUSING = /^\W*(?:no+|nope|not|wrong|actually)\b/i
+/** "And the other two in another one" */
+const ADDING =
+  /^\W*(?:(?:oh|ok|okay|great|perfect|lovely|now)\W+)*(?:and|also|plus)\b|\b(?:also|too|as well|another|one more|in addition)\b/i
+
+/** Whether a clip of an open plan gives way to new ones that are put together */
+export function givesWay(entry: Entry, earlier: Wish, news: Entry[], text: string): boolean {
+  if (earlier.isDone || !earlier.goal) return false
+  // "Now the teaser", where that is planned already
+  const isSameKind = news.some(
+    ({ compilation, joins }) =>
+      compilation !== undefined &&
+      compilation === entry.compilation &&
+      !joins!.some(({ isOther }) => isOther),
+  )
+  if (isSameKind) return true
+  // A teaser has a few lines of a story, which stays a clip of its own.
+  const whole = news.filter(({ compilation }) => !compilation || entry.joins)
+  const joins = whole.flatMap((each) => each.joins!)
+  if (!entry.joins) return isPlanned(entry, earlier) && isAmong(entry, joins)
+  const isShared = entry.joins.some((own) =>
+    joins.some((each) => each === own || (own.parts.length > 0 && isSame(own, each))),
+  )
+  return REFUSING.test(text) || (isShared && !ADDING.test(text))
+}

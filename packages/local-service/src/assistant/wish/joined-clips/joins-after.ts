@@ -1,0 +1,40 @@
+import type { JoinedClip } from '../../../runs/brief.ts'
+import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
+import { withStoriesSaid } from '../clips-together/stories-said.ts'
+import type { Facts } from '../facts.ts'
+import { withOtherStories } from './other-stories.ts'
+import { piecesAfter } from './pieces-after.ts'
+import type { Pieces } from './pieces-known.ts'
+import { partedBySentences, withSentencesCut } from './sentences-cut.ts'
+
+/** What brings something in, whatever else it says */
+const ADDING = /\b(?:add|put|include|insert|need\w*|want|with|also|too|as well|plus|for|by)\b/i
+
+/** What of a text may name a story that no clip shows yet: "the roof out, the van instead" */
+function addingIn(inside: string): string {
+  const clauses = clausesSaid(inside)
+  const isExchanged = clauses.some(({ role }) => role === 'out' || role === 'not')
+  const isAdding = ({ role, text }: Clause): boolean =>
+    role !== 'out' && (ADDING.test(text) || (role === 'open' ? isExchanged : role !== 'not'))
+  return clauses.flatMap((clause) => (isAdding(clause) ? clause.text : [])).join(', ')
+}
+
+/**
+ * What a clip shows that is put together, once a text has told that, and how its sentences are told that go; `unknown`
+ * where nobody says these. Nothing where it tells none of that.
+ */
+export function joinsAfter(
+  inside: string,
+  known: Pieces,
+  facts: Facts,
+): { joins: JoinedClip[]; told?: string } | 'unknown' | undefined {
+  const all = withStoriesSaid(known, addingIn(inside), facts)
+  const pieces = { ...known, ...all, names: { ...all.names, topics: known.names.topics } }
+  const others = withOtherStories(inside, pieces)
+  if (others) return { joins: others }
+  const { left, ofSentences } = partedBySentences(inside)
+  const places = piecesAfter(left, pieces)
+  if (ofSentences)
+    return withSentencesCut(ofSentences, places ?? pieces.usual, pieces, facts) ?? 'unknown'
+  return places && { joins: places.map((at) => pieces.joins[at]!) }
+}
