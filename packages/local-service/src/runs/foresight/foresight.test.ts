@@ -158,6 +158,18 @@ test('a clip of which nothing is left gives way to a new one, and its plan says 
   expect(brief.results!.map(({ projectId }) => projectId)).toEqual(['3', undefined])
 })
 
+test('a finished clip is called by its plan as its owner has called it', async () => {
+  const shown = { clips: [{ projectId: 'dog', parts: [partOf(1)], title: 'Tomi', request: '' }] }
+  const clips = [{ projectId: 'dog', becomes: 'changed' as const }]
+  const titleOf = async (dog: Partial<StoredProject>) => {
+    const projects = [{ projectId: 'dog', title: 'Rex', ...dog }] as StoredProject[]
+    const { brief } = await foretold({ request: '1 clip', clips }, { shown, projects })
+    return brief.results![0]!.title
+  }
+  expect(await titleOf({ isNamed: true })).toBe('Rex')
+  expect(await titleOf({})).not.toBe('Rex')
+})
+
 test.each<[string, Likely, number | undefined, string[] | undefined]>([
   ['a clip about money', { money: [[2, 9]] }, 1, undefined],
   // Nobody can tell which it is.

@@ -69,6 +69,13 @@ function withResults({ brief, moments }: Foreseen, before: Brief): Found {
   return results ? madeOnce({ ...next, results }) : next
 }
 
+/** Finished clips are called as their owner has called them, and not as their stories. */
+const inOwnTitles = (results: ForeseenResult[], projects: StoredProject[]): ForeseenResult[] =>
+  results.map((each) => {
+    const own = projects.find(({ projectId, isNamed }) => isNamed && projectId === each.projectId)
+    return own?.title ? { ...each, title: own.title, isNamed: true } : each
+  })
+
 /** A plan with all that its card lists to choose from */
 function withChoice(
   plan: Found,
@@ -124,17 +131,19 @@ export const createForesight =
     const outcome = { ...known, ordered, named: named ?? {}, moments: plan.moments }
     const missing = plan.nothing ? [] : missingTold(outcome)
     const remarks = [...new Set([...sought.remarks, ...missing, ...plan.remarks])]
-    const next = withResults(plan, order.brief)
+    const own = projects.allOf(userId)
+    const found = withResults(plan, order.brief)
+    const next = { ...found, results: inOwnTitles(found.results, own) }
     const moments = next.results.flatMap((each) => momentForeseen(each, sources))
     const { taken } = known
     const all = videosWithKept(next, { videos, taken, hearingsOf })
-    const own = projects.allOf(userId)
     const joining = joiningResultsFor(next, {
       videos: all,
       projects: own,
       shownFor: (joined) => changedClipsOf(userId, conversationId, joined),
     })
-    const listed = withChoice({ ...next, joining }, { videos, all, taken, moments, projects: own })
+    const choice = { ...next, joining: joining && inOwnTitles(joining, own) }
+    const listed = withChoice(choice, { videos, all, taken, moments, projects: own })
     return { ...plan, moments, remarks, brief: listed }
   }
 
