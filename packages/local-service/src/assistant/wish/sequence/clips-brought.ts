@@ -6,6 +6,8 @@ import type { Placing } from './placings.ts'
 import { wordsBringing } from './sequence-in.ts'
 import { namesStanding, type StandingClip } from './standing-clips.ts'
 
+const BRINGING = /\b(?:back|more|another|new|add)\b/i
+
 /** Those of which some words say the most, or all where they say something of none */
 function tellingMost(words: string, clips: StandingClip[], told: string[][]): StandingClip[] {
   const stems = tellingIn(words)
@@ -34,6 +36,8 @@ function withBrought(
   const isUnknown =
     brought.length > 1 && brought.some(({ projectId, story }) => !projectId && !story)
   const meantBy = (words: string): string[] => {
+    // What was to come hasn't.
+    if (brought.length === 0 && BRINGING.test(words)) return []
     if (brought.length > 0)
       return tellingMost(words, brought, brought.map(toldOf)).map(({ id }) => id)
     const mentioned = placesMentioned(words, { ...names, meant: undefined }) ?? []

@@ -1,4 +1,4 @@
-import { shapeIn } from '../../../requests/index.ts'
+import { isMood, shapeIn } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesAbout } from '../named-clips/clips-about.ts'
@@ -60,7 +60,8 @@ export function knownByName(
   let known: ReturnType<typeof callingOf> | undefined
   const named: Known['named'] = (words, isCalled, beside): Meant | undefined => {
     const stems = tellingIn(words.replace(NEW, ' '))
-    const count = stems.length === 0 ? placesCounted(words, counted.length) : []
+    const isCount = stems.length === 0 && !NEW.test(words)
+    const count = isCount ? placesCounted(words, counted.length) : []
     if (count.length > 0) return { clips: count.map((at) => counted[at]!), isPiece: false }
     if (NUMBERED.test(words)) return undefined
     known ??= callingOf(clips, facts)
@@ -71,7 +72,7 @@ export function knownByName(
       places.some(
         (at) => called[at]!.includes(stem) || (!isOnlyCalled && heard[at]!.includes(stem)),
       )
-    const told = stems.filter(isTold)
+    const told = isMood(words) ? stems : stems.filter(isTold)
     if (places.length > 0 && told.length >= stems.length - told.length) {
       const isTogether = places.every((at) => names.together!.includes(at))
       const isPiece = stems.length === 1 && isTogether && !CALLING.test(words)

@@ -56,7 +56,7 @@ const ORDINALS = 'second third fourth fifth sixth seventh eighth ninth tenth'.sp
 
 /** The first that fits counts. */
 const CUES: [Cue, string][] = [
-  ['comma', String.raw`[,;:()/–—⏎-]+(?=\s|$)`],
+  ['comma', String.raw`[,;()/]+|[:–—⏎-]+(?=\s|$)|(?<=\d)[–-](?=\d)`],
   // "The goat first and the hail after"
   ['comma', `(?:after|behind)${ENDING}|${NEAR}(?:next to each other|side by side)\\b`],
   ['next', '(?:and )?(?:then|next(?! to)|afterwards|followed by)\\b|->|→|=>|>'],
@@ -75,7 +75,7 @@ const CUES: [Cue, string][] = [
   ],
   ['middle', `${AT}(?:middle|centre|center)\\b(?! of\\b)`],
   ['first', `${AT}(?:top|start|beginning|front|head)${LIST}\\b(?! of\\b)`],
-  ['last', `${AT}(?:end|bottom|back)${LIST}\\b(?! of\\b)`],
+  ['last', `${AT}(?:end|bottom|back|finish|close)${LIST}\\b(?! of\\b)`],
   [
     'first',
     `(?<=\\S )${IS} (?:the )?(?:very )?(?:first|opener|opening)(?: ${CLIP})?\\b${COUNTING}`,
@@ -89,7 +89,7 @@ const CUES: [Cue, string][] = [
   ['first', `${NAMING}(?:first(?:ly)?|(?:up|in) front(?! of)|on top)\\b${COUNTING}`],
   ['last', `${NAMING}(?:last(?:ly)?|finally)\\b${COUNTING}`],
   ['opening', `(?:start|begin|open|lead|kick)(?:s|ing)?${ALL} with\\b`],
-  ['closing', `(?:end|finish|close|wrap up)(?:s|ing)?${ALL} with\\b`],
+  ['closing', `(?:end|finish|close|wrap up)(?:s|ing)?${ALL} (?:with|on)\\b`],
   [
     'first',
     `(?:${NOUN}(?:starts?|begins?)|(?<!\\b(?:the|very|an?|its) )(?:opens?|leads?))${ALL}${ENDING}`,
@@ -132,7 +132,7 @@ const CUES: [Cue, string][] = [
   ],
   [
     'rest',
-    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|behind|after|that|unchanged|the|same|order|before|they|it|is|was|were|way|planned|usual))*${ENDING}`,
+    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|behind|after|that|unchanged|the|same|order|before|they|it|is|was|were|way|planned|usual))*(?:${ENDING}|(?= (?:in reverse|backwards|the other way)\\b))`,
   ],
 ]
 const SCANNED = CUES.map(([is, source]) => ({ is, pattern: new RegExp(source, 'iuy') }))

@@ -16,7 +16,7 @@ export type Part =
 
 /** What says nothing of which clips are meant, at either end of their names */
 const FILLING =
-  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|there|rather|prefer|here|wrong|isn't|and|but|if|possible|possibly)$/i
+  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|wait|hm+|um+|ah|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|see|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|there|rather|prefer|here|wrong|isn't|and|but|if|possible|possibly)$/i
 const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
 const POINTING =
   /^(?:(?:that|this) one|everything|it|that|this|one|she|he|they|them|these|those|her|him)$/i
@@ -45,7 +45,7 @@ const ONLY_SHAPE = new RegExp(`^${SHAPE}$`, 'i')
 const TELLING = /^(?:about|where|when|how|from)\b/i
 /** "A funny one", "four upright clips", "2 more": what comes is none that there is. */
 const INDEFINITE =
-  /^(?:an?|some|any|every|each|one|two|three|four|five|six|seven|eight|nine|ten|\d+)\s\p{L}|\b(?:more|another|further|extra|additional|else|something|anything|someone|new (?=ones?|clips?|stor))\b/iu
+  /^(?:an?|some|any|every|each|one|two|three|four|five|six|seven|eight|nine|ten|\d+)\s\p{L}|\b(?:more|another|further|extra|additional|else|something|anything|someone|(?<!\b(?:the|that|my) )new (?=ones?|clips?|stor))\b/iu
 
 function withoutFilling(text: string): string {
   const words = text.replaceAll('’', "'").split(/\s+/).filter(Boolean)

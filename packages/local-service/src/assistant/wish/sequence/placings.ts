@@ -9,6 +9,16 @@ export type Placing =
   | { to: 'up' | 'down' | 'middle'; clips: string[] }
   | { to: 'turned' | 'filmed' | 'restored' }
 
+export type Told = {
+  named: Named
+  /** What the message brings, as "it" may say */
+  brings: string
+  /** The clips that there are */
+  all: string[]
+  /** The sentence before has said that an order comes. */
+  isOfOrder: boolean
+}
+
 /** Each part of an order by a letter: what follows what is told by patterns of these. */
 const LETTERS = {
   clips: 'C',
@@ -93,10 +103,11 @@ function swapIn(parts: Part[], all: string[]): Placing[] | undefined {
 }
 
 /** Clips that are only listed: in their order where it speaks of one, or names all */
-function listed(clips: string[], parts: Part[], all: string[]): Placing[] | undefined {
+function listed(clips: string[], parts: Part[], { all, isOfOrder }: Told): Placing[] | undefined {
   const isOfEach = parts.every((part) => part.is !== 'clips' || part.clips.length === 1)
   const isOfAll = isOfEach && all.length > 2 && all.every((each) => clips.includes(each))
-  if (isOfAll || parts.some(({ is }) => is === 'order')) return [{ to: 'first', clips }]
+  if (isOfAll || isOfOrder || parts.some(({ is }) => is === 'order'))
+    return [{ to: 'first', clips }]
   const [first, ...others] = clips
   const isNext = parts.some(({ is }) => is === 'next')
   return isNext && others.length > 0
@@ -139,10 +150,9 @@ function isWithinOne(parts: Part[]): boolean {
   return isOfOne || (named.length > 0 && named.every(({ isPiece }) => isPiece))
 }
 
-type Told = { named: Named; brings: string; all: string[] }
-
-/** Where a text wants clips that are to stand in an order; nothing where it says anything else. `all` are those that there are. */
-export function placingsIn(text: string, { named, brings, all }: Told): Placing[] | undefined {
+/** Where a text wants clips that are to stand in an order; nothing where it says anything else */
+export function placingsIn(text: string, context: Told): Placing[] | undefined {
+  const { named, brings, all } = context
   const told = partsOfOrder(text, named)
   if (!told || isWithinOne(told)) return undefined
   if (told.some(({ is }) => LETTERS[is] === 's')) return swapIn(told, all)
@@ -166,6 +176,6 @@ export function placingsIn(text: string, { named, brings, all }: Told): Placing[
     else if (!/[,&]/.test(rest[0]!)) return undefined
     at += own.length
   }
-  const others = waiting.length > 0 ? listed(waiting, told, all) : []
+  const others = waiting.length > 0 ? listed(waiting, told, context) : []
   return others && placings.length + others.length > 0 ? [...others, ...placings] : undefined
 }

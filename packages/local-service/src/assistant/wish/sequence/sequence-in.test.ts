@@ -34,7 +34,10 @@ test.each([
   ['No, the order is wrong: 3 is the hail and 4 is the bell', 'flood goat hail bell ring'],
   ['1. the ring 2. the bell', 'ring bell flood goat hail'],
   ['1. put the flood behind the bell', 'goat bell flood hail ring'],
-  ['2, 3, 1, 5, 4 please', 'goat bell flood ring hail'],
+  ['no wait 2 3 1 5 4', 'goat bell flood ring hail'],
+  ['new order! 3,2', 'bell goat flood hail ring'],
+  ['the remaining ones backwards', 'ring hail bell goat flood'],
+  ['could we end on the goat', 'flood bell hail ring goat'],
   [
     'Number 4 and 5 the other way round: first the ring, then the hail',
     'flood goat bell ring hail',

@@ -18,7 +18,7 @@ const CLAUSES =
 const MOST_CLAUSES = 16
 
 /** "The order isn't right" */
-const ORDER = /\b(?:the|that|this|my|your|wrong|right|list|in) (?:order|sequence)\b/i
+const ORDER = /\b(?:the|that|this|my|your|wrong|right|list|in|new) (?:order|sequence)\b/i
 
 /** "One more little thing" is none to be made. */
 const TALK =
@@ -59,6 +59,7 @@ function sequenceOf(clauses: string[], before: string, message: string, known: K
       const beside = message.replace(text, ' ')
       const placings = placingsIn(text, {
         all,
+        isOfOrder: length === clauses.length && /\border\b/i.test(before),
         brings,
         named: (words, isCalled) => named(words, isCalled, beside),
       })

@@ -82,6 +82,7 @@ export function namesStanding(clips: StandingClip[], facts: Facts): NamedClips {
       return at < 0 ? endMs - startMs : (finished.lengthsMs?.[at] ?? [])
     }),
     together: places.flatMap((at, clip) => (finished.together!.includes(at) ? clip : [])),
+    likenessTo: isWhole ? finished.likenessTo : undefined,
     added: clips.flatMap(({ isBrought }, at) => (isBrought ? at : [])),
     said: () => of(said, (story) => (story ? facts.saidWithin(story) : '')),
   }

@@ -79,21 +79,16 @@ export const asOrdered = (latest: Latest): Latest => ({
 
 /** What there is where a message tells nothing but an order */
 function onlyOrdered(earlier: Wish, line: string, facts: Facts): Wish {
-  const latest = changedWish(earlier, line, facts).latest!
-  return earlier.isDone
-    ? {
-        ...arranged(earlier, earlier.made!, facts),
-        latest: { ...latest, acts: ['tool'], isChange: false },
-      }
-    : {
-        ...earlier,
-        latest: {
-          ...asChange(latest),
-          said: { ...latest.said, passages: [], subjects: [] },
-          isOfPlanned: true,
-        },
-        last: { ...earlier, last: undefined },
-      }
+  const { latest } = changedWish(earlier, line, facts)
+  const said = { ...latest!.said, passages: [], subjects: [] }
+  if (!earlier.isDone)
+    return {
+      ...earlier,
+      latest: { ...asChange(latest!), said, isOfPlanned: true },
+      last: { ...earlier, last: undefined },
+    }
+  const told: Latest = { ...latest!, said, acts: ['tool'], isChange: false }
+  return { ...arranged(earlier, earlier.made!, facts), latest: told }
 }
 
 /** "The long one first, and make it square": what comes behind an order may speak of the clips that it names. */
