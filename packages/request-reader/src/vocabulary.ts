@@ -1,8 +1,12 @@
 import { readFileSync } from 'node:fs'
 
+import { ofEachText } from './read-once.ts'
+
 /** How many different pieces of words the network tells apart. */
 const PIECES = 4096
 const PIECE_LENGTH = 3
+/** How many different words some long films say */
+const MOST_KEPT = 20_000
 /** What a vector's whole numbers stand for. */
 const STEP = 1 / 24
 
@@ -13,6 +17,8 @@ export type Vocabulary = {
   size: number
   /** None for a word that is not known, such as one with a slip in it. */
   vectorOf: (word: string) => Float32Array | undefined
+  /** The same with a length of one */
+  directionOf: (word: string) => Float32Array | undefined
   /** Among all known words, the most frequent one first */
   placeOf: (word: string) => number | undefined
 }
@@ -30,17 +36,23 @@ function readVocabulary(): Vocabulary {
     // "John's" is known as "John".
     return places.get(plain) ?? places.get(plain.split("'")[0]!)
   }
+  const vectorOf = (word: string): Float32Array | undefined => {
+    const place = placeOf(word)
+    if (place === undefined) return undefined
+    // A plain loop takes a tenth of the time.
+    const vector = new Float32Array(size)
+    for (let at = 0; at < size; at++) vector[at] = vectors[place * size + at]! * STEP
+    return vector
+  }
   return {
     size,
     placeOf,
-    vectorOf: (word) => {
-      const place = placeOf(word)
-      if (place === undefined) return undefined
-      // A plain loop takes a tenth of the time.
-      const vector = new Float32Array(size)
-      for (let at = 0; at < size; at++) vector[at] = vectors[place * size + at]! * STEP
-      return vector
-    },
+    vectorOf,
+    directionOf: ofEachText(MOST_KEPT, (word) => {
+      const vector = vectorOf(word)
+      const length = vector && Math.hypot(...vector)
+      return length ? vector.map((value) => value / length) : undefined
+    }),
   }
 }
 

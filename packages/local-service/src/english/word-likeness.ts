@@ -7,11 +7,8 @@ const RELATED = { least: 0.65, most: 0.9 }
 /** Words that are used alike may still be opposites. */
 const SHARE_OF_RELATED = 1 / 2
 
-export const directionOf = ofEachText(MOST_WORDS, (word): Float32Array | undefined => {
-  const vector = knownVocabulary().vectorOf(word)
-  const length = vector && Math.hypot(...vector)
-  return length ? vector.map((value) => value / length) : undefined
-})
+export const directionOf = (word: string): Float32Array | undefined =>
+  knownVocabulary().directionOf(word)
 
 const SHORTEST_PART = 4
 

@@ -4,8 +4,8 @@ import { tokensIn } from '../tokens.ts'
 import { knownVocabulary } from '../vocabulary.ts'
 import { isThere, type KnownStory } from './known-story.ts'
 
-/** Those of long conversations about long films */
-const MOST_KEPT = 100
+/** The stories of a few long films */
+const MOST_KEPT = 1_000
 
 /** The words of a text that tell what it is about */
 export type SaidWords = {
@@ -22,11 +22,8 @@ export const topicOf = (story: KnownStory): Set<string> =>
   new Set(stemsIn((isThere(story) && story.topic) || ''))
 
 /** Where a word lies among all others, as far as it tells a topic: words used alike lie in the same direction. */
-export function directionOf(word: string): Float32Array | undefined {
-  const vector = stemOf(word) === undefined ? undefined : knownVocabulary().vectorOf(word)
-  const length = vector && Math.hypot(...vector)
-  return length ? vector.map((value) => value / length) : undefined
-}
+export const directionOf = (word: string): Float32Array | undefined =>
+  stemOf(word) === undefined ? undefined : knownVocabulary().directionOf(word)
 
 export const saidWordsIn = ofEachText(MOST_KEPT, (text): SaidWords => {
   const words = new Set(tokensIn(text).map((token) => token.text.toLowerCase()))
