@@ -3,7 +3,7 @@ import type { ForeseenResult } from '@kavrix/service-records'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { GivenName } from '../../requests/index.ts'
 import { filled, REPLIES } from '../replies.ts'
-import { ofName } from '../wish/clip-titles/places-titled.ts'
+import { ofName, THEM } from '../wish/clip-titles/places-titled.ts'
 import type { GivenTitle, Titled } from '../wish/clip-titles/titled.ts'
 import type { Results } from '../wish/facts.ts'
 import { NEW } from '../wish/named-clips/clips-grouped.ts'
@@ -36,14 +36,18 @@ function changeTold(
 
 const ALL_NEW = /\bnew (?:ones|clips|videos)\b/i
 
+const saidIn = ({ story }: ForeseenResult): string =>
+  story?.sentences.map(({ text }) => text).join(' ') ?? ''
+
 /** The new clips of a plan that get a name, by their places among all that it makes; others have theirs already. */
 function placesOf(given: GivenName, results: ForeseenResult[], called: number[]): number[] {
   const news = results.flatMap(({ projectId }, at) => (projectId ? [] : at))
   if (news.length === 1) return called.length === 0 ? ofName(given, news) : []
-  if (ALL_NEW.test(given.clip)) return ofName(given, news)
+  if (ALL_NEW.test(given.clip) || THEM.test(given.clip)) return ofName(given, news)
   const titles = news.map((at) => results[at]!.title ?? '')
   const kept = called.map((at) => news.indexOf(at))
-  const places = placesNamed(given.clip.replace(NEW, ''), { titles }, kept)
+  const clips = { titles, said: () => news.map((at) => saidIn(results[at]!)) }
+  const places = placesNamed(given.clip.replace(NEW, ''), clips, kept)
   return ofName(given, places).map((at) => news[at]!)
 }
 

@@ -73,6 +73,20 @@ test.each([
     ['the dog one=How to dig'],
     '',
   ],
+  ['clip 5 is called Tess pls. and put the sea last', ['clip 5=Tess'], 'pls. and put the sea last'],
+  [
+    'title of the dog one still the old one?? change it to Tess. and 2 more',
+    ['the dog one=Tess'],
+    '2 more',
+  ],
+  ['2 more, and the dog one, call that Tess. drop 3', ['the dog one=Tess'], '2 more. drop 3'],
+  ['the dog one is now called "Tess", clip 2 "Sea"', ['the dog one=Tess', 'clip 2=Sea'], ''],
+  [
+    '3 clips with the titles "Salt", "Sea" and "Sun"',
+    ['them=Salt', 'them=Sea', 'them=Sun'],
+    '3 clips',
+  ],
+  ['the title of the last one is too long, smth like Nine hours', ['the last one=Nine hours'], ''],
 ])('“%s” gives %j, and says “%s” beside', (text, names, rest) => {
   const said = namesGivenIn(text)
   expect([said.given.map(({ clip, name }) => `${clip}=${name}`), said.rest]).toEqual([names, rest])
@@ -89,6 +103,8 @@ test.each([
   'make the clip called "The sea" wide',
   'the woman should be called Anna, not Ana',
   "call the captain 'Tim'",
+  'the one about the village that is called “Newtown”',
+  'the dog is called Rex',
 ])('“%s” gives no name', (text) => {
   expect(namesGivenIn(text)).toEqual({ given: [], rest: text })
 })

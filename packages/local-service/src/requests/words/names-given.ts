@@ -68,6 +68,11 @@ const CALLING =
 /** "The first one needs a better title, call it …" */
 const OF_TITLE = /[^.!?;,:⏎]*\btitles?\b[^.!?;,:⏎]*[,:]?\s*(?:(?:and|so|just)\s+)?$/i
 const OWNER = /\btitles? (?:of|for|on) /i
+/** "And the first one, call that …" */
+const NAMED_BEFORE = new RegExp(
+  String.raw`(?<=^|[.!?;:,⏎]\s*|\band )(?<clip>${CLIPS}),\s*(?:please |just |also )?$`,
+  'iu',
+)
 const A_CLIP = new RegExp(CLIPS, 'iu')
 const IS_POINTING = new RegExp(`^${POINTING}$`, 'iu')
 
@@ -75,7 +80,8 @@ const calledIn = (text: string, isClip: IsClip): Naming[] =>
   [...text.matchAll(CALLING)].flatMap(({ 0: { length }, index }) => {
     const list = listAt(text, index + length, isClip)
     if (!list) return []
-    const [why = ''] = OF_TITLE.exec(text.slice(0, index)) ?? []
+    const before = text.slice(0, index)
+    const [why = ''] = OF_TITLE.exec(before) ?? NAMED_BEFORE.exec(before) ?? []
     const [meant] = A_CLIP.exec(why.split(OWNER).at(-1)!) ?? []
     const given = list.given.map((each) =>
       meant && IS_POINTING.test(each.clip)
@@ -84,6 +90,18 @@ const calledIn = (text: string, isClip: IsClip): Naming[] =>
     )
     return { ...list, start: index - why.length, given }
   })
+
+/** "The parade is called “The Emperor”, the dog “A regular”", "with the titles “Salt” and “Pepper”" */
+function withNext(text: string, naming: Naming, isClip: IsClip): Naming {
+  const [first, ...others] = naming.given
+  if (first!.clip === 'them' && others.length === 0)
+    return { ...naming, ...namesInRow(text, first!, naming.end) }
+  NEXT.lastIndex = naming.end
+  const next = NEXT.test(text) ? calledAt(text, NEXT.lastIndex, isClip) : undefined
+  if (!next || next.isPlain) return naming
+  const given = [...naming.given, { clip: next.clip, name: next.name }]
+  return withNext(text, { ...naming, end: next.end, given }, isClip)
+}
 
 const ASKING =
   /\b(?:(?:can|could|would|will) you|(?:can|could|may) i|i['’]?d (?:like|love)(?: you)? to|i (?:want|need)(?: you)? to|let['’]?s|please)\s*(?:(?:please|just|also)\s*)?$/i
@@ -112,6 +130,7 @@ export function namesGivenIn(text: string, isClip: IsClip = () => false): Given 
     [],
   )
   const inOrder = namings
+    .map((each) => withNext(text, each, isClip))
     .map((each) => ({ ...each, end: endOf(text, each) }))
     .toSorted((one, other) => one.start - other.start)
   const rest = inOrder.reduceRight((left, { start, end }) => {

@@ -1,21 +1,27 @@
 import { wordsWithTagsIn } from '../../english/grammar.ts'
-import { CLIPS, clipsIn, type IsClip, JOINT, NAMED, NUMBERS } from './clips-called.ts'
+import { CLIPS, clipsIn, type IsClip, JOINT, NAMED, NUMBERED, NUMBERS } from './clips-called.ts'
 import { ANY, LARGE, nameIn, type Naming, QUOTED } from './name-words.ts'
 
 const OF = String.raw`(?: (?:of|for|on) (?<clip>${CLIPS}|${NUMBERS}|${NAMED}))?`
 const NAME = `(?:${QUOTED}|${LARGE})`
 /** "The title is too long, it should be …", "change the title from “Sea” to …" */
 const BECOMING = String.raw`(?:(?: from ["“'‘].+?["”'’])? to\b|[^.!?;⏎"“„«]{0,30}?\b(?:should|could|can|must) (?:\p{L}+ )?be\b)`
+/** "… still the old one? Change it to" */
+const CHANGING = String.raw`[^.;⏎"“„«]{0,40}?\b(?:change|set|turn|make) (?:it|that) (?:in)?to\b:?`
+/** "… is too long," */
+const FAULTY = String.raw` (?:is|sounds?|feels?|['’]s) [^.!?;⏎"“„«,]{3,30}[,.] *(?=some|sm?th|maybe|perhaps|rather|better)`
+const LIKE = String.raw`(?:(?:something|sm?th|maybe|perhaps|rather|better) )*(?:like )?`
 
 /** "The roof one that is finished already" */
 const WHICH = String.raw`(?: (?:that|which)(?:['’]s| is| was| are| were)(?: \p{L}+){1,4}?)?`
 
 const PATTERNS = [
-  String.raw`\btitles?\b${OF}(?:${BECOMING}:?|\s*[:=,–-])\s*(?:(?:something|maybe|perhaps) )?(?:like )?${NAME}`,
+  String.raw`\btitles?\b${OF}(?:${BECOMING}:?|${CHANGING}|${FAULTY}|\s*[:=,–-])\s*${LIKE}${NAME}`,
   // "Give it the title …", but not "I don't like the title …"
-  String.raw`(?<=\b(?:give|gets?|needs?|have)\b[^.!?;⏎]{0,80}|[:,⏎]\s*)\btitle${OF}\s+${NAME}`,
-  String.raw`${QUOTED} (?:as|for|(?:would|should|could) be)(?: (?:a|the|its|their|my|new|better))* titles?\b${OF}`,
+  String.raw`(?<=\b(?:with|give|gets?|needs?|have)\b[^.!?;⏎]{0,80}|[:,⏎]\s*)\btitles?${OF}\s+${NAME}`,
+  String.raw`${QUOTED} (?:as|for|(?:would|should|could) be|is)(?: (?:a|the|its|their|my|new|better))* titles?\b${OF}`,
   String.raw`(?<clip>${CLIPS}|${NUMBERS})${WHICH}(?: (?:should|could|can|must|has|have|needs?|ought|to|please|rather|better|now|also|just|all|both))* be (?:re)?(?:called|named|titled):?\s+(?:${QUOTED}|${ANY})`,
+  String.raw`(?<clip>${NUMBERED}|${NUMBERS})(?: is|['’]s) (?:now )?(?:called|named|titled):?\s+(?:${QUOTED}|${ANY})`,
 ].map((words) => new RegExp(words, 'giu'))
 
 /** "Change the title to canal life" */
@@ -31,6 +37,8 @@ function isOfLook({ groups }: RegExpExecArray): boolean {
 
 /** "Change the name of the roof one to …", but not that of a village: many things have names. */
 const NAMES_OF_CLIPS = [
+  // "The one about the dog is called Rex" only tells of it.
+  String.raw`(?<clip>${CLIPS}|${NAMED})(?:(?: \p{L}+){0,4} is|['’]s) (?:now )?(?:called|named|titled):?\s+${QUOTED}`,
   String.raw`\bnames? (?:of|for) (?<clip>${CLIPS}|${NUMBERS}|${NAMED})(?:${BECOMING}:?|\s*[:=])\s*${NAME}`,
   String.raw`(?<=\b(?:change|set|switch)\b[^.!?;⏎]{0,20})\b(?:name|title) (?:of|for|on) (?<clip>${CLIPS}|${NUMBERS}) to\s+${ANY}`,
 ].map((words) => new RegExp(words, 'giu'))
@@ -40,7 +48,7 @@ const CLIP = `(?<clip>${CLIPS}|${NUMBERS}|${NAMED})`
 const ANOTHER_TITLE = String.raw`(?:an?|another|some) (?:(?!(?:and|or|with|that)\b)[\p{L}'’-]+ ){0,3}?titles?\b`
 const WANTED = String.raw`(?:(?:give|get|find|make|need|want(?:ed)?|meant|have|like|i|we|i['’]d|me|us|also|just|only|still|think of|come up with) )*`
 /** "…, something with the bees" */
-const HINT = String.raw`(?:,? (?:please )?(?:something|anything|maybe|perhaps|one)\b[^.!?;⏎]*?(?=[.!?;⏎]|$|,? (?:and|but)\b))?`
+const HINT = String.raw`(?:,? (?:please )?(?:something|anything|sm?th|maybe|perhaps|one)\b[^.!?;⏎]*?(?=[.!?;⏎]|$|,? (?:and|but)\b))?`
 /** "Give the first one a better title", and nobody says which */
 const OPEN = [
   String.raw`\b${WANTED}${ANOTHER_TITLE} (?:for|on|to) ${CLIP}`,
@@ -55,6 +63,9 @@ const BEFORE = [
 ].map((words) => new RegExp(words, 'iu'))
 /** The words of an order before what it names: "and give …" */
 const ORDER = /(?<=^|[\s.!?;:,⏎])(?:(?!\b(?:and|but|then|plus)\b)[^.!?;:,⏎])*$/iu
+
+/** "Three clips with the titles “Salt” and “Sea”" */
+const WITH_TITLES = /\bwith (?:the |these )?titles:? ["“'‘][^"“]*["”'’]$/i
 
 const FOR = String.raw`\s+(?:for|on) (?<clip>${CLIPS}|${NUMBERS})`
 const OWNER = new RegExp(FOR, 'iuy')
@@ -79,12 +90,16 @@ function withOwners(text: string, naming: Naming): Naming {
 function titledIn(found: RegExpExecArray, isClip: IsClip): Naming | undefined {
   const named = nameIn(found)
   if (!named) return undefined
-  const { index, input } = found
-  const before = input.slice(0, index)
+  const { input } = found
+  const before = input.slice(0, found.index)
   const own = clipsIn(found, isClip)
-  const near = BEFORE.map((each) => each.exec(before)).find((each) => each && clipsIn(each, isClip))
-  const { index: start } = ORDER.exec(own ? before : before.slice(0, near?.index))!
-  const clip = own ?? near?.groups!.clip ?? 'it'
+  const isOfAll = WITH_TITLES.test(before + found[0])
+  const near = isOfAll
+    ? undefined
+    : BEFORE.map((each) => each.exec(before)).find((each) => each && clipsIn(each, isClip))
+  const { index } = ORDER.exec(own ? before : before.slice(0, near?.index))!
+  const start = isOfAll ? before.toLowerCase().lastIndexOf('with') : index
+  const clip = own ?? near?.groups!.clip ?? (isOfAll ? 'them' : 'it')
   return withOwners(input, { start, end: named.end, given: [{ clip, name: named.name }] })
 }
 
