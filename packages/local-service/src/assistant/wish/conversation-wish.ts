@@ -156,9 +156,11 @@ function afterEarlier(wish: Wish, message: Message, facts: Facts): Wish {
 }
 
 /** The latest brief, with everything that the person has written since. */
-export function wishOf(messages: Message[], own: Facts): Wish {
-  const { wish: before, facts } = wishAfterAll(messages.slice(0, -1), own, afterEarlier)
-  const wish = messages.slice(-1).reduce((each, last) => afterMessage(each, last, facts), before)
+export function wishOf(messages: Message[], facts: Facts): Wish {
+  const last = messages.at(-1)
+  const wish = wishAfterAll(messages, facts, (before, message, known) =>
+    (message === last ? afterMessage : afterEarlier)(before, message, known),
+  )
   const isFilmAlone = wish.newFilms?.length && !wish.latest && latestTextIn(messages) === ''
   return isFilmAlone ? sameOfNewFilm(wish) : wish
 }

@@ -24,7 +24,7 @@ function wishFor(messages: Message[], said: Record<string, string>) {
     read.push(name)
     return { ...wish, request: `${wish.request} ${saidIn(name)}` }
   }
-  return { request: wishAfterAll(messages, facts, after).wish.request, read }
+  return { request: wishAfterAll(messages, facts, after).request, read }
 }
 
 test('of a conversation that goes on, only what is new is read', () => {
@@ -32,7 +32,8 @@ test('of a conversation that goes on, only what is new is read', () => {
   expect(wishFor(messagesOf('dog', 'cat'), said).read).toEqual(['dog', 'cat'])
   const next = wishFor(messagesOf('dog', 'cat', 'cow'), { ...said })
   expect(next).toEqual({ request: ' It barked It slept It ate', read: ['cow'] })
-  expect(wishFor(messagesOf('dog', 'cow'), said).read).toEqual(['dog', 'cow'])
+  expect(wishFor(messagesOf('dog', 'cow'), said).read).toEqual(['cow'])
+  expect(wishFor(messagesOf('cow', 'dog'), said).read).toEqual(['cow', 'dog'])
 })
 
 test('whatever has changed since is read as it is now, from the first message on that asked for it', () => {
@@ -41,7 +42,7 @@ test('whatever has changed since is read as it is now, from the first message on
   wishFor(messages.slice(0, 1), said)
   wishFor(messages, said)
   const changed = wishFor(messages, { ...said, fox: 'It has gone' })
-  expect(changed).toEqual({ request: ' It ran It lay It has gone', read: ['pig', 'fox'] })
+  expect(changed).toEqual({ request: ' It ran It lay It has gone', read: ['fox'] })
   // Nobody has asked for the cow.
   expect(wishFor(messages, { ...said, cow: 'It came' }).read).toEqual([])
 })

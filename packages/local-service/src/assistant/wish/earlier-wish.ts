@@ -38,8 +38,8 @@ function remembering(facts: Facts, asked: Asked): Facts {
   ) as Facts
 }
 
-/** Those of some conversations, and of each one or two that are shorter */
-const MOST_KEPT = 20
+/** A message is gone through several times while it is answered, and next time belongs to those before. */
+const MOST_KEPT = 40
 
 let kept: Known[] = []
 
@@ -49,25 +49,26 @@ const holdsFor = ({ messages, asked }: Known, all: Message[], facts: Facts): boo
   asked.values().every((each) => isDeepStrictEqual(answerTo(each, facts), each.answer))
 
 /**
- * What somebody wanted after all these messages: only the new ones are read, as long as everything that was looked up
- * for the others is as it was. The facts go on remembering for whatever is read next.
+ * What somebody wants after all these messages: only the new ones are read, as long as everything that was looked up for
+ * the others is as it was.
  */
 export function wishAfterAll(
   messages: Message[],
   own: Facts,
   after: (wish: Wish, message: Message, facts: Facts) => Wish,
-): { wish: Wish; facts: Facts } {
+): Wish {
   const known = kept
     .toSorted((one, other) => other.messages.length - one.messages.length)
     .find((each) => holdsFor(each, messages, own))
   const asked: Asked = new Map(known?.asked)
   const facts = remembering(own, asked)
-  const unread = messages.slice(known?.messages.length ?? 0)
-  const wish = unread.reduce<Wish>(
-    (before, message) => after(before, message, facts),
-    known?.wish ?? { request: '', links: [] },
-  )
-  if (unread.length > 0)
-    kept = [{ messages, wish, asked: new Map(asked) }, ...kept].slice(0, MOST_KEPT)
-  return { wish, facts }
+  let wish: Wish = known?.wish ?? { request: '', links: [] }
+  for (let count = (known?.messages.length ?? 0) + 1; count <= messages.length; count++) {
+    wish = after(wish, messages[count - 1]!, facts)
+    // Whatever the last one asks may be known by the next time.
+    if (count < messages.length - 1) continue
+    const next = { messages: messages.slice(0, count), wish, asked: new Map(asked) }
+    kept = [next, ...kept].slice(0, MOST_KEPT)
+  }
+  return wish
 }
