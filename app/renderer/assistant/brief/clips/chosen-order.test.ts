@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
 import { isAsItWas } from './chosen-clips.ts'
-import { piecesOf, withJoinedForward, withPieceToggled } from './chosen-order.ts'
+import { piecesOf, withPieceMoved, withPieceToggled } from './chosen-order.ts'
 import type { Plan } from './plan-in-step.ts'
 
 const whole = [0, 1, 2].map((clip) => ({
@@ -48,7 +48,7 @@ const [upright] = plan.results!
 
 test('a finished clip that was put together is made anew in another order, in all its versions', () => {
   const finished = { width: 1080, height: 1920, durationMs: 6_000 } as Project
-  const next = withJoinedForward(plan, upright!, 2)!
+  const next = withPieceMoved(plan, upright!, 2, 1)
   for (const { parts, story } of next.results!) {
     expect(parts.map(({ mediaId, isJoint }) => [mediaId, isJoint])).toEqual([
       ['film 0', undefined],
@@ -58,20 +58,18 @@ test('a finished clip that was put together is made anew in another order, in al
     expect(story!.sentences.map(({ text }) => text[0]).join('')).toBe('002211')
   }
   const [moved] = next.results!
-  const [back] = withJoinedForward(next, moved!, 2)!.results!
+  const [back] = withPieceMoved(next, moved!, 2, 1).results!
   const areIdle = [upright!, moved!, back!].map((each) => isAsItWas(plan, each, finished))
   expect(areIdle).toEqual([true, false, true])
-  expect([0, 3].map((place) => withJoinedForward(plan, upright!, place))).toEqual([
-    undefined,
-    undefined,
-  ])
+  const [last] = withPieceMoved(plan, upright!, 0, 2).results!
+  expect(last!.parts.map(({ mediaId }) => mediaId)).toEqual(['film 1', 'film 2', 'film 0'])
 })
 
 test('it is called by its first clip as long as nobody has given it a name', () => {
   const titled = { ...upright!, title: 'Goat + 2 more' }
   titled.story = { ...titled.story!, names: ['Goat', 'Boat', 'Coat'] }
   const called = { ...plan, results: [titled] }
-  const moved = withJoinedForward(called, titled, 1)!
+  const moved = withPieceMoved(called, titled, 1, 0)
   const [first] = moved.results!
   const [piece] = piecesOf(first!)
   const left = withPieceToggled(moved, first!, piece!)!

@@ -6,6 +6,7 @@ import {
   placesSaid,
 } from '../../../foundation/api/index.ts'
 import { withClipChanged, withSentences } from './chosen-sentences.ts'
+import { withMoved } from './moved.ts'
 import type { Plan } from './plan-in-step.ts'
 
 /** What a clip is put together of */
@@ -35,19 +36,14 @@ export function piecesOf(clip: ForeseenResult): Piece[] {
   })
 }
 
-/** A plan that shows the piece at this place of a joined clip before the one that it follows. */
-export function withJoinedForward<Planned extends Plan>(
+/** A plan that shows one of the pieces of a joined clip at another place in it */
+export const withPieceMoved = <Planned extends Plan>(
   plan: Planned,
   clip: ForeseenResult,
-  place: number,
-): Planned | undefined {
-  if (place < 1 || place >= piecesIn(clip).length) return undefined
-  return withClipChanged(plan, clip, (each) => {
-    const pieces = piecesIn(each)
-    const [before, own] = pieces.slice(place - 1)
-    return clipOfPieces(each, pieces.toSpliced(place - 1, 2, own!, before!))
-  })
-}
+  from: number,
+  to: number,
+): Planned =>
+  withClipChanged(plan, clip, (each) => clipOfPieces(each, withMoved(piecesIn(each), from, to)))
 
 /** A plan whose joined clip no longer shows this piece, or shows it again. Nothing where it shows no other one. */
 export function withPieceToggled<Planned extends Plan>(

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { doesAnything, type ForeseenResult, type Project } from '../../../foundation/api/index.ts'
 import { withMomentToggled } from './chosen-moments.ts'
-import { clipsThen, withClipForward } from './chosen-sequence.ts'
+import { clipsThen, withClipMoved } from './chosen-sequence.ts'
 import { newMomentsOf, type Plan, type PlannedClip } from './plan-in-step.ts'
 
 const PRESENT = ['ring', 'goat', 'hail']
@@ -63,19 +63,21 @@ test.each([
     ),
     'ring goat RING GOAT oar',
   ],
-])('with %s, each clip can come before the one that it follows', (_what, original, order) => {
+])('with %s, each clip can stand at any place', (_what, original, order) => {
   expect(orderOf(original)).toBe(order)
   const names = order.split(' ')
+  const last = names.length - 1
   let chosen = original
-  // The last one goes to the front, and then the next one does.
-  for (const first of [names.at(-1)!, names.at(-2)!]) {
-    for (let place = names.indexOf(first); place > 0; place--) {
-      chosen = withClipForward(chosen, clipsThen(chosen, PROJECTS), place, PRESENT)!
-      names.splice(place - 1, 2, names[place]!, names[place - 1]!)
-      expect(orderOf(chosen)).toBe(names.join(' '))
-    }
+  for (const [from, to] of [
+    [last, 0],
+    [last, last - 1],
+    [0, last],
+    [1, 2],
+  ] as const) {
+    chosen = withClipMoved(chosen, clipsThen(chosen, PROJECTS), from, to, PRESENT)
+    names.splice(to, 0, ...names.splice(from, 1))
+    expect(orderOf(chosen)).toBe(names.join(' '))
   }
-  expect(withClipForward(chosen, clipsThen(chosen, PROJECTS), 0, PRESENT)).toBeUndefined()
   expect(chosen.outputs).toBe(original.outputs)
 })
 
@@ -103,7 +105,7 @@ test('nobody orders clips that are still looked for', () => {
 test('a plan that is left with another order than before still does that', () => {
   const plain = plan(KEPT)
   const moved = (chosen: Plan, place: number): Plan =>
-    withClipForward(chosen, clipsThen(chosen, PROJECTS), place, PRESENT)!
+    withClipMoved(chosen, clipsThen(chosen, PROJECTS), place, place - 1, PRESENT)
   expect(doesAnything(plain)).toBe(false)
   expect(doesAnything(moved(plain, 2))).toBe(true)
   expect(doesAnything(moved(moved(plain, 2), 2))).toBe(false)

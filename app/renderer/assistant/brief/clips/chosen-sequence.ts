@@ -9,6 +9,7 @@ import {
   withStanding,
 } from '../../../foundation/api/index.ts'
 import { shapeOf } from './chosen-clips.ts'
+import { withMoved } from './moved.ts'
 import type { Plan } from './plan-in-step.ts'
 import { durationTextOf, lengthTextOf } from './result-length.ts'
 
@@ -40,17 +41,19 @@ export function clipsThen(plan: Plan, projects: Partial<Record<string, Project>>
   })
 }
 
-/** A plan after which the clip at this place stands before the one that it follows, by those that are there now */
-export function withClipForward<Planned extends Plan>(
+/** A plan after which the clip at one place stands at another, by those that are there now */
+export function withClipMoved<Planned extends Plan>(
   plan: Planned,
   clips: ClipThen[],
-  place: number,
+  from: number,
+  to: number,
   present: string[],
-): Planned | undefined {
-  const [before, own] = clips.slice(Math.max(0, place - 1), place + 1)
-  if (!before || !own || place < 1) return undefined
-  const others = standingAfter(plan).filter((each) => each !== own.standing)
-  const standing = others.toSpliced(others.indexOf(before.standing), 0, own.standing)
-  const next = withStanding(plan, standing)
-  return { ...next, isOrdered: isInNewOrder(next, present) }
+): Planned {
+  const listed = clips.map(({ standing }) => standing)
+  const next = withMoved(listed, from, to)
+  const moved = withStanding(
+    plan,
+    standingAfter(plan).map((each) => (listed.includes(each) ? next.shift()! : each)),
+  )
+  return { ...moved, isOrdered: isInNewOrder(moved, present) }
 }

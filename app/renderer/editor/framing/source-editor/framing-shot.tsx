@@ -1,8 +1,7 @@
 import type { ProjectEdit } from '@kavrix/editor-document'
 import type { PointerEvent } from 'react'
 
-import { cn } from '../../../design-system/index.ts'
-import { usePointerDrag } from '../../canvas/interaction/index.ts'
+import { cn, usePointerDrag } from '../../../design-system/index.ts'
 import type { PictureSize } from '../../canvas/views/index.ts'
 import { commitDraft, draftEdit, type EditorHost } from '../../host/index.ts'
 import { mainRowFramedClips, type Region, regionToCrop, setFramingCrop } from '../edits/index.ts'
