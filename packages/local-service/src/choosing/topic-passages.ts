@@ -38,9 +38,10 @@ export type TopicSearch = {
   wordings: string[]
   /**
    * All passages, the likeliest first: by what each sentence of each video says of the topic, and
-   * how alike their meanings are, where that is known.
+   * how alike their meanings are, where that is known; and by how well the story of each sentence
+   * meets what stories are to be like.
    */
-  passagesBy: (likenesses?: number[][]) => LikelyPassage[]
+  passagesBy: (likenesses?: number[][], likings?: number[][]) => LikelyPassage[]
 }
 
 /**
@@ -158,7 +159,12 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     return away <= SHARE_AT_END ? likeness + WORTH_OF_END * (1 - away) : ELSEWHERE * likeness
   }
 
-  const passagesIn = (video: HeardVideo, shown: number, meant: number[] = []): LikelyPassage[] => {
+  const passagesIn = (
+    video: HeardVideo,
+    shown: number,
+    meant: number[] = [],
+    liked: number[] = [],
+  ): LikelyPassage[] => {
     const said = saidIn[shown]!
     const { mediaId } = video.source
     const sentences = said.length > 0 ? spokenSentencesOf(wordsIn(video)) : []
@@ -196,8 +202,10 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
       const most = Math.max(...likenesses)
       const at = first + likenesses.indexOf(most)
       const isTouched = isOnlyTouchedIn(meant.slice(first, last + 1), at - first)
-      const likeness = placed(most * (isTouched ? TOUCHED : 1), place, length)
-      const isAtEdge = !topic.near && (place === 0 || place === length - 1)
+      const likeness = placed(most * (isTouched ? TOUCHED : 1), place, length) + (liked[first] ?? 0)
+      // Only of what touches a topic nobody can tell whether it is about that.
+      const isAtEdge =
+        !topic.near && (place === 0 || place === length - 1) && (greets || liked.length === 0)
       const { text, startMs, endMs } = sentences[at]!
       const around = { mediaId, startMs: sentences[first]!.startMs, endMs: sentences[last]!.endMs }
       const quote = quoteIn(text)
@@ -216,9 +224,9 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     telling,
     unsaid,
     wordings: telling ? [topic.phrase, telling] : [topic.phrase],
-    passagesBy: (likenesses = []) => {
+    passagesBy: (likenesses = [], likings = []) => {
       const [likeliest, ...others] = videos
-        .flatMap((video, place) => passagesIn(video, place, likenesses[place]))
+        .flatMap((video, place) => passagesIn(video, place, likenesses[place], likings[place]))
         .filter(({ likeness }) => likeness > 0)
         .toSorted((left, right) => right.likeness - left.likeness)
       if (!likeliest) return []

@@ -1,54 +1,35 @@
+import { STORY_KINDS, type StoryKind } from '@kavrix/request-reader'
 import { expect, test } from 'vitest'
 
 import { likenessTo, tasteFor } from './liked.ts'
 
-/** How funny, sad and touching each sentence of a story is, and how much viewers like what it tells */
-type Story = { kinds: [number, number, number][]; interest: number }
+const kindsOf = (own: Partial<Record<StoryKind, number>>): Float32Array =>
+  Float32Array.from(STORY_KINDS, (kind) => own[kind] ?? 0)
 
-const JOKES: Story = { kinds: Array.from({ length: 4 }, () => [1, 0, 0]), interest: 0 }
+const JOKES = kindsOf({ funny: 1, sad: -1 })
 
-function likedBest(like: string, stories: Story[]): number {
-  const sentences = stories.flatMap(({ kinds, interest }) =>
-    kinds.map((_, at) => ({ opening: at === 0 ? 1 : 0, interest })),
-  )
-  const met = tasteFor(like)!(
-    sentences,
-    stories.flatMap(({ kinds }) => kinds.map((own) => Float32Array.of(...own, 0, 0, 0))),
-  )
-  const most = stories.map(({ kinds }) => Math.max(...met.splice(0, kinds.length)))
-  return most.indexOf(Math.max(...most))
-}
-
-test.each<[string, string, Story]>([
-  [
-    'a sad story with one joke in it',
-    'funny',
-    {
-      kinds: [
-        [-1, 2, 1],
-        [2, 0, 0],
-        [-1, 2, 1],
-        [-1, 2, 1],
-      ],
-      interest: 0,
-    },
-  ],
-  ['a welcome that is told with jokes', 'funny', { ...JOKES, interest: -2 }],
-  ['what is neither funny nor touching', 'happy', { kinds: [[0, -1, 0]], interest: 0 }],
-])('a funny story comes before %s', (_, like, other) => {
-  expect(likedBest(like, [other, JOKES])).toBe(1)
+test.each<[string, string, Float32Array, number]>([
+  ['a sad story', 'funny', kindsOf({ funny: -1, sad: 2 }), 0],
+  ['a welcome that is told with jokes', 'funny', JOKES, -2],
+  ['what is neither funny nor touching', 'happy', kindsOf({ sad: -1 }), 0],
+  ['what went well', 'stuff that went wrong', kindsOf({ mishap: -1 }), 0],
+])('a funny story comes before %s for whoever wants something %s', (_, like, other, interest) => {
+  const taste = tasteFor(like)!
+  expect(taste(JOKES, 0)).toBeGreaterThan(taste(other, interest))
+  // There are always some that are liked best, and none of the others is lost.
+  expect(taste(other, interest)).toBeGreaterThan(0)
 })
 
 test.each(['light-hearted', 'uplifting', 'crazy', 'embarrassing'])(
   'what is %s is told from what is sad',
   (like) => {
-    const [funny, sad] = [Float32Array.of(2, -1, 0, 0, 0, 0), Float32Array.of(-2, 2, 0, 0, 0, 0)]
+    const [funny, sad] = [kindsOf({ funny: 2, sad: -1 }), kindsOf({ funny: -2, sad: 2 })]
     expect(likenessTo(like, funny)!).toBeGreaterThan(likenessTo(like, sad)!)
   },
 )
 
 test('a story is as touching as its kind says, and nobody knows how short that makes it', () => {
-  const kinds = Float32Array.of(-1, 2, 3, 0, 0, 0)
+  const kinds = kindsOf({ funny: -1, sad: 2, touching: 3 })
   expect(['touching', 'funny', 'short'].map((like) => likenessTo(like, kinds))).toEqual([
     3,
     -1,

@@ -1,18 +1,19 @@
 import { likenessesOf, meaningsOf } from '@kavrix/meaning'
-import { kindsOf, kindsSaid } from '@kavrix/request-reader'
+import { kindsOf, kindsTold } from '@kavrix/request-reader'
 
 import {
   type LikelyPassage,
   spokenSentencesOf,
+  storiesOf,
   type TopicSearch,
   topicSearchIn,
 } from '../choosing/index.ts'
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
-import type { AskedTopic } from '../requests/index.ts'
+import { type AskedTopic, kindSoughtIn } from '../requests/index.ts'
 import type { Log } from '../server/web-server.ts'
 import type { Storage } from '../storage/storage.ts'
-import { tasteFor } from './liked.ts'
+import { type Taste, tasteFor } from './liked.ts'
 import { storedMeaningsOf, storeMeanings } from './stored-meanings.ts'
 
 export type Meanings = {
@@ -35,6 +36,19 @@ const isNamed = (words: string): boolean =>
 
 const textsIn = (video: HeardVideo): string[] =>
   spokenSentencesOf(wordsIn(video)).map(({ text }) => text)
+
+/** How well the story of each sentence is liked */
+function likingsIn(video: HeardVideo, meanings: Float32Array[], taste: Taste): number[] {
+  const sentences = spokenSentencesOf(wordsIn(video))
+  const told = sentences.map(({ text }, at) => ({ said: text, meaning: meanings[at]! }))
+  const stories = storiesOf(sentences)
+  const kinds = kindsTold(stories.map(({ first, last }) => told.slice(first, last + 1)))
+  return stories.flatMap(({ first, last }, at) => {
+    const own = sentences.slice(first, last + 1)
+    const interest = own.reduce((sum, each) => sum + each.interest, 0) / own.length
+    return own.map(() => taste(kinds[at]!, interest))
+  })
+}
 
 const isTellableOtherwise = ({ unsaid }: TopicSearch): boolean => unsaid === '' || !isNamed(unsaid)
 
@@ -85,7 +99,8 @@ export function createMeanings(
       return found?.phrases.map((phrase) => likenessesOf(found.talks[0]!, [phrase])) ?? []
     },
     kindsOf: async (video) => kindsOf((await readOf(video))?.talks[0] ?? []),
-    passagesAbout: async (topics, videos) => {
+    passagesAbout: async (asked, videos) => {
+      const topics = asked.map((topic) => (!topic.isBarred && kindSoughtIn(topic)) || topic)
       const spoken = videos.filter((video) => wordsIn(video).length > 0)
       const searches = topics.map((topic) => topicSearchIn(spoken, topic))
       const open = searches.filter(isTellableOtherwise)
@@ -96,17 +111,13 @@ export function createMeanings(
         return searches.map((each, at) => {
           if (!open.includes(each)) return each.passagesBy()
           const own = phrases.splice(0, each.wordings.length)
-          const { like, stems } = topics[at]!
-          const taste = tasteFor(like)
+          const { isBarred, like, phrase, stems } = topics[at]!
+          const taste = isBarred ? undefined : tasteFor(like ?? phrase)
+          // "Funny ones" are about nothing, and "funny ones about the cat" are.
+          const isAbout = !taste || stems.length > 0 || !like
           return each.passagesBy(
-            talks.map((talk, place) => {
-              // "Funny ones" are about nothing, and "funny ones about the cat" are.
-              const about = taste && stems.length === 0 ? [] : likenessesOf(talk, own)
-              if (!taste) return about
-              const video = spoken[place]!
-              const met = taste(spokenSentencesOf(wordsIn(video)), kindsSaid(textsIn(video), talk))
-              return met.map((each, at) => each + (about[at] ?? 0))
-            }),
+            talks.map((talk) => (isAbout ? likenessesOf(talk, own) : [])),
+            taste && talks.map((talk, place) => likingsIn(spoken[place]!, talk, taste)),
           )
         })
       } catch (error) {

@@ -1,3 +1,5 @@
+import { kindsWanted } from '@kavrix/request-reader'
+
 import { tellingStemsIn } from '../english/words.ts'
 import { topicsTogether } from './topic-phrases.ts'
 import { isClause, namesHeld } from './words/moods.ts'
@@ -24,8 +26,16 @@ function partedInto(parts: number[], clips: number): number[] {
   return counts
 }
 
+/** "Action", "stuff that went wrong": any story of that kind, whether it says any of these words or not */
+export const kindSoughtIn = <Topic extends AskedTopic>(topic: Topic): Topic | undefined =>
+  kindsWanted(topic.phrase).length > 0
+    ? { ...topic, stems: [], details: undefined, near: undefined, isKind: true }
+    : undefined
+
 /** Of tips, and of what happens to people in several stories, any is one that comes closest to it. */
 function soughtIn(topic: WantedTopic, count: number): WantedTopic {
+  const kind = kindSoughtIn(topic)
+  if (kind) return kind
   const isHeld = namesHeld(topic.phrase)
   if (!isHeld && !(isClause(topic.phrase) && count > 1)) return topic
   // Nobody who gives a tip calls it one.
@@ -69,7 +79,7 @@ export function topicOf({ topics, like }: Share): AskedTopic | undefined {
   // A mood is hardly known by its name alone.
   const stories = `${like} stories`
   return topic
-    ? { ...topic, phrase: `${stories} about ${topic.phrase}` }
+    ? { ...topic, like, phrase: `${stories} about ${topic.phrase}` }
     : { stems: [], like, phrase: stories, isKind: true }
 }
 

@@ -158,7 +158,7 @@ test.each([
   ],
   [
     'Give me a 10 second hook, the most ridiculous thing he says',
-    'clips, 1, about 10 seconds, beyond: the most ridiculous thing he says',
+    'clips, 1, about funny ones, about 10 seconds',
   ],
   ["I'd rather have the whole talk in one piece", 'edit'],
   ['2 clips on sourdough to show at the start', 'clips, 2, about sourdough'],

@@ -6,7 +6,7 @@ export { type Asked, askedOf, isCountTold, takenOutOf, wantSame } from './asked.
 export { descriptionsIn } from './descriptions.ts'
 export type { Form } from './form.ts'
 export { firstOrderOf } from './first-order.ts'
-export { type Share, sharesOf, topicOf, topicsSought } from './clip-shares.ts'
+export { kindSoughtIn, type Share, sharesOf, topicOf, topicsSought } from './clip-shares.ts'
 export { type CutPiece, cutPiecesIn, quotedIn } from './cut-pieces.ts'
 export { countsOnly, countsSome, isSameCounted, namesNothing, tellsWhatStays } from './cuts-said.ts'
 export type { CutWant } from './cut-wants.ts'

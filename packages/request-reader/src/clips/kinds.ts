@@ -1,34 +1,22 @@
 import { sumOf } from '../layers.ts'
 import type { Matrix } from '../multiplying.ts'
 import { readLayers } from '../saved-layers.ts'
-import { tokensIn } from '../tokens.ts'
-import { knownVocabulary } from '../vocabulary.ts'
 
-/** How much each direction of a meaning, and then each of the most frequent words, tells of each kind */
-const tables = new Map<string, Matrix>()
-
-function tableOf(name: string): Matrix {
-  const table = tables.get(name) ?? readLayers(name, 'weight').table
-  tables.set(name, table)
-  return table
-}
+/** How much each direction of a meaning tells of each kind */
+let table: Matrix | undefined
 
 export const meanOf = (all: Float32Array[]): Float32Array =>
   all.reduce(sumOf).map((sum) => sum / all.length)
 
 /** How funny, sad, touching, useful, exciting and inviting a sentence is */
-const kindsBy = (
-  { columns, steps, weights }: Matrix,
-  meaning: Float32Array,
-  places: number[] = [],
-): Float32Array =>
-  steps.map((step, kind) => {
-    const own = kind * columns
+function kindsBy(meaning: Float32Array): Float32Array {
+  const { columns, steps, weights } = (table ??= readLayers('kinds', 'weight').table)
+  return steps.map((step, kind) => {
     let sum = 0
-    for (let at = 0; at < meaning.length; at++) sum += weights[own + at]! * meaning[at]!
-    for (const place of places) sum += weights[own + meaning.length + place]!
+    for (let at = 0; at < columns; at++) sum += weights[kind * columns + at]! * meaning[at]!
     return step * sum
   })
+}
 
 function asSeenFromAll(kinds: Float32Array[]): Float32Array[] {
   if (kinds.length === 0) return []
@@ -41,20 +29,4 @@ function asSeenFromAll(kinds: Float32Array[]): Float32Array[] {
  * the network has learnt what becomes of clips.
  */
 export const kindsOf = (meanings: Float32Array[]): Float32Array[] =>
-  asSeenFromAll(meanings.map((meaning) => kindsBy(tableOf('kinds'), meaning)))
-
-/** The same by their words, too, which tells more stories apart */
-export function kindsSaid(sentences: string[], meanings: Float32Array[]): Float32Array[] {
-  const table = tableOf('said-kinds')
-  const { placeOf } = knownVocabulary()
-  const kinds = meanings.map((meaning, at) => {
-    const most = table.columns - meaning.length
-    const places = tokensIn(sentences[at]!).map(({ text }) => placeOf(text) ?? most)
-    return kindsBy(
-      table,
-      meaning,
-      [...new Set(places)].filter((place) => place < most),
-    )
-  })
-  return asSeenFromAll(kinds)
-}
+  asSeenFromAll(meanings.map(kindsBy))

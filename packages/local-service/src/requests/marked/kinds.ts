@@ -1,4 +1,4 @@
-import type { MarkedPassage } from '@kavrix/request-reader'
+import { kindsWanted, type MarkedPassage } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { NUMBER_WORDS } from '../../english/numbers-said.ts'
@@ -7,6 +7,7 @@ import {
   isClause,
   isOnlyMood,
   isRefusedBehind,
+  likeMeant,
   likeOf,
   moodNamed,
   sadnessRefused,
@@ -30,7 +31,8 @@ const ALWAYS_SO =
   /^(?:with )?(?:no|nothing|none|not|don't|without|never|all)\b.*\b(?:doubl|duplic|overlap|repeat|twice|alike|same|different)/i
 
 /** "One about the storm and one about anything" */
-const ANYTHING = /^(?:anything|whatever|something)(?: (?:else|good|you (?:like|want|choose)))*$/i
+const ANYTHING =
+  /^(?:anything|whatever|wherever|whoever|something)(?: (?:else|good|you (?:like|want|choose)))*$/i
 
 const isKind = ({ mark, text }: MarkedPassage): boolean =>
   (mark === 'wanted' || mark === 'other') && isOnlyMood(text)
@@ -58,11 +60,28 @@ export function withoutKindRefused(passage: MarkedPassage, whole: string): Marke
   return refused ? [{ ...passage, mark: 'unwanted', text: refused }] : []
 }
 
+/** "The two biggest fails" */
+const COUNTED = new RegExp(String.raw`^(?:the |my |our )?(?<number>${NUMBER}) (?=\S)`, 'i')
+
+/** Of a kind of stories, a number before it tells how many clips there are to be. */
+function withKindCounted(passage: MarkedPassage): MarkedPassage[] {
+  const { text, start } = passage
+  const { 0: opening = '', groups } = COUNTED.exec(text) ?? {}
+  const kind = text.slice(opening.length)
+  if (!opening || kindsWanted(kind).length === 0) return [passage]
+  const number = start + opening.indexOf(groups!.number!)
+  return [
+    { ...passage, mark: 'count', text: groups!.number!, start: number },
+    { ...passage, text: kind, start: start + opening.length },
+  ]
+}
+
 /** "3 funny, 1 serious": what so many of them are like counts as what they are about. */
 export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]): MarkedPassage[] {
   const { mark, text, start } = passage
   if (mark === 'wanted' && ANYTHING.test(text)) return []
-  if (mark !== 'other' && !(mark === 'wanted' && isOnlyMood(text))) return [passage]
+  if (mark === 'wanted' && !isOnlyMood(text)) return withKindCounted(passage)
+  if (mark !== 'other' && mark !== 'wanted') return [passage]
   const refused = sadnessRefused(text)
   if (refused) return [{ ...passage, mark: 'unwanted', text: refused }]
   // "Is" is no wish.
@@ -74,7 +93,10 @@ export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]
   const areKinds = parts.every(
     ({ number, like }) => isOnlyMood(like) || ((number || isCounted) && isLike(like)),
   )
-  if (!areKinds) return [passage]
+  if (!areKinds) {
+    const like = mark === 'other' && likeMeant(text)
+    return [like ? { ...passage, mark: 'wanted', text: moodNamed(like) } : passage]
+  }
   return parts.flatMap(({ start, number, like }): MarkedPassage[] => [
     ...(number ? [{ ...passage, mark: 'some' as const, text: number, start }] : []),
     {
@@ -111,8 +133,28 @@ const KINDS = [
   /(?<!\b(?:no|not|any|other) )\b(?<like>\p{L}+) (?:moments|clips|bits|parts|scenes|stories)\b/giu,
 ]
 
+/** What an order of any clips begins with */
+const ORDERING =
+  /^\W*(?:(?:hi|hey|hello|please|pls|can|could|i|you|we|want|need|like|would|get|have|make|give|me|us|an?|some|something|of|these|this|video|film|clips?|shorts?|reels?|ones?|stor(?:y|ies)|moments?)\b\W*)*/i
+
+/** "2 clips that go to the heart": what an order says beside its number, where nothing else of it is marked */
+function kindUnmarked(passages: MarkedPassage[], whole: string): { start: number; text: string }[] {
+  if (!passages.every(({ mark }) => mark === 'count')) return []
+  const open = passages.reduce(
+    (text, { start, text: { length } }) =>
+      text.slice(0, start) + ' '.repeat(length) + text.slice(start + length),
+    whole,
+  )
+  return [...open.matchAll(/[^,.;:!?\u23CE]+/g)].flatMap(({ index, 0: clause }) => {
+    const like = likeMeant(clause.replace(ORDERING, '').trim())
+    return like ? { start: index, text: moodNamed(like) } : []
+  })
+}
+
 /** "The proposal, and something funny to go with it": a kind of thing that somebody wants, whether it is marked or not */
 export function withSomeOfKind(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  const isOrder = passages.some(({ mark }) => mark === 'wanted' || mark === 'count')
+  if (!isOrder) return passages
   const found = KINDS.flatMap((kind) => [...whole.matchAll(kind)])
   const named = found.flatMap(({ index, 0: words, groups }) => {
     const { like } = groups!
@@ -120,13 +162,13 @@ export function withSomeOfKind(passages: MarkedPassage[], whole: string): Marked
     const isMarked = passages.some(
       (each) => each.start <= start && start < each.start + each.text.length,
     )
-    return isOnlyMood(like!) && !isMarked ? { start, text: moodNamed(like!) } : []
+    const isLiked = isOnlyMood(like!) || likeMeant(like!) !== undefined
+    return isLiked && !isMarked ? { start, text: moodNamed(like!) } : []
   })
-  const isOrder = passages.some(({ mark }) => mark === 'wanted' || mark === 'count')
-  const added = named.map((each): MarkedPassage => {
-    return { mark: 'wanted', likelihood: 1, contrary: 0, ...each }
-  })
-  return isOrder && added.length > 0
+  const added = (named.length > 0 ? named : kindUnmarked(passages, whole)).map(
+    (each): MarkedPassage => ({ mark: 'wanted', likelihood: 1, contrary: 0, ...each }),
+  )
+  return added.length > 0
     ? [...passages, ...added].toSorted((one, other) => one.start - other.start)
     : passages
 }

@@ -1,3 +1,7 @@
+import { kindsWanted, type StoryKind } from '@kavrix/request-reader'
+
+import { wordsWithTagsIn } from '../../english/grammar.ts'
+
 const MOOD =
   /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|tender|gentle|heartfelt|dramatic|exciting|thrilling|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|sill(?:y|ier|iest)|daft(?:er|est)?|strange|absurd|cute|sweet\p{L}*|random|useful|practical|helpful|scar(?:y|iest)|hopeful|angry|proud|calm|punchy|snappy|lively|upbeat|uplifting|light-?hearted)(?:d?e?r|e?st)?\b/iu
 
@@ -19,7 +23,8 @@ const CHATTER =
   /\b(?:chit-?chat|chatter|small ?talk|banter|fluff|filler|waffl\p{L}*|rambl\p{L}*)\b/iu
 /** What is sad can be told by what it means, but hardly what is funny, and no sentence means that it is chatter. */
 export const isOfTaste = (wish: string): boolean =>
-  (isMood(wish) && !SAD.test(wish)) || CHATTER.test(wish.replace(' ', ''))
+  ((isMood(wish) || kindsWanted(wish).length > 0) && !SAD.test(wish)) ||
+  CHATTER.test(wish.replace(' ', ''))
 
 /** "Nothing too sad" as what is to stay out: "anything sad" */
 export function sadnessRefused(wish: string): string | undefined {
@@ -76,6 +81,20 @@ export function isOnlyMood(wish: string): boolean {
   )
 }
 
+/** What stories are like, and not what they tell */
+const FELT_KINDS: StoryKind[] = ['funny', 'sad', 'touching', 'useful', 'exciting']
+
+/** "More exciting" is what a clip is to become, but "more action" is what it is to show. */
+const isBecoming = (wish: string): boolean =>
+  BECOMING.test(wish) && !wordsWithTagsIn(wish).at(-1)!.is('Noun')
+
+/** "That go to the heart", "with action": "touching", "exciting" */
+export function likeMeant(wish: string): string | undefined {
+  const kinds = kindsWanted(wish)
+  const isFelt = kinds.length > 0 && kinds.every((kind) => FELT_KINDS.includes(kind))
+  return isFelt && !isBecoming(wish) ? kinds.join(' and ') : undefined
+}
+
 /** "The practical tips", but not "her advice to beginners", which is one thing */
 const ADVICE = /\b(?:tips|tricks|hacks|advice)\b(?! (?:to|for|about|on|from)\b)/i
 export const wantsAdvice = (wish: string): boolean => ADVICE.test(wish)
@@ -99,7 +118,7 @@ export const namesHeld = (phrase: string): boolean => HELD.test(phrase)
 
 /** Of "funny ones" and "tips", there are always others. */
 export const namesKind = (phrase: string): boolean =>
-  likeOf(phrase) !== undefined || namesHeld(phrase)
+  likeOf(phrase) !== undefined || namesHeld(phrase) || kindsWanted(phrase).length > 0
 
 /** "Where something goes wrong", "everything that was decided" */
 export const isClause = (phrase: string): boolean =>

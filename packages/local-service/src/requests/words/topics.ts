@@ -15,6 +15,8 @@ export type AskedTopic = {
   subject?: AskedTopic
   /** Any story may hold it, whatever is said there. */
   isKind?: true
+  /** It is to stay out: nobody who refuses what is sad means the saddest of all stories. */
+  isBarred?: true
   /** Near which end of the film it is told, and whether nothing else is known of it */
   near?: NearEnd
 }

@@ -37,7 +37,10 @@ export async function meantPassagesOf(
   )
   const told = topicsOf(brief, film)
   const unclear = told.filter(({ passages }) => !passages)
-  const topics = [...barred, ...unclear.map(({ topic }) => topic)]
+  const topics = [
+    ...barred.map((topic) => ({ ...topic, isBarred: true as const })),
+    ...unclear.map(({ topic }) => topic),
+  ]
   const found = topics.length > 0 ? await meanings.passagesAbout(topics, videos) : []
   const likely = found.splice(0, barred.length)
   const sought = told.map((each) => ({ ...each, passages: each.passages ?? found.shift() }))

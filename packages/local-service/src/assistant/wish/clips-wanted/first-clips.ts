@@ -1,4 +1,4 @@
-import { clipsAfter } from '@kavrix/request-reader'
+import { clipsAfter, kindsWanted } from '@kavrix/request-reader'
 
 import { askedOf, isLength, namesPartOfClip, type Reading } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
@@ -36,6 +36,12 @@ const OF_ITS_OWN =
 export const withoutOwnClips = (text: string): string =>
   namesPartOfClip(text) ? text : text.replaceAll(OF_ITS_OWN, '')
 
+/** "Two funny ones", "stuff that went wrong": whatever comes closest to that, no name tells */
+const isOnlyOfKinds = ({ passages }: Reading): boolean => {
+  const wanted = passages.filter(({ mark }) => mark === 'wanted')
+  return wanted.length > 0 && wanted.every(({ text }) => kindsWanted(text).length > 0)
+}
+
 /**
  * What a first order wants of the stories that a film tells, once somebody has listened to it. Nothing where it
  * names none of them: then any will do.
@@ -45,6 +51,7 @@ export function wishOfFirstClips(earlier: Wish, written: string, facts: Facts): 
   const first = firstWishOf(earlier, text, facts)
   const { latest } = first
   if (!latest || (first.goal && formOf(first) !== 'clips')) return undefined
+  if (isOnlyOfKinds(latest.said)) return undefined
   const wish: Wish = { ...first, goal: 'CLIPS' }
   // Nothing is planned yet.
   const all = storiesKnown({ ...wish, isDone: true }, facts).filter(({ isHeard }) => isHeard)
