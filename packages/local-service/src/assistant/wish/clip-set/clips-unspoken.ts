@@ -95,7 +95,10 @@ function spokenOfIn(said: Reading, clips: PresentPlan): Spoken {
 
 /** "They are the same, one of them can go": how many go of those that are named */
 function countGoing(part: Said): number {
-  const some = isTaking(part) && part.besides.find(({ mark }) => mark === 'some')
+  // "Others for the last two, one of them the goat" counts one that comes.
+  const isOfComing = (at: number): boolean => part.besides[at + 1]?.mark === 'wanted'
+  const some =
+    isTaking(part) && part.besides.find(({ mark }, at) => mark === 'some' && !isOfComing(at))
   return some ? (countNamed(some.text) ?? 1) : Infinity
 }
 

@@ -100,6 +100,22 @@ test.each([
   ['Throw out the roof one. The others 10 seconds', 'ring lasting, roof goes, goat lasting'],
   ['The goat made my mother laugh! Could you swap the roof one', 'ring, roof goes, goat, another'],
   ["The lady in Canada doesn't want to be in it, please take her out", 'ring cut, roof, goat'],
+  [
+    "The ring one is great, the other two he'd rather have others",
+    'ring, roof goes, goat goes, another, another',
+  ],
+  [
+    'The last two do nothing for me, could I see different ones? Perhaps the oven',
+    'ring, roof goes, goat goes, another, another',
+  ],
+  [
+    'I only like the goat, replace the others, one of them with the oven',
+    'ring goes, roof goes, goat, another, another',
+  ],
+  [
+    'swap the ring and the roof for the oven, the other one stays',
+    'ring goes, roof goes, goat, another',
+  ],
   ['One more about the van, about 5 seconds', 'ring, roof, goat, another lasting'],
   [
     'Beautiful. Two more please, one with the oven, the other one is up to you',

@@ -5,7 +5,7 @@ import {
   furtherNamed,
   type Step,
 } from '../../../requests/index.ts'
-import { speaksOfOne, speaksOfSeveral } from '../clips-spoken-of/number-words.ts'
+import { othersCounted, speaksOfOne, speaksOfSeveral } from '../clips-spoken-of/number-words.ts'
 import { isTelling, type Marked } from '../marked.ts'
 import type { Spoken } from '../wish.ts'
 import { countAfter } from './steps.ts'
@@ -13,9 +13,6 @@ import { countAfter } from './steps.ts'
 /** "One more about bread, two about cake" */
 export const furtherIn = (marked: Marked): number | undefined =>
   countTogether(marked('further').map(furtherNamed)) || undefined
-
-/** "Two others now", where nobody has marked them */
-const OTHERS = /\b(\S+) (?:others|(?:other|different|new) (?:ones|clips|shorts|moments))\b/i
 
 /** What a message wants, as far as it tells how many clips there are to be. */
 type Wanted = {
@@ -49,7 +46,8 @@ export function countAfterwards(
   const further = furtherIn(marked) ?? (isOfTopic ? (some ?? topics) : undefined)
   // "3 other clips"
   if (isOthers && further) return further
-  const others = countNamed(OTHERS.exec(text)?.[1] ?? '')
+  // "Two others now", where nobody has marked them
+  const others = othersCounted(text)
   if (isMade && isMore) return further ?? asked ?? others ?? (speaksOfSeveral(text) ? count : 1)
   if (isMade && isOthers) {
     // "I wanted the moose and the helicopter" are two, however many there were.

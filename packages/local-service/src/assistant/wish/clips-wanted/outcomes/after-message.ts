@@ -28,6 +28,7 @@ import {
   withAllCounted,
 } from './as-counted.ts'
 import { withNamedInstead } from './named-instead.ts'
+import { withNamedExchanged } from './others-for-named.ts'
 import { withShapesLeft } from './shapes-left.ts'
 import { withStoryCorrected } from './story-corrected.ts'
 import { withoutLoss } from './without-loss.ts'
@@ -115,7 +116,8 @@ export function afterMessage(
   const read = clipsNamedAfter(text, before, known, stories, named, !wish.isDone)
   const found = withoutRefused(withShapesLeft(read, latest, stories), stories, latest.said)
   const likeliest = wish.isDone ? withoutLoss(found, latest, stories) : found
-  const ordered = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
+  const meant = isAsBefore(likeliest, stories) ? asOrdered(likeliest, latest, stories) : likeliest
+  const ordered = wish.isDone ? withNamedExchanged(meant, wish, latest, stories, facts) : meant
   // Of an open plan, nobody can tell whether they are counted beside those that it has.
   const after = wish.isDone
     ? withLengthOfNew(

@@ -8,7 +8,11 @@ import {
   type Reading,
   shapesOfEachIn,
 } from '../../../../requests/index.ts'
-import { speaksOfSeveral } from '../../clips-spoken-of/number-words.ts'
+import {
+  othersCounted,
+  speaksOfOthers,
+  speaksOfSeveral,
+} from '../../clips-spoken-of/number-words.ts'
 import { saysFewer, wantsFewer } from '../../message/giving-way.ts'
 import type { Latest } from '../../wish.ts'
 import { isToldBy } from '../shown/new-stories.ts'
@@ -150,7 +154,14 @@ function withChangedReplaced(after: ClipsAfter, stories: Story[]): ClipsAfter {
   }
 }
 
-/** "Can number 3 be replaced?", "others, please": where nobody has said how many come, as many do as go. */
+/** "Replace the last two, one of them with the goat": what it names is among those that come. */
+export const namesAmong = ({ passages }: Reading): boolean =>
+  passages.some(({ mark }, at) => mark === 'some' && passages[at + 1]?.mark === 'wanted')
+
+/**
+ * "Can number 3 be replaced?", "others, please": where nobody has said how many come, as many do as go. Of "others for the
+ * last two, the goat for example", the goat is one.
+ */
 export function asManyAsGo(
   after: ClipsAfter,
   { acts, said, spoken }: Latest,
@@ -168,7 +179,12 @@ export function asManyAsGo(
     ({ shapes }, at) => shapes.length > 0 && stories[at]!.clips.length > 0,
   )
   const isCounted = said.passages.some(({ mark }) => mark === 'further' || mark === 'count')
-  if (!acts.includes('others') || after.added === 0 || isAnyLeft || isCounted) return after
+  if (!acts.includes('others') || isCounted) return after
+  const lacking = (othersCounted(said.text) ?? goingIn(after, stories)) - comingIn(after, stories)
+  const isOfAny = speaksOfOthers(said.text) || namesAmong(said)
+  if (lacking !== 0 && goingIn(after, stories) > 0 && isOfAny)
+    return { ...after, added: Math.max(0, after.added + lacking) }
+  if (after.added === 0 || isAnyLeft) return after
   return { ...after, added: after.added + Math.max(0, there - comingIn(after, stories)) }
 }
 
