@@ -182,7 +182,9 @@ export function asManyAsGo(
   if (!acts.includes('others') || isCounted) return after
   const lacking = (othersCounted(said.text) ?? goingIn(after, stories)) - comingIn(after, stories)
   const isOfAny = speaksOfOthers(said.text) || namesAmong(said)
-  if (lacking !== 0 && goingIn(after, stories) > 0 && isOfAny)
+  // What is named may have been counted beside those that come, and is one of them.
+  const isNaming = said.passages.some(({ mark }) => mark === 'wanted')
+  if (goingIn(after, stories) > 0 && isOfAny && (lacking > 0 || (lacking < 0 && isNaming)))
     return { ...after, added: Math.max(0, after.added + lacking) }
   if (after.added === 0 || isAnyLeft) return after
   return { ...after, added: after.added + Math.max(0, there - comingIn(after, stories)) }
