@@ -41,6 +41,8 @@ export type PlannedClip = {
   compilation?: Compilation
   /** A kept one was taken out before, and comes back. */
   isBack?: boolean
+  /** One that goes leaves its place to nothing new. */
+  isOut?: boolean
   /** A changed one stays as it is, too. */
   isBeside?: boolean
   /** Where it stands among all clips then; otherwise behind the finished ones */

@@ -161,6 +161,7 @@ export const agentBriefSchema = z.object({
         ),
         compilation: z.optional(z.enum(COMPILATIONS)),
         isBack: z.optional(z.boolean()),
+        isOut: z.optional(z.boolean()),
       }),
     ),
   ),

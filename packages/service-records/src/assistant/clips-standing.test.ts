@@ -10,11 +10,25 @@ const changed = (projectId: string) => ({ projectId, becomes: 'changed' as const
 const beside = (projectId: string) => ({ ...changed(projectId), isBeside: true })
 const gone = (projectId: string) => ({ projectId, becomes: 'replaced' as const })
 const NEW = { becomes: 'new' as const }
+const JOINED = { becomes: 'joined' as const }
 const PART = { mediaId: 'film', startMs: 0, endMs: 1 }
 const SHOWN = { headline: '', score: null, aspect: '9:16' as const, parts: [PART] }
 
 test.each([
   ['what comes for one that goes', [kept('ring'), gone('goat'), kept('hail')], 1, 'ring 1 hail'],
+  [
+    'one that comes beside what only goes',
+    [{ ...gone('goat'), isOut: true }, kept('hail')],
+    1,
+    'hail 1',
+  ],
+  [
+    'what is put together beside one for another',
+    [gone('goat'), kept('hail'), JOINED, NEW],
+    2,
+    '2 hail 1',
+  ],
+  ['what is put together for another', [gone('goat'), kept('hail'), JOINED], 1, '1 hail'],
   ['a further one', [changed('ring'), kept('goat')], 2, '1 goat 2'],
   ['a new one that comes first', [NEW, kept('ring'), changed('goat')], 2, '1 ring 2'],
   ['new ones around a changed one', [NEW, changed('ring'), NEW], 3, '1 2 3'],

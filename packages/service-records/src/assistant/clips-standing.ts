@@ -1,7 +1,7 @@
 import type { AgentBrief, ForeseenResult } from './brief.ts'
 
 type PlannedClip = NonNullable<AgentBrief['clips']>[number]
-type Ending = Pick<PlannedClip, 'projectId' | 'becomes' | 'isBeside' | 'place'>
+type Ending = Pick<PlannedClip, 'projectId' | 'becomes' | 'isBeside' | 'place' | 'isOut'>
 
 /** Whether a plan makes it anew, of a film or of other clips */
 export const isNewClip = ({ becomes }: Pick<PlannedClip, 'becomes'>): boolean =>
@@ -36,12 +36,17 @@ export function madeAfter<Made = string>(
   planned = 0,
 ): (string | Made)[] {
   const { changed, added } = resultsApart(clips, results)
+  const made = clips.filter(isMadeClip)
+  const isJoined = (result: Made): boolean => made[results.indexOf(result)]?.becomes === 'joined'
   let missing = planned - results.length
   const beside: Made[] = []
   const placed: { result: Made; place: number }[] = []
-  const there = clips.map(({ projectId = '', becomes, isBeside, place }) => {
+  const there = clips.map(({ projectId = '', becomes, isBeside, place, isOut }) => {
     if (becomes === 'kept') return [projectId]
-    const next = (becomes === 'changed' ? changed : added).splice(0, 1)
+    if (isOut) return []
+    // What is put together rather comes beside others than for one of them.
+    const first = becomes === 'replaced' ? added.findIndex((each) => !isJoined(each)) : 0
+    const next = (becomes === 'changed' ? changed : added).splice(Math.max(0, first), 1)
     const isLeft = becomes === 'replaced' && next.length === 0 && missing-- > 0
     // "The third one" is still the third.
     if (isBeside && place === undefined) beside.push(...next)
@@ -71,8 +76,9 @@ function goingIn(clips: PlannedClip[], made: number[]): PlannedClip[] {
     clips,
     made.toSorted((one, other) => one - other),
   )
+  const followed = going.filter(({ isOut }) => !isOut)
   const placeOf = (clip: PlannedClip): number => {
-    const next = added[going.indexOf(clip)]
+    const next = clip.isOut ? undefined : added[followed.indexOf(clip)]
     return next === undefined ? made.length : made.indexOf(next)
   }
   return going.toSorted((one, other) => placeOf(one) - placeOf(other))

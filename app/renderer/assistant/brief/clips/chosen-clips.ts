@@ -112,7 +112,7 @@ export function withClipToggled<Planned extends Plan>(
     if (proposed[0]!.becomes === end) return proposed
     return end === 'changed'
       ? joiningClips(original, projectId, shapeIn)
-      : [{ projectId, becomes: end }]
+      : [{ projectId, becomes: end, ...(end === 'replaced' && { isOut: true }) }]
   }
   const next = end === 'changed' ? asOthers(planned(), plan, original) : planned()
   const outputs = plan.outputs - countOf(present, 'changed') + countOf(next, 'changed')

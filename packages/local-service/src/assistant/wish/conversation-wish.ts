@@ -15,6 +15,7 @@ import { isSettled, type Offer } from './offer.ts'
 import { spokenOfAfter } from './offers/spoken-of.ts'
 import { asLeft } from './order-wish.ts'
 import { besideChange, wishOfAll } from './project-wish.ts'
+import { withPlacesLeft } from './sequence/places-left.ts'
 import { withSequenceKept } from './sequence/sequence-kept.ts'
 import { withText } from './text-wish.ts'
 import type { Wish } from './wish.ts'
@@ -117,6 +118,11 @@ function withAnswer(
   return { ...plan, asked, request, isTopicLost: true, open: plan.open && 'unheard' }
 }
 
+function afterText(wish: Wish, text: string, facts: Facts): Wish {
+  const next = withText({ ...wish, unmade: undefined }, text, facts)
+  return withPlacesLeft(wish, withSequenceKept(wish, next), text)
+}
+
 function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: Facts): Wish {
   switch (part.type) {
     case 'brief':
@@ -135,9 +141,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
     case 'choices':
       return withOptions(wish, part.options)
     case 'text':
-      return role === 'USER'
-        ? withSequenceKept(wish, withText({ ...wish, unmade: undefined }, part.text, facts))
-        : withAnswer(wish, part)
+      return role === 'USER' ? afterText(wish, part.text, facts) : withAnswer(wish, part)
     default:
       return wish
   }

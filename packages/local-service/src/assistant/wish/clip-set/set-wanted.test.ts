@@ -53,7 +53,7 @@ test.each([
   ],
   [
     ['3 clips', 'start', 'kick the first out, and 2 new ones', 'start', 'restore the first one'],
-    [0, 3, 1, 2, 4],
+    [0, 1, 2, 3, 4],
   ],
   [
     ['3 clips', 'start', 'drop the first', '2 more', 'start', 'bring back the first one'],

@@ -95,7 +95,7 @@ export function successorsAfter(
   projectIds: string[],
 ): Successors {
   const { changed, added } = resultsApart(clips, projectIds)
-  const replaced = clipsThat({ clips }, 'replaced')
+  const replaced = clipsThat({ clips: clips.filter(({ isOut }) => !isOut) }, 'replaced')
   const pairs = [
     ...clips
       .filter(({ becomes }) => becomes === 'changed')

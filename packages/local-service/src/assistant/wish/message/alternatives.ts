@@ -14,7 +14,8 @@ const WANTED = [
     'i',
   ),
 ]
-const INSTEAD = /\b(?:instead|replac\w*|swap\w*|in (?:its|their) place)\b/i
+/** One comes in the place of another. */
+export const INSTEAD = /\b(?:instead|replac\w*|swap\w*|in (?:its|their) place)\b/i
 /** "I want to compare, don't throw it away" */
 const STAYING =
   /[\s,;]*[^.,!?;]*\b(?:compar\w+|(?:keep|leave) (?:it|that|this|them)|(?:not|don['’]?t) (?:throw|delete|remove|drop|lose|bin|take))\b[^.,!?;]*/gi

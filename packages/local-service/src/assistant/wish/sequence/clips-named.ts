@@ -1,4 +1,4 @@
-import { isMood, shapeIn } from '../../../requests/index.ts'
+import { isMood, SHAPE, shapeIn } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesAbout } from '../named-clips/clips-about.ts'
@@ -11,6 +11,8 @@ import { namesStanding, type StandingClip } from './standing-clips.ts'
 
 const CALLING = /\b(?:ones?|clips?|videos?|vids?|films?|stor(?:y|ies))\b/i
 const NUMBERED = /^clip \d+$/
+/** "The first one square" says what becomes of it. */
+const SHAPED = new RegExp(String.raw`\b${SHAPE}$`, 'i')
 /** "The deaf couple" is no two clips. */
 const PAIR = /(?<!^|\b(?:an?|the|another|next|last|first|other) )\bcouple\b(?! of\b)/i
 
@@ -60,7 +62,7 @@ export function knownByName(
   let known: ReturnType<typeof callingOf> | undefined
   const named: Known['named'] = (words, isCalled, beside): Meant | undefined => {
     const stems = tellingIn(words.replace(NEW, ' '))
-    const isCount = stems.length === 0 && !NEW.test(words)
+    const isCount = stems.length === 0 && !NEW.test(words) && !SHAPED.test(words)
     const count = isCount ? placesCounted(words, counted.length) : []
     if (count.length > 0) return { clips: count.map((at) => counted[at]!), isPiece: false }
     if (NUMBERED.test(words)) return undefined

@@ -63,6 +63,8 @@ export type Changing = {
 
 const kept = (projectId: string): Entry => ({ projectId, becomes: 'kept' })
 const back = (projectId: string): Entry => ({ projectId, becomes: 'kept', isBack: true })
+/** For one that comes back, and not for a new one */
+const out = (projectId: string): Entry => ({ projectId, becomes: 'replaced', isOut: true })
 
 /** What was taken out of a planned clip stays out where it gets shorter still. */
 function cutWithin({ cut }: Partial<PlannedClip> = {}, lasting = ''): PlannedClip['cut'] {
@@ -101,10 +103,8 @@ function entryOfClip(
   const versions = former.filter((each) => each.shape === shape)
   if (extent === 'before' && isSame) {
     const old = versions.findLast((each) => each.lengthMs !== source.lengthMs)
-    const own: Entry = {
-      projectId: source.projectId,
-      becomes: isOfMore || staysBeside(source, shape) ? 'kept' : 'replaced',
-    }
+    const isStaying = isOfMore || staysBeside(source, shape)
+    const own = isStaying ? kept(source.projectId) : out(source.projectId)
     return old ? [back(old.projectId), own] : [kept(source.projectId)]
   }
   const isPlanned = extent === 'planned' && own?.becomes === 'changed'
@@ -235,7 +235,7 @@ function entriesOf(story: Story, after: StoryAfter, changing: Changing): Entry[]
         clips.some((clip) => clip.projectId === projectId && ASPECTS[clip.shape] === each.aspect),
     )
   const used = new Set(made.map(({ projectId }) => projectId))
-  const out = clips
+  const others = clips
     .filter(({ projectId }) => !used.has(projectId))
     .map(({ projectId }): Entry => ({ projectId, becomes: 'replaced' }))
   // A clip beside which another shape of it comes is there without being named.
@@ -246,6 +246,6 @@ function entriesOf(story: Story, after: StoryAfter, changing: Changing): Entry[]
   const left = made.filter((each) => !isNamed(each))
   return [
     ...left.map((each) => (each.isBeside && isInPlace(each) ? { ...each, isBeside: false } : each)),
-    ...out,
+    ...others,
   ]
 }
