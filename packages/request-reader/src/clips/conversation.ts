@@ -29,10 +29,15 @@ const wordsIn = (text: string, most: number): string[] => {
   return words.length > 0 ? words.slice(0, most) : ['.']
 }
 
-const readWords = readOnce(MOST_KEPT, (name: NetworkName, words: string[], clips: number) => {
+/** Both networks start from what the reader makes of the words. */
+const readBeside = readOnce(MOST_KEPT, (words: string[], clips: number) => {
   const present: Present =
     clips > 0 ? { state: 'made', form: 'clips', count: clips, seconds: 28 } : { state: 'none' }
-  const { states, likelihoods } = knownNetwork()(words, present)
+  return knownNetwork()(words, present)
+})
+
+const readWords = readOnce(MOST_KEPT, (name: NetworkName, words: string[], clips: number) => {
+  const { states, likelihoods } = readBeside(words, clips)
   const { acts, marks } = likelihoods
   const marked = states.map((state, at) => joined(state, Float32Array.from(marks[at]!)))
   return {

@@ -18,10 +18,9 @@ const INSTEAD = /^\W*(?:the|my|our|his|her) [^.,;:!?]+ instead(?=(?: please| pls
 
 /** "The proposal instead" takes the place of the only clip that came last. */
 function withNewestReplaced(text: string, { newest, present }: PresentPlan): string {
+  if (newest.length !== 1 || !INSTEAD.test(text)) return text
   const isNamed = readingOf(text, present).passages.some(({ mark }) => mark === 'results')
-  return newest.length === 1 && !isNamed
-    ? text.replace(INSTEAD, (order) => `${order} of ${numbered(newest)}`)
-    : text
+  return !isNamed ? text.replace(INSTEAD, (order) => `${order} of ${numbered(newest)}`) : text
 }
 
 const ONLY_NAME = new RegExp(`^${BEFORE}${NAME}$`, 'iu')
