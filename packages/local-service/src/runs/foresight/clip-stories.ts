@@ -146,7 +146,11 @@ function storyOf(
   const video = videos.find(({ source }) => source.mediaId === mediaId)
   if (!video || !isInOrder) return undefined
   const speech = speechIn({ videos, barred: [] }, video)
-  const there: Part[] = projectId ? taken.filter((each) => each.projectId === projectId) : []
+  const shown = projectId ? taken.filter((each) => each.projectId === projectId) : []
+  const isLeft = (piece: Part[]): boolean =>
+    piece.some((own) => parts.some((part) => part.mediaId === own.mediaId && doOverlap(part, own)))
+  // What lay between the clips that one was put together of belongs to none of them.
+  const there: Part[] = isJoined(shown) ? (clipsJoinedIn(shown).find(isLeft) ?? []) : shown
   const around = storySaidAround(speech, [...toldPartsOf(parts), ...toldPartsOf(there)])
   const heard = around.map((sentence): Sentence => ({
     ...rangeOf([sentence], speech),

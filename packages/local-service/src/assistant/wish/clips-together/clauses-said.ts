@@ -46,7 +46,7 @@ const INSTEAD = new RegExp(
 )
 /** "The goat too, please", but not "too sad" */
 const ADDING =
-  /\b(?:add|insert|attach|append|join|also|too(?! (?!please|pls|at|in|right|and|but)\p{L})|as well|include|plus|one more|another|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/iu
+  /\b(?:add|insert|attach|append|join|instead(?! of)|also|too(?! (?!please|pls|at|in|right|and|but)\p{L})|as well|include|plus|one more|another|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/iu
 const OUT =
   /\b(?:out|away|off|without|no|minus|except|remove|drop|lose|skip|ditch|cut|kick|throw|chuck|rid|(?:can|could|must|has to|have to) go(?! (?:first|last|at|to|in|on|before|after)))\b/i
 const AMISS = /\b(?:still|why|not)\b|\b(?:do|does|did|is|are|was|should|must|need)n['’]?t\b/i

@@ -165,6 +165,10 @@ test.each([
   ['singles can go now', 'both'],
   ['keep the long one, the three singles go', 'both'],
   ['put them all into one video', 'ring + roof + goat'],
+  [
+    'join the goat and the roof, the single ones can go then',
+    'ring replaced, roof replaced, goat replaced, goat + roof',
+  ],
   ['the same with the goat instead of the ring', 'both changed'],
   ['add the goat one to the joined one', 'both changed'],
 ])('one that was put together is none of its clips: “%s”', (text, told) => {

@@ -30,6 +30,16 @@ function singleIn(joins: JoinedClip[]): number[] {
   return single.length > 1 ? single : all
 }
 
+const ARTICLE = /^(?:the|my|our|his|her|an?) /i
+
+/** How much each story tells of what somebody names; what a word alone means, "baby", is known by its article */
+export function toldOfName(name: string, stories: Part[], facts: Facts): number[] {
+  const phrase = topicPhraseOf(name)
+  const told = facts.toldOf(phrase, stories) ?? []
+  const named = ARTICLE.test(phrase) ? [] : (facts.toldOf(`the ${phrase}`, stories) ?? [])
+  return told.map((likeness, at) => Math.max(likeness, named[at] ?? 0))
+}
+
 /** What stories are called that no clip shows yet, also by the words that asked for each */
 export function storiesCalled(joins: JoinedClip[], facts: Facts, asked?: string[]): NamedClips {
   const said = joins.map(({ parts }) => parts.map(facts.saidWithin).join(' '))
@@ -38,8 +48,7 @@ export function storiesCalled(joins: JoinedClip[], facts: Facts, asked?: string[
     titles: joins.map(({ title }) => title),
     topics: asked,
     said: () => said,
-    meant: (name) =>
-      ranges.length === joins.length ? (facts.toldOf(topicPhraseOf(name), ranges) ?? []) : [],
+    meant: (name) => (ranges.length === joins.length ? toldOfName(name, ranges, facts) : []),
   }
 }
 

@@ -27,7 +27,7 @@ const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>
 
 /** "Dress" may be an order, and what a clip is called by is none. */
 const isThing = ({ text, is }: Word, clips: NamedClips): boolean =>
-  !is('Verb', 'Adverb') || placesCalled(text, clips).length === 1
+  !is('Verb', 'Adverb', 'Comparative') || placesCalled(text, clips).length === 1
 
 /** "Ring last", "dress out" */
 const FEW = 2

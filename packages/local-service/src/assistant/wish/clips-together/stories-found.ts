@@ -1,11 +1,5 @@
 import type { Part } from '../../../choosing/index.ts'
-import {
-  countNamed,
-  firstOrderOf,
-  likeOf,
-  namesHeld,
-  topicPhraseOf,
-} from '../../../requests/index.ts'
+import { countNamed, firstOrderOf, likeOf, namesHeld } from '../../../requests/index.ts'
 import type { JoinedClip } from '../../../runs/brief.ts'
 import { GUESSED, LIKELY } from '../../../runs/film/likeness.ts'
 import { isJoined } from '../../../runs/record/taken.ts'
@@ -14,7 +8,7 @@ import { isOfSeveral } from '../named-clips/clips-about.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { orderTold } from '../sequence/order-told.ts'
-import { doShowSame, type Joinable, storiesCalled } from './joinable-clips.ts'
+import { doShowSame, type Joinable, storiesCalled, toldOfName } from './joinable-clips.ts'
 import type { StoryName } from './stories-ordered.ts'
 
 type Known = Pick<Joinable, 'joins' | 'names'>
@@ -23,12 +17,13 @@ type Known = Pick<Joinable, 'joins' | 'names'>
 const WORTH_OF_WORDS = 0.1
 
 /** "The oven bit" tells of the oven. */
-const PIECE = / (?:bits?|scenes?|stuff)$/i
+const PIECE = / (?:bits?|scenes?|stuff|story|part)$/i
 
 /** How much each story tells of a name; where nobody knows what it means, one that says all of it surely does */
 function worthsOf(name: string, stories: Part[], facts: Facts): number[] {
-  const told = facts.toldOf(topicPhraseOf(name), stories) ?? []
-  const stems = tellingIn(name.replace(PIECE, ''))
+  const bare = name.replace(PIECE, '')
+  const told = toldOfName(bare, stories, facts)
+  const stems = tellingIn(bare)
   return stories.map((story, at) => {
     const said = new Set(tellingIn(facts.saidWithin(story)))
     const isSaid = stems.length > 0 && stems.every((stem) => said.has(stem))

@@ -4,17 +4,25 @@ import { namesNone, placesNamed } from '../named-clips/named-clips.ts'
 import { clausesSaid } from './clauses-said.ts'
 import { type Joinable, storiesCalled, withStories } from './joinable-clips.ts'
 import { namesSaidIn } from './names-said.ts'
-import { isShownIn, storyNamed } from './stories-found.ts'
+import { isShownIn, storyNamed, unknownStory } from './stories-found.ts'
+
+const ADDING = /\b(?:add|put|include|insert|attach|append)\b/i
 
 /** What there is to put together, and behind it the stories that a text names and no clip shows */
 export function withStoriesSaid(joinable: Joinable, text: string, facts: Facts): Joinable {
   const { joins, names, shapes } = joinable
-  const said = clausesSaid(text).flatMap((clause) => namesSaidIn(clause, names))
-  const stories = said.flatMap(({ text: title }): JoinedClip[] => {
-    const isKnown = placesNamed(title, { ...names, meant: undefined }).length > 0
-    const story = isKnown || namesNone(title) ? undefined : storyNamed(title, facts)
-    const isShown = story && joins.some((each) => isShownIn(each, story))
-    return story && !isShown ? [{ title, parts: [story], sought: 1 }] : []
+  const said = clausesSaid(text).flatMap((clause) =>
+    namesSaidIn(clause, names).map((name) => {
+      return { ...name, isOrdered: name.isSure && ADDING.test(clause.text) }
+    }),
+  )
+  const stories = said.flatMap(({ text: title, isOrdered }): JoinedClip[] => {
+    if (namesNone(title) || placesNamed(title, { ...names, meant: undefined }).length > 0) return []
+    const story = storyNamed(title, facts)
+    // Somebody has still to look for what no story is called.
+    if (!story) return isOrdered ? [unknownStory({ text: title, start: 0 })] : []
+    const isShown = joins.some((each) => isShownIn(each, story))
+    return isShown ? [] : [{ title, parts: [story], sought: 1 }]
   })
   return {
     ...joinable,

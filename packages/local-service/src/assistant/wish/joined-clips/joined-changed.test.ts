@@ -87,6 +87,7 @@ test.each([
   ['in the long one the loaf instead of the roof', 'ring + loaf + goat'],
   ['throw out the roof part of the long one', 'ring + goat'],
   ['the long one is too long, drop the goat', 'ring + roof'],
+  ['attach the loaf to the end of the long one', 'ring + roof + goat + loaf'],
 ])(
   '“%s” changes it alike whether it is finished, planned, or the first plan at all',
   (text, plan) => {

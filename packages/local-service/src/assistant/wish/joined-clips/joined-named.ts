@@ -44,7 +44,7 @@ const WITH_SEVERAL =
   /\b(?:the|that|this) (?:clip|one|video|film) (?:with|of|about) (?<names>[^.:;!?]+? (?:and|&|\+) [^,.:;!?]+?)(?: together| in it)?(?=[,.:;!?]|$| (?:please|should|but|can|start|end|put|is|was)\b)/giu
 const WITHIN = /\b(?:in|into|from|out of) $/i
 const POINTING =
-  /(?<=\b(?:inside|within|in|into|out of|from|to|onto) )(?:there|it|that (?:one|clip|video|film)|the video)\b/giu
+  /(?<=\b(?:inside|within|in|into|out of|from|to|onto|(?:start|beginning|front|end|back) of) )(?:there|it|that (?:one|clip|video|film)|the video)\b/giu
 /** What a plan puts together is new, and so is what came last. */
 const NEWEST =
   /\b(?:the|that|this) new (?:one|clip|video|vid|film|reel)\b|(?<=^(?:(?:and|now|ok) )*)(?:the )?same(?= (?:with|without|but)\b)/giu

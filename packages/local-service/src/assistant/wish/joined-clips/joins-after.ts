@@ -3,7 +3,7 @@ import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
 import { withStoriesSaid } from '../clips-together/stories-said.ts'
 import type { Facts } from '../facts.ts'
 import { withOtherStories } from './other-stories.ts'
-import { piecesAfter } from './pieces-after.ts'
+import { onlyOfContent, piecesAfter } from './pieces-after.ts'
 import type { Pieces } from './pieces-known.ts'
 import { partedBySentences, withSentencesCut } from './sentences-cut.ts'
 
@@ -28,13 +28,14 @@ export function joinsAfter(
   known: Pieces,
   facts: Facts,
 ): { joins: JoinedClip[]; told?: string } | 'unknown' | undefined {
-  const all = withStoriesSaid(known, addingIn(inside), facts)
+  const { left, ofSentences } = partedBySentences(inside)
+  const all = withStoriesSaid(known, addingIn(onlyOfContent(left)), facts)
   const pieces = { ...known, ...all, names: { ...all.names, topics: known.names.topics } }
   const others = withOtherStories(inside, pieces)
   if (others) return { joins: others }
-  const { left, ofSentences } = partedBySentences(inside)
   const places = piecesAfter(left, pieces)
-  if (ofSentences)
-    return withSentencesCut(ofSentences, places ?? pieces.usual, pieces, facts) ?? 'unknown'
+  const spoken = ofSentences && withSentencesCut(ofSentences, places ?? pieces.usual, pieces, facts)
+  if (spoken) return spoken
+  if (ofSentences && !places) return 'unknown'
   return places && { joins: places.map((at) => pieces.joins[at]!) }
 }

@@ -13,7 +13,7 @@ const CLOSING =
   /\b(?:that['’]?s (?:it|all)|nothing else(?: changes| is to change)|(?:only|just) (?:touch|change)|(?:i )?meant?|said)\b/gi
 /** "Because of the pen", "for my boss", "wide for the website" */
 const REASON = new RegExp(
-  String.raw`(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*|(?<=\b${SHAPE}(?: too| as well)?,? )for [^.,;:!?]*`,
+  String.raw`(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*|(?<=\b${SHAPE}(?: too| as well)?,? |(?:^|[.,;])\s*)for (?!it\b|that\b)(?:(?!\b(?:i|we|put|take|start|add)\b)[^.,;:!?])*(?=[.,;:!?]|$)`,
   'giu',
 )
 
@@ -36,13 +36,16 @@ function onlyKnown(text: string, { names }: Pieces): string {
 /** "It shouldn't begin with the lion" */
 const NOT_PLACED = /(?:\bnot|n['’]t) (?:be|begin|start|open|end|finish|come)\b[^.,;:!?]*/gi
 
+/** What a text says of what a clip shows, and not why, or that this is all */
+export const onlyOfContent = (text: string): string =>
+  [CLOSING, REASON, NOT_PLACED].reduce(
+    (left, each) => left.replaceAll(each, blank),
+    withClipsCalled(text).replaceAll(THAN, 'instead of'),
+  )
+
 /** The places of what a clip shows once a message has said that, in their order; nothing where it says nothing of it */
 export function piecesAfter(inside: string, pieces: Pieces): number[] | undefined {
-  const told = [CLOSING, REASON, NOT_PLACED].reduce(
-    (left, each) => left.replaceAll(each, blank),
-    withClipsCalled(inside).replaceAll(THAN, 'instead of'),
-  )
-  const text = onlyKnown(told, pieces)
+  const text = onlyKnown(onlyOfContent(inside), pieces)
   const { places, left } = withSwapsTold(text, pieces)
   const shown = placesCorrected(left, places, pieces)
   const after = shown

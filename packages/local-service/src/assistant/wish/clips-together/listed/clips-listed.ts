@@ -105,9 +105,7 @@ function placesMeant(
   const isGroup = tellingIn(name.text).length === 0 || isOfSeveral(name.text) || isMood(name.text)
   const group = isGroup ? groupMeant(name.text, known) : []
   if (group.length > 0) return group
-  // "Cat, recipe, wedding": what a word means is known by its article.
-  const join =
-    joinNamed(name, known, facts) ?? joinNamed({ ...name, text: `the ${name.text}` }, known, facts)
+  const join = joinNamed(name, known, facts)
   if (!join) return []
   const at = joins.findIndex((each) => isSame(join, each))
   return [at < 0 ? joins.push(join) - 1 : at]

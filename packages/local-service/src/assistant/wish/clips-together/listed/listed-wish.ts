@@ -90,14 +90,15 @@ function entriesFor(
 
 /** The finished clips that go once these are put together */
 function goneBy(
-  { isOldGoing, isOnlyLeft, joins }: Listed,
-  { rest, joins: known }: Listable,
+  { isOldGoing, areSinglesGoing, isOnlyLeft, joins }: Listed,
+  { rest, joins: known, names: { within = [] } }: Listable,
 ): string[] {
   const shown = joins.flatMap(({ projectId }) => projectId ?? [])
   const others = rest
     .flatMap((at) => known[at]!.projectId ?? [])
     .filter((id) => !shown.includes(id))
-  return [...(isOldGoing ? shown : []), ...(isOnlyLeft ? others : [])]
+  const singles = areSinglesGoing ? within.flatMap((at) => known[at]!.projectId ?? []) : []
+  return [...(isOldGoing ? shown : []), ...singles, ...(isOnlyLeft ? others : [])]
 }
 
 /** "2, 1 and the dress", from somebody who was asked which ones they want put together */

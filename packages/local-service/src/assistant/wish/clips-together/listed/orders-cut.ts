@@ -7,8 +7,16 @@ import { wantsOwnClip } from '../stories-ordered.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
 import { isKind, isOfOneStory, namesListedIn } from './names-listed.ts'
 
+const SINGLE_ONES = /\b(?:singles|(?:single|separate|individual) (?:ones|clips|videos))\b/iu
+
 /** An order for a clip that is put together, with all that a message says of it */
-export type JoinOrder = { text: string; isOldGoing: boolean; isOnlyLeft: boolean }
+export type JoinOrder = {
+  text: string
+  isOldGoing: boolean
+  /** "The single ones can go": also those of which another one was put together before */
+  areSinglesGoing?: boolean
+  isOnlyLeft: boolean
+}
 
 /** What a message puts together, and what else it says */
 export type OrdersCut = { joined: JoinOrder[]; others: string[]; isFirst: boolean }
@@ -182,6 +190,7 @@ export function ordersCut(line: string): OrdersCut {
     const fate = last && fateIn(piece)
     if (fate) {
       last.isOldGoing ||= fate === 'gone'
+      last.areSinglesGoing ||= fate === 'gone' && SINGLE_ONES.test(piece)
       last.isOnlyLeft ||= fate === 'others gone'
     } else if (last && isBehind && isOfBefore(piece))
       last.text = `${last.text.replace(/\W+$/u, '')}, ${piece}`
