@@ -21,6 +21,8 @@ export const clipStorySchema = z.object({
         wasSaid: z.optional(z.boolean()),
         /** Which clip says it, by its place, of those that one is put together of */
         clip: z.optional(z.int()),
+        /** How long it stays while its story gets shorter, from 0 for what goes first to 1 */
+        stays: z.optional(z.number()),
       }),
     )
     .check(z.minLength(1)),

@@ -38,7 +38,7 @@ export function ClipBehind({ title, joinable, filmNames, isHidden, onChoose }: C
         aria-label={name}
         title={name}
         className={cn(
-          'focus-ring flex h-7 items-center gap-1 rounded-large px-1.5 text-caption text-on-surface-muted transition-colors hover:text-on-surface data-popup-open:text-on-surface',
+          'focus-ring flex h-7 shrink-0 items-center gap-1 rounded-large px-1.5 text-caption text-on-surface-muted transition-colors hover:text-on-surface data-popup-open:text-on-surface',
           isHidden && 'invisible',
         )}
       >

@@ -8,10 +8,11 @@ import {
   type Versions,
 } from '../../../foundation/api/index.ts'
 import { joinableTo, withClipBehind } from './chosen-behind.ts'
-import { withSentenceToggled } from './chosen-sentences.ts'
+import { withSentences, withSentenceToggled } from './chosen-sentences.ts'
 import { withShapesChosen } from './chosen-shapes.ts'
 import { withTitle } from './chosen-titles.ts'
 import { ClipBehind } from './clip-behind.tsx'
+import { ClipLength } from './clip-length.tsx'
 import { ClipSentences } from './clip-sentences.tsx'
 import { ClipTitle } from './clip-title.tsx'
 import { JoinedOrder } from './joined-order.tsx'
@@ -98,6 +99,11 @@ function MadeClip({
       }
       {...sentences}
     >
+      <ClipLength
+        clip={clip}
+        isHidden={!isPicked}
+        onChoose={(places) => changeTo(withSentences(brief, clip, places))?.()}
+      />
       <ShapeChoice
         shape={clip.aspect}
         further={further}

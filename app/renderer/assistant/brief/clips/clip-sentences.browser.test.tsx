@@ -81,6 +81,32 @@ test('a clip that loses its point shows so at once, and gets it back by a click'
   await expect.element(point).toHaveAttribute('aria-disabled', 'true')
 })
 
+test('a clip gets shorter and longer step by step, by what its story can best do without', async () => {
+  const [told] = BRIEF.results!
+  const sentences = told!.story!.sentences.map((each, at) => {
+    return { ...each, isSaid: true, stays: [0.5, 0, 1][at] }
+  })
+  const parts = [{ mediaId: 'talk', startMs: 0, endMs: 15_000 }]
+  const results = [{ ...told!, parts, story: { sentences } }]
+  mountScreen(<Card messageId="length" proposed={{ ...BRIEF, results }} />, {} as Domain)
+  const length = page.getByRole('group', { name: 'Length' })
+  const step = (name: string) => length.getByRole('button', { name })
+  const [shorter, longer] = [step('Shorter'), step('Longer')]
+  await expect.element(longer).toHaveAttribute('aria-disabled', 'true')
+  await expect.element(step('Whole story')).not.toBeInTheDocument()
+  shorter.element().focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(length.getByRole('status')).toHaveTextContent('10 s')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(length.getByRole('status')).toHaveTextContent('5 s')
+  await expect.element(shorter).toHaveFocus()
+  await expect.element(shorter).toHaveAttribute('aria-disabled', 'true')
+  await longer.click()
+  await expect.element(length.getByRole('status')).toHaveTextContent('10 s')
+  await step('Whole story').click()
+  await expect.element(length.getByRole('status')).toHaveTextContent('15 s')
+})
+
 test('a clip gets the shape that is chosen in its row, by the arrow keys, too', async () => {
   mountScreen(<Card messageId="shapes" />, {} as Domain)
   const shape = (name: string) => page.getByRole('radio', { name, exact: true })

@@ -49,30 +49,44 @@ export function ClipSentences({
   }
   return (
     <div ref={ownRef} className={cn('-mt-2 px-2', isOpen ? 'pb-2' : 'pb-1')}>
-      <div className="flex min-h-7 flex-wrap items-center gap-x-1">
-        {(clip.story ?? details) && (
-          <button
-            type="button"
-            aria-expanded={isOpen}
-            aria-controls={isOpen ? textId : undefined}
-            className="focus-ring flex h-7 items-center gap-1 rounded-large px-1.5 text-caption text-on-surface-muted tabular-nums transition-colors hover:text-on-surface"
-            onClick={toggle}
-          >
-            <ChevronDownIcon
-              aria-hidden
-              className={cn(
-                'size-3.5 transition-transform motion-reduce:transition-none',
-                !isOpen && '-rotate-90',
+      <div className="flex min-h-7 flex-wrap items-center gap-x-1 @2xl:flex-nowrap">
+        <div className="flex min-w-0 items-center gap-1">
+          {(clip.story ?? details) && (
+            <button
+              type="button"
+              aria-expanded={isOpen}
+              aria-controls={isOpen ? textId : undefined}
+              className="focus-ring flex h-7 min-w-0 items-center gap-1 rounded-large px-1.5 text-caption text-on-surface-muted tabular-nums transition-colors hover:text-on-surface"
+              onClick={toggle}
+            >
+              <ChevronDownIcon
+                aria-hidden
+                className={cn(
+                  'size-3.5 shrink-0 transition-transform motion-reduce:transition-none',
+                  !isOpen && '-rotate-90',
+                )}
+              />
+              <span className="shrink-0 font-semibold">
+                {t(clip.story ? 'said.title' : 'called')}
+              </span>
+              {leftOut > 0 && (
+                <span className="truncate text-on-surface">
+                  · {t('said.left_out', { count: leftOut })}
+                </span>
               )}
-            />
-            <span className="font-semibold">{t(clip.story ? 'said.title' : 'called')}</span>
-            {leftOut > 0 && (
-              <span className="text-on-surface">· {t('said.left_out', { count: leftOut })}</span>
-            )}
-          </button>
-        )}
-        {behind}
-        <div className="ml-auto flex gap-3">{children}</div>
+            </button>
+          )}
+          {behind}
+        </div>
+        {/* It keeps its place, however much is said before it. */}
+        <div
+          className={cn(
+            'ml-auto flex justify-end gap-3',
+            clip.story && 'min-w-0 basis-full @2xl:min-w-fit @2xl:basis-auto',
+          )}
+        >
+          {children}
+        </div>
       </div>
       {isOpen && (
         <div id={textId} data-clip-text className="mt-1 rounded-large bg-surface px-3 py-2.5">

@@ -2,8 +2,9 @@ import { Undo2Icon, XIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import type { AgentBrief, ForeseenResult } from '../../../foundation/api/index.ts'
+import { ActionButton } from './action-button.tsx'
 import { piecesOf, withPieceMoved, withPieceToggled } from './chosen-order.ts'
-import { ACTION_LOOK, OrderList } from './order-list.tsx'
+import { OrderList } from './order-list.tsx'
 
 type JoinedOrderProps = {
   clip: ForeseenResult
@@ -21,21 +22,13 @@ export function JoinedOrder({ clip, brief, onChange }: JoinedOrderProps) {
     const toggled = withPieceToggled(brief, clip, piece)
     const name = title || t('result.untitled')
     const end = (
-      <button
-        type="button"
-        aria-label={t('brief.clips.take_out', { title: name })}
-        aria-pressed={isOut}
-        title={t(isOut ? 'brief.clips.keep' : 'brief.clips.take_out', { title: name })}
-        aria-disabled={!toggled}
-        className={ACTION_LOOK}
-        onClick={toggled && (() => onChange(toggled))}
-      >
-        {isOut ? (
-          <Undo2Icon aria-hidden className="size-3.5" />
-        ) : (
-          <XIcon aria-hidden className="size-3.5" />
-        )}
-      </button>
+      <ActionButton
+        label={t('brief.clips.take_out', { title: name })}
+        hint={t(isOut ? 'brief.clips.keep' : 'brief.clips.take_out', { title: name })}
+        icon={isOut ? Undo2Icon : XIcon}
+        isPressed={isOut}
+        onPress={toggled && (() => onChange(toggled))}
+      />
     )
     return { key, name, isOut, end }
   })

@@ -1,17 +1,9 @@
-import {
-  ArrowDownToLineIcon,
-  ArrowUpIcon,
-  ArrowUpToLineIcon,
-  GripVerticalIcon,
-  type LucideIcon,
-} from 'lucide-react'
+import { ArrowDownToLineIcon, ArrowUpIcon, ArrowUpToLineIcon, GripVerticalIcon } from 'lucide-react'
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn, usePointerDrag } from '../../../design-system/index.ts'
-
-export const ACTION_LOOK =
-  'focus-ring grid size-7 shrink-0 place-items-center rounded-medium text-on-surface-muted transition-colors hover:text-on-surface aria-disabled:cursor-not-allowed aria-disabled:opacity-dim-3'
+import { ActionButton } from './action-button.tsx'
 
 /** In pixels: whoever moves less has only pressed. */
 const DRAG_THRESHOLD = 4
@@ -147,45 +139,25 @@ function OrderRow({
       <div className="flex shrink-0">
         {last > 1 && (
           <div className="sr-only flex group-hover/order:not-sr-only focus-within:not-sr-only">
-            <MoveButton
+            <ActionButton
               label={t('to_front', { title })}
               icon={ArrowUpToLineIcon}
-              onMove={moveTo(0)}
+              onPress={moveTo(0)}
             />
-            <MoveButton
+            <ActionButton
               label={t('to_end', { title })}
               icon={ArrowDownToLineIcon}
-              onMove={moveTo(last)}
+              onPress={moveTo(last)}
             />
           </div>
         )}
-        <MoveButton
+        <ActionButton
           label={t('forward', { title })}
           icon={ArrowUpIcon}
-          onMove={place > 0 ? () => onMove(place - 1) : undefined}
+          onPress={place > 0 ? () => onMove(place - 1) : undefined}
         />
       </div>
       {end}
     </li>
   )
 }
-
-type MoveButtonProps = {
-  label: string
-  icon: LucideIcon
-  /** Missing where it stands there */
-  onMove?: () => void
-}
-
-const MoveButton = ({ label, icon: Icon, onMove }: MoveButtonProps) => (
-  <button
-    type="button"
-    aria-label={label}
-    title={label}
-    aria-disabled={!onMove}
-    className={ACTION_LOOK}
-    onClick={onMove}
-  >
-    <Icon aria-hidden className="size-4" />
-  </button>
-)

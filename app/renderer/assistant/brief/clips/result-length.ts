@@ -1,7 +1,7 @@
 import { type ForeseenResult, partsKeyOf, type Project } from '../../../foundation/api/index.ts'
 
-const msOf = ({ parts }: Pick<ForeseenResult, 'parts'>): number =>
-  parts.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
+export const lengthMsOf = (shown: { startMs: number; endMs: number }[]): number =>
+  shown.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
 
 /** Less than anybody sees: a clip ends with its last whole frame. */
 const SAME_MS = 100
@@ -14,7 +14,7 @@ const isInOldOrder = ({ parts, story }: ForeseenResult): boolean =>
 export const isSaidAgain = (made: ForeseenResult, { durationMs }: Project): boolean =>
   made.story?.sentences.every(({ isSaid, wasSaid = false }) => isSaid === wasSaid) === true &&
   isInOldOrder(made) &&
-  Math.abs(msOf(made) - (durationMs ?? Infinity)) < SAME_MS
+  Math.abs(lengthMsOf(made.parts) - (durationMs ?? Infinity)) < SAME_MS
 
 /** "32 s", "1 min 5 s": whole seconds, as players and lists show them */
 export function durationTextOf(ms: number): string {
@@ -25,4 +25,4 @@ export function durationTextOf(ms: number): string {
 }
 
 export const lengthTextOf = (result: Pick<ForeseenResult, 'parts'>): string =>
-  durationTextOf(msOf(result))
+  durationTextOf(lengthMsOf(result.parts))

@@ -13,6 +13,7 @@ import {
   rangeOf,
   type Speech,
   speechIn,
+  stayingIn,
   storySaidAround,
   type Stretch,
   titlesBySentence,
@@ -175,6 +176,18 @@ function storyOf(
   }
 }
 
+/** What is said in a clip, so that anybody may have it shorter by a click */
+function withStaying(story?: ClipStory): ClipStory | undefined {
+  if (!story) return undefined
+  const stories = Map.groupBy(story.sentences, ({ clip }) => clip)
+  const sentences = [...stories.values()].flatMap((own) => {
+    const said = own.map(({ text, startMs, endMs }) => ({ text, lengthMs: endMs - startMs }))
+    const staying = stayingIn(said)
+    return own.map((each, at) => ({ ...each, stays: staying[at] }))
+  })
+  return { ...story, sentences }
+}
+
 type Listed = Pick<Brief, 'clips' | 'results' | 'others' | 'joining' | 'further'>
 
 /** What a card lists, each with its story and known by its place, whatever is chosen of that */
@@ -183,9 +196,11 @@ export function withStories<Plan extends Listed>(plan: Plan, known: Known): Plan
   const told = (result: ForeseenResult): ForeseenResult => ({
     ...result,
     id: String(++count),
-    story: isJoined(result.parts)
-      ? saidTogether(result, known, joinedFor(plan, result))
-      : storyOf(result, known),
+    story: withStaying(
+      isJoined(result.parts)
+        ? saidTogether(result, known, joinedFor(plan, result))
+        : storyOf(result, known),
+    ),
   })
   const { results, others, joining, further } = plan
   return {
