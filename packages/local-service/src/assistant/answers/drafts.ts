@@ -14,6 +14,7 @@ import { filmsOf } from '../films/films-spoken-of.ts'
 import { filmsWanted, withFilmsLetIn } from '../films/films-wanted.ts'
 import { wordsSeen } from '../films/words-seen.ts'
 import { REPLIES } from '../replies.ts'
+import { planSeenFirst } from '../wish/clip-set/seen-first.ts'
 import { thereIn } from '../wish/clips-wanted/there/stories-known.ts'
 import { wishOf } from '../wish/conversation-wish.ts'
 import type { Facts } from '../wish/facts.ts'
@@ -138,7 +139,7 @@ export function createDrafts(collaborators: Collaborators) {
     if (latestTextIn(messages) === REPLIES.truth.offers.none)
       return { told: [REPLIES.truth.offers.other] }
     const facts = factsOf(conversation, collaborators)
-    const { titled, ...wanted } = wishOf(messages, facts)
+    const { titled, ...wanted } = planSeenFirst(wishOf(messages, facts))
     if (!titled) return draftOf(wanted, conversation, language, foreseen)
     const ofPlan = titled.ofPlanned.length > 0 ? openPlanOf(messages) : undefined
     const draft = titled.isOnly ? ofPlan : draftOf(wanted, conversation, language, foreseen)

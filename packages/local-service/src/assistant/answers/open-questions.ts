@@ -1,3 +1,5 @@
+import { doesAnything } from '@kavrix/service-records'
+
 import type { Message } from '../conversation/conversation-shelf.ts'
 import { REPLIES } from '../replies.ts'
 import { advisedCount } from '../wish/measures/advised-count.ts'
@@ -25,13 +27,14 @@ function questionOfCount(lengthMs: number | null): Question {
 
 /** What has to be known before anything can be planned. */
 export function openQuestionOf(
-  { goal, count, wantsColor }: Wish,
+  { goal, count = 0, clips, wantsColor }: Wish,
   lengthMs: number | null,
 ): Question | undefined {
   const { questions } = REPLIES
   if (wantsColor) return questions.color
   if (!goal) return questions.goal
-  return goal === 'CLIPS' && !count ? questionOfCount(lengthMs) : undefined
+  const isOpen = goal === 'CLIPS' && !doesAnything({ clips, outputs: count })
+  return isOpen ? questionOfCount(lengthMs) : undefined
 }
 
 /** What is explained with a question is explained once. */

@@ -6,6 +6,7 @@ import { newStoriesIn } from '../../runs/foresight/foreseen-results.ts'
 import type { Message, MessagePart } from '../conversation/conversation-shelf.ts'
 import { latestTextIn, PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { REPLIES } from '../replies.ts'
+import { planSeenFirst, withGoingSeen } from './clip-set/seen-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import { wishAfterAll } from './earlier-wish.ts'
 import type { Facts } from './facts.ts'
@@ -120,13 +121,14 @@ function withAnswer(
 
 function afterText(wish: Wish, text: string, facts: Facts): Wish {
   const next = withText({ ...wish, unmade: undefined }, text, facts)
-  return withPlacesLeft(wish, withSequenceKept(wish, next), text)
+  const placed = withPlacesLeft(wish, withSequenceKept(wish, next), text)
+  return withGoingSeen(wish, placed, text, facts)
 }
 
 function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: Facts): Wish {
   switch (part.type) {
     case 'brief':
-      return withPlan(wish, part.brief)
+      return withPlan(planSeenFirst(wish), part.brief)
     case 'run':
       return withRun(wish, part.runId, facts)
     case 'projects':

@@ -100,6 +100,8 @@ export type Wish = {
   successors?: Successors
   /** A message has put these together anew, and nothing has to be made for it. */
   isArranged?: boolean
+  /** Clips go by that, and the message says not plainly that it means these: there is a plan first. */
+  isSeenFirst?: boolean
   /** The message that has done so last, if nothing was written since */
   arrangedBy?: string
   /** What there was before that: one click leads back there */

@@ -29,7 +29,7 @@ export function planTold(
   // What is there is changed, and not what was planned last.
   const asMade = wish.from && changesClips(wish) ? briefAsMade(wish, brief) : undefined
   const ofClips = asMade && clipsTold(brief, asMade, wish)
-  const isOfOthers = ofClips !== undefined || together.length > 0
+  const isOfOthers = ofClips !== undefined || together.length > 0 || brief.outputs === 0
   const ofNews = isOfOthers ? newPlanOf(brief, isSilent) : (ofMore ?? wholePlanOf(brief, isSilent))
   const { replaced, moves } = movesTold(whole, wish, titleOf)
   const news = [...together, ...(ofNews ? [ofNews] : [])].join('; ')

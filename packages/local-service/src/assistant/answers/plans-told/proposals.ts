@@ -88,6 +88,8 @@ export function createProposals(collaborators: Collaborators) {
     wish: Wish,
     remarks: string[],
   ): Draft | undefined => {
+    // Which clips go is to be seen first.
+    if (brief.outputs === 0) return undefined
     const clips = setThere(conversation.userId, brief)
     const before = wish.before?.results?.projectIds ?? []
     if (clips && isDeepStrictEqual(clips, before))
@@ -138,11 +140,13 @@ export function createProposals(collaborators: Collaborators) {
       return sameTold(brief, plan, wish, remarks)
     const arranged = withoutRun(conversation, brief, wish, remarks)
     if (arranged) return arranged
-    const known = estimateOf(userId, brief).creditsExpected === 0 ? [REPLIES.known] : []
+    const isOfSet = brief.outputs === 0
+    const isKnown = !isOfSet && estimateOf(userId, brief).creditsExpected === 0
+    const known = isKnown ? [REPLIES.known] : []
     const isNext = wish.isDone || wish.off !== undefined || isStarted(messages)
     const changed =
       ofClips || wish.off ? [] : changesTold(earlier, brief, { ...wish, isDone: isNext })
-    const opening = ofClips ? REPLIES.changing : isNext ? REPLIES.next : REPLIES.amended
+    const opening = ofClips || isOfSet ? REPLIES.changing : isNext ? REPLIES.next : REPLIES.amended
     return propose(userId, brief, plan, {
       opening,
       told: [...known, ...changed, ...remarks, ...shows],

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { converse } from '../../../judged/converse.ts'
+import { clipsThat } from '../../../runs/brief.ts'
 
 const REPLACED = ['3 clips', 'start', 'replace the second one', 'start']
 
@@ -262,12 +263,16 @@ test.each([
     [0, 2],
   ],
 ])('%j leaves the clips %j in the set, and costs nothing', (messages, clips) => {
-  const { card, text } = converse(messages)
+  const { card, brief, text } = converse(messages)
   const projectIds = clips.map((at) => `result-${at}`)
-  expect([text, card]).toEqual([
-    expect.stringMatching(/costs nothing|Nothing is deleted/),
-    { type: 'projects', projectIds, collectionId: null, clips: projectIds },
-  ])
+  // Where a message may mean others, a plan shows first which ones go.
+  const isSeenFirst = brief?.outputs === 0
+  expect(isSeenFirst ? clipsThat(brief, 'kept') : card).toEqual(
+    isSeenFirst
+      ? projectIds
+      : { type: 'projects', projectIds, collectionId: null, clips: projectIds },
+  )
+  if (!isSeenFirst) expect(text).toMatch(/costs nothing|Nothing is deleted/)
 })
 
 test('whoever wants clips back that are there loses none of them', () => {

@@ -97,7 +97,7 @@ function refusedAfter(plan: Wish | undefined, told: ToldStory[], stories: Story[
 }
 
 /** A message once its plan is there: it does nothing else, but may still ask something. */
-const latestPlanned = (
+export const latestPlanned = (
   latest: Latest,
   places: number[],
   there: number,
