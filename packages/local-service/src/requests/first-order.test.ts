@@ -131,6 +131,27 @@ test.each([
   ['3 clips, or rather 5', 'clips, 5'],
   ['somewhere between 2 and 4 shorts would do', 'clips, 4'],
   ['2 for TikTok, 1 for YouTube', 'clips, 3'],
+  // What is counted by its shape, by days, or in a list of its own
+  [
+    'the goat, the cow and the dance, one upright and two wide',
+    'clips, 3, about the goat + the cow + the dance',
+  ],
+  ['2 upright, the queue wide', 'clips, 3, about the queue, 9:16'],
+  [
+    'the goat, the flood, and something touching',
+    'clips, 3, about the goat + the flood + touching ones',
+  ],
+  ['5 clips, 2 of them wide, 1 square', 'clips, 5'],
+  ['a clip a day from Monday to Friday', 'clips, 5'],
+  ['two for each weekday please', 'clips, 10'],
+  [
+    'I need 1. the flood, 2. the goat and 3. the stolen bell',
+    'clips, 3, about the flood + the goat + the stolen bell',
+  ],
+  [
+    'one clip about the goat, one about the flood, and something touching',
+    'clips, 3, about the goat + the flood + touching ones',
+  ],
   ['The best 3 moments in one video', 'summary'],
   ['a teaser of a few short moments', 'teaser'],
   ['no more than 3 clips', 'clips, 3'],

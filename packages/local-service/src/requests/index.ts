@@ -73,6 +73,7 @@ export {
 } from './words/shapes-of-each.ts'
 export { namesPartOfClip } from './words/parts-of-clips.ts'
 export type { ClipShare } from './words/shares-of-clips.ts'
+export { itemsNumberedIn } from './words/items-numbered.ts'
 export { withShortWordsSpelt } from './words/short-words.ts'
 export { wantsOfMany } from './words/several-stories.ts'
 export { messageLineOf, scriptIn, withAddition } from './words/message-text.ts'

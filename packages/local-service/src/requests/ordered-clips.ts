@@ -5,6 +5,7 @@ import { fractionIn } from './marked/fractions.ts'
 import { sharesIn } from './marked/shares.ts'
 import { numberMeant } from './number-meant.ts'
 import type { Reading } from './reading.ts'
+import { countedByShape } from './shapes-counted.ts'
 import { isOnlyTalk, topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { withWhoIsMeant } from './who-is-meant.ts'
 import { likeOf } from './words/moods.ts'
@@ -62,6 +63,8 @@ function areBeside(said: Reading, counts: MarkedPassage[], numbers: MarkedPassag
   )
 }
 
+const SOMETHING = /\b(?:and|plus)(?: then| also| maybe| perhaps)* something $/i
+
 /** The number that somebody says, as one or in its parts. */
 function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   const { text, passages } = said
@@ -82,7 +85,7 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   const open = passages.filter(
     ({ mark, start, text: phrase }) =>
       mark === 'wanted' &&
-      start < whole[0]!.start &&
+      (start < whole[0]!.start || SOMETHING.test(text.slice(0, start))) &&
       !shares.some((each) => each.phrase === phrase),
   )
   const sum = countOf(whole)
@@ -220,13 +223,14 @@ function wholeListIn(said: Reading): WholeList | undefined {
 /** How many clips a first message orders, and what each of them is about. */
 export function clipsOrdered(said: Reading): OrderedClips {
   const topics = topicsIn(said, 'wanted')
-  const list = wholeListIn(said)
+  const ofShapes = countedByShape(said)
+  const list = ofShapes ? undefined : wholeListIn(said)
   if (list) {
     const about = topics.map((topic) => ({ ...topic, count: list.counts.get(topic.phrase) ?? 1 }))
     return { told: list.sum, count: list.sum, about, isAll: list.isAll, isCounted: true }
   }
   const numbers = said.passages.filter(isNumber)
-  const told = numberIn(said, numbers)
+  const told = ofShapes ? Math.max(ofShapes, topics.length) : numberIn(said, numbers)
   const count = told ?? numberMeant(said, topics)
   const shares = sharesIn(said.passages)
   // Of a list, each thing has a clip of its own, whatever number comes later.

@@ -15,7 +15,8 @@ export function countNamed(said: string, present = 1): number | undefined {
   // "The three years one" is one.
   const counting = inDigits(said).replaceAll(TIME, ' ')
   const [amount = /\bboth\b/i.test(said) ? 2 : undefined] = numbersIn(counting)
-  if (amount === undefined) return /\b(?:an?|another|single)\b/i.test(said) ? 1 : undefined
+  if (amount === undefined)
+    return /\b(?:an?|another|single|something)\b/i.test(said) ? 1 : undefined
   return Math.max(1, FEWER.test(said) ? present - amount : Math.floor(amount))
 }
 

@@ -30,9 +30,9 @@ const isLike = (text: string): boolean => {
 const ALWAYS_SO =
   /^(?:with )?(?:no|nothing|none|not|don't|without|never|all)\b.*\b(?:doubl|duplic|overlap|repeat|twice|alike|same|different)/i
 
-/** "One about the storm and one about anything" */
+/** "One about the storm and one about anything", "one of your choice" */
 const ANYTHING =
-  /^(?:anything|whatever|wherever|whoever|something)(?: (?:else|good|you (?:like|want|choose)))*$/i
+  /^(?:your (?:own )?(?:choice|choosing|pick)|(?:anything|whatever|wherever|whoever|something)(?: (?:else|good|you (?:like|want|choose)))*)$/i
 
 const isKind = ({ mark, text }: MarkedPassage): boolean =>
   (mark === 'wanted' || mark === 'other') && isOnlyMood(text)

@@ -1,6 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { tellingStemsIn } from '../../english/words.ts'
+import { itemsNumberedIn } from '../words/items-numbered.ts'
 import { looksIn } from '../words/looks.ts'
 import { likeOf } from '../words/moods.ts'
 import { ORDINALS } from '../words/numbers.ts'
@@ -47,13 +48,19 @@ function entryAt(text: string, start: number, end: number): Entry | undefined {
  * "Clip 1: the soup. Clip 2: the sheep": whoever numbers what they want has said what each clip shows, and
  * nobody needs to guess it. Nothing where an entry tells how a clip is to look.
  */
-export function withWrittenList(passages: MarkedPassage[], text: string): MarkedPassage[] {
+export function withWrittenList(marked: MarkedPassage[], text: string): MarkedPassage[] {
+  const numbered = itemsNumberedIn(text)
+  // "1. the flood, 2. the goat" counts its items, and no clips of them.
+  const passages = marked.filter(
+    (each) => !isNumber(each) || !numbered.some(({ index }) => index === each.start),
+  )
   const counted = [...text.matchAll(COUNTED_LABEL)]
   const isCounted = passages.some(
     (each) => isNumber(each) && countNamed(each.text) === counted.length,
   )
   const lines = [...text.matchAll(LINE_LABEL)]
-  const labels = isCounted ? counted : lines.length > 1 ? lines : [...text.matchAll(LABEL)]
+  const found = [lines, numbered].find(({ length }) => length > 1) ?? [...text.matchAll(LABEL)]
+  const labels = isCounted ? counted : found
   const entries = labels.flatMap(
     ({ index, 0: label }, at) =>
       entryAt(text, index + label.length, labels[at + 1]?.index ?? text.length) ?? [],

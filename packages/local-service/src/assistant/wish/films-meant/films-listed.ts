@@ -31,6 +31,17 @@ const TOTAL = new RegExp(
   String.raw`(?<!\b(?:first|last|the|these|those) )\b(?<total>${COUNT})(?: (?:more|new|others?|further|extra)|(?: \p{L}+)? ${CLIPS})*(?:,? please)?[,.:–-]? *$`,
   'iu',
 )
+/** "3 more, square ones: two from the talk and one from the tour" */
+const TOTAL_OF_THESE = new RegExp(
+  String.raw`(?<!\b(?:first|last|the|these|those) )\b(?<total>${COUNT})(?: (?:more|new|others?|further|extra)|(?: \p{L}+)? ${CLIPS})+\b[^.!?]*$`,
+  'iu',
+)
+/** "And from the talk please the goat": whoever has counted the clips of a film names one of these. */
+const NAMED_OF = new RegExp(
+  String.raw`(?<=[,.;:!?] |\band )about (${FILM_WORD.source})(?:,? (?:please|pls))?:? (?=(?:the|my|our|his|her|their|one)\b)`,
+  'gu',
+)
+const FILM_NAMED = new RegExp(String.raw` (?:about|of) ${FILM_WORD.source}`, 'g')
 /** "That's three from the talk and only one from the tour": how it is, and not how it is to be */
 const STATED = new RegExp(
   String.raw`(?<=^|[.!?]\s+)(?:\p{L}+,? ){0,2}(?:(?:that|there|it)['’]?s|(?:that|it) (?:is|was)|there are|(?:you|i)(?:['’]ve)? (?:gave|got|have|made)) [^.!?]*${FILM_WORD.source}[^.!?]*[.!?]*\s*`,
@@ -46,9 +57,14 @@ function counted({ count, words }: Record<string, string>, sum: number, isThere:
   return `${sum}${isMore ? ' more' : ''}${things}`
 }
 
+/** "The new one from the talk", "the funniest from the tour", but not "the live evening from the fire station" */
+const OF_CLIPS = new RegExp(String.raw`^$| (?:new|best|most \p{L}+|\p{L}+est|${CLIPS})$`, 'iu')
+const isOfClips = ({ groups }: RegExpExecArray): boolean =>
+  !/^the$/i.test(groups!.count!) || OF_CLIPS.test(groups!.words!)
+
 /** The films that are counted one after the other: "one of them about the lion" behind these says what they tell. */
 function listIn(text: string): RegExpExecArray[] {
-  const all = [...text.matchAll(ITEM)]
+  const all = [...text.matchAll(ITEM)].filter(isOfClips)
   const films = all.map(({ groups }) => groups!.film)
   const end = all.findIndex(({ index }, at) => {
     const last = all[at - 1]
@@ -74,18 +90,30 @@ export function filmsListedIn(message: string, isThere: boolean): FilmsSaid | un
   if (!first || !isAll || !isAlike) return undefined
   const sum = shares.reduce((all, { count }) => all + count, 0)
   const [start, last] = [items[0]!.index, items.at(-1)!]
-  const [before, behind] = [
-    text.slice(0, start),
-    text.slice(last.index + last[0].length).replaceAll(AMONG, '$1 of them'),
-  ]
+  // "From the live evening in the fire station I'd like two" has named it before it counts its clips.
+  const before = text.slice(0, start).replaceAll(FILM_NAMED, '')
+  const behind = text
+    .slice(last.index + last[0].length)
+    .replaceAll(AMONG, '$1 of them')
+    .replaceAll(NAMED_OF, (words, film: string) =>
+      shares.some((share) => share.film === film) ? '' : words,
+    )
   const total = TOTAL.exec(before)?.groups?.total
   const isOfThem = OF_THEM.test(first.words!)
-  const isPart = total !== undefined && numberOf(total) >= sum
+  const ofThese = TOTAL_OF_THESE.exec(before)?.groups?.total
+  const isPart =
+    (total !== undefined && numberOf(total) >= sum) ||
+    (ofThese !== undefined && others.length > 0 && numberOf(ofThese) === sum)
   if (others.length === 0 && !isPart && !isOfThem) return undefined
-  const whole = isPart || isOfThem ? '' : counted(first, sum, isThere)
+  // "3 more: two funny ones from the talk, one from the tour" are counted, and are to be funny.
+  const kind = isOfThem || !first.words ? '' : `,${first.words}`
+  const left =
+    isPart || isOfThem
+      ? `${kind ? before.replace(/[\s,.:–-]+$/, '') : before}${kind}${behind}`
+      : `${before}${counted(first, sum, isThere)}${behind}`
   return {
     shares,
-    left: `${before}${whole}${behind}`,
+    left,
     beside: `${before}${behind}`,
     isOrder: true,
     isOfPlanned: isOfThem && !isPart,

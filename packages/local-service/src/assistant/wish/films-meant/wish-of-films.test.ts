@@ -58,6 +58,7 @@ test.each([
   [['replace the ring one with one about B'], 'B ring'],
   [['2 about A and 2 about B, something touching'], 'A A B B'],
   [['two more, one of them about B and one of them about A'], 'A B'],
+  [['now 3 more, square ones: two funny ones about A and one about B'], 'A A B'],
   [['one more about A', 'no, about B'], 'B'],
   [['one more about A', "that's about A, i said B"], 'B'],
   [['one more about A', 'the new one should be about B'], 'B'],
@@ -86,6 +87,12 @@ test.each([
     'A A B B',
   ],
   [['2 clips about A', 'i meant B'], 'B B'],
+  [
+    [
+      'It was the first evening about A. Two clips about A and two about B, about B the oven and one of your choice, and about A the van and the stars',
+    ],
+    'A A B B',
+  ],
   [['2 about A and 2 about B, the trumpet has to be one of them'], 'A A B B'],
   [['2 clips about A and 2 about B, one about B should be funny'], 'A A B B'],
   [
