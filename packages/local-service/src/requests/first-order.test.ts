@@ -137,7 +137,7 @@ test.each([
     'clips, 3, about the goat + the cow + the dance',
   ],
   ['2 upright, the queue wide', 'clips, 3, about the queue, 9:16'],
-  ['Two for our club: the bull wide, the dog upright', 'clips, 2, about the bull + the dog'],
+  ['Two for our club: the bull wide, the dog upright', 'clips, 2, about the bull + the dog, 16:9'],
   [
     'the goat, the flood, and something touching',
     'clips, 3, about the goat + the flood + touching ones',
