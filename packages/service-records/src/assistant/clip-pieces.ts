@@ -16,7 +16,11 @@ type Shown = ForeseenResult['parts']
 export type ClipPiece = Pick<ForeseenResult, 'title' | 'parts'> & Pick<ClipStory, 'sentences'>
 
 /** What a clip shows, one after the other, as far as somebody may choose it */
-export function piecesIn({ title, parts, story }: ForeseenResult): ClipPiece[] {
+export function piecesIn({
+  title,
+  parts,
+  story,
+}: Pick<ForeseenResult, 'title' | 'parts' | 'story'>): ClipPiece[] {
   const { sentences = [], names = [], whole = parts } = story ?? {}
   if (story && !story.whole) {
     const { mediaId } = parts[0]!

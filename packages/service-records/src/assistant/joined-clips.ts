@@ -33,14 +33,6 @@ export function joinsLeftIn(joins: JoinedClips, { story }: ForeseenResult): Join
   })
 }
 
-/** What a plan does with clips, where those are put together that somebody has left in */
-export const clipsAsLeft = (plan: Pick<AgentBrief, 'clips' | 'results'>): AgentBrief['clips'] =>
-  plan.clips?.map((clip) => {
-    const { joins } = clip
-    const shown = joins && plan.results?.find((each) => joinedFor(plan, each) === joins)
-    return shown ? { ...clip, joins: joinsLeftIn(joins, shown) } : clip
-  })
-
 /** By which of its clips one is called; nothing where it has a name of its own */
 export const firstNameIn = (title?: string | null): string | undefined =>
   /^(.+?)(?: \+ \d+ more)+(?: \(\d+\))?$/.exec(title ?? '')?.[1]

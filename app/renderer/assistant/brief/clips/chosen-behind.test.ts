@@ -90,6 +90,20 @@ test('what is left of several clips is no version of the clip that shows it alon
   expect(saidIn(withSentenceToggled(both, left!, 2))).toEqual(['3', '0 1'])
 })
 
+test('what comes in takes the place of a part that is out, which may still come back', () => {
+  const together = withClipBehind(PLAN, GOAT, BOAT, PLAN)
+  const [clip] = together.results!
+  const without = withPieceToggled(together, clip!, piecesOf(clip!)[0]!)!
+  const instead = withClipBehind(without, without.results![0]!, COAT, PLAN)
+  const [next] = instead.results!
+  const pieces = piecesOf(next!)
+  expect(pieces.map(({ title, isOut }) => (isOut ? `(${title})` : title)).join(' ')).toBe(
+    'Coat (Goat) Boat',
+  )
+  const [all] = withPieceToggled(instead, next!, pieces[1]!)!.results!
+  expect([next!.title, all!.title]).toEqual(['Coat + 1 more', 'Coat + 2 more'])
+})
+
 test('what is put together stays so for whoever takes the clip out and in again', () => {
   const together = withClipBehind(PLAN, GOAT, COAT, PLAN)
   const [clip] = together.results!

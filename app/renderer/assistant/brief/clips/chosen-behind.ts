@@ -1,5 +1,6 @@
 import {
   clipOfPieces,
+  type ClipPiece,
   doShareFilm,
   type ForeseenResult,
   partsKeyOf,
@@ -45,7 +46,15 @@ export function joinableTo(
   }
 }
 
-/** A plan whose clip shows another one behind it. A new one that comes in there is no clip of its own any more. */
+/** What comes into a clip stands behind all others there, or where somebody has taken one out, which may still come back. */
+function withPieces(pieces: ClipPiece[], next: ClipPiece[]): ClipPiece[] {
+  const out = pieces.findIndex(
+    ({ sentences }) => sentences.length > 0 && sentences.every(({ isSaid }) => !isSaid),
+  )
+  return pieces.toSpliced(out < 0 ? pieces.length : out, 0, ...next)
+}
+
+/** A plan whose clip shows another one as well. A new one that comes in there is no clip of its own any more. */
 export function withClipBehind<Planned extends Plan>(
   plan: Planned,
   clip: ForeseenResult,
@@ -55,6 +64,6 @@ export function withClipBehind<Planned extends Plan>(
   const isPlanned = newMomentsOf(plan).some((each) => resultKeyOf(each) === resultKeyOf(next))
   const left = (isPlanned && withMomentToggled(plan, next, original)) || plan
   return withClipChanged(left, clip, (each) =>
-    clipOfPieces(each, [...piecesIn(each), ...piecesIn(next)]),
+    clipOfPieces(each, withPieces(piecesIn(each), piecesIn(next))),
   )
 }

@@ -99,7 +99,7 @@ export function ClipSentences({
               <p className="text-body-2 leading-6">
                 {clip.story.sentences.map((sentence, place) => (
                   <StorySentence
-                    key={sentence.startMs}
+                    key={`${sentence.clip} ${sentence.startMs}`}
                     sentence={sentence}
                     isLast={sentence.isSaid && placesSaid(clip).length === 1}
                     onToggle={onToggle(place)}

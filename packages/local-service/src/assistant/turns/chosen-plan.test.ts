@@ -1,6 +1,5 @@
 import {
   clipOfPieces,
-  clipsAsLeft,
   clipSaying,
   type ForeseenResult,
   lookShowing,
@@ -228,7 +227,7 @@ test('what is put together shows just those clips that were left in, also in lat
     const [shown] = after.results!
     expect(shown!.parts.map(({ startMs }) => startMs)).toEqual([1_000, 3_000])
     expect(shown!.title).toBe('Soup + 1 more')
-    expect(clipsAsLeft(after)![0]!.joins!.map(({ title }) => title)).toEqual(['Soup', 'Cake'])
+    expect(after.clips![0]!.joins!.map(({ title }) => title)).toEqual(['Soup', 'Cake'])
   }
   // With all of them again, it is as it was.
   const back = { ...plan, results: [clipSaying(kept.results![0]!, [0, 1, 2])!] }
@@ -249,7 +248,12 @@ test('a clip gets just what its plan has told behind it, however often that is s
   const kept = planAsChosen(plan, edited)
   for (const after of [kept, planAsChosen(kept, edited)]) {
     expect(after.results![0]).toEqual(edited.results![0])
-    expect(after.clips).toEqual(edited.clips)
+    // Later plans start from what it says, and not from all that its stories hold.
+    const joins = [
+      { title: 'Soup', parts: [{ startMs: 0, endMs: 3_000 }] },
+      { title: 'Cake', parts: cake.parts },
+    ]
+    expect(after.clips).toMatchObject([{ becomes: 'joined', joins }, { becomes: 'new' }])
     // Of what is left, only the bread is a clip by itself.
     expect(askedOf(after.request).wanted.map(({ phrase }) => phrase)).toEqual(['the bread'])
   }

@@ -4,6 +4,7 @@ import {
   clipsJoinedIn,
   type ForeseenResult,
   joinedFor,
+  joinsLeftIn,
   lookShowing,
   piecesIn,
   placesSaid,
@@ -94,8 +95,10 @@ function clipsAsChosen(clips: PlannedClip[] = [], told: Brief, chosen: ForeseenR
       if (!own) return clip
       const { joins: _shown, ...look } = clip
       const joins = joinedFor(told, own)
-      const next = lookShowing(joins ? { ...look, joins } : look, own)
-      return isAsTold(own) || next.joins ? next : { ...next, lasting: undefined }
+      const planned = joins ? { ...look, joins } : look
+      if (isAsTold(own)) return joins ? planned : lookShowing(planned, own)
+      const next = lookShowing(planned, own)
+      return { ...next, joins: next.joins && joinsLeftIn(next.joins, own), lasting: undefined }
     }
     const own = chosen.find((each) => each.projectId === projectId)
     if (becomes !== 'changed' || !own?.story) return clip

@@ -1,4 +1,4 @@
-import type { ForeseenResult } from '@kavrix/service-records'
+import { clipSaying, type ForeseenResult, placesSaid } from '@kavrix/service-records'
 import { expect, test } from 'vitest'
 
 import type { HeardVideo } from '../../media/heard-video.ts'
@@ -37,4 +37,23 @@ test('of two stories that a clip showed, the one that is left is listed, and not
   )
   const said = results![0]!.story!.sentences.map(({ text }) => text).join(' ')
   expect(said).toBe(STORIES[0])
+})
+
+test('a clip that is put together lists what its stories have lost, and says just that again', () => {
+  const whole = [shownOf(0), { ...shownOf(2), isJoint: true as const }]
+  const [first] = STORIES[0]!.split(/(?<=\.) /)
+  const endOfFirst = words[first!.split(' ').length - 1]!.end
+  const cut = [{ ...whole[0]!, endMs: endOfFirst }, whole[1]!]
+  const clip = { title: 'Night', parts: cut, aspect: '9:16' } as ForeseenResult
+  const { results } = withStories(
+    { results: [clip] },
+    { videos: [TALK], taken: [], asked: askedOf('1 clip') },
+  )
+  const [told] = results!
+  const { sentences } = told!.story!
+  expect(sentences.map(({ text }) => text).join(' ')).toBe(`${STORIES[0]} ${STORIES[2]}`)
+  expect(placesSaid(told!)).toEqual([0, 3, 4, 5])
+  const all = clipSaying(told!, [...sentences.keys()])!
+  expect(all.parts[0]!.endMs).toBeGreaterThanOrEqual(whole[0]!.endMs)
+  expect(clipSaying(all, [0, 3, 4, 5])!.parts).toEqual(cut)
 })
