@@ -85,7 +85,7 @@ export function createDrafts(collaborators: Collaborators) {
     if (wish.isArranged)
       return setShown(
         conversation,
-        { before: wish.sets!.at(-1)!, clips: wish.made!, remarks },
+        { before: wish.sets!.at(-1)!, clips: wish.made!, sets: wish.sets, remarks },
         collaborators,
       )
     if (latest?.isOfUnknown && (latest.gone ?? wish.results!).titles.length > (latest.gone ? 0 : 1))

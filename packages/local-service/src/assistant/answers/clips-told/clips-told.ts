@@ -60,7 +60,7 @@ export function namesOf(ids: string[], wish: Wish): string {
   return new Intl.ListFormat('en').format(names)
 }
 
-/** What has come back into a set of clips, and what has gone. */
+/** What has come back into a set of clips, what has gone, and whether the others stand in another order. */
 export function setTold(before: string[], after: string[], results: Results): string {
   const told = (ids: string[]): string =>
     ids.length > MOST_BACK ? filled(those.many, { count: ids.length }) : clipNames(results, ids)
@@ -70,7 +70,10 @@ export function setTold(before: string[], after: string[], results: Results): st
   ]
   if (back.length + gone.length === 0) return REPLIES.sets.ordered
   const text = back.length === 0 ? 'out' : gone.length > 0 ? 'swapped' : 'back'
-  return filled(REPLIES.sets[text], { back: told(back), gone: told(gone) })
+  const set = filled(REPLIES.sets[text], { back: told(back), gone: told(gone) })
+  const left = before.filter((id) => after.includes(id))
+  const isOrdered = after.filter((id) => left.includes(id)).some((id, at) => id !== left[at])
+  return isOrdered ? `${set} ${REPLIES.sets.orderedToo}` : set
 }
 
 /**

@@ -96,7 +96,7 @@ export function createProposals(collaborators: Collaborators) {
       return { told: [stayingTold(brief, wish, remarks)] }
     const isOfAny = !wish.latest?.spoken.isOfSome && (clips?.length ?? Infinity) < before.length
     if (isOfAny) return whichGoOf(wish.before!.results!)
-    if (!clips) return undefined
+    if (!clips || before.some((id) => !clips.includes(id))) return undefined
     // One of them can't get longer, whatever else becomes of the others.
     const isWhole =
       wish.latest?.said.looks.length === 'more' &&

@@ -8,10 +8,13 @@ import type { Draft } from '../reply.ts'
 
 const { undo, bringBack } = REPLIES.buttons
 
+/** The clips that there are now, and those before, the sets before these among them */
+type Shown = { before: string[]; clips: string[]; sets?: string[][]; remarks: string[] }
+
 /** Clips that only come back or go are put together at once, which costs nothing, and one click undoes it. */
 export function setShown(
   conversation: StoredConversation,
-  { before, clips, remarks }: { before: string[]; clips: string[]; remarks: string[] },
+  { before, clips, sets = [], remarks }: Shown,
   collaborators: Collaborators,
 ): Draft {
   const facts = factsOf(conversation, collaborators)
@@ -22,8 +25,14 @@ export function setShown(
   const first = collaborators.projects
     .allOf(conversation.userId)
     .find(({ projectId }) => projectId === (clips[0] ?? before[0]))
+  const isOnlyOrdered = new Set(before).symmetricDifference(new Set(clips)).size === 0
+  const isAsBefore = sets.some((set) => isDeepStrictEqual(set, clips))
+  const told =
+    isOnlyOrdered && isAsBefore
+      ? REPLIES.sets.orderedBefore
+      : setTold(before, clips, facts.resultsOf([...before, ...clips]))
   return {
-    told: [setTold(before, clips, facts.resultsOf([...before, ...clips])), ...remarks],
+    told: [told, ...remarks],
     card: {
       type: 'projects',
       projectIds: clips,

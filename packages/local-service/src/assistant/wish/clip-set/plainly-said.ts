@@ -86,6 +86,12 @@ function placesLeft(orders: string[], clips: PresentPlan, known?: number): numbe
     : all.filter((at) => kept.flat().includes(at))
 }
 
+/** What only says that something is to come back: "oh no, change it back", "I liked the first ones better" */
+const OF_BACK = new RegExp(
+  String.raw`${INSTEAD.source}|\b(?:[ao]h|hm+|liked|(?:change|turn|switch)(?= (?:it|them|that|those|everything)\b))\b`,
+  'gi',
+)
+
 /** "Back to how it was", "the old goat one again": whether clips only go for what they were before */
 function isOnlyBack(text: string, there: Wish, set: ClipSet, facts: Facts): boolean {
   const { made = [], sets = [], successors = {} } = there
@@ -93,7 +99,7 @@ function isOnlyBack(text: string, there: Wish, set: ClipSet, facts: Facts): bool
   const back = set.filter((id) => !made.includes(id))
   const next = back.map((id) => successorIn(made, successors, id))
   const isOfVersions = back.length > 0 && made.every((id) => set.includes(id) || next.includes(id))
-  const words = tellingIn(text)
+  const words = tellingIn(text.replaceAll(OF_BACK, ' '))
   if (words.length === 0) return isOfVersions || sets.some((each) => isDeepStrictEqual(each, set))
   const { titles } = facts.resultsOf(back)
   const told = tellingIn([...titles, ...back.map(facts.saidIn)].join(' '))
