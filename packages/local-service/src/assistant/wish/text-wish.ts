@@ -35,6 +35,7 @@ import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
 import { wishOfJoinedChanged } from './joined-clips/joined-changed.ts'
 import { wishOfPartsAsClips } from './joined-clips/parts-as-clips.ts'
+import { withoutLoss } from './joined-clips/without-loss.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { withItemsApart } from './message/items-apart.ts'
@@ -167,11 +168,11 @@ export function withText({ placings: _done, ...open }: Wish, said: string, facts
   if (changed) return withTalk(changed, earlier, message)
   const inOrder = withSequence(given, message, facts, whole)
   if (inOrder) return withTalk(inOrder, earlier, message)
-  return (
+  const next =
     withLastCorrected(earlier, written, facts, wishAfter) ??
     withTitlesGiven(given, written, facts, read) ??
     read(written)
-  )
+  return withoutLoss(given, next, message, facts)
 }
 
 function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts: Facts): Wish {

@@ -1,3 +1,4 @@
+import { GOING } from '../message/planned-clips.ts'
 import { tellsPlace } from './place-told.ts'
 
 /** Some words of a text, and where they stand in it */
@@ -56,7 +57,7 @@ const WANTING = /\b(?:in|into|want|need|with|for|by)\b/i
 function roleOf(text: string, isOfWhole: boolean): Role {
   if (INSTEAD.test(text)) return 'not'
   if (ADDING.test(text)) return 'in'
-  if (OUT.test(text)) return 'out'
+  if (OUT.test(text) || GOING.test(text)) return 'out'
   if (tellsPlace(text)) return 'placed'
   if (AMISS.test(text)) return 'amiss'
   if (ONLY.test(text)) return 'only'

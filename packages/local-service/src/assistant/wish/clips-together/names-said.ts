@@ -17,7 +17,7 @@ const GOING_ON = /^(?:ones?|clips?|of|them|these|those)$/
 const TOLD_BY = /^(?:about|with|from|where|who|the|a|an|my)$/
 /** What orders something or tells where it comes names no clip, though one may be called "She left us a parrot". */
 const ORDERING =
-  /^(?:front|back|vids?|n|else|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between)$/
+  /^(?:front|back|vids?|n|else|lose|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between)$/
 
 /** "The last", "first two", but not "ring last" */
 const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>
@@ -28,6 +28,9 @@ const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>
 /** "Dress" may be an order, and what a clip is called by is none. */
 const isThing = ({ text, is }: Word, clips: NamedClips): boolean =>
   !is('Verb', 'Adverb', 'Comparative') || placesCalled(text, clips).length === 1
+
+/** "The oven bit" tells of the oven. */
+const PIECE = /(?<=\S) (?:bits?|parts?|scenes?|sections?)$/i
 
 /** "Ring last", "dress out" */
 const FEW = 2
@@ -63,5 +66,8 @@ export function namesSaidIn({ text, start }: Words, clips: NamedClips): NameSaid
       isName || (last !== undefined && GOING_ON.test(plain)) || (isUntold && TOLD_BY.test(plain))
     before = plain
   }
-  return names.filter((each) => each.text !== 'one').map(asWithin)
+  return names
+    .filter((each) => each.text !== 'one')
+    .map((each) => ({ ...each, text: each.text.replace(PIECE, '') }))
+    .map(asWithin)
 }

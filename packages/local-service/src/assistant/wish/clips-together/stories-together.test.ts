@@ -91,6 +91,9 @@ test.each([
   [['the van and the oven in one clip, and a clip about the trumpet', 'no trumpet'], 'van + oven'],
   [['two clips, the van and the oven, and a best-of', 'no best-of'], 'van, oven'],
   [['one reel with the van and the oven together', 'oven first', 'square'], 'oven + van 1:1'],
+  [['one reel with the van and the oven together', 'no, two single clips'], 'van, oven'],
+  // Nobody can tell what it means, and all that is planned stays.
+  [['one reel with the van and the oven together', 'end it after the horse'], 'van + oven'],
   [
     ['the van and the oven in one clip, and a clip about the trumpet', 'put the stars in that one'],
     'van + oven + stars, trumpet',

@@ -103,6 +103,8 @@ test.each([
   ['the other way round please', 'goat + roof + ring'],
   ['the middle one first', 'roof + ring + goat'],
   ['ring second', 'roof + ring + goat'],
+  ['everything except the roof', 'ring + goat'],
+  ['the order should be roof goat ring', 'roof + goat + ring'],
   ['in the order 3, 1, 2', 'goat + ring + roof'],
   ['first and last the other way round', 'goat + roof + ring'],
   ['the loaf, not the goat', 'ring + roof + loaf'],

@@ -17,7 +17,7 @@ import { formOf, type Latest, type Wish } from '../wish.ts'
 import { joinedEntries } from './joined-entries.ts'
 import { type Joined, joinedIn, makesOnly, piecesOf, showsSame } from './joined-known.ts'
 import { type JoinedNamed, joinedNamedIn, meantBy } from './joined-named.ts'
-import { asBefore, joinedLeft, type Left, withoutNews } from './joined-whole.ts'
+import { asBefore, joinedLeft, joinsApart, type Left, withoutNews } from './joined-whole.ts'
 import { OF_SINGLES, type Parted, saidOfJoined } from './said-of-joined.ts'
 
 /** "Same as the long one, but …", "the same teaser with …" wants a second one. */
@@ -186,7 +186,9 @@ export function wishOfJoinedChanged(
   const left =
     joinedLeft(line, joined, named, earlier) ??
     withoutNews(line, earlier, facts) ??
+    joinsApart(line, joined, earlier) ??
     asBefore(line, earlier, facts)
+  if (left === 'nothing') return wishAfter(earlier, 'Never mind')
   if (left) return planLeft(left, line, earlier, facts, wishAfter)
   const changes = changesIn(line, joined, named, earlier, facts)
   const [first] = changes

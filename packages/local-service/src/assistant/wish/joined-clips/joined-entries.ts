@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { type Aspect, partsTogether } from '@kavrix/service-records'
 
 import { lengthOf, USUAL_LENGTHS } from '../../../choosing/index.ts'
-import { SHAPE, shapeOfPlace } from '../../../requests/index.ts'
+import { SHAPE, shapeOfPlace, shapesOfEachIn } from '../../../requests/index.ts'
 import { type JoinedClip } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import { clausesSaid } from '../clips-together/clauses-said.ts'
@@ -46,7 +46,8 @@ function shapesAfter(inside: string, joined: Joined, pieces: Pieces, plan: Wish,
 
 /** "Also in square", said of a clip that a plan makes, and of nothing else */
 function isOnlyOfShape(inside: string, { planned }: Joined, { names }: Pieces): boolean {
-  const isShaped = SHAPED.test(inside) || shapeOfPlace(inside) !== undefined
+  const isShaped =
+    SHAPED.test(inside) || shapeOfPlace(inside) !== undefined || shapesOfEachIn(inside).length > 0
   return (
     isShaped &&
     planned.length > 0 &&

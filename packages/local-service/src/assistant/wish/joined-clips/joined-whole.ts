@@ -1,3 +1,4 @@
+import { countNamed } from '../../../requests/index.ts'
 import { isMade } from '../../../runs/brief.ts'
 import { clausesSaid } from '../clips-together/clauses-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
@@ -12,6 +13,7 @@ import { GOING } from '../message/planned-clips.ts'
 import type { Wish } from '../wish.ts'
 import { type Joined, showsSame } from './joined-known.ts'
 import type { JoinedNamed } from './joined-named.ts'
+import { toldAlone } from './parts-as-clips.ts'
 
 const CLAUSE = /(?<=[.!?;,])\s+|\s+(?=(?:and|but|plus)\s)/gi
 /** "No teaser after all", but not "no mice in the teaser" */
@@ -23,13 +25,13 @@ const ONLY = /^\W*(?:(?:no|sorry|actually|ok)\W+)*(?:only|just) IT\W*$/i
 /** What an open plan does from now on, and what else a message says */
 export type Left = { entries: Entry[]; rest: string }
 
-/** "No teaser after all", "only the long one": a plan once a message has said which whole clips it puts together */
+/** "No teaser after all", "only the long one": a plan once a message has said which whole clips it puts together; `nothing` where it calls off all of it */
 export function joinedLeft(
   text: string,
   joined: Joined[],
   named: JoinedNamed[],
   plan: Wish,
-): Left | undefined {
+): Left | 'nothing' | undefined {
   const entries = entriesOf(plan)
   for (const { ids, text: name, start } of named) {
     const own = joined.find(({ id, isFinished }) => !isFinished && ids.includes(id))
@@ -43,7 +45,7 @@ export function joinedLeft(
     const isOwn = (entry: Entry): boolean => showsSame(entry, own.planned[0]!)
     const left = entries.filter((each) => (isOut ? !isOwn(each) : isOwn(each) || !isMade(each)))
     const rest = isOut ? `${text.slice(0, from)} ${text.slice(to)}`.trim() : ''
-    return left.length > 0 ? { entries: left, rest } : undefined
+    return left.length > 0 ? { entries: left, rest } : 'nothing'
   }
   return undefined
 }
@@ -64,6 +66,27 @@ export function withoutNews(text: string, plan: Wish, facts: Facts): Left | unde
   return isOnlyOut && out.length === names.length && out.length > 0
     ? { entries: entries.filter((each) => !out.includes(each)), rest: '' }
     : undefined
+}
+
+const APART =
+  /\b(?:single|separate|individual|own) (?:clips|videos|ones|shorts|reels)\b|\b(?:singly|separately|one by one|on their own)\b|\bsplit (?:it|them)\b/i
+const COUNTED = /\b(?:two|three|four|five|six|\d+)\b/i
+
+/** "No, three single clips": a first plan with what it was to put together as clips of their own */
+export function joinsApart(text: string, joined: Joined[], plan: Wish): Left | undefined {
+  const [own, other] = joined
+  if (plan.isDone || thereIn(plan) || !own || other || !APART.test(text)) return undefined
+  const { joins = [], lasting } = own.planned[0]!
+  const [counted] = COUNTED.exec(text) ?? []
+  const isOfAll = (countNamed(counted ?? '') ?? joins.length) === joins.length
+  if (!isOfAll || joins.some(({ parts }) => parts.length === 0)) return undefined
+  const news = joins.flatMap(({ parts, title }) =>
+    own.aspects.map((aspect): Entry => {
+      return { becomes: 'new', told: toldAlone(parts, title), aspect, isAsLong: !lasting }
+    }),
+  )
+  const isOwn = (entry: Entry): boolean => showsSame(entry, own.planned[0]!)
+  return { entries: [...entriesOf(plan).filter((each) => !isOwn(each)), ...news], rest: '' }
 }
 
 /** "No, put it back": a plan as it was before its last change, where a message says nothing else */

@@ -3,7 +3,7 @@ import { clipsJoinedIn } from '@kavrix/service-records'
 import { doOverlap, type Part } from '../../../choosing/index.ts'
 import { countNamed, messageLineOf, shapesOfEachIn } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
-import { rangeOf } from '../../../runs/record/taken.ts'
+import { rangeOf, type ShownPart } from '../../../runs/record/taken.ts'
 import { asClips } from '../clips-first.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
 import { wishWith } from '../clips-wanted/plan-wanted.ts'
@@ -23,25 +23,26 @@ const APART = new RegExp(
 )
 const COUNTED = new RegExp(String.raw`\b${NUMBER} (?:\p{L}+ )?(?:stories|parts|${CLIPS})\b`, 'iu')
 
+/** What a clip shows of a story, as a clip of its own */
+export const toldAlone = (parts: ShownPart[], title: string): ToldStory => ({
+  ...rangeOf(parts),
+  title,
+  score: null,
+  parts: parts.map(({ startMs, endMs }) => ({ startMs, endMs })),
+  isExact: true,
+})
+
 /** The stories that a clip shows one after the other: a summary has only lines of each. */
 function storiesIn(id: string, facts: Facts): ToldStory[] {
   const shown = facts.shownIn(id)
-  const told = (part: Part): ToldStory => {
-    const { mediaId, startMs, endMs } = part
-    return { mediaId, startMs, endMs, title: facts.titleWithin(part), score: null }
-  }
-  return isPutTogether(id, facts)
-    ? clipsJoinedIn(shown).map((own) => ({
-        ...told(rangeOf(own)),
-        parts: own.map(({ startMs, endMs }) => ({ startMs, endMs })),
-        isExact: true,
-      }))
-    : facts
-        .storiesTold()
-        .filter((story) =>
-          shown.some((part) => part.mediaId === story.mediaId && doOverlap(part, story)),
-        )
-        .map(told)
+  if (isPutTogether(id, facts))
+    return clipsJoinedIn(shown).map((own) => toldAlone(own, facts.titleWithin(rangeOf(own))))
+  const isShown = (story: Part): boolean =>
+    shown.some((part) => part.mediaId === story.mediaId && doOverlap(part, story))
+  return facts
+    .storiesTold()
+    .filter(isShown)
+    .map((story) => ({ ...story, title: facts.titleWithin(story), score: null }))
 }
 
 /** The clip of several stories of which a message may speak: the one that came last, or the only one */

@@ -20,11 +20,16 @@ const REASON = new RegExp(
 /** "I'd rather see the giraffe than the parrot" */
 const THAN = /(?<=\brather\b[^.!?;]*)\bthan\b/gi
 
+/** "Everything but the roof" */
+const BUT = /\b(?:everything|all(?: of (?:it|them))?) (?:except|but)(?: for)?\b/gi
+
 const blank = (words: string): string => ' '.repeat(words.length)
 
 /** Without what names nothing that anybody knows: "under 60 seconds", "the committee wants it" */
 function onlyKnown(text: string, { names }: Pieces): string {
-  const isKnown = (words: string): boolean => placesNamed(words, names).length > 0
+  const isNamed = (words: string): boolean => placesNamed(words, names).length > 0
+  // "Roof goat ring" names three.
+  const isKnown = (words: string): boolean => isNamed(words) || words.split(' ').some(isNamed)
   return clausesSaid(text).reduce((left, clause) => {
     const said = namesSaidIn(clause, names).filter((name) => !/\b(?:order|way)\b/i.test(name.text))
     if (said.length === 0 || said.some((name) => isKnown(name.text))) return left
@@ -40,7 +45,7 @@ const NOT_PLACED = /(?:\bnot|n['’]t) (?:be|begin|start|open|end|finish|come)\b
 export const onlyOfContent = (text: string): string =>
   [CLOSING, REASON, NOT_PLACED].reduce(
     (left, each) => left.replaceAll(each, blank),
-    withClipsCalled(text).replaceAll(THAN, 'instead of'),
+    withClipsCalled(text).replaceAll(THAN, 'instead of').replaceAll(BUT, 'without'),
   )
 
 /** The places of what a clip shows once a message has said that, in their order; nothing where it says nothing of it */

@@ -1,5 +1,5 @@
 import { inDigits, numbersIn } from '../../../requests/index.ts'
-import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { clausesSaid, type Words } from '../clips-together/clauses-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import { namesNone, placesCounted, placesNamed } from '../named-clips/named-clips.ts'
@@ -30,9 +30,19 @@ function toldIn(text: string, shown: number[], { names, told }: Ordered): Told[]
     const counted = tellingIn(words).length === 0 ? placesCounted(words, shown.length) : []
     return counted.length > 0 ? counted.map((at) => shown[at]!) : placesNamed(words, names)
   }
+  /** "In the order roof, goat, ring", without commas */
+  const apartIn = ({ text: words, start }: Words): Words[] => {
+    const each = [...words.matchAll(/\S+/g)].map(({ 0: word, index }) => {
+      return { text: word, start: start + index }
+    })
+    const own = each.filter((word) => placesOf(word.text).length === 1)
+    const isList = own.length > 2 && own.length >= each.length - 1
+    return isList ? own : [{ text: words, start }]
+  }
   return clausesSaid(text)
     .filter(({ role }) => role !== 'out' && role !== 'not')
     .flatMap((clause) => namesSaidIn(clause, names))
+    .flatMap(apartIn)
     .flatMap(({ text: words, start }) => {
       const places = placesOf(words)
       const isShown = places.every((at) => shown.includes(at))
