@@ -42,6 +42,7 @@ import { withItemsApart } from './message/items-apart.ts'
 import { withMindChanged } from './message/mind-changed.ts'
 import { wishOfItemsShaped } from './message/shapes-of-items.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
+import { withDaysNumbered } from './named-clips/clips-of-days.ts'
 import { withStoriesDescribed } from './named-clips/stories-described.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, saidAtIn, withNumbers } from './offers/chosen-clips.ts'
@@ -143,7 +144,11 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
 }
 
 export function withText({ placings: _done, ...open }: Wish, said: string, facts: Facts): Wish {
-  const message = withSameJoined(withTitlesNumbered(said, open), open, facts)
+  const message = withSameJoined(
+    withTitlesNumbered(withDaysNumbered(said, open), open),
+    open,
+    facts,
+  )
   const earlier = planOrderedAnew(open, message) ?? open
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   const there = thereIn(earlier) ?? earlier

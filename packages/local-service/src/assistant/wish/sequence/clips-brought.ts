@@ -1,12 +1,17 @@
+import { readingOf } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
+import { likeliest } from '../named-clips/clips-about.ts'
 import { placesMentioned } from '../named-clips/clips-mentioned.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { inSequence } from './in-sequence.ts'
-import type { Placing } from './placings.ts'
-import { wordsBringing } from './sequence-in.ts'
-import { namesStanding, type StandingClip } from './standing-clips.ts'
+import { filmOf, type Placing, wordsBringing } from './placings.ts'
+import { isOfFilm, namesStanding, type StandingClip } from './standing-clips.ts'
 
 const BRINGING = /\b(?:back|more|another|new|add)\b/i
+
+/** "Love the thief!" orders nothing. */
+const isTalk = (words: string): boolean =>
+  /\p{L}/u.test(words) && readingOf(words, { state: 'none' }).acts.every((act) => act === 'chat')
 
 /** Those of which some words say the most, or all where they say something of none */
 function tellingMost(words: string, clips: StandingClip[], told: string[][]): StandingClip[] {
@@ -35,19 +40,35 @@ function withBrought(
   const brought = standing.filter(({ isBrought }) => isBrought)
   const isUnknown =
     brought.length > 1 && brought.some(({ projectId, story }) => !projectId && !story)
+  const mentionedIn = (words: string): number[] =>
+    placesMentioned(words, { ...names, meant: undefined }) ?? []
+  const talkedOf = (words: string): string[] => {
+    const ids = standing.map(({ projectId = '' }) => projectId)
+    const meant = (name: string): number[] => facts.meantIn(name, ids)
+    const mentioned = mentionedIn(words)
+    const places =
+      mentioned.length > 0 ? mentioned : likeliest(words, [...ids.keys()], { ...names, meant })
+    return places.slice(-1).map((at) => standing[at]!.id)
+  }
   const meantBy = (words: string): string[] => {
+    const talked = isTalk(words) ? talkedOf(words) : []
+    if (talked.length > 0) return talked
     // What was to come hasn't.
     if (brought.length === 0 && BRINGING.test(words)) return []
     if (brought.length > 0)
       return tellingMost(words, brought, brought.map(toldOf)).map(({ id }) => id)
-    const mentioned = placesMentioned(words, { ...names, meant: undefined }) ?? []
+    const mentioned = mentionedIn(words)
     return mentioned.length > 0 ? mentioned.slice(-1).map((at) => standing[at]!.id) : spokenOf
   }
   const isOpen = (clip: string): boolean => wordsBringing(clip) !== undefined
   const isLeft = placings.some((each) => 'clips' in each && each.clips.some(isOpen))
   if (isLeft && isUnknown) return undefined
   const known = (clips: string[]): string[] =>
-    clips.flatMap((clip) => (isOpen(clip) ? meantBy(wordsBringing(clip)!) : clip))
+    clips.flatMap((clip) => {
+      const film = filmOf(clip)
+      if (film) return standing.flatMap((each) => (isOfFilm(each, film, facts) ? each.id : []))
+      return isOpen(clip) ? meantBy(wordsBringing(clip)!) : clip
+    })
   return placings.map((each) => {
     if ('beside' in each) return { ...each, clips: known(each.clips), beside: known(each.beside) }
     return 'clips' in each ? { ...each, clips: known(each.clips) } : each

@@ -1,13 +1,14 @@
 import { isMood, SHAPE, shapeIn } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
-import type { NamedClips } from '../named-clips/clip-names.ts'
+import { type NamedClips, NAMES_TOGETHER } from '../named-clips/clip-names.ts'
 import { placesAbout } from '../named-clips/clips-about.ts'
 import { NEW } from '../named-clips/clips-grouped.ts'
 import { placesCounted, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Meant } from './ordered-parts.ts'
-import { broughtBy, type Known } from './sequence-in.ts'
-import { namesStanding, type StandingClip } from './standing-clips.ts'
+import { broughtBy, ofFilm } from './placings.ts'
+import type { Known } from './sequence-in.ts'
+import { isOfFilm, namesStanding, type StandingClip } from './standing-clips.ts'
 
 const CALLING = /\b(?:ones?|clips?|videos?|vids?|films?|stor(?:y|ies))\b/i
 const NUMBERED = /^clip \d+$/
@@ -15,6 +16,9 @@ const NUMBERED = /^clip \d+$/
 const SHAPED = new RegExp(String.raw`\b${SHAPE}$`, 'i')
 /** "The deaf couple" is no two clips. */
 const PAIR = /(?<!^|\b(?:an?|the|another|next|last|first|other) )\bcouple\b(?! of\b)/i
+
+/** What calls all of a clip that was put together, and nothing that it shows */
+const OF_WHOLE = tellingIn(`${NAMES_TOGETHER} trailer teaser summary`)
 
 const plain = (title: string): string =>
   title
@@ -68,6 +72,11 @@ export function knownByName(
     if (NUMBERED.test(words)) return undefined
     known ??= callingOf(clips, facts)
     const { names, titles, called, heard } = known
+    const isOfClip = stems.some((stem) => called.some((own) => own.includes(stem)))
+    // "Marlene's first"
+    const film = stems.length > 0 && !isOfClip ? facts.filmCalled(stems) : undefined
+    if (film && clips.filter((clip) => isOfFilm(clip, film, facts)).length > 1)
+      return { clips: [ofFilm(film)], isPiece: false }
     const places = placesMeant(words, names, titles)
     const isOnlyCalled = isCalled && !CALLING.test(words)
     const isTold = (stem: string): boolean =>
@@ -77,7 +86,8 @@ export function knownByName(
     const told = isMood(words) ? stems : stems.filter(isTold)
     if (places.length > 0 && told.length >= stems.length - told.length) {
       const isTogether = places.every((at) => names.together!.includes(at))
-      const isPiece = stems.length === 1 && isTogether && !CALLING.test(words)
+      const isCalledWhole = CALLING.test(words) || OF_WHOLE.includes(stems[0]!)
+      const isPiece = stems.length === 1 && isTogether && !isCalledWhole
       return { clips: places.map((at) => clips[at]!.id), isPiece }
     }
     const isSaidBeside = stems.length > 0 && stems.every((stem) => tellingIn(beside).includes(stem))

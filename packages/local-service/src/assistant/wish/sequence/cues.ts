@@ -49,6 +49,7 @@ const ALL = '(?: (?:the list|the set|the series|the week|things))?(?: off)?'
 /** "Make the goat the first", but not "make it like the first" */
 const MAKING = String.raw`(?<=\b(?:make|want|have) [^,.;:]{2,40} )(?<!\b(?:and|as|like|than|of|from|with|to|in|on|after|before|by|for|cut|lose|without) )`
 const STEP = '(?:place|spot|position|step|slot)'
+const BIT = '(?:further|slightly|somewhat|(?:a )?(?:little|bit)(?: further)?)'
 const FILM = '(?:the|my|this) (?:film|video|talk|interview|recording)'
 const HAPPEN = String.raw`(?:it|they|things|these)(?: all)? (?:happen\w*|c[ao]me|appear\w*|(?:are|were) (?:said|told))`
 
@@ -67,22 +68,23 @@ const CUES: [Cue, string][] = [
   ['and', String.raw`&|\+|(?:and|plus|n|but)\b`],
   [
     'up',
-    `up (?:by )?(?:one|1)(?: ${STEP})?\\b(?! of\\b)|(?:one|1|a) ${STEP} (?:up|earlier|forward)\\b`,
+    `up (?:by )?(?:one|1)(?: ${STEP})?\\b(?! of\\b)|(?:one|1|a) ${STEP} (?:up|earlier|forward)\\b|${BIT} (?:up|earlier|higher)${ENDING}`,
   ],
   [
     'down',
-    `down (?:by )?(?:one|1)(?: ${STEP})?\\b(?! of\\b)|(?:one|1|a) ${STEP} (?:down|later|back)\\b`,
+    `down (?:by )?(?:one|1)(?: ${STEP})?\\b(?! of\\b)|(?:one|1|a) ${STEP} (?:down|later|back)\\b|${BIT} (?:down|later|lower)${ENDING}`,
   ],
+  ['first', `(?<=[\\p{L}\\d] )(?:${IS} )?first of all${ENDING}`],
   ['middle', `${AT}(?:middle|centre|center)\\b(?! of\\b)`],
   ['first', `${AT}(?:top|start|beginning|front|head)${LIST}\\b(?! of\\b)`],
   ['last', `${AT}(?:end|bottom|back|finish|close)${LIST}\\b(?! of\\b)`],
   [
     'first',
-    `(?<=\\S )${IS} (?:the )?(?:very )?(?:first|opener|opening)(?: ${CLIP})?\\b${COUNTING}`,
+    `(?<=\\S )${IS} (?:(?:an?|the) )?(?:(?:very|good|better|great|perfect|nice) )*(?:first|opener|opening)(?: ${CLIP})?\\b${COUNTING}`,
   ],
   [
     'last',
-    `(?<=\\S )${IS} (?:the )?(?:very )?(?:last|(?:grand )?finale|closer)(?: ${CLIP})?\\b${COUNTING}`,
+    `(?<=\\S )${IS} (?:(?:an?|the) )?(?:(?:very|good|better|great|perfect|nice|grand) )*(?:last|finale|closer)(?: ${CLIP})?\\b${COUNTING}`,
   ],
   ['first', `${MAKING}the (?:very )?(?:first|opener)(?: ${CLIP})?\\b${COUNTING}`],
   ['last', `${MAKING}the (?:very )?(?:last|closer|finale)(?: ${CLIP})?\\b${COUNTING}`],
@@ -125,7 +127,11 @@ const CUES: [Cue, string][] = [
     'order',
     '(?:(?:in|about|for) )?(?:(?:the|this|that|my|our|following|right|correct|new|same|exact) )*(?:order|sequence|line-?up)\\b(?: (?:for [^,.:;]{2,25}(?=:)|for the week|now|again|please|is|should be|would be|as follows|like this|i want|i need)\\b)*',
   ],
-  ['order', '(?:re)?(?:sort|arrange|order)(?: (?:them|these|those|the clips|all)\\b)?'],
+  [
+    'order',
+    '(?:(?:re)?(?:sort|arrange|order)|alternat(?:e|ing))(?: (?:them|these|those|the clips|all)\\b)?',
+  ],
+  ['rest', `not (?:before|after|behind|the other way (?:a?round))${ENDING}`],
   [
     'rest',
     `(?:and )?(?:not|instead of|rather than) (?:${AT}|(?:at|as|to|in) )?(?:the )?(?:(?:number|place|position) )?(?:first|last|end|top|bottom|start|beginning|middle|\\d+|${ORDINALS.join('|')})${ENDING}`,
@@ -143,14 +149,14 @@ const ALONE = String.raw`\b(?! ?(?:s|secs?|seconds?|min\w*|x|%|×|more|stories|c
 const CALLED = `(?<noun>numbers?|no\\.?|nr\\.?|clips?|videos?|#|place|position|spot|slot) ?(?:one|${COUNT})`
 const DIGITS = String.raw`(?<![\d:.]|\b(?:of|from|in|about|the|all|these|those|only|just|both) )1?\d|1?\d(?:st|nd|rd|th)`
 const IN_WORDS = `(?<!\\ba )(?:${ORDINALS.join('|')})(?= (?:place|position|spot|slot|one|clip)\\b|${ENDING}| (?:is|should))`
-const NUMBERING = String.raw`[.):=](?= )| (?:is|should be)(?= (?!first|last|number|\d))`
+const NUMBERING = String.raw`[.):=](?= )| (?:is|should be)(?= (?!(?:first|last|number|called|named|titled|to|too|so|not|a|better)\b|\d))`
 const NUMBER = new RegExp(
   `(?<at>(?:(?:to|at|in|on|into|as|is|be|=) )*)(?:the )?(?:${CALLED}|${DIGITS}|${IN_WORDS})${ALONE}(?: (?:place|position|spot|slot|${CLIP})\\b)?(?<numbering>${NUMBERING})?`,
   'iuy',
 )
-/** "The first two", "last 3" */
+/** "The first two", "last 3", "those two" */
 const COUNTED = new RegExp(
-  String.raw`(?:the |my |our )?(?:first|last|top|bottom|other) (?:${COUNT}|few)(?: (?:ones|clips|videos))?${ALONE}`,
+  String.raw`(?:(?:the |my |our )?(?:first|last|top|bottom|other)|th[eo]se) (?:${COUNT}|few)(?: (?:ones|clips|videos))?${ALONE}`,
   'iuy',
 )
 const QUOTED = /"[^"]+"|(?<![\p{L}\p{N}])['‘](?:[^'’]|['’](?=\p{L}))+['’](?![\p{L}\p{N}])/uy

@@ -16,10 +16,10 @@ export type Part =
 
 /** What says nothing of which clips are meant, at either end of their names */
 const FILLING =
-  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|wait|hm+|um+|ah|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|see|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|there|rather|prefer|here|wrong|isn't|and|but|if|possible|possibly)$/i
+  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|wait|hm+|um+|ah|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|tho|btw|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|see|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|there|rather|better|prefer|here|around|wrong|isn't|and|but|if|possible|possibly)$/i
 const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
 const POINTING =
-  /^(?:(?:that|this) one|everything|it|that|this|one|she|he|they|them|these|those|her|him)$/i
+  /^(?:(?:that|this) one|th[eo]se (?:two|2)(?: ones| clips)?|everything|it|that|this|one|she|he|they|them|these|those|her|him)$/i
 const DAY = /\s*\b(?:on|for) (?:mon|tues|wednes|thurs|fri|satur|sun)day\b/gi
 const POLITE =
   /\b(?:(?:would|could|will|is) it (?:be )?(?:possible|ok(?:ay)?|nice|great|better)|it would be (?:nice|great|better|good))\b(?: (?:for|if|to|that))?/gi
@@ -30,7 +30,7 @@ const WEEKDAY = /^(?:mon|tues|wednes|thurs|fri|satur|sun)day:?\s+/i
 const STOPS = /(?:(?<!\b\d{1,2})\.+|[!?…]+)(?=\s|$)/g
 /** Whoever says that of a clip wants something else of it, or says only how it is. */
 const DOING =
-  /\b(?:make|cut|stop|start|begin|end|finish|run|play|drop|remove|delete|take|kick|throw|lose|shorten|trim|add|replace|call|rename|give|turn|keep|leave|use|want|need|without|out|off|away|again|back|instead|not|(?<!\b(?:the|my) )(?:shorter|longer)$|what|which|why|how)\b|(?<!\b(?:who|that|where|which|when|how|because)\b.*)(?:\b(?:is|are|was|were|has|have|had|do|does|did|can|could|would|will)\b|n't\b)/i
+  /\b(?:(?:make|post|publish|upload|cut|stop|start|begin|end|finish|run|play|drop|remove|delete|take|kick|throw|lose|shorten|trim|add|replace|call|rename|give|turn|keep|leave|use|want|need|feel|sound|seem|drag)s?|made|felt|without|out|off|away|again|back|instead|not|(?<!\b(?:the|my) )(?:shorter|longer)$|what|which|why|how)\b|(?<!\b(?:who|that|where|which|when|how|because)\b.*)(?:\b(?:is|are|was|were|has|have|had|do|does|did|can|could|would|will)\b|n't\b)/i
 /** "The others can go", but not "can go to the end" */
 const GOING = /\b(?:(?:can|could|may|must|should|to) go|goes)$/i
 const isEdge = (token?: Token): boolean =>

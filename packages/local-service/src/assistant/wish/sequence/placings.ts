@@ -1,5 +1,15 @@
 import { type Named, type Part, partsOfOrder } from './ordered-parts.ts'
 
+/** Stands for a clip that is only on its way: what a message brings, as these words of it say */
+export const broughtBy = (words: string): string => `?${words.trim()}`
+export const wordsBringing = (clip: string): string | undefined =>
+  clip.startsWith('?') ? clip.slice(1) : undefined
+
+/** Stands for all clips of a film, also for those that a message brings */
+export const ofFilm = (film: string): string => `#${film}`
+export const filmOf = (clip: string): string | undefined =>
+  clip.startsWith('#') ? clip.slice(1) : undefined
+
 /** Where a text wants some clips, by whatever they are known by */
 export type Placing =
   | { to: 'first' | 'last'; clips: string[] }
@@ -63,6 +73,9 @@ const lengthOfPlacing = (code: string, isGoingOn: boolean): number =>
     (pattern) => pattern.exec(code)?.[0].length ?? [],
   )[0] ?? 0
 
+/** What is said of clips that are to change places */
+const KEEPING = /\b(?:keep|leave|love)\b|\b(?:is|are) [^,.;:!?]*/gi
+
 const letterOf = (part: Part): string =>
   part.is === 'place' && part.isNumbering ? 'N' : LETTERS[part.is]
 
@@ -84,9 +97,17 @@ function placingOf(parts: Part[]): Placing | undefined {
   return told && { to: /^(?:last|closing)$/.test(told.is) ? 'last' : 'first', clips }
 }
 
+/** "I like the goat and the hail. Can you swap them?" */
+function clipsBefore(words: string, named: Named): string[] {
+  const clauses = words.replaceAll(KEEPING, '').split(/[,.;:!?&+]|\band\b/i)
+  return clipsOf(clauses.flatMap((each) => partsOfOrder(each, named) ?? []))
+}
+
 /** Two that change places, or all where none is named; nothing where it means others */
-function swapIn(parts: Part[], all: string[]): Placing[] | undefined {
-  const clips = clipsOf(parts)
+function swapIn(parts: Part[], { all, named, brings }: Told): Placing[] | undefined {
+  const isPointing = clipsOf(parts).length === 0 && parts.some(({ is }) => is === 'it')
+  const before = isPointing ? clipsBefore(wordsBringing(brings) ?? '', named) : []
+  const clips = before.length === 2 ? before : clipsOf(parts)
   const [, , again, ...others] = parts.filter(({ is }) => is === 'clips')
   const edge = parts.find(({ is }) => is === 'first' || is === 'last')
   // "Swap 4 and 5: first the goat, then the hail" tells the same twice, and "swap them, the goat first" more.
@@ -94,9 +115,10 @@ function swapIn(parts: Part[], all: string[]): Placing[] | undefined {
   if (clips.length === 2)
     return [{ to: 'swapped', clips }, ...(isMore ? [placingOf([edge, again])!] : [])]
   // "4 and 5 the other way round, first the goat, then the hail" of somebody who has miscounted
-  const named = clipsOf(parts.filter((part) => part.is === 'clips' && !part.isCounted))
-  const [at, place] = named.map((each) => all.indexOf(each)) as [number, number]
-  if (clips.length > 2 && named.length === 2 && at > place) return [{ to: 'swapped', clips: named }]
+  const called = clipsOf(parts.filter((part) => part.is === 'clips' && !part.isCounted))
+  const [at, place] = called.map((each) => all.indexOf(each)) as [number, number]
+  if (clips.length > 2 && called.length === 2 && at > place)
+    return [{ to: 'swapped', clips: called }]
   const isOfOrder = parts.some(({ is }) => /^(?:round|turn|order)$/.test(is))
   const isOfAll = clips.length === 0 || all.length === 2 || clips[0] === all.at(-1)
   return clips.length < 2 && isOfOrder && isOfAll ? [{ to: 'turned' }] : undefined
@@ -152,10 +174,10 @@ function isWithinOne(parts: Part[]): boolean {
 
 /** Where a text wants clips that are to stand in an order; nothing where it says anything else */
 export function placingsIn(text: string, context: Told): Placing[] | undefined {
-  const { named, brings, all } = context
+  const { named, brings } = context
   const told = partsOfOrder(text, named)
   if (!told || isWithinOne(told)) return undefined
-  if (told.some(({ is }) => LETTERS[is] === 's')) return swapIn(told, all)
+  if (told.some(({ is }) => LETTERS[is] === 's')) return swapIn(told, context)
   const whole = told.map(({ is }) => is).find((is) => is === 'filmed' || is === 'restored')
   if (whole) return clipsOf(told).length === 0 ? [{ to: whole }] : undefined
   const left = told.filter(({ is }) => is !== 'rest' && is !== 'order')

@@ -20,6 +20,7 @@ const FACTS = {
   partsOf: () => [],
   shownIn: () => [],
   filmsIn: () => [],
+  filmCalled: () => undefined,
   meantIn: () => [],
   toldOf: () => [],
   showing: () => [],

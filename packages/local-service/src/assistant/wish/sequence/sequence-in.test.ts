@@ -71,6 +71,14 @@ test.each([
   ['move the hail up one', 'flood goat hail bell ring'],
   ['the goat one place later', 'flood bell goat hail ring'],
   ['the ring goes in the middle', 'flood goat ring bell hail'],
+  ['the goat goes first of all', 'goat flood bell hail ring'],
+  ['ring should come first tho', 'ring flood goat bell hail'],
+  ['the hail would be a better opener', 'hail flood goat bell ring'],
+  ['the bell a bit later please', 'flood goat hail bell ring'],
+  ['1 the ring, 2 hail, 3 the goat', 'ring hail goat flood bell'],
+  ['ring > hail > flood', 'goat bell ring hail flood'],
+  ['the goat and the hail, switch those two around', 'flood hail bell goat ring'],
+  ['alternate them: ring, goat, hail, flood', 'ring goat hail flood bell'],
   ['Order for posting: Monday ring, Tuesday the bell', 'ring bell flood goat hail'],
 ])('“%s” leaves the clips standing like this: %s', (text, order) => {
   expect(after(text)).toEqual({ order, left: '' })
@@ -85,6 +93,8 @@ test.each([
     'And the bell is too long',
   ],
   ['one more. hail first. and drop the goat', 'hail', 'one more. and drop the goat'],
+  ['call clip 3 Salt. ring first', 'ring', 'call clip 3 Salt.'],
+  ['The flood and the ring are fine. Just swap them', 'ring', 'The flood and the ring are fine.'],
   ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],
 ])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {
   expect(after(text).order.split(' ')[0]).toBe(first)
@@ -109,6 +119,10 @@ test.each([
   'in the first one the goat should come last',
   'other way round in the long one, goat first',
   'the ring should stop before the bell',
+  'clip 5 is called Salt',
+  'the flood loses me at the end',
+  '1 wide, 2 upright, 3 square',
+  'swap the parts in both the goat and the ring',
 ])('“%s” tells no order', (text) => {
   expect(sequenceIn(text, KNOWN)).toBeUndefined()
 })

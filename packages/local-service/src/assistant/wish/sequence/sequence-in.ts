@@ -1,12 +1,7 @@
 import { withoutJoin } from '../../../requests/index.ts'
 import { numbersPlaces, tellsOrder } from './cues.ts'
 import type { Meant } from './ordered-parts.ts'
-import { type Placing, placingsIn } from './placings.ts'
-
-/** Stands for a clip that is only on its way: what a message brings, as these words of it say */
-export const broughtBy = (words: string): string => `?${words.trim()}`
-export const wordsBringing = (clip: string): string | undefined =>
-  clip.startsWith('?') ? clip.slice(1) : undefined
+import { broughtBy, type Placing, placingsIn } from './placings.ts'
 
 /** But not "2. the goat" */
 const SENTENCES =
@@ -25,9 +20,9 @@ const TALK =
   /\b(?:one|another)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)\b(?: more)?[\s,:–-]*/gi
 const REASON = /^\W*(?:because|cause|cos|since|so that|otherwise)\b/i
 
-/** "In the first one the goat comes last" speaks of what a clip shows. */
+/** "In the first one the goat comes last" and "swap the parts in both" speak of what a clip shows. */
 const INSIDE =
-  /(?:^|[,:;]\s+|\bround )(?:(?:and|but|so|no|now),? )*(?:in|inside|within) (?:the|that|this|my|clip|number)\b(?! (?:(?:right|same|following|new|old) )?(?:order|list|end|beginning|middle|film|talk|interview))/i
+  /\b(?:parts|stories|halves|scenes|pieces) (?:in|of|inside|within) (?:the|both|that|this|clip|number)\b|(?:^|[,:;]\s+|\bround )(?:(?:and|but|so|no|now),? )*(?:in|inside|within) (?:the|that|this|my|clip|number)\b(?! (?:(?:right|same|following|new|old) )?(?:order|list|end|beginning|middle|film|talk|interview))/i
 
 /**
  * Whether some clauses say something else with what stands beside them: "other way round: the wife goes", "2. the goat,
@@ -82,10 +77,19 @@ const LONGEST_LIST = 200
 /** Whether a message may tell an order at all, whichever clips there are */
 export const maySayOrder = (message: string): boolean =>
   tellsOrder(message) ||
-  (message.length <= LONGEST_LIST && (message.match(/[,;]|\band\b|\d/gi) ?? []).length > 1)
+  (message.length <= LONGEST_LIST && (message.match(/[,;>→]|\band\b|\d/gi) ?? []).length > 1)
+
+const ITEM = String.raw`(?= (?!(?:and|or|more|new|to|is|was|should|clips?|videos?|sec\w*|min\w*)\b)\p{L})`
+/** "1 the goat, 2 the hail and the bell, 3 the ring" */
+const ITEMS = new RegExp(
+  String.raw`(?<=^\W*|[:.!?]\s+)1${ITEM}[^\d.!?]+\b2${ITEM}[^\d.!?]+\b3${ITEM}[^.!?]*`,
+  'iu',
+)
+const NUMBER = new RegExp(String.raw`(?<![\d:.])\d${ITEM}`, 'giu')
 
 /** What a message says of the order in which clips stand; nothing where it says nothing of that */
-export function sequenceIn(message: string, known: Known): Sequence | undefined {
+export function sequenceIn(written: string, known: Known): Sequence | undefined {
+  const message = written.replace(ITEMS, (items) => items.replaceAll(NUMBER, '$&.'))
   if (!maySayOrder(message)) return undefined
   let before = ''
   const found = message.split(SENTENCES).map((sentence) => {

@@ -1,6 +1,7 @@
 import { clipsStanding, type Standing, standingAfter } from '@kavrix/service-records'
 
 import { doOverlap } from '../../../choosing/index.ts'
+import { filmWordOf } from '../../../film-names/film-words.ts'
 import { clipsThat, isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
 import type { Facts } from '../facts.ts'
 import { clipsWanted, isNew } from '../measures/own-looks.ts'
@@ -62,6 +63,13 @@ export function clipsStandingIn(
     }
   })
 }
+
+export const isOfFilm = (
+  { projectId, story }: StandingClip,
+  film: string,
+  { filmsIn }: Facts,
+): boolean =>
+  projectId ? filmsIn(projectId).includes(film) : !!story && filmWordOf(story.mediaId) === film
 
 /** The same by all that people call them by */
 export function namesStanding(clips: StandingClip[], facts: Facts): NamedClips {

@@ -6,6 +6,8 @@ import { newestOf, presentOf } from '../clips-spoken-of/present.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
+import { joinedIn } from '../joined-clips/joined-known.ts'
+import { joinedNamedIn } from '../joined-clips/joined-named.ts'
 import { clipsWanted } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { asChange } from '../open-plan/open-plan.ts'
@@ -14,15 +16,20 @@ import { formOf, type Latest, type Wish } from '../wish.ts'
 import { asListed } from './as-listed.ts'
 import { standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
+import type { Meant } from './ordered-parts.ts'
 import { type Known, maySayOrder, type Sequence, sequenceIn } from './sequence-in.ts'
 import { withSequenceKept } from './sequence-kept.ts'
 import { clipsStandingIn, type StandingClip, standingSo } from './standing-clips.ts'
+
+/** Whether nothing has to be made for it: a plan for finished clips may still count as done. */
+const isOfSet = ({ isDone, open, clips }: Wish): boolean =>
+  isDone === true && !(open === 'changed' && clips)
 
 /** The clips of a wish as they stand once it is carried out, and which of them came since an earlier one */
 function standingIn(wish: Wish, earlier: Wish = wish): StandingClip[] {
   const before = thereIn(earlier)?.made ?? []
   const newest = newestOf(wish)
-  if (wish.isDone)
+  if (isOfSet(wish))
     return (wish.results?.projectIds ?? []).map((id, at) => {
       const isBrought = wish === earlier ? newest.includes(at) : !before.includes(id)
       return { id, at: id, projectId: id, isBrought }
@@ -54,7 +61,7 @@ function inOrder(
   const before = orderBefore(earlier)
   const order = standingAs(placings, standing, { spokenOf, before, films, facts })
   if (!order) return undefined
-  if (next.isDone) {
+  if (isOfSet(next)) {
     const ids = order.map(({ id }) => id)
     const { sets, latest, ...set } = arranged(next, ids, facts)
     // What is said of clips beside their order calls them by their numbers.
@@ -121,6 +128,17 @@ const JOINING = new RegExp(
 /** Of what is put together, only that may stand somewhere itself: "… in one video, and put it at the top" */
 const ONLY_THAT: Known = { all: [], named: () => undefined }
 
+/** Beside one that a plan puts together, any other name may mean what that shows: "the long one last" */
+function knownAsWhole(plan: Wish, facts: Facts): Known {
+  const standing = standingIn(plan).map(({ id }) => id)
+  const together = standing.filter((id) => id.startsWith('joined'))
+  const isNamed = (words: string): boolean =>
+    joinedNamedIn(words, joinedIn(plan, facts), plan, facts).length > 0
+  const named = (words: string): Meant | undefined =>
+    together.length === 1 && isNamed(words) ? { clips: together, isPiece: false } : undefined
+  return { all: standing, named }
+}
+
 /**
  * What else a message wants that tells in which order clips are to stand is done first, and then they stand so. Nothing
  * where it tells none. What puts clips together has an order of its own, and is asked for by itself.
@@ -137,13 +155,17 @@ export function withSequence(
   const earlier = { ...asLeft(open), options: undefined }
   const isOfClips = formOf(earlier) === 'clips' && !earlier.baseProject && !earlier.open
   const isTogether = !earlier.isDone && earlier.clips?.some(({ joins }) => joins)
-  if (!isOfClips || isTogether || PROJECT_HEADER.test(written)) return undefined
+  if (!isOfClips || PROJECT_HEADER.test(written)) return undefined
   const { subjects } = readingOf(line, presentOf(earlier, facts).present)
   if ((subjects.includes('join') || JOINING.test(line)) !== isJoining) return undefined
   const counted = thereIn(earlier)?.results?.projectIds
   // "Put it first" may be said of what another one shows.
   if (isJoining && counted?.some((id) => isPutTogether(id, facts))) return undefined
-  const known = isJoining ? ONLY_THAT : knownByName(standingIn(earlier), facts, counted)
+  const known = isJoining
+    ? ONLY_THAT
+    : isTogether
+      ? knownAsWhole(earlier, facts)
+      : knownByName(standingIn(earlier), facts, counted)
   const sequence = sequenceIn(line, known)
   if (!sequence) return undefined
   const { left } = sequence
