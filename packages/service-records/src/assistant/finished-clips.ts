@@ -40,40 +40,30 @@ export function untouchedClipIds(plan: Pick<AgentBrief, 'clips'>, isThere: IsThe
 
 /** The clip with which most others of a plan share what becomes of them, the first of several */
 function mostAlike(clips: PlannedClip[]): PlannedClip | undefined {
-  const alike = Map.groupBy(clips, ({ becomes, aspect, lasting, isBeside }) =>
-    JSON.stringify([becomes, aspect, lasting, isBeside]),
-  )
+  const alike = Map.groupBy(clips, ({ aspect, isBeside }) => JSON.stringify([aspect, isBeside]))
   return [...alike.values()].toSorted((one, other) => other.length - one.length)[0]?.[0]
 }
 
 /**
- * How a further finished clip is made anew: as most others that have something to share. What is cut out of a clip is said
- * in that one alone: another one joins as it is, for somebody to choose what it says. So does one where no other changes.
+ * How a further finished clip is made anew: in the shapes that most others get which get another one. What it says stays
+ * as it is, however long others are to be, for somebody to choose.
  */
 export function joiningClips(
   { clips = [], format }: Pick<AgentBrief, 'clips' | 'format'>,
   projectId: string,
   shapeOf: (projectId: string) => Aspect | undefined,
 ): PlannedClip[] {
-  const isReshaped = ({ aspect = format.aspect, projectId: id }: PlannedClip): boolean =>
-    ![aspect, undefined].includes(shapeOf(id!))
-  const like = mostAlike(
-    clips.filter(
-      (clip) =>
-        clip.becomes === 'changed' && (!clip.cut || clip.lasting !== undefined || isReshaped(clip)),
-    ),
-  )
-  if (!like) return [{ projectId, becomes: 'changed', aspect: shapeOf(projectId), isAsLong: true }]
-  // Clips that only get another length keep their shapes.
-  const ownShape = isReshaped(like) ? {} : { aspect: shapeOf(projectId) }
+  const isReshaped = ({ becomes, aspect = format.aspect, projectId: id }: PlannedClip): boolean =>
+    becomes === 'changed' && ![aspect, undefined].includes(shapeOf(id!))
+  // What is cut out of a clip, or chosen of it alone, tells nothing of others.
+  const like = mostAlike(clips.filter((clip) => isReshaped(clip) || clip.lasting !== undefined))
+  const asItIs: PlannedClip = { projectId, becomes: 'changed', isAsLong: true }
+  if (!like || !isReshaped(like)) return [{ ...asItIs, aspect: shapeOf(projectId) }]
   return clips
     .filter((clip) => clip.projectId === like.projectId)
-    .map(({ cut: ofThatOne, isAsLong, isBeside, place: _ofThatOne, ...clip }) => {
-      // What that one shows has its length already.
-      const isSoLong = ofThatOne && clip.lasting ? undefined : isAsLong
-      const own = { ...clip, isAsLong: isSoLong, projectId, ...ownShape }
+    .map(({ aspect, isBeside }) => {
       // Beside a version in its own shape, nobody needs the old one.
-      const isOther = (own.aspect ?? format.aspect) !== shapeOf(projectId)
-      return isBeside && isOther ? { ...own, isBeside } : own
+      const isOther = (aspect ?? format.aspect) !== shapeOf(projectId)
+      return { ...asItIs, ...(aspect && { aspect }), ...(isBeside && isOther && { isBeside }) }
     })
 }

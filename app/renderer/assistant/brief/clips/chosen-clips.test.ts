@@ -125,13 +125,14 @@ test.each([
   expect(plan?.clips?.map(({ becomes }) => becomes).join(' ')).toBe(ends)
 })
 
-test('a clip that joins a plan gets what most others do, and nothing new comes for it', () => {
+test('a clip that joins a plan is as long as it was, however short others get, and nothing new comes for it', () => {
   const { clips, outputs } = withClipToggled(MANY, 'c', MANY, PROJECTS)!
   expect(outputs).toBe(5)
   expect(clips!.filter(({ becomes }) => becomes === 'new')).toHaveLength(1)
   expect(clips!.find(({ projectId }) => projectId === 'c')).toMatchObject({
     becomes: 'changed',
-    lasting: '15 seconds',
+    isAsLong: true,
+    aspect: '9:16',
   })
 })
 
@@ -176,17 +177,11 @@ test.each<[string, Plan, (string | boolean)[], string]>([
   expect(keepsOldClips({ clips })).toBe(staying === 'ab')
 })
 
-test('what is cut out of a clip is cut out of no other one, but that gets as short', () => {
-  expect(withClipToggled(CUT, 'b', CUT, PROJECTS)!.clips![1]).toEqual({
+test.each([CUT, CUT_SHORT])('what is cut out of a clip is cut out of no other one', (plan) => {
+  expect(withClipToggled(plan, 'b', plan, PROJECTS)!.clips![1]).toEqual({
     projectId: 'b',
     becomes: 'changed',
     isAsLong: true,
-    aspect: '16:9',
-  })
-  expect(withClipToggled(CUT_SHORT, 'b', CUT_SHORT, PROJECTS)!.clips![1]).toEqual({
-    projectId: 'b',
-    becomes: 'changed',
-    lasting: '9 seconds',
     aspect: '16:9',
   })
 })

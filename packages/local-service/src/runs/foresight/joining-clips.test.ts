@@ -50,16 +50,14 @@ const shownFor = ({ clips = [] }: Brief): Shown => ({
 })
 
 test.each([SHORTER, SHORTENED])(
-  'a clip that joins a shortening is foreseen in its own shape, and as short',
+  'a clip that joins a shortening is foreseen just as it is',
   (oven) => {
     const known = { videos: [TALK], projects: PROJECTS, shownFor }
     const plan = { ...PLAN, clips: [oven, { projectId: 'dog', becomes: 'kept' as const }] }
     const [dog, ...others] = joiningResultsFor(plan, known)!
     expect(others).toEqual([])
     expect(dog).toMatchObject({ projectId: 'dog', aspect: '16:9' })
-    const [{ startMs, endMs } = { startMs: 0, endMs: 0 }] = dog!.parts
-    expect(startMs).toBeGreaterThan(STORY_MS - 1_000)
-    expect(endMs - startMs).toBeLessThan(8_000)
+    expect(dog!.parts).toEqual(shownFor(plan).clips![1]!.parts)
     const clips = joiningClips(plan, 'dog', (id) => (id === 'dog' ? '16:9' : '9:16'))
     expect(resultsForeseenIn({ ...plan, clips, results: [dog!] })).toEqual([dog])
   },
