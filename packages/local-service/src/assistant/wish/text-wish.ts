@@ -20,7 +20,6 @@ import {
 } from './clips-together/listed/listed-wish.ts'
 import { planOrderedAnew } from './clips-together/listed/ordered-anew.ts'
 import { withSameJoined } from './clips-together/listed/same-joined.ts'
-import { wantsStoriesTogether } from './clips-together/stories-ordered.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
@@ -152,8 +151,7 @@ export function withText({ placings: _done, ...open }: Wish, said: string, facts
   const earlier = planOrderedAnew(open, message) ?? open
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   const there = thereIn(earlier) ?? earlier
-  const listed =
-    thereIn(earlier) || wantsStoriesTogether(message) ? withItemsApart(message) : message
+  const listed = withItemsApart(message, !thereIn(earlier))
   const meant = there.goal ? withMindChanged(listed, presentOf(there, facts).present) : listed
   const written = withPlannedNumbered(withOthersDescribed(earlier, meant, facts), earlier)
   if (message && !written) return withNothingNew(given, facts)

@@ -30,6 +30,17 @@ const VOID: { of: Mark[]; text?: RegExp; behind: RegExp; before?: RegExp }[] = [
     before:
       /^(?: (?:is|are|was|were)|['’]s)?(?:n['’]t enough|(?: (?:still|just|really|way|far|much|a bit))* (?:not enough|too (?:short|little|brief)))\b/i,
   },
+  // "Two interviews this time" are films.
+  {
+    of: ['some', 'count', 'further'],
+    behind: /(?:^|[.!?;\u23ce]\s*)(?:(?:here are|i have|i['’]ve got|got) )?$/i,
+    before: /^ (?:interviews|recordings|episodes|podcasts)\b[^,.;:!?]*(?:[.!?\u23ce]|$)/i,
+  },
+  {
+    of: ['wanted'],
+    text: /^(?:interviews|recordings|episodes|podcasts)\b/i,
+    behind: /(?:^|[.!?;\u23ce]\s*)(?:(?:here are|i have|i['’]ve got|got) )?\p{L}+ $/iu,
+  },
   // "Tone: warm and honest"
   { of: ['other'], behind: /(?:^|[.!?;\u23ce])[\s•*-]*$/, before: /^ ?: / },
   // "A trailer about the village, not only about the goats"

@@ -12,10 +12,14 @@ const REFUSED = /^\W*(?:(?:no+|nope|but)\W+)*not (?=the|that|this)/i
 const NUMBERED =
   /^\W*(?:(?:the|clip|number) )?(?:first|second|third|fourth|fifth|last|\d)(?: one| clip)?:\s*/i
 
-/** "Three clips: the fish, the letter, and a teaser" counts the teaser, too. */
-const COUNTED = /\b(\w+) (?=(?:clips|videos|shorts|reels|pieces)\s*:)/i
-const withoutCount = (text: string): string =>
-  text.replace(COUNTED, (words, number: string) => (countNamed(number) ? '' : words))
+/** "Three clips, upright: the fish, the letter, and a teaser" counts the teaser, too. */
+const COUNTED = /\b(\w+) (clips|videos|shorts|reels|pieces)\b(?=[^.:;!?]*:)/i
+function withoutCount(text: string): string {
+  const [, number = '', things = ''] = COUNTED.exec(text) ?? []
+  if (!countNamed(number)) return text
+  const left = text.replace(COUNTED, things)
+  return firstOrderOf(left).about.length === 1 ? text.replace(COUNTED, 'one clip') : left
+}
 
 /** What else a message orders: first clips each by themselves, and what becomes of others as one text */
 export function besideIn(orders: string[], earlier: Wish, facts: Facts): string[] {

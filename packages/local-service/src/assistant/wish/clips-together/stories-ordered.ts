@@ -18,9 +18,9 @@ const LINKING =
 export const wantsOwnClip = (text: string): boolean =>
   OWN.test(text.replace(LINKING, '')) || ALONE.test(text)
 
-/** "The wedding on its own" */
+/** "The wedding on its own", but not "on its own" alone */
 const ALONE =
-  /^[^.!?,;]*\b(?:(?:on|of) (?:its|their|his|her) own|separate(?:ly)?|by itself|as (?:an? )?(?:extra|single|separate|own|normal)\b)/i
+  /^(?!\W*(?:on|of|by|as|separate(?:ly)?)\b)[^.!?,;]*\b(?:(?:on|of) (?:its|their|his|her) own|separate(?:ly)?|by itself|as (?:an? )?(?:extra|single|separate|own|normal)\b)/i
 const ONE = String.raw`(?:one|1|a single|the same) (?:[\p{L}\d-]+ ){0,2}?(?:clip|video|film|reel|short)`
 const DONE = '(?:put|strung|stitched|glued|stuck|joined|cut|edited|spliced|mixed)'
 /** "The dog and the bottle in one clip", "all put together", but not "put together a clip" and "4 clips all together" */

@@ -60,6 +60,21 @@ test.each([
     ['one reel made of the van, the oven and the stars, plus the trumpet as a single clip'],
     'van + oven + stars, trumpet',
   ],
+  // What a list counts is what it counts, whichever of it is put together.
+  [
+    ['3 clips: 1. the van, 2. the stars, 3. one put together of the oven and the trumpet'],
+    'van, stars, oven + trumpet',
+  ],
+  [
+    [
+      'I need 1. the van, 2. the trumpet, and put these two together in one video. 3. the stars, on its own',
+    ],
+    'van + trumpet, stars',
+  ],
+  [
+    ['One video put together of two stories: the van, the oven. In this order. Nothing else.'],
+    'van + oven',
+  ],
   // The same stories may be wanted one by one, too.
   [
     ['one long clip out of the 3 best stories, and then the same three as single clips, all wide'],

@@ -13,3 +13,13 @@ test.each([
 ])('%j orders %j', (text, told) => {
   expect(withItemsApart(text)).toBe(told)
 })
+
+test.each([
+  ['1. the flood, 2. the goat', '1. the flood, 2. the goat'],
+  [
+    '3 clips: 1. the flood, 2. the goat and the bell in one video',
+    '3 clips: the flood. the goat and the bell in one video',
+  ],
+])('a first message that counts %j orders %j', (text, told) => {
+  expect(withItemsApart(text, true)).toBe(told)
+})

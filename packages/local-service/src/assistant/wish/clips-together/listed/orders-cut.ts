@@ -2,6 +2,7 @@ import { countNamed, SHAPE, withShortWordsSpelt } from '../../../../requests/ind
 import { partedBySentences } from '../../joined-clips/sentences-cut.ts'
 import { GOING } from '../../message/planned-clips.ts'
 import { namesNone } from '../../named-clips/named-clips.ts'
+import { tellingIn } from '../../named-clips/telling-words.ts'
 import { tellsPlace } from '../place-told.ts'
 import { wantsOwnClip } from '../stories-ordered.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
@@ -136,9 +137,14 @@ function ordersIn(sentence: string): string[] {
 const WITHOUT = /^\W*(?:(?:but|and|only|just)\W+)*(?:without|minus|except|leave out)\b/iu
 const SINGLE = /\b(?:clips?|numbers?) \d|\b(?:single|original)s?\b/iu
 
+/** "In this order. Nothing else." */
+const ONLY_THESE =
+  /^\W*(?:in (?:exactly )?(?:this|that) order|(?:and )?nothing else|that['’]?s (?:it|all))\W*$/iu
+
 /** "Square, a minute at most", "the gorilla first", "without the last sentence": said of what was ordered before it */
 function isOfBefore(text: string): boolean {
   if (WITHOUT.test(text) || partedBySentences(text).ofSentences) return !SINGLE.test(text)
+  if (ONLY_THESE.test(text)) return true
   const isNaming = namesListedIn(text).some((each) => !namesNone(each.text))
   // "All in one", once it is said what
   if (CLOSING.test(text)) return !isNaming
@@ -164,6 +170,24 @@ const IT =
 function withNamed(order: string, remark = ''): string | undefined {
   const { name } = (!GOING.test(remark) && REMARK.exec(remark)?.groups) || {}
   return name && IT.test(order) ? order.replace(IT, name) : undefined
+}
+
+const THOSE =
+  /\b(?:both(?: of (?:them|these|those))?|(?:these|those|the) (?<count>two|three|four)(?! \p{L}+s\b)(?: stories| of them)?)\b/iu
+
+/** "…, the flood, the same told by her sister, and put these two together": an order with what it points to, and without the orders for these */
+function withThoseNamed(order: string, others: string[]): string | undefined {
+  const { 0: those, groups } = THOSE.exec(order) ?? {}
+  const count = those ? (countNamed(groups!.count ?? 'both') ?? 0) : 0
+  const meant = count > 1 ? others.slice(-count) : []
+  const names = meant.flatMap((each) => {
+    const [name, other] = namesListedIn(each)
+    return name && !other && tellingIn(name.text).length > 0 ? name.text : []
+  })
+  const isOwn = namesSome(order.slice(0, CLOSING.exec(order)?.index))
+  if (!those || names.length !== count || isOwn) return undefined
+  others.splice(-count)
+  return order.replace(those, names.join(' and '))
 }
 
 /** "You forgot the joined one: …" only opens what comes next. */
@@ -201,7 +225,8 @@ export function ordersCut(line: string): OrdersCut {
         (isBehind && ANOTHER.test(piece) && namesListedIn(piece).length > 1)
       const named = isBehind ? withNamed(piece, cut.others.at(-1)) : undefined
       if (named) cut.others.pop()
-      if (isBehind) cut.joined.push({ text: named ?? piece, isOldGoing: false, isOnlyLeft: false })
+      const told = named ?? (isBehind ? withThoseNamed(piece, cut.others) : undefined) ?? piece
+      if (isBehind) cut.joined.push({ text: told, isOldGoing: false, isOnlyLeft: false })
       else cut.others.push(piece)
       cut.isFirst ||= isBehind && cut.others.length === 0
     }
