@@ -13,5 +13,11 @@ export { keepReadings, type Readings, readingsSoFar } from './messages/likelihoo
 export type { Present } from './messages/present.ts'
 export { ofEachText, readOnce } from './read-once.ts'
 export { createMissing } from './shortening/least-missed.ts'
+export {
+  createWorth,
+  type Link,
+  toldOfSentences,
+  type ToldStory,
+} from './shortening/worth-of-kept.ts'
 export { titlesWithin } from './titles/titles-within.ts'
 export { knownVocabulary } from './vocabulary.ts'

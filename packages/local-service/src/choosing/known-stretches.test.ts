@@ -40,7 +40,7 @@ test('a clip in which hardly anybody speaks becomes as short as somebody wants i
 })
 
 test.each([
-  ['about 20 seconds', { leastMs: 15_000, bestMs: 20_000, mostMs: 23_000 }, 21],
+  ['about 20 seconds', { leastMs: 15_000, bestMs: 20_000, mostMs: 23_000 }, 19],
   ['20 seconds at most', { leastMs: 5_000, bestMs: 14_000, mostMs: 20_000 }, 19],
   ['about 8 seconds', { leastMs: 6_000, bestMs: 8_000, mostMs: 9_200 }, 8],
 ])('a story of long sentences comes as near to %s as these allow', (_, wanted, seconds) => {
@@ -112,7 +112,7 @@ test.each([
     'what is mentioned again stays with where it was told',
     'the tram that left',
     BRAKES,
-    21,
+    19,
     [0, 1, 2, 5],
   ],
   ['a question stays with its answer', 'swimming in the river', RIVER, 10, [0, 1]],

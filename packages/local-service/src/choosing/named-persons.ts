@@ -1,3 +1,4 @@
+import { type Word, wordsWithTagsIn } from '../english/grammar.ts'
 import { directionOf } from '../english/word-likeness.ts'
 import { listed, wordsIn } from '../english/words.ts'
 
@@ -20,14 +21,11 @@ const PERSONS = {
     names: ['mary', 'anna', 'susan', 'helen', 'emma', 'sarah'],
   },
 }
+/** The grammar doesn't know that these may be persons, nor that animals are spoken of like them. */
 const EITHER =
-  listed(`person child baby kid toddler teenager friend neighbour neighbor cousin colleague partner boss
-  manager owner customer client guest patient passenger visitor stranger student pupil apprentice teacher
-  professor doctor dr nurse surgeon dentist vet vicar driver conductor captain officer inspector judge lawyer
-  farmer baker butcher cook chef plumber mechanic engineer architect director producer actor singer soloist
-  pianist drummer tenor soprano tuner buyer seller reporter journalist editor mayor minister ambassador guide
-  coach trainer referee goalkeeper assistant secretary intern trainee foreman volunteer somebody someone
-  everybody anybody goose dog cat horse cow goat sheep donkey heron bear parrot mouse`)
+  listed(`kid neighbour cousin owner client patient passenger student dr nurse vet vicar conductor judge baker engineer
+  drummer tenor soprano tuner buyer seller ambassador guide coach trainer referee intern trainee volunteer someone
+  everybody goose dog cat horse cow goat sheep donkey heron bear parrot mouse`)
 /** They begin with a capital letter, too. */
 const NO_NAMES =
   listed(`monday tuesday wednesday thursday friday saturday sunday january february march april may
@@ -55,23 +53,36 @@ function personsCalled(name: string): Person[] {
   return KINDS.filter((_, at) => likenesses[at]! >= most - MOST_APART)
 }
 
-function personsNamedBy(word: string, isName: boolean): Person[] {
+function personsNamedBy(word: string, isName: boolean, isActor: boolean): Person[] {
   if (EITHER.has(word)) return KINDS
   const kinds = KINDS.filter((kind) => PERSONS[kind].nouns.has(word))
-  return kinds.length > 0 || !isName || NO_NAMES.has(word) ? kinds : personsCalled(word)
+  if (kinds.length > 0 || NO_NAMES.has(word)) return kinds
+  if (isActor) return KINDS
+  return isName ? personsCalled(word) : []
+}
+
+/** "The player", "a bus driver" */
+function actorsIn(text: string): string[] {
+  const words = wordsWithTagsIn(text)
+  const isActor = (word?: Word): boolean =>
+    word?.is('Actor') === true && !word.is('Possessive', 'Pronoun') && word.plain !== 'nobody'
+  return words.flatMap((word, at) =>
+    word.is('Singular') && isActor(word) && !isActor(words[at + 1]) ? word.plain : [],
+  )
 }
 
 /** Whom a sentence names, and whom it means before it has named them */
 export function personsIn(text: string): { named: Set<Person>; meant: Set<Person> } {
   const [named, meant] = [new Set<Person>(), new Set<Person>()]
   const said = wordsIn(text)
+  const actors = new Set(actorsIn(text))
   const words = said.map((each) => each.toLowerCase().split(/['’]/)[0]!)
   for (const [at, word] of words.entries()) {
     const kind = KINDS.find((each) => PERSONS[each].pronouns.has(word))
     if (kind && !named.has(kind)) meant.add(kind)
     if (kind) continue
     const isName = at > 0 && /^\p{Lu}/u.test(said[at]!) && !BEFORE_PLACES.has(words[at - 1]!)
-    for (const person of personsNamedBy(word, isName)) named.add(person)
+    for (const person of personsNamedBy(word, isName, actors.has(word))) named.add(person)
   }
   return { named, meant }
 }

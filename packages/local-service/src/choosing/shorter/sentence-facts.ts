@@ -19,6 +19,8 @@ type Thing = { stem: string; isSeveral: boolean; isPerson: boolean; isKnown: boo
 /** What a sentence names, and what it only means */
 export type SentenceFacts = {
   stems: Set<string>
+  /** Two telling words that stand together, by their stems: "nine pence" */
+  phrases: Set<string>
   things: Thing[]
   named: Set<Person>
   meant: Set<Person>
@@ -62,8 +64,13 @@ export const factsOf = ofEachText(MOST_KEPT, (text): SentenceFacts => {
   const { named, meant } = personsIn(text)
   const verb = words.findIndex((word) => word.is('Verb'))
   const subject = words.findIndex((word) => word.is('Noun', 'Pronoun'))
+  const stems = words.map((word) => tellingStemsIn(word.text)[0])
+  const phrases = stems.flatMap((stem, at) =>
+    stem && stems[at + 1] ? `${stem} ${stems[at + 1]}` : [],
+  )
   return {
     stems: new Set(tellingStemsIn(text)),
+    phrases: new Set(phrases),
     things,
     named,
     meant,

@@ -9,8 +9,8 @@ export type JudgedStory = {
   sentences: StorySentence[]
   /** Of each sentence, those without which it makes no sense */
   needs: Map<number, number[]>
-  /** What somebody who cuts films leaves of it, in different lengths */
-  keeps: number[][]
+  /** What somebody who cuts films leaves of it, in different lengths, with what is as good in each */
+  keeps: number[][][]
 }
 
 /** Between two sentences */
@@ -34,7 +34,7 @@ const placesIn = (numbers: string): number[] =>
     .split(' ')
     .map((number) => Number(number) - 1)
 
-/** Its sentences, then `needs 2: 1, 5: 2 4`, then `keeps 1 2 4` for each length */
+/** Its sentences, then `needs 2: 1, 5: 2 4`, then `keeps 1 2 4 or 1 3 4` for each length */
 function storyIn(lines: string[]): JudgedStory {
   const markedBy = (name: string): string[] =>
     lines.flatMap((line) => (line.startsWith(`${name} `) ? line.slice(name.length + 1) : []))
@@ -47,7 +47,7 @@ function storyIn(lines: string[]): JudgedStory {
     said,
     sentences: spokenOf(said),
     needs: new Map(needs),
-    keeps: markedBy('keeps').map(placesIn),
+    keeps: markedBy('keeps').map((marks) => marks.split(' or ').map(placesIn)),
   }
 }
 
