@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest'
 
+import type { Draft } from './reply.ts'
 import { foretold, openChat } from './testing/bread-talk.ts'
+import { withTitlesTold } from './titles-told.ts'
+
+const NO_PROJECTS = { allOf: () => [] }
 
 test('a clip is called something else at once, and one click undoes it', () => {
   const chat = openChat()
@@ -14,6 +18,25 @@ test('a name in an order is that of the clip that it makes', async () => {
   const named = await foretold(['1 clip about bread, call it “Salt”'])
   const results = named.card?.type === 'brief' ? named.card.brief.results : []
   expect(results).toMatchObject([{ title: 'Salt', isNamed: true }])
+})
+
+test('a name is that of a clip in all its shapes, also where only what is said there tells which', () => {
+  const resultOf = (title: string, text: string, aspect: string) => {
+    const parts = [{ mediaId: 'film', startMs: text.length, endMs: 9_000 }]
+    const sentence = { ...parts[0], text, isSaid: true }
+    return { title, headline: '', score: null, aspect, parts, story: { sentences: [sentence] } }
+  }
+  const results = [
+    resultOf('We left it open (1)', 'The meerkats came in by the tunnel.', '9:16'),
+    resultOf('He was gone (1)', 'The sloth was in the crane.', '9:16'),
+    resultOf('He was gone (2)', 'The sloth was in the crane.', '16:9'),
+  ]
+  const draft = { told: [], card: { type: 'brief', summary: '', brief: { results } } }
+  const ofPlanned = [{ clip: 'the sloth one', name: 'Salt' }]
+  const titled = { titles: [], ofUnknown: [], ofPlanned, isOnly: false }
+  const { card } = withTitlesTold(draft as unknown as Draft, titled, { userId: 'sam' }, NO_PROJECTS)
+  const titles = card?.type === 'brief' ? card.brief.results?.map(({ title }) => title) : []
+  expect(titles).toEqual(['We left it open (1)', 'Salt', 'Salt'])
 })
 
 test('a name for a clip of an open plan changes nothing else of that', async () => {

@@ -1,4 +1,4 @@
-import type { ForeseenResult } from '@kavrix/service-records'
+import { type ForeseenResult, uncounted, versionsApart } from '@kavrix/service-records'
 
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { GivenName } from '../../requests/index.ts'
@@ -39,16 +39,23 @@ const ALL_NEW = /\bnew (?:ones|clips|videos)\b/i
 const saidIn = ({ story }: ForeseenResult): string =>
   story?.sentences.map(({ text }) => text).join(' ') ?? ''
 
-/** The new clips of a plan that get a name, by their places among all that it makes; others have theirs already. */
+/**
+ * The new clips of a plan that get a name, by their places among all that it makes; others have theirs already. Versions
+ * of one clip are called alike.
+ */
 function placesOf(given: GivenName, results: ForeseenResult[], called: number[]): number[] {
-  const news = results.flatMap(({ projectId }, at) => (projectId ? [] : at))
-  if (news.length === 1) return called.length === 0 ? ofName(given, news) : []
-  if (ALL_NEW.test(given.clip) || THEM.test(given.clip)) return ofName(given, news)
-  const titles = news.map((at) => results[at]!.title ?? '')
-  const kept = called.map((at) => news.indexOf(at))
-  const clips = { titles, said: () => news.map((at) => saidIn(results[at]!)) }
-  const places = placesNamed(given.clip.replace(NEW, ''), clips, kept)
-  return ofName(given, places).map((at) => news[at]!)
+  const news = versionsApart(results.filter(({ projectId }) => !projectId))
+  const places = news.map((versions) => versions.map((each) => results.indexOf(each)))
+  const all = [...news.keys()]
+  const kept = all.filter((at) => called.includes(places[at]![0]!))
+  const titles = news.map(([first]) => uncounted(first!.title))
+  const clips = { titles, said: () => news.map(([first]) => saidIn(first!)) }
+  const named = (): number[] => {
+    if (news.length === 1) return kept.length === 0 ? all : []
+    if (ALL_NEW.test(given.clip) || THEM.test(given.clip)) return all
+    return placesNamed(given.clip.replace(NEW, ''), clips, kept)
+  }
+  return ofName(given, named()).flatMap((at) => places[at]!)
 }
 
 /** A plan whose new clips are called as somebody has said, and the names that it has no clip for */
