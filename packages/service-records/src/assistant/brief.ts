@@ -178,7 +178,7 @@ export const agentBriefSchema = z.object({
   others: orMissing(z.array(foreseenResultSchema)),
   /** What the finished clips that stay would show if they joined its change */
   joining: orMissing(z.array(foreseenResultSchema)),
-  /** What else may be put behind its clips: the finished ones as they are, and stories that it doesn't offer */
+  /** Finished clips as they are, also those from before, and stories that it doesn't offer, for its clips to show as well */
   further: orMissing(z.array(foreseenResultSchema)),
   /** What new clips were to show by earlier plans, or those of earlier versions */
   shows: orMissing(

@@ -179,7 +179,10 @@ test('finished clips change places, and the keyboard stays with the one that mov
 })
 
 test('a clip from before comes back by a click, and stays away by another one', async () => {
-  mountScreen(<Card messageId="former" />, {} as Domain)
+  const parts = [{ mediaId: 'day', startMs: 0, endMs: 32_400 }]
+  const own = { id: '1', projectId: 'salad', title: 'salad', headline: '', score: null, parts }
+  const further = [{ ...own, aspect: '9:16' as const }]
+  mountScreen(<Card messageId="former" proposed={{ ...BRIEF, further }} />, {} as Domain)
   const salad = page.getByRole('button', { name: /^salad/ })
   await expect.element(salad).not.toBeInTheDocument()
   await page.getByRole('button', { name: '1 clip from before' }).click()
@@ -188,6 +191,14 @@ test('a clip from before comes back by a click, and stays away by another one', 
   await expect.element(salad).toHaveAttribute('aria-pressed', 'true')
   await expect.element(salad).toHaveAccessibleName(/Comes back/)
   await expect.element(page.getByText('10 credits')).toBeVisible()
+  const shape = (name: string) =>
+    page.getByRole('listitem').filter({ hasText: 'salad' }).getByRole('radio', { name })
+  await shape('Horizontal').click()
+  await expect.element(salad).toHaveAccessibleName(/Comes back · Horizontal/)
+  await expect.element(page.getByText('20 credits')).toBeVisible()
+  await shape('Vertical').click()
+  await expect.element(page.getByText('10 credits')).toBeVisible()
+  salad.element().focus()
   await userEvent.keyboard(' ')
   await expect.element(salad).toHaveAttribute('aria-pressed', 'false')
 })

@@ -107,7 +107,9 @@ export function BriefClips({
       {untouched.length > 0 && (
         <StayingClips listed={untouched} price={isPriceOpen && price} {...plan} />
       )}
-      {former.length > 0 && <FormerClips {...{ former, sets, filmNames, brief, onChange }} />}
+      {former.length > 0 && (
+        <FormerClips {...{ former, sets, filmNames, original, brief, projects, onChange }} />
+      )}
       {then.length > 1 && (
         <ClipSequence
           clips={then}

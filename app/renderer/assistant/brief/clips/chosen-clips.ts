@@ -103,10 +103,12 @@ export function withClipToggled<Planned extends Plan>(
 ): Planned | undefined {
   const isOwn = (clip: { projectId?: string }): boolean => clip.projectId === projectId
   const shapeIn = (id: string): Aspect | undefined => projects[id] && shapeOf(projects[id])
-  const [present, proposed] = [plan, original].map(({ clips = [] }) => clips.filter(isOwn)) as [
+  const [present, told] = [plan, original].map(({ clips = [] }) => clips.filter(isOwn)) as [
     PlannedClip[],
     PlannedClip[],
   ]
+  // Only somebody's click has brought back what was not proposed.
+  const proposed = told.length > 0 ? told : [{ projectId, becomes: 'kept' as const, isBack: true }]
   const end = present[0]!.becomes === change ? 'kept' : change
   const planned = (): PlannedClip[] => {
     if (proposed[0]!.becomes === end) return proposed

@@ -1,12 +1,17 @@
 import {
   type AgentBrief,
+  type Aspect,
   type ClipSet,
   formerIn,
   isNewClip,
+  MOST_OUTPUTS,
   type Project,
+  versionsMadeOf,
   withBack,
 } from '../../../foundation/api/index.ts'
-import type { PlannedClip } from './plan-in-step.ts'
+import { shapeOf, withClipOpened, withClipToggled } from './chosen-clips.ts'
+import { withShapesChosen } from './chosen-shapes.ts'
+import type { Plan as WholePlan, PlannedClip } from './plan-in-step.ts'
 
 type Plan = Pick<AgentBrief, 'clips'>
 
@@ -37,4 +42,24 @@ export function withFormerToggled<Planned extends Plan>(
     : clips.findLastIndex((clip) => !isNewClip(clip)) + 1
   const back: PlannedClip = { projectId: id, becomes: 'kept', isBack: true }
   return { ...plan, clips: clips.toSpliced(at, 0, back) }
+}
+
+/**
+ * A plan in which a clip from before comes back in this shape: in another one than it has, it is made anew. Nothing where that
+ * would be too much, or nobody knows what it shows.
+ */
+export function withFormerShaped<Planned extends WholePlan>(
+  plan: Planned,
+  projectId: string,
+  shape: Aspect,
+  original: WholePlan,
+  projects: Partial<Record<string, Project>>,
+): Planned | undefined {
+  const made = versionsMadeOf(plan.results ?? [], projectId)
+  if (shape === shapeOf(projects[projectId]!))
+    return made ? withClipToggled(plan, projectId, original, projects) : plan
+  if (made) return withShapesChosen(plan, made, [shape], original, projects)
+  const asItIs = plan.further?.find((each) => each.projectId === projectId)
+  if (!asItIs || plan.outputs >= MOST_OUTPUTS) return undefined
+  return withClipOpened(plan, { ...asItIs, aspect: shape }, original)
 }

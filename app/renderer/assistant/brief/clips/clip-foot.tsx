@@ -61,6 +61,8 @@ function MadeClip({
   const changeTo = (next?: AgentBrief) => next && (() => onChange(next))
   const inShapes = (shapes: Aspect[]) =>
     changeTo(withShapesChosen(brief, versions, shapes, original, projects))
+  const isThere = (id: string): boolean =>
+    projects[id] !== undefined && brief.clips?.some(({ projectId }) => projectId === id) === true
   return (
     <ClipSentences
       clip={clip}
@@ -70,7 +72,7 @@ function MadeClip({
           <ClipBehind
             title={clip.title}
             filmNames={filmNames}
-            joinable={joinableTo(brief, clip, (id) => projects[id] !== undefined)}
+            joinable={joinableTo(brief, clip, isThere)}
             isHidden={!isPicked}
             onChoose={(next) => onChange(withClipBehind(brief, clip, next, original))}
           />

@@ -1,24 +1,41 @@
 import { useTranslation } from 'react-i18next'
 
-import type { AgentBrief, ClipSet, Project } from '../../../foundation/api/index.ts'
+import type {
+  AgentBrief,
+  Aspect,
+  ClipSet,
+  Conversation,
+  Project,
+} from '../../../foundation/api/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import { shapeOf } from './chosen-clips.ts'
-import { withFormerToggled } from './chosen-former.ts'
+import { withFormerShaped, withFormerToggled } from './chosen-former.ts'
 import { ClipPicture } from './clip-picture.tsx'
 import { Folded } from './folded.tsx'
 import { durationTextOf } from './result-length.ts'
+import { ShapeChoice } from './shape-choice.tsx'
 import type { FilmNames } from './use-film-names.ts'
 
 type FormerClipsProps = {
   former: Project[]
   sets: ClipSet[]
   filmNames: FilmNames
+  original: AgentBrief
   brief: AgentBrief
+  projects: NonNullable<Conversation['projects']>
   onChange: (brief: AgentBrief) => void
 }
 
 /** The clips that were taken out or replaced before, each of which comes back by a click */
-export function FormerClips({ former, sets, filmNames, brief, onChange }: FormerClipsProps) {
+export function FormerClips({
+  former,
+  sets,
+  filmNames,
+  original,
+  brief,
+  projects,
+  onChange,
+}: FormerClipsProps) {
   const { t } = useTranslation('assistant')
   const label = t('brief.clips.former', { count: former.length })
   const planned = new Set(brief.clips?.map(({ projectId }) => projectId))
@@ -30,10 +47,14 @@ export function FormerClips({ former, sets, filmNames, brief, onChange }: Former
           const { projectId, title, durationMs } = clip
           const isBack = planned.has(projectId)
           const { says } = brief.former?.find((each) => each.projectId === projectId) ?? {}
+          const shape =
+            brief.results?.find((each) => each.projectId === projectId)?.aspect ?? shapeOf(clip)
+          const inShape = (next: Aspect) =>
+            withFormerShaped(brief, projectId, next, original, projects)
           // By these, people know it from the version that came for it.
           const facts = [
             isBack && t('brief.clips.back'),
-            t(`brief.format_short.${FORMAT_NAMES[shapeOf(clip)]}`),
+            t(`brief.format_short.${FORMAT_NAMES[shape]}`),
             durationMs !== null && durationTextOf(durationMs),
             says && t('brief.clips.topic', { topic: says }),
             filmNames(clip.films),
@@ -45,7 +66,16 @@ export function FormerClips({ former, sets, filmNames, brief, onChange }: Former
                 title={title || t('result.untitled')}
                 detail={facts.filter(Boolean).join(' · ')}
                 isPicked={isBack}
-                onToggle={() => onChange(withFormerToggled(brief, projectId, sets))}
+                onToggle={() =>
+                  onChange(withFormerToggled(inShape(shapeOf(clip)) ?? brief, projectId, sets))
+                }
+                foot={
+                  <ShapeBack
+                    isBack={isBack}
+                    shape={shape}
+                    onChoose={(next) => onChange(inShape(next) ?? brief)}
+                  />
+                }
               />
             </li>
           )
@@ -54,3 +84,13 @@ export function FormerClips({ former, sets, filmNames, brief, onChange }: Former
     </Folded>
   )
 }
+
+type ShapeBackProps = { isBack: boolean; shape: Aspect; onChoose: (shape: Aspect) => void }
+
+/** The shape in which a clip comes back: in another one than it has, it is made anew. */
+const ShapeBack = ({ isBack, ...choice }: ShapeBackProps) =>
+  isBack && (
+    <div className="-mt-2 flex justify-end px-2 pb-1">
+      <ShapeChoice {...choice} />
+    </div>
+  )

@@ -70,12 +70,17 @@ function storyOf(clip: ForeseenResult, known: Known): ClipStory | undefined {
   return titles.length > 0 && titles[0]!.sentence >= 0 ? { ...story, titles } : story
 }
 
+/** The air around a sentence differs from clip to clip, and nobody is to read the same story again for that. */
+const ABOUT_MS = 500
+
 /** What is said in a clip, so that anybody may have it shorter by a click */
 function withStaying(story?: ClipStory): ClipStory | undefined {
   if (!story) return undefined
   const stories = Map.groupBy(story.sentences, ({ clip }) => clip)
   const sentences = [...stories.values()].flatMap((own) => {
-    const said = own.map(({ text, startMs, endMs }) => ({ text, lengthMs: endMs - startMs }))
+    const said = own.map(({ text, startMs, endMs }) => {
+      return { text, lengthMs: Math.ceil((endMs - startMs) / ABOUT_MS) * ABOUT_MS }
+    })
     const staying = stayingIn(said)
     return own.map((each, at) => ({ ...each, stays: staying[at] }))
   })

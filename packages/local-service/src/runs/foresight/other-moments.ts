@@ -92,8 +92,9 @@ const asFinished = (project: StoredProject, taken: Taken[]): ForeseenResult[] =>
 }
 
 /**
- * What may be put behind the clips of a plan beside all that it lists: the finished ones, and the stories that were taken
- * out, that a clip has shown which is gone, or that only clips tell which are put together.
+ * What a card may still need beside all that its plan lists. It puts behind a clip the finished ones, and the stories that
+ * were taken out, that a clip has shown which is gone, or that only clips tell which are put together; and it has those from
+ * before come back in another shape.
  */
 export function furtherFor(
   plan: Brief,
@@ -103,13 +104,17 @@ export function furtherFor(
   const finished = projects
     .filter((project) => clips.some(({ projectId }) => projectId === project.projectId))
     .flatMap((project) => asFinished(project, taken))
+  const former = projects
+    .filter(({ projectId: id }) => clips.every(({ projectId }) => projectId !== id))
+    .flatMap((project) => asFinished(project, taken))
+    .slice(-MOST)
   const listed = [...results.filter(({ projectId }) => !projectId), ...others, ...finished]
   const told = listed.flatMap(({ parts }) => (isJoined(parts) ? [] : rangeOf(parts)))
   const known = [...taken, ...refused, ...results.flatMap(({ parts }) => parts)]
   const stories = storiesIn(videos).filter(
     (story) => isShownIn(story, known) && !isShownIn(story, told),
   )
-  return [...finished, ...momentsTelling(stories, plan, videos)]
+  return [...finished, ...former, ...momentsTelling(stories, plan, videos)]
 }
 
 /** What a card lists to choose from is told apart by what each is about, and was asked for. */
