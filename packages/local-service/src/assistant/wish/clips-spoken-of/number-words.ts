@@ -22,4 +22,4 @@ export const speaksOfOthers = (text: string): boolean => OTHERS.test(text)
 
 /** "Three others": how many of these somebody counts */
 export const othersCounted = (text: string): number | undefined =>
-  countNamed(/\S+ $/.exec(text.slice(0, OTHERS.exec(text)?.index))?.[0] ?? '')
+  countNamed(/(?:^|\s)[\p{L}\d]+ $/u.exec(text.slice(0, OTHERS.exec(text)?.index))?.[0] ?? '')

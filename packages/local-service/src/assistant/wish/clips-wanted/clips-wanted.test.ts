@@ -116,6 +116,17 @@ test.each([
     'swap the ring and the roof for the oven, the other one stays',
     'ring goes, roof goes, goat, another',
   ],
+  ["I'd like five altogether, please add the oven", 'ring, roof, goat, another, another'],
+  ['make it five', 'ring, roof, goat, another, another'],
+  [
+    'Those are lovely, now the same number again, but sad ones',
+    'ring, roof, goat, another, another, another',
+  ],
+  [
+    'She likes the goat and nothing else, so get me two others for those, one of them with the oven',
+    'ring goes, roof goes, goat, another, another',
+  ],
+  ['a couple more, and the goat wide', 'ring, roof, goat 16:9, another, another'],
   ['One more about the van, about 5 seconds', 'ring, roof, goat, another lasting'],
   [
     'Beautiful. Two more please, one with the oven, the other one is up to you',

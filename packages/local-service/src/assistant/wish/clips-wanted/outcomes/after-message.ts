@@ -24,7 +24,6 @@ import {
   furtherCounted,
   insteadOf,
   MOST_LACK,
-  namedInTurn,
   withAllCounted,
 } from './as-counted.ts'
 import { withNamedInstead } from './named-instead.ts'
@@ -89,11 +88,6 @@ function withLengthOfNew(after: ClipsAfter, { said }: Latest, stories: Story[]):
   }
 }
 
-/** How many new clips a message wants, as far as it tells that */
-const newCounted = (latest: Latest): number | undefined =>
-  furtherCounted(latest) ??
-  (latest.acts.every((act) => act === 'more') ? namedInTurn(latest.said) : undefined)
-
 /**
  * What a network makes of a message; what an order says in full holds for a clip that an open plan already cuts.
  * Nothing while it is being looked for what the message speaks of.
@@ -122,7 +116,7 @@ export function afterMessage(
   const after = wish.isDone
     ? withLengthOfNew(
         withoutGone(
-          asManyAsGo(withAllCounted(ordered, newCounted(latest), stories), latest, stories),
+          asManyAsGo(withAllCounted(ordered, latest, stories), latest, stories),
           latest,
           text,
           stories,

@@ -63,7 +63,7 @@ export function asNamed(after: ClipsAfter, said: Reading, stories: Story[]): Cli
 const REST = /\bthe (?:others?|rest)\b/i
 
 /** "Two more", "two more: one with the goat, and the other one is up to you" */
-export function furtherCounted({ said }: Latest): number | undefined {
+export function furtherCounted({ said }: Pick<Latest, 'said'>): number | undefined {
   const [further, other] = said.passages.filter(({ mark }) => mark === 'further')
   if (!further) return undefined
   const count = countNamed(further.text)
@@ -109,15 +109,49 @@ export function asCounted(
   return other ? insteadOf(after, other) : after
 }
 
-/** "2 more about the lake", of which there is only one: others come with it, until there are so many. */
-export function withAllCounted(
-  after: ClipsAfter,
-  count: number | undefined,
-  stories: Story[],
-): ClipsAfter {
+const TOTAL = /\b(?:altogether|all together|in total|in all|overall)\b/i
+/** "Make it six" */
+const MAKING = /\bmake (?:it|that|them|those) (?:up to )?$/i
+const AS_MANY =
+  /\b(?:(?:the )?same (?:number|amount)|as many)\b(?: (?:of (?:them|these|those)|clips))? (?:again|more|others)\b|\bdouble the (?:number|amount)\b/i
+
+/** "I'd like five altogether", "the same number again": how many come beside so many that stay */
+function countedWith({ text, passages }: Reading, staying: number): number | undefined {
+  if (AS_MANY.test(text)) return staying
+  const count = passages.find(
+    ({ mark, start, text: words }) =>
+      (mark === 'count' || mark === 'further') &&
+      !/\b(?:more|further|new|other|extra)\b/i.test(`${words}${text.slice(start + words.length)}`),
+  )
+  const isOfAll = count && (TOTAL.test(text) || MAKING.test(text.slice(0, count.start)))
+  const all = isOfAll ? countNamed(count.text) : undefined
+  return all && all > staying ? all - staying : undefined
+}
+
+/** How many new clips a message wants, as far as it tells that */
+function newCounted({ acts, said }: Latest): number | undefined {
+  return (
+    furtherCounted({ said }) ??
+    (acts.every((act) => act === 'more') ? namedInTurn(said) : undefined)
+  )
+}
+
+/**
+ * As many new clips as a message counts. "2 more about the lake", of which there is only one: others come with it, until
+ * there are so many.
+ */
+export function withAllCounted(after: ClipsAfter, latest: Latest, stories: Story[]): ClipsAfter {
+  const there = stories.reduce((sum, { clips }) => sum + clips.length, 0)
+  const whole = countedWith(latest.said, there - goingIn(after, stories))
+  const count = whole ?? newCounted(latest)
   const counted = asCounted(after, count, stories)
-  const missing = Math.max(0, (count ?? 0) - comingIn(counted, stories))
-  return { ...counted, added: counted.added + missing }
+  const missing = (count ?? 0) - comingIn(counted, stories)
+  const isOnlyCounted = whole ?? !latest.said.passages.some(({ mark }) => mark === 'wanted')
+  if (count && isOnlyCounted && storiesComing(counted, stories) > count) {
+    const surplus = storiesComing(counted, stories) - count
+    return { ...counted, added: Math.max(0, counted.added - surplus) }
+  }
+  return { ...counted, added: counted.added + Math.max(0, missing) }
 }
 
 /** "The wedding, one square, one wide" */

@@ -1,8 +1,10 @@
 import type { ClipsAfter, StoryAfter } from '@kavrix/request-reader'
 
 import { isKept } from '../../clips-spoken-of/clips-spoken-of.ts'
-import { speaksOfOthers } from '../../clips-spoken-of/number-words.ts'
+import { othersCounted, speaksOfOthers } from '../../clips-spoken-of/number-words.ts'
+import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
+import { placesMentioned } from '../../named-clips/clips-mentioned.ts'
 import type { Latest, Wish } from '../../wish.ts'
 import { clipsNamedOf } from '../named/clips-named.ts'
 import { namesSaidIn } from '../named/names-said.ts'
@@ -10,6 +12,15 @@ import { asPlanned } from '../there/as-it-is.ts'
 import type { Story } from '../there/stories-known.ts'
 
 const CLAUSE = /[^,.;:!?]+/g
+/** "She likes the goat and nothing else", "only the goat works for us" */
+const ALONE = /\b(?:only|nothing else|no others?)\b/i
+const LIKING = /\b(?:lik|lov|work|good|great|fine|nice|lovely|perfect|usable)\p{L}*/iu
+
+/** The places of those that somebody likes, where they like no other one */
+function likedAlone(clauses: string[], clips: PresentPlan): number[] {
+  const liking = clauses.filter((each) => ALONE.test(each) && LIKING.test(each))
+  return liking.flatMap((each) => placesMentioned(each, clips) ?? [])
+}
 
 /**
  * "The goat is great, the other two he'd rather have others": whoever wants others for clips that the same clause names
@@ -22,9 +33,28 @@ export function withNamedExchanged(
   stories: Story[],
   facts: Facts,
 ): ClipsAfter {
-  const clauses = [...said.text.matchAll(CLAUSE)].filter(([words]) => speaksOfOthers(words))
-  if (clauses.length === 0 || !acts.every((act) => act === 'others')) return after
+  const all = [...said.text.matchAll(CLAUSE)]
+  const clauses = all.filter(([words]) => speaksOfOthers(words))
+  if (clauses.length === 0 || !acts.includes('others')) return after
   const { ids, clips } = clipsNamedOf(wish, facts)
+  const there = asPlanned(stories).stories
+  const alone = likedAlone(
+    all.map(([words]) => words),
+    clips,
+  )
+  const count = othersCounted(said.text) ?? ids.length - alone.length
+  if (alone.length > 0 && count === ids.length - alone.length) {
+    const isStaying = (story: Story): boolean =>
+      story.clips.some(({ projectId }) => alone.includes(ids.indexOf(projectId)))
+    return {
+      ...after,
+      stories: after.stories.map((story, at): StoryAfter => {
+        if (isStaying(stories[at]!)) return there[at]!
+        return stories[at]!.clips.length > 0 ? { ...story, shapes: [] } : story
+      }),
+    }
+  }
+  if (!acts.every((act) => act === 'others')) return after
   const { names, places } = namesSaidIn(said, clips)
   const isOfOthers = (start: number): boolean =>
     clauses.some(({ index, 0: words }) => start >= index && start < index + words.length)
@@ -38,7 +68,6 @@ export function withNamedExchanged(
   // "Others for the last two, but these stay in the list" wants them beside those that are there.
   const isAny = stories.some((story) => isAmong(story, going))
   if (!isAny || stories.some((each) => isAmong(each, going) && isAmong(each, liked))) return after
-  const there = asPlanned(stories).stories
   return {
     ...after,
     stories: after.stories.map((story, at): StoryAfter => {
