@@ -46,6 +46,15 @@ test.each([
   expect(madeAfter(clips, results).join(' ')).toBe(standing)
 })
 
+test('one that stays after all has the place that it had, whatever the order is now', () => {
+  const clips = [kept('ring'), gone('goat'), kept('hail')]
+  const plan = withStanding({ clips, outputs: 1 }, [0, 'hail', 'ring'])
+  const spared = plan.clips.map((each) =>
+    each.projectId === 'goat' ? { ...each, becomes: 'kept' as const } : each,
+  )
+  expect(standingAfter({ ...plan, clips: spared })).toEqual([0, 'goat', 'hail', 'ring'])
+})
+
 test.each([
   ['new ones among finished ones', [kept('ring'), NEW, changed('goat')], 3],
   ['one that comes for another', [kept('ring'), gone('goat'), kept('hail')], 1],

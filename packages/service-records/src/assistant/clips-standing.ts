@@ -40,10 +40,11 @@ export function madeAfter<Made = string>(
   const isJoined = (result: Made): boolean => made[results.indexOf(result)]?.becomes === 'joined'
   let missing = planned - results.length
   const beside: Made[] = []
-  const placed: { result: Made; place: number }[] = []
+  const placed: { result: string | Made; place: number }[] = []
   const there = clips.map(({ projectId = '', becomes, isBeside, place, isOut }) => {
-    if (becomes === 'kept') return [projectId]
-    if (isOut) return []
+    if (becomes === 'kept' && place === undefined) return [projectId]
+    if (becomes === 'kept') placed.push({ result: projectId, place: place! })
+    if (becomes === 'kept' || isOut) return []
     // What is put together rather comes beside others than for one of them.
     const first = becomes === 'replaced' ? added.findIndex((each) => !isJoined(each)) : 0
     const next = (becomes === 'changed' ? changed : added).splice(Math.max(0, first), 1)
@@ -69,7 +70,7 @@ type Plan = Pick<AgentBrief, 'clips' | 'outputs'>
 export const standingAfter = ({ clips, outputs }: Plan): Standing[] =>
   madeAfter(clips, [...Array(outputs).keys()], outputs)
 
-/** Clips that go, each as far in front as what comes in its place */
+/** Clips that go, each as far in front as what comes in its place; one that stays after all has the place that it had. */
 function goingIn(clips: PlannedClip[], made: number[]): PlannedClip[] {
   const going = clips.filter(({ becomes }) => becomes === 'replaced')
   const { added } = resultsApart(
@@ -81,7 +82,10 @@ function goingIn(clips: PlannedClip[], made: number[]): PlannedClip[] {
     const next = clip.isOut ? undefined : added[followed.indexOf(clip)]
     return next === undefined ? made.length : made.indexOf(next)
   }
-  return going.toSorted((one, other) => placeOf(one) - placeOf(other))
+  const there = clips.filter(({ projectId, isBack }) => projectId && !isBack)
+  return going
+    .toSorted((one, other) => placeOf(one) - placeOf(other))
+    .map((clip) => ({ ...clip, place: clip.place ?? there.indexOf(clip) }))
 }
 
 /** Each clip that a plan makes, also those that look like any other */
@@ -103,7 +107,8 @@ export function clipsStanding(
     if (beside.length > 0)
       return beside.map(({ clip, at }) => ({ at, clip: { ...clip, place: standing.indexOf(at) } }))
     const kept = clips.find(({ projectId, becomes }) => projectId === each && becomes === 'kept')
-    return kept ? [{ clip: kept }] : []
+    const { place: _before, ...clip } = kept ?? {}
+    return kept ? [{ clip: { ...clip, becomes: 'kept' } }] : []
   })
   const made = next.flatMap(({ at }) => at ?? [])
   return { clips: [...next.map(({ clip }) => clip), ...goingIn(clips, made)], made }

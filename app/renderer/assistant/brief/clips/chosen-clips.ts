@@ -109,12 +109,13 @@ export function withClipToggled<Planned extends Plan>(
   ]
   // Only somebody's click has brought back what was not proposed.
   const proposed = told.length > 0 ? told : [{ projectId, becomes: 'kept' as const, isBack: true }]
+  const { place } = present[0]!
   const end = present[0]!.becomes === change ? 'kept' : change
   const planned = (): PlannedClip[] => {
     if (proposed[0]!.becomes === end) return proposed
     return end === 'changed'
       ? joiningClips(original, projectId, shapeIn)
-      : [{ projectId, becomes: end, ...(end === 'replaced' && { isOut: true }) }]
+      : [{ projectId, becomes: end, place, ...(end === 'replaced' && { isOut: true }) }]
   }
   const next = end === 'changed' ? asOthers(planned(), plan, original) : planned()
   const outputs = plan.outputs - countOf(present, 'changed') + countOf(next, 'changed')

@@ -110,9 +110,9 @@ const idsOf = (clips: PlannedClip[]): string[] =>
 function withOldOnes(all: Entry[], { joined, entries, isOldGoing }: Change): Entry[] {
   if (joined.isFinished) return all
   const [before, now] = [joined.planned, entries].map(idsOf) as [string[], string[]]
-  const isGoing =
-    isOldGoing ||
-    all.some(({ projectId = '', becomes }) => becomes === 'replaced' && before.includes(projectId))
+  const going = all.flatMap(({ projectId, becomes }) => (becomes === 'replaced' ? projectId : []))
+  // One of them may only give way to another.
+  const isGoing = isOldGoing || (before.length > 0 && before.every((id) => going.includes(id)))
   return all.map((entry): Entry => {
     const { projectId = '' } = entry
     if (!isGoing || !(before.includes(projectId) || now.includes(projectId))) return entry
