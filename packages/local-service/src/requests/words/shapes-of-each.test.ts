@@ -13,6 +13,7 @@ test.each([
   ['wide for the shop n upright for my mum', [WIDE, UPRIGHT]],
   ['all three wide and square', [WIDE, SQUARE]],
   ['the goat in both formats please', [UPRIGHT, WIDE]],
+  ['the goat also in square, both versions', [UPRIGHT, SQUARE]],
   ['replace it by another story. both versions', [UPRIGHT, WIDE]],
   ['everything in the other format too', [UPRIGHT, WIDE]],
   ['the boy, for both please, YouTube and Instagram', [WIDE, UPRIGHT]],
@@ -35,6 +36,7 @@ test.each([
   'make both versions of the goat shorter',
   'not both versions, one will do',
   'leave out the swearing in both',
+  'cut the last line of the goat, both versions',
   'the other format',
 ])('“%s” wants no clip in several shapes', (text) => {
   expect(shapesOfEachIn(text)).toEqual([])

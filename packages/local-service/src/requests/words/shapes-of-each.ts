@@ -13,9 +13,12 @@ const ALL = new RegExp(
   String.raw`\b(?:(?:all|every|each)(?: of)?(?: the)?(?: possible| available)?(?: three| 3)?|three|3) ${FORMS}\b`,
   'i',
 )
-/** "Both formats", "both ways", "in both", but not "both versions of the goat", "not both versions" and "leave her out in both" */
+/**
+ * "Both formats", "both ways", "in both", but not "both versions of the goat", "not both versions", "cut that line in both
+ * versions" and "leave her out in both"
+ */
 const BOTH = new RegExp(
-  String.raw`(?<!\b(?:not|need|needs|without|for|of) )\b(?:both|(?:same|in) (?:two|2)) (?:${FORMS}|ways|kinds)\b(?! of\b)|(?<!\b(?:be|is|are) |\b(?:out|off|without|cut|drop|lose|remove)\b[^.,;:!?]*)\bin both(?=\W*$|[.,;:!?]| (?:again|please|pls|too|as well|like|and)\b)`,
+  String.raw`(?<!\b(?:not|need|needs|without|for|of) |\b(?:lines?|sentences?|bits?|parts?|words?)\b[^.;:!?]*)\b(?:both|(?:same|in) (?:two|2)) (?:${FORMS}|ways|kinds)\b(?! of\b)|(?<!\b(?:be|is|are) |\b(?:out|off|without|cut|drop|lose|remove)\b[^.,;:!?]*)\bin both(?=\W*$|[.,;:!?]| (?:again|please|pls|too|as well|like|and)\b)`,
   'i',
 )
 /** "Everything in the other format, too" */
@@ -132,6 +135,12 @@ const LIKE_OTHERS = /\b(?:same as|like) (?:the|these|those|before|with)\b/i
 /** The shapes of those clips that come in several, and whether most of them do, or did when clips were made last */
 type There = { shapes: Aspect[]; isUsual: boolean; isLatest?: boolean }
 
+/** "Also in square, both without the last sentence": the usual one, and that which it names */
+function bothIn(text: string): Aspect[] {
+  const [named, other] = new Set(shapesSaidIn(text).map(({ aspect }) => aspect))
+  return named === '1:1' && !other ? ['9:16', named] : USUAL
+}
+
 /**
  * The shapes in which a text wants the same clip, where it wants several: "both formats" are those in which others are
  * there, and so is "same as the others".
@@ -145,7 +154,7 @@ export function shapesOfEachIn(
   const ofPlaces = shapesOfBothPlaces(text)
   if (ofPlaces.length > 0) return ofPlaces
   if (ALL.test(text)) return ALL_SHAPES
-  if (BOTH.test(text) || OTHER.test(text)) return shapes.length === 2 ? shapes : USUAL
+  if (BOTH.test(text) || OTHER.test(text)) return shapes.length === 2 ? shapes : bothIn(text)
   const isAlike = isUsual && ALIKE.test(text) && (isLatest || LIKE_OTHERS.test(text))
   return isAlike && shapesSaidIn(text).length === 0 ? shapes : []
 }

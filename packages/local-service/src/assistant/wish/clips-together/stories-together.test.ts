@@ -141,6 +141,12 @@ test.each([
     '3 any 16:9 up to 30 seconds, another, another',
   ],
   [
+    [
+      'the van and the oven together in one clip, and the stars as a separate one. Both wide, please',
+    ],
+    'van + oven 16:9, stars',
+  ],
+  [
     ['the van as a clip, a summary of 2 minutes for YouTube and a teaser for Instagram'],
     'van, 8 any 16:9 about 2 minutes, 3 any 15 to 30 seconds',
   ],

@@ -29,7 +29,7 @@ function withAllTold(order: JoinOrder, others: string[]): JoinOrder {
 }
 
 const LOOK_OF_ALL = new RegExp(
-  String.raw`^\W*(?:everything|all(?: of (?:them|it))?)(?: in)? (?:${SHAPE})\W*$`,
+  String.raw`^\W*(?:(?:everything|(?:all|both)(?: of (?:them|it|these))?)(?: clips| videos)? )?(?:in )?(?:${SHAPE})(?:,? (?:please|pls|thanks?|thank you|(?:for )?(?:all|both)(?: of (?:it|them))?))*\W*$`,
   'iu',
 )
 
