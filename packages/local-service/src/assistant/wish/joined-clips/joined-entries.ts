@@ -64,6 +64,33 @@ const isOpen = ({ parts, sought }: JoinedClip): boolean =>
   sought !== undefined &&
   (parts.length === 0 || parts.some((story) => lengthOf(story) > USUAL_LENGTHS.clip.mostMs))
 
+/** A finished clip that shows just this from now on; `cutTold` tells which of its sentences go */
+function finishedEntries(
+  projectId: string,
+  together: Entry[],
+  cutTold: string | undefined,
+  isBeside: boolean,
+  { results }: Wish,
+  facts: Facts,
+): Entry[] {
+  const [{ joins = [], lasting } = {}] = together as Partial<Entry>[]
+  const parts = partsTogether(joins.map((each) => each.parts))
+  const quotes = new Intl.ListFormat('en').format(joins.map(({ title }) => `“${title}”`))
+  const isAsShown = isDeepStrictEqual(parts, facts.shownIn(projectId))
+  const told = cutTold ?? filled(REPLIES.those.cutWith, { quotes })
+  const own = results!.shapes[results!.projectIds.indexOf(projectId)]
+  if (isAsShown && !lasting && together.every(({ aspect }) => aspect === own))
+    return [{ projectId, becomes: 'kept' }]
+  return together.map(({ aspect, isAsLong }): Entry => ({
+    projectId,
+    becomes: 'changed',
+    aspect,
+    ...(lasting ? { lasting } : { isAsLong }),
+    ...(!isAsShown && { cut: { parts, told } }),
+    ...(isBeside && { isBeside }),
+  }))
+}
+
 /** What a text makes of such a clip, by what it says of its inside; `unknown` where that is of no sentence there. Nothing where it says none of that. */
 export function joinedEntries(
   inside: string,
@@ -73,47 +100,30 @@ export function joinedEntries(
   facts: Facts,
   { isCopy, isOnly }: { isCopy: boolean; isOnly: boolean },
 ): Entry[] | 'unknown' | undefined {
-  const { id: projectId, planned, compilation } = joined
+  const { planned, compilation, isFinished, lasting: before } = joined
   const there = thereIn(plan)
-  const base = joined.isFinished ? there! : plan
+  const base = isFinished ? there! : plan
   const told = joinsAfter(inside, known, facts)
   if (told === 'unknown') return told
-  const after = told?.joins
-  const joins = after ?? known.usual.map((at) => known.joins[at]!)
+  const joins = told?.joins ?? known.usual.map((at) => known.joins[at]!)
   const { said } = changedWish(base, inside, facts).latest!
   // "Too long, drop the roof" tells how it becomes shorter.
   const isShortened = joins.length < known.usual.length && TOO_LONG.test(inside)
-  const before = planned[0]?.lasting
   const wanted =
     lengthIn(inside) ?? (isShortened ? undefined : lengthWanted(said, joins, base, facts, before))
-  if (!after && !wanted && !(isOnly && isOnlyOfShape(inside, joined, known))) return undefined
-  const lasting = wanted ?? before
-  const length = lasting ? { lasting } : { isAsLong: true }
-  const { aspects, isBeside: isStaying } = shapesAfter(inside, joined, known, plan, facts)
-  const isBeside = isStaying || isCopy
+  if (!told && !wanted && !(isOnly && isOnlyOfShape(inside, joined, known))) return undefined
   // Without a further one, a single finished clip is there already.
-  if (after && !joined.isFinished && there && joins.length < 2) return planned
-  const together = aspects.map((aspect: Aspect): Entry => {
-    return { becomes: 'joined', joins, aspect, ...length, ...(compilation && { compilation }) }
+  if (told && !isFinished && there && joins.length < 2) return planned
+  const lasting = wanted ?? before
+  const shaped = shapesAfter(inside, joined, known, plan, facts)
+  const look = lasting ? { lasting } : { isAsLong: true as const }
+  const isBeside = shaped.isBeside || isCopy
+  const together = shaped.aspects.map((aspect: Aspect): Entry => {
+    return { becomes: 'joined', joins, aspect, ...look, ...(compilation && { compilation }) }
   })
-  if (!joined.isFinished) return together
+  if (!isFinished) return together
   // A summary is called so whatever it shows.
-  if (joins.some(isOpen) || (after && compilation))
-    return [{ projectId, becomes: isBeside ? 'kept' : 'replaced' }, ...together]
-  const parts = partsTogether(joins.map((each) => each.parts))
-  const quotes = new Intl.ListFormat('en').format(joins.map(({ title }) => `“${title}”`))
-  const isAsShown = isDeepStrictEqual(parts, facts.shownIn(projectId))
-  const cutTold = told?.told ?? filled(REPLIES.those.cutWith, { quotes })
-  const cut = isAsShown ? undefined : { parts, told: cutTold }
-  const own = there!.results!.shapes[there!.results!.projectIds.indexOf(projectId)]
-  if (!cut && !lasting && aspects.every((aspect) => aspect === own))
-    return [{ projectId, becomes: 'kept' }]
-  return aspects.map((aspect): Entry => ({
-    projectId,
-    becomes: 'changed',
-    aspect,
-    ...length,
-    ...(cut && { cut }),
-    ...(isBeside && { isBeside }),
-  }))
+  return joins.some(isOpen) || (told && compilation)
+    ? [{ projectId: joined.id, becomes: isBeside ? 'kept' : 'replaced' }, ...together]
+    : finishedEntries(joined.id, together, told?.told, isBeside, there!, facts)
 }

@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { Aspect, Compilation } from '@kavrix/service-records'
 
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
+import { isTeaser } from '../clips-together/compilations.ts'
 import { joinableIn } from '../clips-together/joinable-clips.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
 import { ASPECTS } from '../clips-wanted/there/planned-clips.ts'
@@ -21,6 +22,8 @@ export type Joined = {
   planned: PlannedClip[]
   /** The shapes that it has, or is to get */
   aspects: Aspect[]
+  /** How long it is to be; a teaser stays as long as it is, whatever it shows */
+  lasting?: string
   compilation?: Compilation
 }
 
@@ -30,17 +33,21 @@ export const showsSame = (one: PlannedClip, other: PlannedClip): boolean =>
 /** All clips that show several, those that a plan puts together behind those that are there */
 export function joinedIn(plan: Wish, facts: Facts): Joined[] {
   const there = thereIn(plan)
-  const { projectIds, shapes } = there?.results ?? { projectIds: [], shapes: [] }
+  const { projectIds, shapes, lengthsMs = [] } = there?.results ?? { projectIds: [], shapes: [] }
   const planned = plan.isDone || !plan.goal ? [] : plannedBy(plan)
   const finished = projectIds.flatMap((id, at): Joined | [] => {
     if (!isPutTogether(id, facts)) return []
     const own = planned.filter(({ clip }) => clip.projectId === id && isMade(clip))
+    const compilation = there!.compilations?.[id]
+    const seconds = Math.round((lengthsMs[at] ?? 0) / 1_000)
+    const lasting = isTeaser({ kind: compilation }) ? `about ${seconds} seconds` : undefined
     return {
       id,
       isFinished: true,
       planned: own.map(({ clip }) => clip),
       aspects: own.length > 0 ? own.map(({ shape }) => ASPECTS[shape]) : [shapes[at]!],
-      compilation: there!.compilations?.[id],
+      lasting: own[0]?.clip.lasting ?? lasting,
+      compilation,
     }
   })
   const together = planned.filter(({ clip }) => clip.joins)
@@ -52,6 +59,7 @@ export function joinedIn(plan: Wish, facts: Facts): Joined[] {
       isFinished: false,
       planned: versions.map((each) => ({ ...each.clip, aspect: ASPECTS[each.shape] })),
       aspects: versions.map(({ shape }) => ASPECTS[shape]),
+      lasting: clip.lasting,
       compilation: clip.compilation,
     }
   })

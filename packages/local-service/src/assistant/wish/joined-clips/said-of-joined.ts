@@ -118,6 +118,32 @@ const isGoingOn = (clauses: Clause[], at: number): boolean =>
 const POINTING_OUT =
   /^\W*(?:(?:so|please|then|and|but)\W+)*(?:take|leave|throw|drop|cut|get|remove|kick) (?:it|them|that|those)\b/i
 
+type Sides = (boolean | undefined)[]
+
+/** With clauses that stand before those which name the clip, and go on with them: "swap the ring and the goat in the long one" */
+function withBefore(sides: Sides, clauses: Clause[], told: Told): Sides {
+  const all = [...sides]
+  for (const at of [...clauses.keys()].toReversed()) {
+    const isOfNext = isGoingOn(clauses, at) || POINTING_OUT.test(clauses[at]!.text)
+    if (all[at] && all[at - 1] === false && isOfNext && !isOfOthers(clauses[at - 1]!, told))
+      all[at - 1] = true
+  }
+  return all
+}
+
+/** Without clauses that only open what comes next, or tell why: "you forgot the swap: …" */
+function withoutOpening(sides: Sides, clauses: Clause[]): Sides {
+  const all = [...sides]
+  for (const at of [...clauses.keys()].toReversed()) {
+    const { text } = clauses[at]!
+    const next = all.slice(at + 1).find((side) => side !== undefined)
+    const isReason = TOO_LONG.test(text)
+    const isDone = isReason && all[at - 1] && TAKING_OUT.test(clauses[at - 1]!.text)
+    if (isDone || ((isReason || OPENING.test(text)) && next)) all[at] = undefined
+  }
+  return all
+}
+
 /**
  * What a message says of the inside of a clip that is put together, from where it names that on, or in all of it where it
  * names none. Nothing where it doesn't speak of it.
@@ -135,38 +161,21 @@ export function saidOfJoined(
   })
   const told = { clauses: clausesSaid(left), pieces, isOpen: named.length === 0 }
   let isIn = named.every(({ isPointing }) => isPointing)
-  const sides = clauses.map((clause, at): boolean | undefined => {
+  const inside = clauses.map((clause, at): boolean => {
     const end = clause.start + clause.text.length
     const name = named.findLast((each) => each.start >= clause.start && each.start < end)
     if (name) isIn = own.includes(name) && isInside(clause, name, clauses[at - 1])
     else if (isIn && isOfOthers(clause, told)) isIn = false
     return isIn
   })
-  // "Swap the ring and the goat in the long one"
-  for (const at of [...clauses.keys()].toReversed())
-    if (
-      sides[at] &&
-      !sides[at - 1] &&
-      (isGoingOn(clauses, at) || POINTING_OUT.test(clauses[at]!.text)) &&
-      !isOfOthers(clauses[at - 1]!, told)
-    )
-      sides[at - 1] = true
-  if (!sides.includes(true)) return undefined
-  // "You forgot the swap: …" only opens what comes next.
-  for (const at of [...clauses.keys()].toReversed()) {
-    const { text: words } = clauses[at]!
-    const next = sides.slice(at + 1).find((side) => side !== undefined)
-    const isReason = TOO_LONG.test(words)
-    const isDone = isReason && sides[at - 1] && TAKING_OUT.test(clauses[at - 1]!.text)
-    if (isDone || ((isReason || OPENING.test(words)) && next)) sides[at] = undefined
-  }
-  const [inside, rest] = [true, false].map((side) =>
-    clauses.reduce((all, { start, text: words }, at) => {
-      const next = clauses[at + 1]?.start ?? text.length
-      const source = side ? left : text
-      const said = sides[at] === side ? source.slice(start, next) : ' '.repeat(next - start)
-      return all + (words || said ? said : '')
-    }, ''),
-  ) as [string, string]
-  return { inside, rest: rest.replace(/\s+/g, ' ').trim() }
+  if (!inside.includes(true)) return undefined
+  const sides = withoutOpening(withBefore(inside, clauses, told), clauses)
+  const saidOn = (source: string, side: boolean): string =>
+    clauses
+      .map(({ start }, at) => {
+        const next = clauses[at + 1]?.start ?? text.length
+        return sides[at] === side ? source.slice(start, next) : ' '.repeat(next - start)
+      })
+      .join('')
+  return { inside: saidOn(left, true), rest: saidOn(text, false).replace(/\s+/g, ' ').trim() }
 }

@@ -1,3 +1,5 @@
+import { partedBySentences } from '../../joined-clips/sentences-cut.ts'
+
 const CLIP = '(?:one|clip|video)'
 const NAME = String.raw`(?:the|my|our) (?!start|beginning|front|end|back)[^.,;:!?]+?`
 const ADDING = '(?:put|add|stick|attach|append|tack|glue)'
@@ -9,9 +11,12 @@ const WORDINGS = [
   // "Put the trumpet story at the start of the roof one"
   String.raw`\b${ADDING} (?<one>[^.,;:!?]+?) (?:at|to|on) the (?:very )?(?:start|beginning|front) of (?<other>${NAME} ${CLIP})\b`,
   // "Put the ring one onto the end of the roof one"
-  String.raw`\b${ADDING} (?<other>[^.,;:!?]+?) (?:onto|to|at|on) (?:the (?:very )?(?:end|back) of )?(?<one>${NAME} ${CLIP})\b`,
+  String.raw`\b${ADDING} (?<other>[^.,;:!?]+?) (?:onto|to|at|on|in|into) (?:the (?:very )?(?:end|back) of )?(?<one>${NAME} ${CLIP})\b`,
   // "Put the ring behind the goat in one video"
   String.raw`\b(?:put|stick|place) (?<other>${NAME}) (?:right |directly )?(?:behind|after) (?<one>${NAME})(?= (?:in(?:to)?|as) one\b)`,
+  // "The ring clip with the goat behind it", "make the ring one longer by adding the goat"
+  String.raw`(?<one>${NAME}) with (?<other>${NAME}) (?:right |directly )?(?:behind|after) it\b`,
+  String.raw`\bmake (?<one>${NAME}) longer (?:by adding|with) (?<other>(?:the|my|our) [^.,;:!?]+)`,
   // "Merge the ring one with the oven story"
   String.raw`\b(?:join|merge|combine) (?<one>${NAME}) with (?<other>${NAME})(?=[.,;:!?]|$| (?:in(?:to)?|as|and)\b)`,
 ].map((words) => new RegExp(words, 'giu'))
@@ -20,9 +25,17 @@ const WORDINGS = [
 const LONGER =
   /\bone (?:long(?:er)? )?(?:clip|video|film)(?: in addition(?=[,.;!?]|$))?|\ban? longer (?:one|clip|video|film)(?= (?:out )?of\b)/giu
 
+/** "Put the last sentence back in the dog one" brings no clip into another. */
+const isOfClips = (words: string): boolean =>
+  !/\bback\b/i.test(words) && partedBySentences(words).ofSentences === ''
+
 /** A message in the words of somebody who wants several in one video, whatever its own are */
 export const asTogether = (line: string): string =>
   WORDINGS.reduce(
-    (text, words) => text.replaceAll(words, 'put $<one> and $<other> together in one video'),
+    (text, words) =>
+      text.replaceAll(words, (all: string, ...found: unknown[]) => {
+        const { one, other } = found.at(-1) as Record<string, string>
+        return isOfClips(all) ? `put ${one} and ${other} together in one video` : all
+      }),
     line,
   ).replaceAll(LONGER, 'one video')

@@ -14,7 +14,7 @@ export const CLOSING = new RegExp(
 
 /** "Merge the storm and the dog", "one clip out of these": what stands before it */
 const OPENING = new RegExp(
-  String.raw`\b(?:join|merg|combin|stitch|splic|glu)(?:e|ing)?\b|(?<!\b(?:the|that|this|my|both) )\b(?:joined|merged|combined) (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b|\b(?:made|cut) (?:up |out )?(?:of|from)\b|\b${CLIP} (?:[^.!?,;]* )?out of\b|(?<!\b(?:the|that|this|my|our) (?:new )?)\b${COMPILED}(?: ${CLIP})? (?:of|with|from)\b|\ban? (?:long|longer|joined|single) one (?:out )?of\b|\b(?:one|clip|video)(?: more)? (?:that|which) has both\b|\b(?:an?|one|1) ${QUALITY}${CLIP}(?: (?:of|with|from|per|that has)\b|:)(?= [^.!?]*(?:,[^.!?]*(?:,|\band\b)|\ball\b|\bboth\b|\b(?:the (?:first|last|other) (?:two|three|four|five|\d)|these|those|them)\b|\b(?:films?|talks?|interviews?)\b))`,
+  String.raw`\b(?:join|merg|combin|stitch|splic|glu)(?:e|ing)?\b|(?<!\b(?:the|that|this|my|both) )\b(?:joined|merged|combined) (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b|\b(?:made|cut) (?:up |out )?(?:of|from)\b|\b${CLIP} (?:[^.!?,;]* )?out of\b|(?<!\b(?:the|that|this|my|our) (?:new )?)\b${COMPILED}(?: ${CLIP})? (?:of|with|from)\b|\ban? (?:long|longer|joined|single) one (?:out )?of\b|\b(?:one|clip|video)(?: more)? (?:that|which) has both\b|\b(?:an?|one|1) ${QUALITY}${CLIP}(?: for (?:the|my|our) [\p{L} ]{2,20}?)?(?: (?:of|with|from|per|that has)\b|:)(?= [^.!?]*(?:,[^.!?]*(?:,|\band\b)|\bthe [^,.!?]+ and the\b|\ball\b|\bboth\b|\b(?:the (?:first|last|other) (?:two|three|four|five|\d)|these|those|them)\b|\b(?:films?|talks?|interviews?)\b))`,
   'iu',
 )
 
@@ -55,10 +55,10 @@ export const AROUND_NAMES = new RegExp(
   [
     CLOSING.source,
     String.raw`\b(?:in|into|as) (?:the |an)other(?: one)?\b|\bone more(?: (?:that|which) has)?(?: both)?\b|\bnew (?:joined|merged|combined|long) ${CLIP}\b`,
-    String.raw`^[^,:+]*?\b(?:wants?|would (?:like|love)|['’]d (?:like|love)|like|need|make|give|get|create|build|put(?! together)|join|merge|combine|stitch|splice|glue|stick|do)\b(?: (?:me|us|to|have|make|put|join|merge|create|do|see|together)\b)*`,
+    String.raw`^[^,:+]*?\b(?:wants?|would (?:like|love)|['’]d (?:like|love)|like|need|make|give|get|create|build|cut(?= (?:the|my|these|those|them)\b)|put(?! together)|join|merge|combine|stitch|splice|glue|stick|do)\b(?: (?:me|us|to|have|make|put|join|merge|create|do|see|together)\b)*`,
     String.raw`\b(?:join|merge|combine|stitch|splice|glue|mix)\b`,
     LENGTH,
-    String.raw`\b(?:an?|one|1(?= (?:(?:single|long|new) )?${CLIP}\b)|another|the other) ${QUALITY}(?:${CLIP}|one)\b(?:(?: made)?(?: up| out)? (?:of|from|with)\b| that has\b)?`,
+    String.raw`\b(?:an?|one|1(?= (?:(?:single|long|new) )?${CLIP}\b)|another|the other) ${QUALITY}(?:${CLIP}|one)\b(?: for (?:the|my|our) [\p{L} ]{2,20}?(?= (?:of|from|with)\b))?(?:(?: made)?(?: up| out)? (?:of|from|with)\b| that has\b)?`,
     String.raw`\b${COMPILED} (?:of|with|from)\b|\b(?:in )?revers\w+(?: order)?|\bbackwards?\b|\b(?:the )?other way a?round\b`,
     String.raw`\bboth ${SHAPE}\b|\bit (?:should|must|has to|needs to|can) (?:be|stay|last|run)\b`,
     SEVERAL_JOINED.source,

@@ -72,6 +72,13 @@ test.each([
   ],
   ['attach the goat to the ring one', 'ring + goat'],
   ['make a longer one out of the ring and the goat', 'ring + goat'],
+  ['put the goat in the ring clip', 'ring + goat'],
+  ['make the ring one longer by adding the trumpet story', 'ring + trumpet'],
+  ['make the goat and the loaf into one clip and keep the others', 'goat + loaf'],
+  [
+    'i need a 1 minute video for the shop window with the ring, the roof and the goat, wide',
+    'ring + roof + goat 16:9 about 60 seconds',
+  ],
   ['u forgot the joined one, ring + roof in one clip', 'ring + roof'],
   // Each of several has its own list.
   ['1 and 2 in one video, 3 and 4 in the other', 'ring + roof, goat + loaf'],

@@ -21,7 +21,6 @@ import { joinableIn } from '../joinable-clips.ts'
 import { lengthIn, lengthWanted } from '../length-wanted.ts'
 import { entriesOf } from '../planned-entries.ts'
 import { shapesWanted } from '../shapes-wanted.ts'
-import { asTogether } from './as-together.ts'
 import { type Listable, namesKnownIn } from './clips-listed.ts'
 import { givesWay } from './giving-way.ts'
 import { isJoining, LOOK } from './joining-said.ts'
@@ -123,7 +122,7 @@ export function wishOfListed(
 ): Wish | undefined {
   if (!earlier.goal || formOf(thereIn(earlier) ?? earlier) !== 'clips' || earlier.baseProject)
     return undefined
-  const line = asTogether(orderMeant(earlier, messageLineOf(text)))
+  const line = orderMeant(earlier, messageLineOf(text))
   return planListed(earlier, line, ordersCut(line), facts, wishAfter)
 }
 
@@ -159,9 +158,10 @@ function planListed(
   return { ...whole, latest: { ...whole.latest!, isTogether: true } }
 }
 
-/** "Bring the clips into this order: …" */
+/** "Bring the clips into this order: …", "all of them wide in one go" */
 const isOnlyOrdering = (text: string): boolean =>
-  /\b(?:in|into) (?:this|that|the following) order\b/i.test(text) && !isJoining(text)
+  /\b(?:in|into) (?:(?:this|that|the following) order|one (?:go|step))\b/i.test(text) &&
+  !isJoining(text)
 
 /** Whoever wants clips in one video, in whatever words, is asked which ones where nobody can tell that. */
 export function wishTogether(earlier: Wish, text: string, facts: Facts): Wish | undefined {

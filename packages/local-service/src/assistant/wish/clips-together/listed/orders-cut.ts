@@ -5,6 +5,7 @@ import { namesNone } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { tellsPlace } from '../place-told.ts'
 import { wantsOwnClip } from '../stories-ordered.ts'
+import { asTogether } from './as-together.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
 import { isKind, isOfOneStory, namesListedIn } from './names-listed.ts'
 
@@ -35,7 +36,7 @@ const AS_OWN =
   /^[^.!?,;]*\bas (?:an?|its own) (?:[\p{L}\d:]+ )?(?:reel|short|story|clip|video|teaser)\b/iu
 /** "One video of the storm and the dog, and one of the cat and the boat" */
 const ANOTHER =
-  /^\W*(?:and )?(?:another )?one (?:of|with|from|out of) |\b(?:in|into|as) (?:the |an)other(?: one)?\W*$/iu
+  /^\W*(?:and )?(?:another(?: one)?|one) (?:of|with|from|out of) |\b(?:in|into|as) (?:the |an)other(?: one)?\W*$/iu
 const NUMBERED = /^\W*\d\)\s*/
 const BESIDE =
   /^\W*(?:(?:and|also|plus) )?(?:besides|in addition|apart from)(?: (?:that|this))?,? /iu
@@ -50,7 +51,8 @@ function isHeader(piece: string, { length }: string[]): boolean {
 }
 
 const COUNT = String.raw`(?:two|three|four|five|six|\d+)`
-const OLD_ONES = /\b(?:singles?|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
+const OLD_ONES =
+  /\b(?:singles?|short(?:er)? ones|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
 const UNNEEDED = /n['’]?t need (?:them|those|these|the|any ?more)\b|\bno longer need|\bnot needed/iu
 const KEPT = /\b(?:keep|leave|stays?|remains?)\b/iu
 /** "Then take the three out", but neither "the two square ones" nor "the uncle out of them" */
@@ -114,7 +116,8 @@ function isNext(before: string, next: string): boolean {
   const [clause = ''] = /^[^.!?;,]*/.exec(next) ?? []
   const isOther = CHANGING.test(clause) || GOING.test(clause) || SHAPED.test(clause)
   if (isJoining(before) && isOther && namesSome(clause)) return true
-  if (fateIn(clause) || (GOING.test(before) && !isJoining(before))) return true
+  const [order = ''] = clause.split(/ (?:and|but) /iu)
+  if (fateIn(order) || (GOING.test(before) && !isJoining(before))) return true
   // "All in one: the parrot, the owl, the lion" goes on with its list.
   const closing = before.includes(':') ? -1 : before.search(CLOSING)
   const [first] = closing < 0 ? [] : namesListedIn(before.slice(0, closing))
@@ -199,9 +202,10 @@ const PAIRS =
 
 /** The orders of a message, of which those that put clips together are read apart from all others */
 export function ordersCut(line: string): OrdersCut {
-  const told = line
-    .replace(FORGOTTEN, '')
-    .replace(PAIRS, '$<one> and $<two> in one video, and $<three> and $<four> in another one')
+  const told = asTogether(line.replace(FORGOTTEN, '')).replace(
+    PAIRS,
+    '$<one> and $<two> in one video, and $<three> and $<four> in another one',
+  )
   const pieces = withShortWordsSpelt(told)
     .split(SENTENCE)
     .flatMap(ordersIn)

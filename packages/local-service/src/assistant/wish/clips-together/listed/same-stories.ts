@@ -6,7 +6,7 @@ import type { JoinOrder, OrdersCut } from './orders-cut.ts'
 
 /** "And then the same three as single clips" */
 const SAME_SINGLY =
-  /^\W*(?:(?:and|then|plus) )*(?:the same|(?:all |each )?(?:of )?(?:these|those|them))\b[^.!?,;]*\b(?:singl[ey]|singles|separate\w*|individual\w*|on their own|as clips)\b[^.!?,;]*/iu
+  /^\W*(?:(?:and|then|plus) )*(?:the same|(?:all |each )?(?:of )?(?:these|those|them))\b[^.!?,;]*\b(?:singl[ey]|singles|separate\w*|individual\w*|on their own|as clips|as (?:an? )?(?:clips?|shorts?|reels?|singles?))\b[^.!?,;]*/iu
 
 /** An order for the stories that another one lists or counts, each as a clip */
 function singlesOf({ text }: JoinOrder): string | undefined {
