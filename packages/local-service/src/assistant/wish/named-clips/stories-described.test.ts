@@ -45,6 +45,7 @@ test.each([
     'make the roof one square',
     "what's the one with the trumpet?",
     'drop the one with the trumpet',
+    'the roof one wide, and cut the bit where the wedding ring came back from Canada',
     'the one with the trumpet can go',
     'two more, the trumpet one and the one with the elephants',
     "that's the wrong one",

@@ -22,6 +22,8 @@ const DESCRIBED = new RegExp(
 /** Whoever speaks so of a clip means one that is there. */
 const OF_THERE =
   /\b(?:leave|keep|not|without|than|like|but|except|from|of|in|instead|back|cut|shorten|trim|love|liked?|wanted|meant|said)\b|n['’]t\b/iu
+/** "Cut the bit about the toes" */
+const BIT = /^(?:the|that) (?:other |new )?bit\b/i
 const CLAUSES =
   /[.!?;]\s+|,\s+(?=(?:and|but|then)\b)|\b(?:and|but|then)\s+(?=(?:(?:please|also|then|can you) )?(?:do|make|add|get|give|bring|put|i|we)\b)/i
 
@@ -115,7 +117,8 @@ export function withStoriesDescribed(text: string, there: Wish, facts: Facts): s
     const groups = found.at(-1) as Record<string, string | undefined>
     const before = pointing.slice(0, found.at(-3) as number)
     const clause = before.split(CLAUSES).at(-1)!
-    const isSaidOf = SAID_OF.test(groups.about ?? '') || saysGoing(words)
+    const isWithin = BIT.test(words) && OF_THERE.test(clause)
+    const isSaidOf = isWithin || SAID_OF.test(groups.about ?? '') || saysGoing(words)
     if (ASKING.test(clause) || isSaidOf || isCounted) return words
     return toldOf(groups, !OF_THERE.test(clause) && !saysGoing(clause)) ?? words
   })
