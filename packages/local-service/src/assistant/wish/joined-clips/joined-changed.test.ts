@@ -75,6 +75,7 @@ test.each([
   ['in the best-of: goat, then ring, then roof', 'goat + ring + roof'],
   ['swap the ring and the goat in the long one', 'goat + roof + ring'],
   ['reverse the order in the joined clip', 'goat + roof + ring'],
+  ['the goat first in the combi', 'goat + ring + roof'],
   ['take the roof out of the long one', 'ring + goat'],
   ['too long, drop the roof from the long one', 'ring + goat'],
   ["drop the roof from the long one, it's too long", 'ring + goat'],
@@ -200,6 +201,10 @@ test.each([
   [
     'clips 1 and 5 wide, and take the roof out of the long one',
     'ring changed 16:9, ring + goat 16:9',
+  ],
+  [
+    'make the first two wide, and swap the order in the fifth: first the goat, then the ring',
+    'ring changed 16:9, roof changed 16:9, goat + ring + roof',
   ],
   [
     'the long one without the roof pls, and the goat one also square',

@@ -28,16 +28,16 @@ const ALL =
   '(?:all|both|every\\w*)(?: (?:of (?:them|these|those)|the )?(?:two|three|four|five|\\d))?'
 /** "Film that you put together" */
 const PUT = String.raw`${CLIP} (?:(?:that|which|where|is|was|are|were|you|you['’]ve|i|we|has|have|been|all|both) )*${MADE} together`
-const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|${CLIP} (?:of|with) ${ALL}|(?:${KIND} )+(?:${SHAPE} )?${CLIP}|${COMPILED}|reel|(?:two|three|four|five|\d) together)(?: (?:clip|video|one))?`
+const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|${CLIP} (?:of|with) ${ALL}|(?:${KIND} )+(?:${SHAPE} )?${CLIP}|${COMPILED}|reel|combi|combo|(?:two|three|four|five|\d) together)(?: (?:clip|video|one))?`
 
 /** "The long one", "our wide best-of", "Reel: …" */
 const GENERAL = new RegExp(
   String.raw`\b(?:the|that|this|my|our|no) (?:new |finished |old |same )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] | is )`,
   'giu',
 )
-/** "Clip 5", "the fifth one", "the tips video", "the clip with the teacher and the husband" */
+/** "Clip 5", "in the third", "the fifth one", "the tips video", "the clip with the teacher and the husband" */
 const CERTAIN = new RegExp(
-  String.raw`\b(?:clip|number|video) \d+\b|\b(?:(?:the|that|this|my) (?:[\p{L}\d'’-]+ ){1,2}?|(?:${ORDINALS.join('|')}|last) )(?:clip|one|video|film)\b(?! (?:more|of|and)\b)`,
+  String.raw`\b(?:clip|number|video) \d+\b|(?<=\b(?:in|inside|within) )the (?:${ORDINALS.join('|')}|last)(?=[,.:;!?]| (?:the|it)\b|$)|\b(?:(?:the|that|this|my) (?:[\p{L}\d'’-]+ ){1,2}?|(?:${ORDINALS.join('|')}|last) )(?:clip|one|video|film)\b(?! (?:more|of|and)\b)`,
   'giu',
 )
 const WITH_SEVERAL =
