@@ -76,7 +76,11 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   const isFurther = ({ start }: MarkedPassage): boolean =>
     /(?<!\bbetween \S+ )\band $/i.test(text.slice(0, start))
   const total = countOf(totals.slice(totals.findLastIndex((number) => !isFurther(number))))
-  if (total) return total
+  // "3 clips, plus one about the goat"
+  const beside = whole.filter(
+    ({ mark, start }) => mark !== 'count' && /(?:\bplus|\+) $/i.test(text.slice(0, start)),
+  )
+  if (total) return total + countOf(beside)
   if (counts.length > 0) return countOf(areBeside(said, counts, whole) ? whole : counts)
   const shares = sharesIn(passages)
   // "One for each animal: goats, bees, dog"

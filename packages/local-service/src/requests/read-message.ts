@@ -21,7 +21,6 @@ import { ownReplyIn } from './own-replies.ts'
 import { asOnlyAsked, partedQuestionsIn, withOrderBehind } from './parted-questions.ts'
 import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
-import { withDaysCounted } from './words/days-counted.ts'
 import { withEdgesCounted } from './words/edges-counted.ts'
 import { wantsJoining } from './words/joining.ts'
 import { colorIn, looksIn } from './words/looks.ts'
@@ -86,9 +85,7 @@ function read(message: string, present: Present): Reading {
   const spelt = withShapesSpelt(
     withCreditsSpelt(
       withQuestionsSpelt(
-        withEdgesCounted(
-          withDaysCounted(withUnseenTold(withShortWordsSpelt(withoutScript(inEnglish(message))))),
-        ),
+        withEdgesCounted(withUnseenTold(withShortWordsSpelt(withoutScript(inEnglish(message))))),
       ),
     ),
   )

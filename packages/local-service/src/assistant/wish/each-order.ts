@@ -22,6 +22,7 @@ import { changedWish } from './message/changed-wish.ts'
 import { placesTelling } from './named-clips/clips-about.ts'
 import { joinedPlans } from './open-plan/joined-plans.ts'
 import { latestOf, planOfSet } from './open-plan/several-orders.ts'
+import { tellsWhich } from './which-told.ts'
 import { changesPlan, type Latest, wantsOthers, type Wish } from './wish.ts'
 
 export type WishAfter = (earlier: Wish, order: string) => Wish
@@ -56,7 +57,8 @@ function wholeOrdersIn(text: string, clips: PresentPlan): string[] {
   const parts = withShapesJoined(partsOf(text, clips.present))
   return parts.reduce<string[]>((all, part) => {
     const last = all.at(-1)
-    const isNext = last === undefined || (isOwn(last) && isOwn(part))
+    const isNext =
+      last === undefined || (isOwn(last) && isOwn(part) && !tellsWhich(last, part, clips.present))
     return isNext ? [...all, part] : [...all.slice(0, -1), last + part]
   }, [])
 }

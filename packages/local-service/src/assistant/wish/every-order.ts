@@ -13,6 +13,7 @@ import { changedWish } from './message/changed-wish.ts'
 import { joinedPlans } from './open-plan/joined-plans.ts'
 import { asChange, newIn, touchedIn } from './open-plan/open-plan.ts'
 import { planOfSet } from './open-plan/several-orders.ts'
+import { tellsWhich } from './which-told.ts'
 import { formOf, type Latest, type Wish } from './wish.ts'
 
 /** An order of a message: it names clips that are there, or wants further ones, or some back */
@@ -109,7 +110,10 @@ export function withEveryOrder(
   let plan =
     gone.length > 0 ? joinedPlans(settled, planOfSet(there, { ...there, made }), facts) : settled
   const hasBack = settled.clips!.some(({ isBack }) => isBack)
-  const bringing = orders.filter((order) => order.isBringing).length
+  const { present } = presentOf(there, facts)
+  const isOfBefore = (at: number): boolean =>
+    at > 0 && tellsWhich(orders[at - 1]!.text, orders[at]!.text, present)
+  const bringing = orders.filter((order, at) => order.isBringing && !isOfBefore(at)).length
   const isLeft = ({ ids, isOfNew, isOfBack }: Order): boolean =>
     isOfNew
       ? newIn(settled) < Math.max(1, bringing)

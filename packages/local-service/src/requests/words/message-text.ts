@@ -1,3 +1,4 @@
+import { withDaysCounted } from './days-counted.ts'
 import { withoutTakenBack } from './taken-back.ts'
 
 /** "This is the script I followed:", in the languages of the application */
@@ -36,7 +37,7 @@ const NAME_ASKED =
 /** Only several messages are lines of their own, and only a plan's own lines have curly quotes. */
 const inOneLine = (text: string): string =>
   withoutTakenBack(
-    text
+    withDaysCounted(text)
       .replaceAll(/[“”]/g, '"')
       .split('\n')
       .map((line) => line.trim())

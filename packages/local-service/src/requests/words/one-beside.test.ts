@@ -6,6 +6,8 @@ import { readingOf } from '../read-message.ts'
 test.each([
   ['2 funny ones and the one with the dog', 3],
   ['two sad ones plus the letter', 3],
+  ['top 3 plus the goat', 4],
+  ['3 clips plus one more about the goat', 4],
   ['3 funny ones: the dog, the cat and the goat', 3],
   [
     'Three clips about family members for our Sunday newsletter, please, square, and one about an archaeological find that was under his nose.',

@@ -7,9 +7,15 @@ const BESIDE = new RegExp(
   'iu',
 )
 
+/** "Top 3 plus the dog", but not "3 clips and the dog" */
+const PLUS = new RegExp(
+  String.raw`(\b(?:top|best) ${NUMBER}|\b${NUMBER} (?:best|clips|ones))(,? (?:plus|\+) )(?=the (?!rest\b|others?\b))`,
+  'iu',
+)
+
 /** The number that is said of a kind counts only those: whatever is named behind them is one more. */
 export const withOneBeside = (text: string): string =>
-  text.replace(BESIDE, (all, before: string, kind: string) => {
+  text.replace(PLUS, '$1$2one about ').replace(BESIDE, (all, before: string, kind: string) => {
     if (!isOnlyMood(`${kind} ones`)) return all
     return `${before}one ${all.endsWith('one ') ? '' : 'about the '}`
   })

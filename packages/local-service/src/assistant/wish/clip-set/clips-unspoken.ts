@@ -1,7 +1,7 @@
 import { successorIn } from '@kavrix/service-records'
 
 import { countNamed, messageLineOf, type Reading } from '../../../requests/index.ts'
-import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
+import { ALL, NONE, REST } from '../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { storiesShown } from '../clips-wanted/back/stories-shown.ts'
@@ -69,7 +69,7 @@ function spokenOfIn(said: Reading, clips: PresentPlan): Spoken {
     // What is to come back may be called like none that is there.
     const isBack = subjects.includes('back')
     const isUnknown = meant.some(({ length }) => length === 0) && !isBack
-    const isOfAll = ALL.test(text) || (isTaking(part) && REST.test(text))
+    const isOfAll = ALL.test(text) || NONE.test(text) || (isTaking(part) && REST.test(text))
     // "Drop the goat one, and two others instead" takes out the goat.
     const isOfNear = isTaking(part) && meant.length === 0
     const isOpen = isOfNear || isBack || POINTING.test(text)

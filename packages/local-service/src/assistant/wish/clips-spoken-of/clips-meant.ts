@@ -14,6 +14,8 @@ const SEVERAL = /\b(?:them|they|these|those|both)\b/i
 /** But not "all right", "that's all" and "not all of them", though "why not all of them?" */
 export const ALL =
   /(?<!(?:['’]s|\b(?:is|after|at|(?<!\bwhy )not)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done|the time)\b)/i
+/** "None of these made me laugh" */
+export const NONE = /\b(?:none|not (?:one|any)) of (?:these|them|those)\b/i
 /** But not "the rest of the story" */
 export const REST =
   /(?<!\blike )\bthe (?:others|other (?:ones?|two|three|\d+|clips?)|rest)\b(?! of (?:the|her|his|my|our))/i

@@ -13,7 +13,7 @@ export const speaksOfOne = (text: string): boolean => ONE.test(text)
 const OTHER = '(?:other|different|new|better|further)'
 /** "I'd rather have others", "something else for both", but not "the others can stay" */
 const OTHERS = new RegExp(
-  String.raw`(?<!\b(?:the|all|any|my|our|your|these|those|no|keep|leave) )\b(?:others|${OTHER} (?:ones|clips|stories|moments|videos|shorts))\b|\bsomething (?:else|${OTHER}) for (?:both|each|all|them|these|those)\b`,
+  String.raw`(?<!\b(?:the|all|any|my|our|your|these|those|no|keep|leave) )\b(?:others|${OTHER} (?:ones|clips|stories|moments|videos|shorts))\b|\bsomething (?:else|${OTHER}) (?:for (?:both|each|all|them|these|those)\b|(?:for|than|instead of|in place of) [^,.;:!?]+ and )`,
   'i',
 )
 

@@ -117,6 +117,20 @@ test.each([
     'ring goes, roof goes, goat, another',
   ],
   ["I'd like five altogether, please add the oven", 'ring, roof, goat, another, another'],
+  [
+    'the goat one is dull, could i get another one there? the one with the oven maybe',
+    'ring, roof, goat goes, another',
+  ],
+  [
+    'Something else than the first two please, the oven for instance',
+    'ring goes, roof goes, goat, another, another',
+  ],
+  [
+    'none of these made my kids laugh, three others please',
+    'ring goes, roof goes, goat goes, another, another, another',
+  ],
+  ['one more, and the oven', 'ring, roof, goat, another, another'],
+  ['one more about the oven and the horse', 'ring, roof, goat, another'],
   ['make it five', 'ring, roof, goat, another, another'],
   [
     'Those are lovely, now the same number again, but sad ones',

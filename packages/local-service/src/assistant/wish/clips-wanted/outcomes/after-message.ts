@@ -18,14 +18,8 @@ import { isAsBefore } from '../there/as-it-is.ts'
 import { knownBy } from '../there/known-stories.ts'
 import { isOfExtent } from '../there/planned-clips.ts'
 import { isUntold, type Story, thereIn } from '../there/stories-known.ts'
-import {
-  asManyAsGo,
-  asManyAsPlanned,
-  furtherCounted,
-  insteadOf,
-  MOST_LACK,
-  withAllCounted,
-} from './as-counted.ts'
+import { asManyAsPlanned, insteadOf, MOST_LACK } from './as-counted.ts'
+import { asManyAsGo, furtherCounted, withAllCounted } from './how-many-come.ts'
 import { withNamedInstead } from './named-instead.ts'
 import { withNamedExchanged } from './others-for-named.ts'
 import { withShapesLeft } from './shapes-left.ts'

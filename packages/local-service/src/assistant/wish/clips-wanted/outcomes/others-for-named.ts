@@ -1,5 +1,6 @@
 import type { ClipsAfter, StoryAfter } from '@kavrix/request-reader'
 
+import { NONE } from '../../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../../clips-spoken-of/clips-spoken-of.ts'
 import { othersCounted, speaksOfOthers } from '../../clips-spoken-of/number-words.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
@@ -16,10 +17,12 @@ const CLAUSE = /[^,.;:!?]+/g
 const ALONE = /\b(?:only|nothing else|no others?)\b/i
 const LIKING = /\b(?:lik|lov|work|good|great|fine|nice|lovely|perfect|usable)\p{L}*/iu
 
-/** The places of those that somebody likes, where they like no other one */
-function likedAlone(clauses: string[], clips: PresentPlan): number[] {
+/** The places of those that somebody likes, where they like no other one; "none of these made me laugh" likes none. */
+function onlyLiked(clauses: string[], clips: PresentPlan): number[] | undefined {
+  if (clauses.some((each) => NONE.test(each))) return []
   const liking = clauses.filter((each) => ALONE.test(each) && LIKING.test(each))
-  return liking.flatMap((each) => placesMentioned(each, clips) ?? [])
+  const places = liking.flatMap((each) => placesMentioned(each, clips) ?? [])
+  return places.length > 0 ? places : undefined
 }
 
 /**
@@ -38,12 +41,12 @@ export function withNamedExchanged(
   if (clauses.length === 0 || !acts.includes('others')) return after
   const { ids, clips } = clipsNamedOf(wish, facts)
   const there = asPlanned(stories).stories
-  const alone = likedAlone(
+  const alone = onlyLiked(
     all.map(([words]) => words),
     clips,
   )
-  const count = othersCounted(said.text) ?? ids.length - alone.length
-  if (alone.length > 0 && count === ids.length - alone.length) {
+  const left = ids.length - (alone?.length ?? 0)
+  if (alone && (othersCounted(said.text) ?? left) === left) {
     const isStaying = (story: Story): boolean =>
       story.clips.some(({ projectId }) => alone.includes(ids.indexOf(projectId)))
     return {
