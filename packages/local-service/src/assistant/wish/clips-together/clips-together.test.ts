@@ -44,6 +44,10 @@ test.each([
     'ring replaced, roof replaced, ring + roof',
   ],
   [['join the first two, 10 seconds of each'], 'ring + roof about 20 seconds'],
+  [
+    ['2 long ones, wide, 10 seconds each: the first two together, and the last two together'],
+    'ring + roof 16:9 about 10 seconds, roof + goat 16:9 about 10 seconds',
+  ],
   [['join the first two', 'without the ring one'], 'ring + roof'],
   [['put the ring one and the goat together. keep the singles'], 'ring + goat'],
   [['merge 1 and 2, make 3 square'], 'goat changed, ring + roof'],

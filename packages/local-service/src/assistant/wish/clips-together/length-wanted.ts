@@ -11,6 +11,9 @@ export const lengthIn = (order: string): string | undefined =>
     .find(Boolean)
 
 const EACH = /\b(?:each|per clip|apiece)\b/i
+/** "Two long ones, 40 seconds each" are as long as that, and not what they show. */
+const OF_VIDEOS =
+  /(?<!\b(?:the|these|those|my|all|first|last|of) )\b(?:two|three|four|[2-9]) (?:(?!clips|videos)[\p{L}]+ ){0,2}(?:ones|clips|videos|films|reels)\b[^.;:]*\b(?:each|per clip|apiece)\b/iu
 
 /** How long a message wants the clip to be that is put together of these: "20 seconds of each", too */
 export function lengthWanted(
@@ -23,7 +26,8 @@ export function lengthWanted(
   const parts = joins.flatMap((clip) => clip.parts)
   const allMs = parts.reduce((sum, part) => sum + part.endMs - part.startMs, 0)
   const wholeMs = (before && lengthToldIn(before)?.bestMs) || allMs
-  const count = EACH.test(said.text) ? joins.length : 1
+  const isOfPieces = EACH.test(said.text) && !OF_VIDEOS.test(said.text)
+  const count = isOfPieces ? joins.length : 1
   const extent = said.looks.length === 'more' ? 'longer' : 'lasting'
   const lasting = lastingAfter(said, extent, wholeMs / count, wish, facts, true)
   const length = lasting && count > 1 ? lengthToldIn(lasting) : undefined

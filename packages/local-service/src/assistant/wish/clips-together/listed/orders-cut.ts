@@ -200,9 +200,23 @@ const FORGOTTEN = /^\W*(?:(?:no|hey|but)\W+)*(?:you|u) (?:forgot|missed)\b[^,.:;
 const PAIRS =
   /\b(?:two|2) (?:clips|videos|vids|films|reels)\b[^:.!?]*: (?<one>(?!one|an? )[^,.:;!?]+?) with (?<two>[^,.:;!?]+?)(?:, (?:and )?| and )(?<three>[^,.:;!?]+?) with (?<four>[^,.:;!?]+)/iu
 
+/** "Two long ones, wide, 40 seconds each: the first two together, and the last two together" */
+const HEADING =
+  /\b(?:two|three|[23]) (?:(?!clips|videos)\p{L}+ ){0,2}(?:ones|clips|videos|vids|films|reels)(?<look>,[^:.!?]*): (?<list>[^:.!?]+)/iu
+
+/** A list of what is to be put together, each with what its heading says of all */
+const withLookOfEach = (text: string): string =>
+  text.replace(HEADING, (words: string, ...found: unknown[]) => {
+    const { look = '', list = '' } = found.at(-1) as Record<string, string>
+    const orders = ordersIn(list)
+    if (orders.length < 2 || !orders.every(isJoining)) return words
+    const own = look.replace(/\b(?:each|apiece|per clip)\b/i, '').trimEnd()
+    return orders.map((order) => order.replace(/\W+$/u, '') + own).join('. ')
+  })
+
 /** The orders of a message, of which those that put clips together are read apart from all others */
 export function ordersCut(line: string): OrdersCut {
-  const told = asTogether(line.replace(FORGOTTEN, '')).replace(
+  const told = withLookOfEach(asTogether(line.replace(FORGOTTEN, ''))).replace(
     PAIRS,
     '$<one> and $<two> in one video, and $<three> and $<four> in another one',
   )
