@@ -112,6 +112,11 @@ export function standingAs(
     const [at, place] = [placeOf(one), placeOf(other)]
     return at === place ? 0 : at - place
   })
-  const order = inSequence(all, known, { filmed, restored })
+  const { lengthsMs = [] } = namesStanding(standing, facts)
+  const shortFirst = all.toSorted(
+    (one, other) => (lengthsMs[all.indexOf(one)] ?? 0) - (lengthsMs[all.indexOf(other)] ?? 0),
+  )
+  const longFirst = shortFirst.toReversed()
+  const order = inSequence(all, known, { filmed, restored, shortFirst, longFirst })
   return order.map((id) => standing[all.indexOf(id)]!)
 }

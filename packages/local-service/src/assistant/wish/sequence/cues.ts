@@ -3,6 +3,8 @@ export type Cue =
   | 'first'
   | 'last'
   | 'middle'
+  /** "Second to last" */
+  | 'beforeLast'
   /** "One place up" */
   | 'up'
   | 'down'
@@ -21,6 +23,9 @@ export type Cue =
   | 'turn'
   /** "As they come in the film" */
   | 'filmed'
+  /** "From short to long" */
+  | 'shortFirst'
+  | 'longFirst'
   /** "Back to the old order" */
   | 'restored'
   | 'order'
@@ -75,6 +80,10 @@ const CUES: [Cue, string][] = [
     `down (?:by )?(?:one|1)(?: ${STEP})?\\b(?! of\\b)|(?:one|1|a) ${STEP} (?:down|later|back)\\b|${BIT} (?:down|later|lower)${ENDING}`,
   ],
   ['first', `(?<=[\\p{L}\\d] )(?:${IS} )?first of all${ENDING}`],
+  [
+    'beforeLast',
+    `(?:${IS} )?(?:(?:as|in|at) )?(?:the )?(?:second (?:(?:to|from) (?:the )?)?last|next to last|last but one|penultimate)(?: (?:${CLIP}|place|position|spot))?${ENDING}`,
+  ],
   ['middle', `${AT}(?:middle|centre|center)\\b(?! of\\b)`],
   ['first', `${AT}(?:top|start|beginning|front|head)${LIST}\\b(?! of\\b)`],
   ['last', `${AT}(?:end|bottom|back|finish|close)${LIST}\\b(?! of\\b)`],
@@ -115,6 +124,11 @@ const CUES: [Cue, string][] = [
     'restored',
     `(?:(?:back to|undo|restore|i want|bring back) )?the (?:(?:old|previous|original|earlier|initial) (?:list )?order|(?:list )?order (?:back )?(?:as|how|like|to (?:what|how)) it was)(?: (?:back|again|before))?\\b|(?:undo|restore) the (?:list )?order\\b`,
   ],
+  [
+    'shortFirst',
+    `(?:from )?(?:the )?short(?:est)? to (?:the )?long(?:est)?\\b|(?:by|in order of) length\\b`,
+  ],
+  ['longFirst', `(?:from )?(?:the )?long(?:est)? to (?:the )?short(?:est)?\\b`],
   [
     'filmed',
     `(?:in )?(?:chronological(?:ly)?(?: order)?|the order (?:of|from) ${FILM}|the (?:same )?order (?:in which |that |how )?${HAPPEN}(?: in ${FILM})?|(?:as|like) (?:${HAPPEN} )?in ${FILM})\\b`,

@@ -1,4 +1,4 @@
-import type { Placing } from './placings.ts'
+import { isWhole, type Placing, type Whole } from './placings.ts'
 
 const unique = (clips: string[]): string[] => [...new Set(clips)]
 const without = (all: string[], some: string[]): string[] =>
@@ -22,8 +22,8 @@ function swapped(all: string[], [one, other]: string[]): string[] {
   return at < 0 || place < 0 ? all : all.with(at, other!).with(place, one!)
 }
 
-/** All clips as their films tell them, and as they stood before */
-export type Orders = { filmed: string[]; restored: string[] }
+/** All clips as their films tell them, as they stood before, or by their lengths */
+export type Orders = Record<Whole, string[]>
 
 /** Clips in the order that somebody has told: whichever they haven't named stay as they stand. */
 export function inSequence(all: string[], placings: Placing[], orders: Orders): string[] {
@@ -33,7 +33,7 @@ export function inSequence(all: string[], placings: Placing[], orders: Orders): 
       : placing,
   )
   const moved = own.reduce((order, placing) => {
-    if (placing.to === 'filmed' || placing.to === 'restored') return orders[placing.to]
+    if (isWhole(placing.to)) return orders[placing.to]
     if (placing.to === 'turned') return order.toReversed()
     if (placing.to === 'swapped') return swapped(order, placing.clips)
     return 'beside' in placing ? besideOthers(order, placing) : order
@@ -52,6 +52,7 @@ export function inSequence(all: string[], placings: Placing[], orders: Orders): 
   const order = [...first, ...without(moved, [...first, ...last]), ...last]
   const placeOf = (placing: (typeof own)[number]): number | undefined => {
     if (placing.to === 'place') return placing.place
+    if (placing.to === 'beforeLast') return all.length - 1
     if (placing.to === 'middle') return Math.ceil((all.length + 1) / 2)
     if (placing.to !== 'up' && placing.to !== 'down') return undefined
     return Math.max(1, order.indexOf(placing.clips[0]!) + (placing.to === 'up' ? 0 : 2))

@@ -12,7 +12,7 @@ export type Part =
   | { is: Cue; isBare: boolean }
   | ({ is: 'clips'; isCounted: boolean } & Meant)
   | { is: 'place'; place: number; isNumbering: boolean }
-  | { is: 'it' }
+  | { is: 'it'; isMany: boolean }
 
 /** What says nothing of which clips are meant, at either end of their names */
 const FILLING =
@@ -20,6 +20,7 @@ const FILLING =
 const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
 const POINTING =
   /^(?:(?:that|this) one|th[eo]se (?:two|2)(?: ones| clips)?|everything|it|that|this|one|she|he|they|them|these|those|her|him)$/i
+const MANY = /\b(?:them|these|those|they|both)\b/i
 const DAY = /\s*\b(?:on|for) (?:mon|tues|wednes|thurs|fri|satur|sun)day\b/gi
 const POLITE =
   /\b(?:(?:would|could|will|is) it (?:be )?(?:possible|ok(?:ay)?|nice|great|better)|it would be (?:nice|great|better|good))\b(?: (?:for|if|to|that))?/gi
@@ -114,7 +115,8 @@ export function partsOfOrder(text: string, named: Named): Part[] | undefined {
     }
     // "The knife and the skin" may be one clip.
     const [joint, other] = tokens.slice(at + 1, at + 3)
-    const whole = joint?.is === 'and' && other?.is === 'words' && `${token.text} and ${other.text}`
+    const isPair = joint?.is === 'and' && other?.is === 'words' && !SHAPING.test(token.text)
+    const whole = isPair && `${token.text} and ${other.text}`
     const together = whole ? clipsIn(withoutFilling(whole), context) : undefined
     if (!together) return undefined
     parts.push(...together)
@@ -137,7 +139,8 @@ function partOf(
     // "The goat first, also in square"
     if (ONLY_SHAPE.test(words) && !isEdge(next)) return undefined
     if (words && !POINTING.test(words)) return clipsIn(words, context)
-    return token.text.split(/\s+/).some((word) => POINTING.test(word)) ? [{ is: 'it' }] : []
+    const isPointing = token.text.split(/\s+/).some((word) => POINTING.test(word))
+    return isPointing ? [{ is: 'it', isMany: MANY.test(token.text) }] : []
   }
   if (token.is !== 'number') return [{ is: token.is, isBare: !/\s/.test(token.text) }]
   // "1. put the goat last" numbers what is to be done.

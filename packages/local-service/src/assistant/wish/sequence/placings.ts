@@ -1,3 +1,4 @@
+import { SHAPE } from '../../../requests/index.ts'
 import { type Named, type Part, partsOfOrder } from './ordered-parts.ts'
 
 /** Stands for a clip that is only on its way: what a message brings, as these words of it say */
@@ -16,8 +17,13 @@ export type Placing =
   | { to: 'place'; place: number; clips: string[] }
   | { to: 'before' | 'after' | 'between'; clips: string[]; beside: string[] }
   | { to: 'swapped'; clips: string[] }
-  | { to: 'up' | 'down' | 'middle'; clips: string[] }
-  | { to: 'turned' | 'filmed' | 'restored' }
+  | { to: 'up' | 'down' | 'middle' | 'beforeLast'; clips: string[] }
+  | { to: 'turned' | Whole }
+
+/** An order of all clips */
+export type Whole = 'filmed' | 'restored' | 'shortFirst' | 'longFirst'
+export const isWhole = (is: string): is is Whole =>
+  /^(?:filmed|restored|shortFirst|longFirst)$/.test(is)
 
 export type Told = {
   named: Named
@@ -50,9 +56,12 @@ const LETTERS = {
   turn: 's',
   filmed: 'f',
   restored: 'f',
+  shortFirst: 'f',
+  longFirst: 'f',
   up: 'P',
   down: 'P',
   middle: 'P',
+  beforeLast: 'P',
   rest: 'r',
 } satisfies Record<Part['is'], string>
 
@@ -73,8 +82,11 @@ const lengthOfPlacing = (code: string, isGoingOn: boolean): number =>
     (pattern) => pattern.exec(code)?.[0].length ?? [],
   )[0] ?? 0
 
-/** What is said of clips that are to change places */
-const KEEPING = /\b(?:keep|leave|love)\b|\b(?:is|are) [^,.;:!?]*/gi
+/** What else is said of clips that are to stand elsewhere */
+const BESIDE_NAMES = new RegExp(
+  String.raw`\b(?:keep|leave|love|make|${SHAPE})\b|\b(?:is|are) [^,.;:!?]*`,
+  'gi',
+)
 
 const letterOf = (part: Part): string =>
   part.is === 'place' && part.isNumbering ? 'N' : LETTERS[part.is]
@@ -92,14 +104,14 @@ function placingOf(parts: Part[]): Placing | undefined {
     return { to, clips: clipsOf(parts.slice(0, at)), beside: clipsOf(parts.slice(at)) }
   }
   if (told?.is === 'place') return { to: 'place', place: told.place, clips }
-  if (told?.is === 'up' || told?.is === 'down' || told?.is === 'middle')
-    return { to: told.is, clips }
+  if (told && /^(?:up|down|middle|beforeLast)$/.test(told.is))
+    return { to: told.is as 'up' | 'down' | 'middle' | 'beforeLast', clips }
   return told && { to: /^(?:last|closing)$/.test(told.is) ? 'last' : 'first', clips }
 }
 
 /** "I like the goat and the hail. Can you swap them?" */
 function clipsBefore(words: string, named: Named): string[] {
-  const clauses = words.replaceAll(KEEPING, '').split(/[,.;:!?&+]|\band\b/i)
+  const clauses = words.replaceAll(BESIDE_NAMES, '').split(/[,.;:!?&+]|\band\b/i)
   return clipsOf(clauses.flatMap((each) => partsOfOrder(each, named) ?? []))
 }
 
@@ -141,14 +153,22 @@ function listed(clips: string[], parts: Part[], { all, isOfOrder }: Told): Placi
 const BRINGING = /\b(?:back|more|another|new|add|include|further|extra|one|also|plus|return)\b/i
 
 /** "Put it first" speaks of what is named before, or else of what the message `brings`. */
-function withPointed(parts: Part[], brings: string): Part[] {
+function withPointed(parts: Part[], { brings, named }: Told): Part[] {
   const first = parts.findIndex(({ is }) => is === 'clips')
   const [edge, ...others] = parts.filter(({ is }) => /^[FLP]$/.test(LETTERS[is]))
   const isPointing = parts.some(({ is }) => is === 'it')
-  const brought: Part = { is: 'clips', clips: [brings], isPiece: false, isCounted: false }
+  // "The goat and the hail wide, and put them first"
+  const isMany = parts.some((part) => part.is === 'it' && part.isMany)
+  const many = isMany ? clipsBefore(wordsBringing(brings) ?? '', named) : []
+  // "Two more, and put them first" speaks of all that come.
+  const clips = many.length > 1 ? many : [isMany ? broughtBy('') : brings]
+  const brought: Part = { is: 'clips', clips, isPiece: false, isCounted: false }
   const isOnlyPlace =
     edge && others.length === 0 && !('isBare' in edge && edge.isBare) && BRINGING.test(brings)
   if (first < 0 && (isPointing || isOnlyPlace)) return edge ? [brought, edge] : parts
+  // "The goat back between the bell and the hail"
+  if (parts[0] && /^[BAM]$/.test(LETTERS[parts[0].is]) && BRINGING.test(brings))
+    return [brought, ...parts]
   return parts.flatMap((part, at) => {
     if (part.is === 'it') return at < first ? brought : []
     // "The goat, and put it first"
@@ -174,17 +194,17 @@ function isWithinOne(parts: Part[]): boolean {
 
 /** Where a text wants clips that are to stand in an order; nothing where it says anything else */
 export function placingsIn(text: string, context: Told): Placing[] | undefined {
-  const { named, brings } = context
+  const { named } = context
   const told = partsOfOrder(text, named)
   if (!told || isWithinOne(told)) return undefined
   if (told.some(({ is }) => LETTERS[is] === 's')) return swapIn(told, context)
-  const whole = told.map(({ is }) => is).find((is) => is === 'filmed' || is === 'restored')
+  const whole = told.map(({ is }) => is).find(isWhole)
   if (whole) return clipsOf(told).length === 0 ? [{ to: whole }] : undefined
   const left = told.filter(({ is }) => is !== 'rest' && is !== 'order')
   if (WITHIN.test(left.map(letterOf).join(''))) return undefined
   const placings: Placing[] = []
   const waiting: string[] = []
-  const parts = withPointed(left, brings)
+  const parts = withPointed(left, context)
   const code = parts.map(letterOf).join('')
   for (let at = 0; at < code.length;) {
     const last = placings.at(-1)

@@ -4,9 +4,16 @@ import { inSequence } from './in-sequence.ts'
 import { type Known, sequenceIn } from './sequence-in.ts'
 
 const ALL = ['flood', 'goat', 'bell', 'hail', 'ring']
-const ORDERS = { filmed: ALL.toSorted(), restored: ALL.toReversed() }
+const SHORT_FIRST = ['hail', 'flood', 'ring', 'goat', 'bell']
+const ORDERS = {
+  filmed: ALL.toSorted(),
+  restored: ALL.toReversed(),
+  shortFirst: SHORT_FIRST,
+  longFirst: SHORT_FIRST.toReversed(),
+}
 const COUNTED: Record<string, string[]> = {
   'the first': ['flood'],
+  'the second': ['goat'],
   last: ['ring'],
   'the first two': ['flood', 'goat'],
 }
@@ -79,6 +86,11 @@ test.each([
   ['ring > hail > flood', 'goat bell ring hail flood'],
   ['the goat and the hail, switch those two around', 'flood hail bell goat ring'],
   ['alternate them: ring, goat, hail, flood', 'ring goat hail flood bell'],
+  ['can you order them from short to long?', SHORT_FIRST.join(' ')],
+  ['sort by length, the goat last', 'hail flood ring bell goat'],
+  ['after the hail comes the goat', 'flood bell hail goat ring'],
+  ['make the second the last one', 'flood bell hail ring goat'],
+  ['the flood should be second to last', 'goat bell hail flood ring'],
   ['Order for posting: Monday ring, Tuesday the bell', 'ring bell flood goat hail'],
 ])('“%s” leaves the clips standing like this: %s', (text, order) => {
   expect(after(text)).toEqual({ order, left: '' })
@@ -95,6 +107,7 @@ test.each([
   ['one more. hail first. and drop the goat', 'hail', 'one more. and drop the goat'],
   ['call clip 3 Salt. ring first', 'ring', 'call clip 3 Salt.'],
   ['The flood and the ring are fine. Just swap them', 'ring', 'The flood and the ring are fine.'],
+  ['make the first two wide and put them last', 'bell', 'make the first two wide'],
   ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],
 ])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {
   expect(after(text).order.split(' ')[0]).toBe(first)

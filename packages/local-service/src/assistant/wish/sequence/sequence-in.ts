@@ -8,7 +8,7 @@ const SENTENCES =
   /(?<=(?:[!?…]|(?<!\b(?:\d{1,2}|no|nr|mr|mrs|ms|dr|st))\.)\s+)(?=\S)|(?<=⏎\s*)(?=[^\s⏎])/iu
 /** "Bring it back at the end" says two things. */
 const CLAUSES =
-  /(?<=[,;:]\s+|\s[–—+-]\s+|\bback (?:in )?(?=(?:right )?(?:at|to|as) the ))(?=\S)|(?<=\s)(?=(?:and|but|then|plus)\b)/i
+  /(?<=[,;:]\s+|\s[–—+-]\s+|\bback (?:in )?(?=(?:right )?(?:(?:at|to|as) the|between|before|after|behind) ))(?=\S)|(?<=\s)(?=(?:and|but|then|plus)\b)/i
 /** A sentence of more is no order. */
 const MOST_CLAUSES = 16
 
@@ -17,7 +17,7 @@ const ORDER = /\b(?:the|that|this|my|your|wrong|right|list|in|new) (?:order|sequ
 
 /** "One more little thing" is none to be made. */
 const TALK =
-  /\b(?:one|another)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)\b(?: more)?[\s,:–-]*/gi
+  /\b(?:one|another)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)\b(?: more)?[\s,:–-]*|\b(?:can|could|should|shall) (?:we|you) (?:do|try) (?:that|this|it)\b(?=\W*$)/gi
 const REASON = /^\W*(?:because|cause|cos|since|so that|otherwise)\b/i
 
 /** "In the first one the goat comes last" and "swap the parts in both" speak of what a clip shows. */
@@ -79,6 +79,14 @@ export const maySayOrder = (message: string): boolean =>
   tellsOrder(message) ||
   (message.length <= LONGEST_LIST && (message.match(/[,;>→]|\band\b|\d/gi) ?? []).length > 1)
 
+/** "Between the goat and the hail I'd like one more" */
+const PLACE_AHEAD =
+  /(?<=^|[.!?]\s+)(?<place>(?:right )?(?:between|before|after|behind) [^,.:;!?]+?),? (?<order>(?:i(?:['’]d| would)? (?:like|want|need)|(?:please )?(?:add|insert|put|give me|make))\b[^.!?]*?)(?=\s*(?:$|[.!?]))/giu
+
+/** "After the goat comes the hail" */
+const CLIP_BEHIND =
+  /(?<=^|[.,!?;]\s+)(?<place>(?:right )?(?:between|before|after|behind) [^,.:;!?]+?),? (?<clip>(?:should |must |i want )?(?:comes?|goes?|be|put)? ?(?:the|my) [^.!?;,]+)(?=\s*(?:$|[.,!?;]))/giu
+
 const ITEM = String.raw`(?= (?!(?:and|or|more|new|to|is|was|should|clips?|videos?|sec\w*|min\w*)\b)\p{L})`
 /** "1 the goat, 2 the hail and the bell, 3 the ring" */
 const ITEMS = new RegExp(
@@ -89,7 +97,10 @@ const NUMBER = new RegExp(String.raw`(?<![\d:.])\d${ITEM}`, 'giu')
 
 /** What a message says of the order in which clips stand; nothing where it says nothing of that */
 export function sequenceIn(written: string, known: Known): Sequence | undefined {
-  const message = written.replace(ITEMS, (items) => items.replaceAll(NUMBER, '$&.'))
+  const message = written
+    .replace(ITEMS, (items) => items.replaceAll(NUMBER, '$&.'))
+    .replace(PLACE_AHEAD, '$<order>, and put it $<place>')
+    .replace(CLIP_BEHIND, '$<clip> $<place>')
   if (!maySayOrder(message)) return undefined
   let before = ''
   const found = message.split(SENTENCES).map((sentence) => {
