@@ -23,7 +23,7 @@ import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { withEdgesCounted } from './words/edges-counted.ts'
 import { wantsJoining } from './words/joining.ts'
-import { colorIn, looksIn } from './words/looks.ts'
+import { colorIn, looksIn, refusesShape } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
 import { isOnlyMissing, tellsMissing } from './words/missing-told.ts'
 import { isOnlyMood } from './words/moods.ts'
@@ -66,6 +66,10 @@ const withCutSaid = (subjects: Subject[], text: string): Subject[] =>
     ? subjects.map((each) => (each === 'delete' ? 'cut' : each))
     : subjects
 
+/** "Only for the feed, so no wide" wants any other shape. */
+const withoutRefused = (subjects: Subject[], text: string): Subject[] =>
+  subjects.filter((each) => SHAPES[each] === undefined || !refusesShape(text, SHAPES[each]))
+
 /** "It has lost its charm" takes nothing out. */
 const withNothingLost = (subjects: Subject[], text: string): Subject[] =>
   tellsMissing(text) ? subjects.filter((each) => each !== 'delete') : subjects
@@ -104,7 +108,8 @@ function read(message: string, present: Present): Reading {
   const reading = asTold(withPostingTime(known, text), text)
   const { acts, passages, struck, likelihood, leastSure } = reading
   const isJoining = present.state === 'made' && wantsJoining(text)
-  const wanted = withNothingLost(withCutSaid(reading.subjects, text), text)
+  const told = withoutRefused(withCutSaid(reading.subjects, text), text)
+  const wanted = withNothingLost(told, text)
   const subjects = isJoining ? [...new Set([...wanted, 'join' as const])] : wanted
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withEachSpeaker(

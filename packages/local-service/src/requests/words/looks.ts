@@ -56,6 +56,15 @@ const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined
 /** The shape that a part of a message names; what all of it wants is learnt. */
 export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
 
+const REFUSED = new RegExp(String.raw`\b(?:no|without)(?: an?| the)? (?:${SHAPE})\b`, 'gi')
+
+/** Whether a text names a shape only to say that it isn't wanted: "no wide" */
+export function refusesShape(text: string, aspect: Aspect): boolean {
+  const left = text.replaceAll(REFUSED, ' ')
+  const isNamed = SHAPES_SAID.find(([shape]) => shape === aspect)![1]
+  return isNamed.test(text) && !isNamed.test(left)
+}
+
 export const looksIn = (text: string): Looks => ({
   aspect: OWN_SHAPE.test(text) ? 'own' : undefined,
   isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
