@@ -5,7 +5,7 @@ import type { Sentence } from './sentences.ts'
 import { toldStoryOf } from './shorter/told-story.ts'
 
 /** What it costs to be as much shorter or longer as somebody wants it to be long, and as much shorter than it may be */
-const [COST_OF_LENGTH, COST_OF_LESS] = [20, 6]
+const [COST_OF_LENGTH, COST_OF_LESS] = [25, 6]
 /** Of the sentence that tells most of what was asked for */
 const WORTH_OF_TOPIC = 6
 /** Who tells a story knows what it leads up to. */
@@ -13,7 +13,7 @@ const WORTH_OF_ENDING = 1
 /** What is heard before and after the words of each part */
 const AIR_MS = 500
 /** So much longer than asked, nobody takes an opening and a point for a shorter clip. */
-const MOST_OVER = 1.5
+const MOST_OVER = 1.3
 /** Nobody who wants less wants hardly anything. */
 export const LEAST_LEFT = 0.6
 /** Of a short story, these are nearly all that there are. */

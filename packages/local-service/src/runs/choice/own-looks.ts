@@ -24,7 +24,10 @@ export function withOwnLooks(
     // Another version of it leaves it all of its story.
     const others = moments.flatMap((each) => (doOverlap(each, moment) ? [] : storyTakenBy(each)))
     const story = { ...storyTakenBy(moment), name: uncounted(moment.title) }
-    const [own = moment] = length ? storyIn(beside(film, others), story, length, { request }) : []
+    // What somebody has named of it was chosen for that length.
+    const isSo = moment.isExact && length && shownMsOf(moment) <= length.mostMs
+    const [own = moment] =
+      length && !isSo ? storyIn(beside(film, others), story, length, { request }) : []
     const wanted = length ?? (moment.isKept || isAsLong ? undefined : lengthOfAll)
     const isShort = wanted && shownMsOf(own) < wanted.leastMs * NEARLY
     const { topics } = moment

@@ -17,6 +17,7 @@ import { ASPECTS, type Changing } from '../there/planned-clips.ts'
 import { SHAPES, toldMsOf } from '../there/planned.ts'
 import type { Clip } from '../there/stories-known.ts'
 import { cutWanted, shorterAround, toldAsWanted } from './sentences-wanted.ts'
+import { toldInLength } from './told-in-length.ts'
 import { isWantedWhole, toldWhole } from './whole-stories.ts'
 
 /** How long something is to last that lasts so long now, as a plan tells it */
@@ -136,20 +137,12 @@ export function changingBy(
       if (cut) return { cut }
       return lasting ? { lasting } : undefined
     },
-    ofTold: (told, extent, id) =>
-      extent === 'cut'
-        ? { told: toldAsWanted(told, said, facts) }
-        : {
-            told: { ...told, parts: undefined, isExact: undefined },
-            lasting: lastingAfter(
-              named?.sure.get(id)?.read ?? ofNew ?? latest.said,
-              extent,
-              toldMsOf(told),
-              there,
-              facts,
-              true,
-            ),
-          },
+    ofTold: (told, extent, id) => {
+      if (extent === 'cut') return { told: toldAsWanted(told, said, facts) }
+      const read = named?.sure.get(id)?.read ?? ofNew ?? latest.said
+      const lasting = lastingAfter(read, extent, toldMsOf(told), there, facts, true)
+      return { told: toldInLength(told, { read, lasting }, plan, facts), lasting }
+    },
     toldOf: (clip) => toldOf(clip, facts),
     wholeOf: (told, whole) => (isWantedWhole(told, text) ? toldWhole(told, whole) : undefined),
   }

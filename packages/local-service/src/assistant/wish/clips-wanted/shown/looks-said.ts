@@ -27,6 +27,7 @@ import type { Story } from '../there/stories-known.ts'
 import { lastingAfter } from './changes-wanted.ts'
 import { versionsIn } from './look-of-plan.ts'
 import { shapesListed } from './shapes-listed.ts'
+import { toldInLength } from './told-in-length.ts'
 
 /** Whether somebody says how long clips are to be, or that they are to be longer or shorter */
 const tellsLength = ({ looks, passages, ofSome = [] }: Reading): boolean =>
@@ -157,7 +158,7 @@ function lookingAs(read: Reading, entry: Entry, { wish, facts }: Plan): Entry {
     ...(lasting && {
       lasting,
       isAsLong: undefined,
-      told: entry.told && { ...entry.told, parts: undefined, isExact: undefined },
+      told: entry.told && toldInLength(entry.told, { read, lasting }, wish, facts),
     }),
   }
 }

@@ -5,10 +5,11 @@ import {
   type Part,
   partsShowing,
   placesAround,
+  placesWithin,
   sharesSaid,
   type Stretch,
 } from '../../../../choosing/index.ts'
-import { countNamed, lengthToldIn } from '../../../../requests/index.ts'
+import { type ClipLength, countNamed, lengthToldIn } from '../../../../requests/index.ts'
 import type { PlannedClip, ToldStory } from '../../../../runs/brief.ts'
 import { cutOf } from '../../clip-cuts/cut-told.ts'
 import { plannedParts } from '../../clip-cuts/planned-parts.ts'
@@ -93,6 +94,53 @@ function placesWanted(
   return isSame || shown.length === 0 || isMissedThere(shown, text, sentences) ? undefined : shown
 }
 
+/** "The free breakfast" is told by "breakfast" alone. */
+const LEAST_SAID = 0.4
+
+/** Which sentences are named, by their places: for each name the one that says most of it */
+export const placesNamedBy = (named: string[], sentences: ClipSentence[]): number[] => [
+  ...new Set(
+    named.flatMap((words) => {
+      const shares = sharesSaid(words, sentences)
+      const most = Math.max(...shares)
+      return most >= LEAST_SAID ? shares.indexOf(most) : []
+    }),
+  ),
+]
+
+const lengthOf = (sentences: ClipSentence[], places: number[]): number =>
+  places.reduce((sum, at) => sum + sentences[at]!.endMs - sentences[at]!.startMs, 0)
+
+/** What of some sentences fits a length with those that are named, and with what their clip is called after where there is time for it */
+export function placesKeeping(
+  sentences: ClipSentence[],
+  shown: number[],
+  { named, title }: { named: number[]; title: string },
+  length: ClipLength,
+): number[] {
+  const called = placesNamedBy([title], sentences).filter((at) => shown.includes(at))
+  const ways = [[...named, ...called], named].map((staying) =>
+    placesWithin(sentences, shown, staying, length),
+  )
+  const onlyNamed = named.toSorted((one, other) => one - other)
+  return ways.find((places) => lengthOf(sentences, places) <= length.mostMs) ?? onlyNamed
+}
+
+/** Those that a message wants, and where these are too short, also what their clip is called after, and what lies around them */
+function placesAsLong(
+  sentences: ClipSentence[],
+  wanted: number[],
+  title: string,
+  length: ClipLength,
+): number[] {
+  const around = placesAround(sentences, wanted, length)
+  if (around.length <= wanted.length) return around
+  const called = placesNamedBy([title], sentences).filter((at) => sentences[at]!.isShown)
+  const staying = [...new Set([...wanted, ...called])].toSorted((one, other) => one - other)
+  const withTitle = placesAround(sentences, staying, length)
+  return lengthOf(sentences, withTitle) <= length.mostMs ? withTitle : around
+}
+
 /**
  * What a clip shows once a message was carried out that wants something in it gone, or in; nothing where that is
  * as it was. Whoever also tells how long it is to last wants more than the one sentence that has to stay.
@@ -110,12 +158,10 @@ export function cutWanted(
   const [first] = facts.partsOf(projectId)
   const shown = first && placesWanted({ mediaId: first.mediaId, sentences, former }, said, facts)
   const length = lasting ? lengthToldIn(lasting) : undefined
-  const told = shown && length ? placesAround(sentences, shown, length) : shown
+  const [title = ''] = facts.resultsOf([projectId]).titles
+  const told = shown && length ? placesAsLong(sentences, shown, title, length) : shown
   return told && cutOf({ projectId, name: '', sentences }, told).cut
 }
-
-/** "The free breakfast" is told by "breakfast" alone. */
-const LEAST_SAID = 0.4
 
 /** What a clip shows that is to be shorter without losing what is named of it; nothing where none of that is said there */
 export function shorterAround(
@@ -126,37 +172,46 @@ export function shorterAround(
 ): PlannedClip['cut'] {
   const length = lengthToldIn(lasting)
   const sentences = (facts.spokenNear(projectId) ?? []).filter(({ isShown }) => isShown)
-  const lengthMs = sentences.reduce((sum, { startMs, endMs }) => sum + endMs - startMs, 0)
-  if (!length || lengthMs <= length.mostMs) return undefined
-  const staying = named.flatMap((words) => {
-    const shares = sharesSaid(words, sentences)
-    const most = Math.max(...shares)
-    return most >= LEAST_SAID ? shares.indexOf(most) : []
-  })
+  const all = [...sentences.keys()]
+  if (!length || lengthOf(sentences, all) <= length.mostMs) return undefined
+  const staying = placesNamedBy(named, sentences)
   if (staying.length === 0) return undefined
-  const places = placesAround(sentences, [...new Set(staying)], length)
+  const [title = ''] = facts.resultsOf([projectId]).titles
+  const places = placesKeeping(sentences, all, { named: staying, title }, length)
   return cutOf({ projectId, name: '', sentences }, places).cut
+}
+
+/** What is said in a story that a plan has told, and next to it */
+export function spokenIn(
+  { mediaId, startMs, endMs, parts }: ToldStory,
+  facts: Facts,
+): ClipSentence[] {
+  const shown = (parts ?? [{ startMs, endMs }]).map((part) => ({ ...part, mediaId }))
+  // No clip shows it yet.
+  return near(facts.spokenAround(shown) ?? []).map((each) => ({ ...each, isThere: false }))
+}
+
+/** A story of which just these sentences are shown */
+export function toldShowing(
+  told: ToldStory,
+  sentences: ClipSentence[],
+  places: number[],
+): ToldStory {
+  const parts = partsShowing(sentences, places)
+  return {
+    ...told,
+    startMs: parts[0]!.startMs,
+    endMs: parts.at(-1)!.endMs,
+    parts,
+    isExact: true,
+  }
 }
 
 /** The same of a story that a plan has told */
 export function toldAsWanted(told: ToldStory, said: Said, facts: Facts): ToldStory {
-  const { mediaId, startMs, endMs, parts = [{ startMs, endMs }] } = told
-  const shown = parts.map((part) => ({ ...part, mediaId }))
-  // No clip shows it yet.
-  const sentences = near(facts.spokenAround(shown) ?? []).map((each) => ({
-    ...each,
-    isThere: false,
-  }))
-  const places = placesWanted({ mediaId, sentences, former: [] }, said, facts)
-  if (!places) return told
-  const left = partsShowing(sentences, places)
-  return {
-    ...told,
-    startMs: left[0]!.startMs,
-    endMs: left.at(-1)!.endMs,
-    parts: left,
-    isExact: true,
-  }
+  const sentences = spokenIn(told, facts)
+  const places = placesWanted({ mediaId: told.mediaId, sentences, former: [] }, said, facts)
+  return places ? toldShowing(told, sentences, places) : told
 }
 
 /** A story of just these parts, which nobody has named yet */
