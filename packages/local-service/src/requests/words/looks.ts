@@ -53,16 +53,16 @@ const COUNTS: [Step, RegExp][] = [
 const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
   table.find(([, words]) => words.test(text))?.[0]
 
-/** The shape that a part of a message names; what all of it wants is learnt. */
-export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
-
 const REFUSED = new RegExp(String.raw`\b(?:no|without)(?: an?| the)? (?:${SHAPE})\b`, 'gi')
+const withoutRefused = (text: string): string => text.replaceAll(REFUSED, ' ')
+
+/** The shape that a part of a message names; what all of it wants is learnt. */
+export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, withoutRefused(text))
 
 /** Whether a text names a shape only to say that it isn't wanted: "no wide" */
 export function refusesShape(text: string, aspect: Aspect): boolean {
-  const left = text.replaceAll(REFUSED, ' ')
   const isNamed = SHAPES_SAID.find(([shape]) => shape === aspect)![1]
-  return isNamed.test(text) && !isNamed.test(left)
+  return isNamed.test(text) && !isNamed.test(withoutRefused(text))
 }
 
 export const looksIn = (text: string): Looks => ({

@@ -63,6 +63,9 @@ const COUNTS_LISTED = ['2|two', '3|three'].map(
 /** "The wide one" */
 const NAMED = /\b(?:both|all|the|make|these|those) $/i
 
+/** "So no wide" */
+const REFUSING = /\b(?:no|without)(?: an?| the)? $/i
+
 type ShapeSaid = { aspect: Aspect; words: string; start: number; end: number }
 
 /** The shapes that a text names; "upright for TikTok" is one, whatever else is shown there. */
@@ -71,6 +74,7 @@ export const shapesSaidIn = (text: string): ShapeSaid[] =>
     const [last, own] = [all.at(-1), shapeIn(words)]
     const aspect = own ?? shapeOfUse(words)
     const end = start + words.length
+    if (REFUSING.test(text.slice(0, start))) return all
     const isOfLast =
       last !== undefined && !ANY_SHAPE.test(words) && text.slice(last.end, start) === ' '
     if (isOfLast) return [...all.slice(0, -1), { ...last, words: text.slice(last.start, end), end }]
