@@ -169,6 +169,7 @@ test.each([
   ['singles can go now', 'both'],
   ['keep the long one, the three singles go', 'both'],
   ['put them all into one video', 'ring + roof + goat'],
+  ['put the goat and the joined one together, the roof first', 'roof + goat + ring'],
   [
     'join the goat and the roof, the single ones can go then',
     'ring replaced, roof replaced, goat replaced, goat + roof',

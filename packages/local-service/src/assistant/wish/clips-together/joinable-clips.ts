@@ -116,7 +116,9 @@ export function joinableIn(wish: Wish, facts: Facts): Joinable {
   }
   const { foreseen = [] } = wish
   // Beside one that is put together, there are others that may join it.
-  const news = foreseen.filter(({ parts }) => !planned || !isJoined(parts))
+  const isShown = (parts: Part[]): boolean =>
+    planned?.some((each) => doShowSame(each.parts, parts)) === true
+  const news = foreseen.filter(({ parts }) => !planned || !(isJoined(parts) || isShown(parts)))
   const joins = [...(planned ?? []), ...news.map(({ title, parts }) => ({ title, parts }))]
   const usual = [...(planned ?? joins).keys()]
   return {

@@ -9,7 +9,7 @@ import type { Words } from './clauses-said.ts'
 export type NameSaid = Words & { isSure: boolean }
 
 const EDGES = new Set(['first', 'last', 'middle', 'final', ...ORDINALS])
-const ARTICLE = /^(?:the|my|our|that|those|these|his|her)$/
+const ARTICLE = /^(?:the|my|our|that|those|these|his|her|its)$/
 const ALL = /^(?:all|both|everything)$/
 /** "The third one", "all of them" */
 const GOING_ON = /^(?:ones?|clips?|of|them|these|those)$/

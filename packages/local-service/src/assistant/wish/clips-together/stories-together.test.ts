@@ -107,6 +107,17 @@ test.each([
   [['two clips, the van and the oven, and a best-of', 'no best-of'], 'van, oven'],
   [['one reel with the van and the oven together', 'oven first', 'square'], 'oven + van 1:1'],
   [['one reel with the van and the oven together', 'no, two single clips'], 'van, oven'],
+  [
+    [
+      'the van and the oven in one clip, and a clip about the trumpet',
+      'put the trumpet in there at the end',
+    ],
+    'van + oven + trumpet',
+  ],
+  [
+    ['one video of the van, the oven and the stars, stars first, and each of them as a short too'],
+    'stars + van + oven, van, stars, oven',
+  ],
   // Nobody can tell what it means, and all that is planned stays.
   [['one reel with the van and the oven together', 'end it after the horse'], 'van + oven'],
   [

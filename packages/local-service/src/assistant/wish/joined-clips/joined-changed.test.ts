@@ -218,6 +218,10 @@ test.each([
     "the long one without the roof. the single clips aren't needed any more then, apart from the loaf",
     'ring replaced, roof replaced, goat replaced, ring + goat',
   ],
+  [
+    'put the goat first in the long one, and lose the first clip',
+    'ring replaced, goat + ring + roof',
+  ],
 ])('“%s” does each for its own clip', (text, plan) => {
   expect(after([text])).toBe(plan)
 })

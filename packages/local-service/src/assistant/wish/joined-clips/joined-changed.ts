@@ -4,12 +4,14 @@ import { messageLineOf, shapeIn, withShortWordsSpelt } from '../../../requests/i
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { fateIn } from '../clips-together/listed/orders-cut.ts'
-import { entriesOf } from '../clips-together/planned-entries.ts'
+import { entriesOf, isAmong } from '../clips-together/planned-entries.ts'
+import { isSame } from '../clips-together/stories-found.ts'
 import { unchanged, wishWith } from '../clips-wanted/plan-wanted.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { WishAfter } from '../each-order.ts'
 import type { Facts } from '../facts.ts'
+import { isNew } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { placesTold } from '../sequence/order-told.ts'
@@ -126,9 +128,16 @@ function withChanges(plan: Wish, changes: Change[]): Entry[] {
   const isOf = ({ joined }: Change, entry: Entry): boolean =>
     joined.isFinished ? entry.projectId === joined.id : showsSame(entry, joined.planned[0]!)
   const firsts = changes.map((change) => all.find((entry) => isOf(change, entry)))
+  const before = all.flatMap(({ joins = [] }) => joins)
+  const added = changes
+    .flatMap(({ entries }) => entries.flatMap(({ joins = [] }) => joins))
+    .filter((join) => !before.some((each) => isSame(each, join)))
+  // A new clip that comes into another one is none of its own any more, unless others are both.
+  const areBoth = all.some((entry) => isNew(entry) && isAmong(entry, before))
   return all.flatMap((entry) => {
     const own = changes.findIndex((change) => isOf(change, entry))
-    return own < 0 ? entry : firsts[own] === entry ? changes[own]!.entries : []
+    if (own < 0) return !areBoth && isNew(entry) && isAmong(entry, added) ? [] : entry
+    return firsts[own] === entry ? changes[own]!.entries : []
   })
 }
 
@@ -185,7 +194,7 @@ export function wishOfJoinedChanged(
   const named = joinedNamedIn(line, joined, earlier, facts)
   const left =
     joinedLeft(line, joined, named, earlier) ??
-    withoutNews(line, earlier, facts) ??
+    (named.length === 0 ? withoutNews(line, earlier, facts) : undefined) ??
     joinsApart(line, joined, earlier) ??
     asBefore(line, earlier, facts)
   if (left === 'nothing') return wishAfter(earlier, 'Never mind')

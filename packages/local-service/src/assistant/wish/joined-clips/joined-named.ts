@@ -35,6 +35,10 @@ const GENERAL = new RegExp(
   String.raw`\b(?:the|that|this|my|our|no) (?:new |finished |old |same )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] | is )`,
   'giu',
 )
+/** Whether a name is that of a clip which shows several */
+export const isOfJoined = (name: string): boolean =>
+  new RegExp(String.raw`^(?:the|that|this|my|our) ${CALLED}$`, 'iu').test(name)
+
 /** "Clip 5", "in the third", "the fifth one", "the tips video", "the clip with the teacher and the husband" */
 const CERTAIN = new RegExp(
   String.raw`\b(?:clip|number|video) \d+\b|(?<=\b(?:in|inside|within) )the (?:${ORDINALS.join('|')}|last)(?=[,.:;!?]| (?:the|it)\b|$)|\b(?:(?:the|that|this|my) (?:[\p{L}\d'’-]+ ){1,2}?|(?:${ORDINALS.join('|')}|last) )(?:clip|one|video|film)\b(?! (?:more|of|and)\b)`,

@@ -1,9 +1,10 @@
+import type { Part } from '../../../choosing/index.ts'
 import { countNamed } from '../../../requests/index.ts'
 import { isMade } from '../../../runs/brief.ts'
 import { clausesSaid } from '../clips-together/clauses-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import { entriesOf, isAmong } from '../clips-together/planned-entries.ts'
-import { storyNamed } from '../clips-together/stories-found.ts'
+import { isShownIn, storyNamed } from '../clips-together/stories-found.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
@@ -13,7 +14,7 @@ import { GOING } from '../message/planned-clips.ts'
 import type { Wish } from '../wish.ts'
 import { type Joined, showsSame } from './joined-known.ts'
 import type { JoinedNamed } from './joined-named.ts'
-import { toldAlone } from './parts-as-clips.ts'
+import { APART, toldAlone } from './parts-as-clips.ts'
 
 const CLAUSE = /(?<=[.!?;,])\s+|\s+(?=(?:and|but|plus)\s)/gi
 /** "No teaser after all", but not "no mice in the teaser" */
@@ -57,6 +58,10 @@ export function withoutNews(text: string, plan: Wish, facts: Facts): Left | unde
   const names = clauses.flatMap((clause) => namesSaidIn(clause, { titles: [] }))
   const stories = names.map((name) => storyNamed(name.text, facts))
   const entries = entriesOf(plan)
+  // What the long one shows, too, goes out of that.
+  const isShown = (story: Part): boolean =>
+    entries.some(({ joins = [] }) => joins.some((each) => isShownIn(each, story)))
+  if (stories.some((story) => story && isShown(story))) return undefined
   const out = entries.filter(
     (each) =>
       isNew(each) &&
@@ -68,14 +73,15 @@ export function withoutNews(text: string, plan: Wish, facts: Facts): Left | unde
     : undefined
 }
 
-const APART =
+const SINGLY =
   /\b(?:single|separate|individual|own) (?:clips|videos|ones|shorts|reels)\b|\b(?:singly|separately|one by one|on their own)\b|\bsplit (?:it|them)\b/i
 const COUNTED = /\b(?:two|three|four|five|six|\d+)\b/i
 
 /** "No, three single clips": a first plan with what it was to put together as clips of their own */
 export function joinsApart(text: string, joined: Joined[], plan: Wish): Left | undefined {
   const [own, other] = joined
-  if (plan.isDone || thereIn(plan) || !own || other || !APART.test(text)) return undefined
+  if (plan.isDone || thereIn(plan) || !own || other || !(SINGLY.test(text) || APART.test(text)))
+    return undefined
   const { joins = [], lasting } = own.planned[0]!
   const [counted] = COUNTED.exec(text) ?? []
   const isOfAll = (countNamed(counted ?? '') ?? joins.length) === joins.length

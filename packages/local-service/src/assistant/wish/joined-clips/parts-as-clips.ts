@@ -17,8 +17,8 @@ const IT = String.raw`(?:it|them|['’]?em|that|this|those|these|the (?:long|joi
 const NUMBER = String.raw`(?:two|three|four|five|six|\d+)`
 const CLIPS = '(?:clips|videos|vids)'
 /** "Split them up again", "these three stories as single clips, too" */
-const APART = new RegExp(
-  String.raw`\b(?:(?:split|break|chop) ${IT}(?: back| all)? up\b|(?:split|break|pull|take) ${IT}(?: back| all)? apart\b|split ${IT}(?: back)? into\b|(?:these|those|(?:the|its) same|its)(?: same)? (?:${NUMBER} )?(?:stories|parts|pieces|bits|moments)\b[^.!?]*\b(?:(?:as|into) (?:\p{L}+ )?(?:single|separate|individual|own)\b|on their own\b|one by one\b|separately\b))`,
+export const APART = new RegExp(
+  String.raw`\b(?:(?:separate|single|individual) ${CLIPS} (?:out )?of (?:it|them|that)\b|(?:split|break|chop) ${IT}(?: back| all)? up\b|(?:split|break|pull|take) ${IT}(?: back| all)? apart\b|split ${IT}(?: back)? into\b|(?:these|those|(?:the|its) same|its)(?: same)? (?:${NUMBER} )?(?:stories|parts|pieces|bits|moments)\b[^.!?]*\b(?:(?:as|into) (?:\p{L}+ )?(?:single|separate|individual|own)\b|on their own\b|one by one\b|separately\b))`,
   'iu',
 )
 const COUNTED = new RegExp(String.raw`\b${NUMBER} (?:\p{L}+ )?(?:stories|parts|${CLIPS})\b`, 'iu')

@@ -1,6 +1,6 @@
-import { shapeIn } from '../../../requests/index.ts'
+import { ORDINALS, shapeIn } from '../../../requests/index.ts'
 import { around, type Clause as Said, clausesSaid } from '../clips-together/clauses-said.ts'
-import { isJoining } from '../clips-together/listed/joining-said.ts'
+import { CLOSING, isJoining } from '../clips-together/listed/joining-said.ts'
 import { namesListedIn } from '../clips-together/listed/names-listed.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import { tellsPlace } from '../clips-together/place-told.ts'
@@ -37,6 +37,7 @@ const BESIDE =
 /** "The long one first", where nothing else is named */
 const PLACED =
   /^\W*(?:(?:should|must|can|goes?|comes?|is|to|be|at|the|in|very|right)\W+)*(?:first|last|top|end|start|beginning|front|bottom|out|away|back)\b(?! (?:with|on)\b)/i
+const WITHIN = /\b(?:in|into|inside|within|to|onto)\s*$/i
 const KEEPING = /^\W*(?:keep|leave)\b|\b(?:stays?|remains?|untouched)\b/i
 const OF_TITLE = /\b(?:call|name|rename|title|headline|caption|subtitle|music|font)\w*\b/i
 const BACK = /\bback to (?:how|the way|what|normal|its)\b|\bas (?:it|they) (?:was|were)\b|\bundo\b/i
@@ -58,6 +59,11 @@ const TAKING_OUT = /\b(?:out|without|drop|cut|lose|remove|delete|skip)\b/i
 const SINGLE =
   /\b(?:the|that|my) (?:[\p{L}'’-]+ ){1,3}?(?:one|clip|video)\b|\bclips? \d|\b(?:single|original)s?\b/iu
 
+/** "And lose the first clip", behind what is said of the long one */
+const COUNTED_CLIP = new RegExp(
+  String.raw`\b(?:the|my) (?:${ORDINALS.join('|')}|last) (?:clip|video)\b`,
+  'i',
+)
 const ALONE = /^\W*(?:the|my|our) [\p{L}'’-]+\W*$/iu
 
 /** "The single clips aren't needed any more" */
@@ -74,7 +80,7 @@ function isOfOthers({ text, start }: Clause, { clauses, pieces, isOpen }: Told):
   // "Also join the goat and the loaf"
   if (isJoining(text) && namesListedIn(text).length > 0) return true
   if (KEEPING.test(text)) return false
-  if (SINGLES.test(text)) return true
+  if (SINGLES.test(text) || (!isOpen && COUNTED_CLIP.test(text))) return true
   if (partedBySentences(text).ofSentences) return SINGLE.test(text)
   const end = start + text.length
   // Whatever only comes close to a name is told by another clip, or by none.
@@ -106,7 +112,12 @@ function isInside(clause: Clause, { text: name, start }: JoinedNamed, last?: Cla
   const isAlone = !/\p{L}/u.test(before + behind)
   // "Drop the goat one and the long one"
   const isListed = isAlone && /\band\b/i.test(clause.link) && last && SINGLE.test(last.text)
-  return !OF_WHOLE.test(before) && !BESIDE.test(before) && !PLACED.test(behind) && !isListed
+  // "Put the loaf and the long one together"
+  const isPart = new RegExp(String.raw`^\W*(?:${CLOSING.source})`, 'iu').test(behind)
+  // "The loaf in there at the end", but not "the long one at the end"
+  const isPlaced = PLACED.test(behind) && !WITHIN.test(before)
+  const isWhole = OF_WHOLE.test(before) || BESIDE.test(before) || isPlaced
+  return !isWhole && !isListed && !isPart
 }
 
 /** "The goat in the long one", behind what is done with it and with others */

@@ -3,6 +3,7 @@ import { countNamed, isMood, shapeIn } from '../../../../requests/index.ts'
 import type { JoinedClip } from '../../../../runs/brief.ts'
 import { mostOf } from '../../clips-wanted/shown/look-of-plan.ts'
 import type { Facts } from '../../facts.ts'
+import { isOfJoined } from '../../joined-clips/joined-named.ts'
 import type { NamedClips } from '../../named-clips/clip-names.ts'
 import { aboutIn, isOfSeveral, placesCalled } from '../../named-clips/clips-about.ts'
 import { OTHERS } from '../../named-clips/clips-grouped.ts'
@@ -97,6 +98,9 @@ function placesMeant(
   facts: Facts,
 ): number[] {
   const { names } = known
+  // "The long one and the loaf in one"
+  const long = isOfJoined(name.text) ? names.together?.at(-1) : undefined
+  if (long !== undefined) return [long]
   const called = inUsualShape(
     placesCalled(name.text, names).filter((at) => known.all.includes(at)),
     known,

@@ -1,7 +1,10 @@
 import type { JoinedClip } from '../../../../runs/brief.ts'
+import { isJoined } from '../../../../runs/record/taken.ts'
 import type { Facts } from '../../facts.ts'
 import { joinsAfter } from '../../joined-clips/joins-after.ts'
 import { storiesCalled, withStories } from '../joinable-clips.ts'
+import { joinsShownIn } from '../put-together.ts'
+import { eachOnce, isSame } from '../stories-found.ts'
 import { clipsListedIn, type Listable } from './clips-listed.ts'
 import { CLOSING } from './joining-said.ts'
 import { namesListedIn } from './names-listed.ts'
@@ -21,6 +24,19 @@ function partedIn(order: string): { list: string; inside: string } {
     : { list: order, inside: '' }
 }
 
+/** What a clip shows that is put together of others comes piece by piece, each as the clip that it has of its own. */
+function piecesApart(joins: JoinedClip[], known: Listable, facts: Facts): JoinedClip[] {
+  const singles = known.singles.map((at) => known.joins[at]!)
+  const pieces = joins.flatMap((join) =>
+    isJoined(join.parts)
+      ? joinsShownIn(join.parts, facts).map(
+          (piece) => singles.find((single) => isSame(piece, single)) ?? piece,
+        )
+      : join,
+  )
+  return eachOnce(pieces)
+}
+
 /** What each clip shows that an order puts together; nothing where nobody can tell what it lists */
 export function joinsListedIn(
   order: string,
@@ -28,8 +44,10 @@ export function joinsListedIn(
   facts: Facts,
 ): JoinedClip[][] | undefined {
   const { list, inside } = partedIn(order)
-  const lists = clipsListedIn(list, known, facts)
-  if (!inside || !lists) return clipsListedIn(order, known, facts)
+  const listedIn = (text: string): JoinedClip[][] | undefined =>
+    clipsListedIn(text, known, facts)?.map((joins) => piecesApart(joins, known, facts))
+  const lists = listedIn(list)
+  if (!inside || !lists) return listedIn(order)
   return lists.map((joins) => {
     const news = joins.filter((join) => !known.joins.includes(join))
     const all = [...known.joins, ...news]

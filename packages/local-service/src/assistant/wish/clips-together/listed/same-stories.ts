@@ -12,7 +12,9 @@ const SAME_SINGLY =
 function singlesOf({ text }: JoinOrder): string | undefined {
   const names = namesListedIn(text)
   const told = names.filter((name) => tellingIn(name.text).length > 0 && !isKind(name))
-  if (told.length > 1) return `${told.length} clips: ${told.map((name) => name.text).join(', ')}`
+  // "The storm and the dog, the dog first" names two.
+  const each = new Map(told.map(({ text: own }) => [tellingIn(own).join(' '), own]))
+  if (each.size > 1) return `${each.size} clips: ${[...each.values()].join(', ')}`
   const [count] = names.flatMap((name) => countNamed(name.text) ?? [])
   return count === undefined ? undefined : `${count} single clips`
 }
