@@ -12,7 +12,7 @@ export { ordersIn } from './messages/orders.ts'
 export { keepReadings, type Readings, readingsSoFar } from './messages/likelihoods.ts'
 export type { Present } from './messages/present.ts'
 export { ofEachText, readOnce } from './read-once.ts'
-export { createMissing } from './shortening/least-missed.ts'
+export { missingIn } from './shortening/least-missed.ts'
 export {
   createWorth,
   type Link,

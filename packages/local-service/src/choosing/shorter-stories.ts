@@ -17,7 +17,7 @@ const MOST_OVER = 1.3
 /** Nobody who wants less wants hardly anything. */
 export const LEAST_LEFT = 0.6
 /** Of a short story, these are nearly all that there are. */
-const MOST_WAYS = 40
+const MOST_WAYS = 20
 /** A longer story loses several sentences at a time, and each of them only once. */
 const [LONG_STORY, SHARE_AT_ONCE] = [40, 0.1]
 

@@ -10,23 +10,17 @@ type Through = ReturnType<typeof readLayers>['through']
 let known: Through | undefined
 
 /**
- * Tells of the sentences that are left of a story, by their places, how much each is missed: the logarithm of how
- * unlikely an editor is to leave it out next.
+ * How much each sentence of a story is missed: the logarithm of how unlikely an editor is to leave it out before any other.
  */
-export function createMissing(said: string[]): (kept: number[]) => number[] {
-  const story = storyOf(said)
+export function missingIn(said: string[]): number[] {
   const through = (known ??= readLayers('shortening').through)
-  return (kept) => {
-    const told = toldOfKept(story, kept)
-    const ofWords = through('words', told.words)
-    let states = through('known', told.known).map((state, at) =>
-      positive(sumOf(state, ofWords[at]!)),
-    )
-    for (const layer of ['near', 'around']) {
-      const seen = through(layer, withNeighbours(states, SEEN)).map(positive)
-      states = states.map((state, at) => sumOf(state, seen[at]!))
-    }
-    const scores = through('dropped', states).map(([score]) => score!)
-    return softmax(Float32Array.from(scores)).map((share) => -Math.log(share))
+  const told = toldOfKept(storyOf(said), [...said.keys()])
+  const ofWords = through('words', told.words)
+  let states = through('known', told.known).map((state, at) => positive(sumOf(state, ofWords[at]!)))
+  for (const layer of ['near', 'around']) {
+    const seen = through(layer, withNeighbours(states, SEEN)).map(positive)
+    states = states.map((state, at) => sumOf(state, seen[at]!))
   }
+  const scores = through('dropped', states).map(([score]) => score!)
+  return softmax(Float32Array.from(scores)).map((share) => -Math.log(share))
 }

@@ -65,14 +65,19 @@ export function createWorth(story: ToldStory): (kept: number[]) => number {
   const worths = through('worth', states)
   const links = linkedIn(states, story.links, through)
   return (kept) => {
-    /** Of each that is kept, the one before it */
-    const before = new Map(kept.map((at, place) => [at, kept[place - 1]]))
+    // Typed arrays: thousands of ways are compared.
+    const isKept = new Uint8Array(worths.length)
+    const before = new Int32Array(worths.length).fill(-1)
     let sum = worths[kept[0]!]![1]! + worths[kept.at(-1)!]![2]!
-    for (const at of kept) sum += worths[at]![0]!
+    for (const [place, at] of kept.entries()) {
+      isKept[at] = 1
+      before[at] = kept[place - 1] ?? -1
+      sum += worths[at]![0]!
+    }
     for (const { place, earlier, needs, wants, follows } of links)
-      if (before.has(place) && !before.has(earlier)) sum -= needs
-      else if (!before.has(place) && before.has(earlier)) sum -= wants
-      else if (before.get(place) === earlier) sum += follows
+      if (isKept[place] && !isKept[earlier]) sum -= needs
+      else if (!isKept[place] && isKept[earlier]) sum -= wants
+      else if (before[place] === earlier) sum += follows
     return sum
   }
 }

@@ -1,4 +1,4 @@
-import { createMissing, type ToldStory } from '@kavrix/request-reader'
+import { missingIn, type ToldStory } from '@kavrix/request-reader'
 
 import { wordsIn } from '../../english/words.ts'
 import { linksIn } from './links.ts'
@@ -30,7 +30,7 @@ const signsOf = (text: string, missed: number, facts: SentenceFacts): number[] =
 /** What is known of a story before some of its sentences are chosen */
 export function toldStoryOf(said: string[]): ToldStory {
   const facts = said.map(factsOf)
-  const missing = createMissing(said)([...said.keys()])
+  const missing = missingIn(said)
   const least = Math.min(...missing)
   return {
     said,
