@@ -18,7 +18,7 @@ import { isNew } from '../measures/own-looks.ts'
 import { asChange, isSameStory } from '../open-plan/open-plan.ts'
 import { shareLineOf } from '../topics/topic-shares.ts'
 import { ALL_TOPICS, ONLY_NAMED } from '../topics/whole-list.ts'
-import { changesPlan, type Latest, type Wish } from '../wish.ts'
+import { changesPlan, type Latest, NOBODY, type Wish } from '../wish.ts'
 import { mostOf } from './shown/look-of-plan.ts'
 import type { Entry } from './there/planned-clips.ts'
 import { isTold } from './there/planned.ts'
@@ -71,11 +71,24 @@ export function inPlace(entries: Entry[], there?: Wish): Entry[] {
 const idsThat = (entries: Entry[], end: PlannedClip['becomes']): string[] =>
   entries.flatMap(({ projectId = [], becomes }) => (becomes === end ? projectId : []))
 
+/** Whoever wants all clips that a plan takes out to stay wants nothing of it. */
+const asCalledOff = (latest: Latest): Latest => ({
+  ...latest,
+  acts: ['chat'],
+  said: { ...latest.said, acts: ['chat'], subjects: ['stop'], passages: [] },
+  spoken: NOBODY,
+  doubted: [],
+  isByHand: false,
+})
+
 /** Clips that only go or come back, for which nothing has to be made */
 function setWith(wish: Wish, there: Wish, entries: Entry[], latest: Latest, facts: Facts): Wish {
   const back = entries.flatMap(({ projectId, isBack }) => (isBack && projectId) || [])
   const out = idsThat(entries, 'replaced')
-  if (back.length + out.length === 0) return unchanged({ ...there, talk: wish.talk }, latest)
+  if (back.length + out.length === 0)
+    return wish.isDone
+      ? unchanged({ ...there, talk: wish.talk }, latest)
+      : unchanged({ ...there, talk: wish.talk, off: wish }, asCalledOff(latest))
   const set = there.results!.projectIds
   const next = setAfter([...(there.sets ?? []), set], there.successors ?? {}, { out, back })
   return {

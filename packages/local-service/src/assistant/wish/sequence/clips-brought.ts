@@ -7,7 +7,7 @@ import { inSequence } from './in-sequence.ts'
 import { filmOf, type Placing, wordsBringing } from './placings.ts'
 import { isOfFilm, namesStanding, type StandingClip } from './standing-clips.ts'
 
-const BRINGING = /\b(?:back|more|another|new|add)\b/i
+const BRINGING = /\b(?:more|another|new|add)\b/i
 
 /** "Love the thief!" orders nothing. */
 const isTalk = (words: string): boolean =>

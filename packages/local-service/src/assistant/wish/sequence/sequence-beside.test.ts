@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import type { PlannedClip } from '../../../runs/brief.ts'
 import { finishedClips } from '../testing/finished-clips.ts'
 import { withText } from '../text-wish.ts'
 import type { Wish } from '../wish.ts'
@@ -42,6 +43,8 @@ test.each([
   ],
   [['one more, please. And the hail one first'], 'hail ring goat new'],
   [['2 more please, and the hail at the top'], 'hail ring goat new new'],
+  [['i need the last one square as well, and the trumpet. goat first'], 'goat ring hail new'],
+  [['make the first two wide and put them at the end'], 'hail ring goat'],
   [['replace the goat one', 'put the ring one last'], 'new hail ring'],
   [['one more', 'and the order? hail first, then the goat, then the ring'], 'hail goat ring new'],
   [['the goat one square', 'put the hail one first'], 'hail ring goat'],
@@ -58,4 +61,14 @@ test('what else is ordered is done as if it stood alone', () => {
     'goat changed',
   ])
   expect(latest).toMatchObject({ isInSequence: true })
+})
+
+test('whoever wants all that a plan takes out to stay wants nothing of it', () => {
+  const clips = ['ring', 'goat', 'hail'].map((projectId): PlannedClip => ({
+    projectId,
+    becomes: projectId === 'ring' ? 'replaced' : 'kept',
+  }))
+  const plan = { ...made, isDone: undefined, clips, count: 0, before: made }
+  const { isDone, made: set, latest } = withText(plan, 'keep the ring one', facts)
+  expect([isDone, set, latest?.said.subjects]).toEqual([true, made.made, ['stop']])
 })
