@@ -71,6 +71,7 @@ export {
   type ShapesTogether,
   shapesTogetherIn,
 } from './words/shapes-of-each.ts'
+export { withKeptSaid } from './words/kept-said.ts'
 export { namesPartOfClip } from './words/parts-of-clips.ts'
 export type { ClipShare } from './words/shares-of-clips.ts'
 export { itemsNumberedIn } from './words/items-numbered.ts'

@@ -1,4 +1,4 @@
-import { messageLineOf, type Reading, readingOf } from '../../requests/index.ts'
+import { messageLineOf, type Reading, readingOf, withKeptSaid } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { wishOfLinesExchanged } from './clip-cuts/lines-exchanged.ts'
 import { sameCut } from './clip-cuts/same-cut.ts'
@@ -98,7 +98,7 @@ function ofClips({ options = [], ...open }: Wish, written: string, facts: Facts)
   const there = earlier.isDone ? earlier : earlier.before
   const text = there?.results ? withClipsNumbered(written, there, facts) : written
   const wish = { ...earlier, isArranged: undefined }
-  const line = messageLineOf(text)
+  const line = withKeptSaid(messageLineOf(text))
   return wishTogether(wish, line, facts) ?? wishOfClips(wish, line, facts)
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { lengthToldIn } from '../../../../requests/index.ts'
-import { clipsShowing } from '../../testing/clips-showing.ts'
+import { clipsShowing, SAID } from '../../testing/clips-showing.ts'
 import { withText } from '../../text-wish.ts'
 
 const { made, facts } = clipsShowing({ ring: [0, 2], roof: [4, 6] })
@@ -16,4 +16,13 @@ test.each([
     lasting ? [[projectId, lengthToldIn(lasting)!.bestMs > lengthMs! ? 'longer' : 'shorter']] : [],
   )
   expect(changed).toEqual([['ring', wanted]])
+})
+
+test.each([
+  'the ring one in 12 seconds without losing the drawer',
+  'make the ring one 12 seconds, but keep the drawer',
+])('%j keeps what it names', (text) => {
+  const whole = clipsShowing({ ring: [0, 3], roof: [4, 6] })
+  const [{ cut } = {}] = withText(whole.made, text, whole.facts).clips ?? []
+  expect(cut?.parts.at(-1)).toMatchObject({ endMs: SAID[3]!.endMs })
 })
