@@ -71,6 +71,14 @@ test.each([
   ['Why is the ferry left out??', 'Why is FERRY left out??'],
   ['another one from each film', 'another one about FERRY and another one about GARDEN'],
   ['one clip from each of them', 'one clip about FERRY and one clip about GARDEN'],
+  [
+    'one more from the ferry and from the allotment too',
+    'one more about FERRY and one more about GARDEN',
+  ],
+  [
+    "Thanks! For the ferry I'd like one more, and for the allotment as well.",
+    'Thanks! one more about FERRY and one more about GARDEN.',
+  ],
   ['2 from both of my videos please', '2 about FERRY and 2 about GARDEN please'],
   ['2 from each of the two interviews', '2 about FERRY and 2 about GARDEN'],
   ['one about love from each film', 'one about love of FERRY and one about love of GARDEN'],

@@ -10,7 +10,7 @@ import { CLIPS, COUNT, isTaken, type Naming } from './naming.ts'
 
 /** Where somebody says which film to take something from, or to leave alone, or speaks of it at all */
 const SPEAKING = new RegExp(
-  String.raw`(?:(?<taking>\b(?:from|out of|(?:only )?(?:use|using))|(?<=\b(?:${CLIPS}|${COUNT}|more) )of|(?<=(?:^|[.;!?] )(?:and |but )?)for(?= [^,.;:!?]+[,:]))|\b(?<left>skip|without|except|ignore|leave out)) (?:(?:the|my|our|that) )?["“«]?|\b(?:the|my|our|that) ["“«]?|["“«]|(?<!\ban? )\b(?=${BARE})`,
+  String.raw`(?:(?<taking>\b(?:from|out of|(?:only )?(?:use|using))|(?<=\b(?:${CLIPS}|${COUNT}|more) )of|(?<=(?:^|[.;!?] )(?:and |but )?)for(?= [^,.;:!?]+[,:])|(?<=, and )for(?= [^,.;:!?]+ (?:as well|too)\b))|\b(?<left>skip|without|except|ignore|leave out)) (?:(?:the|my|our|that) )?["“«]?|\b(?:the|my|our|that) ["“«]?|["“«]|(?<!\ban? )\b(?=${BARE})`,
   'giu',
 )
 /** "Don't leave out the interview", "why do you skip it?" */

@@ -28,6 +28,20 @@ const OF_BOTH = new RegExp(
   'giu',
 )
 
+const FURTHER = String.raw`(?:another(?: one)?|(?:an?|${COUNT})(?: (?:more|clips?|ones?|short|new))*)`
+const TOO = '(?:as well|too|also)'
+const ANY_FILM = FILM_WORD.source
+/** "One more from the talk and from the tour, too" */
+const LIKEWISE = new RegExp(
+  String.raw`\b(${FURTHER}) about (${ANY_FILM}),? and (?:also )?about (${ANY_FILM}),? ${TOO}\b`,
+  'giu',
+)
+/** "For the talk I would like one more, and for the tour as well" */
+const LIKEWISE_BEFORE = new RegExp(
+  String.raw`\babout (${ANY_FILM})(?: \p{L}+)?,? (?:i|we)\b[^.,;:!?]*? (${FURTHER}),? and (?:also )?(?:about|for) (${ANY_FILM}),? ${TOO}\b`,
+  'giu',
+)
+
 /** "One upright and one wide" */
 const ONE = String.raw`(?<!\p{L})(?:an?|${COUNT})(?: (?!(?:${UNIT}|of|per|in|for)\b)[\p{L}\d:-]+){1,3}?`
 const LIST = new RegExp(
@@ -76,4 +90,6 @@ function withClipsOfEach(text: string, films: Film[]): string {
     .replaceAll(BEHIND, ofAll)
     .replaceAll(BEFORE, ofAll)
     .replaceAll(OF_BOTH, '$1 about $2 and $1 about $3')
+    .replaceAll(LIKEWISE, '$1 about $2 and $1 about $3')
+    .replaceAll(LIKEWISE_BEFORE, '$2 about $1 and $2 about $3')
 }

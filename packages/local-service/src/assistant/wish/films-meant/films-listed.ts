@@ -41,6 +41,11 @@ const NAMED_OF = new RegExp(
   String.raw`(?<=[,.;:!?] |\band )about (${FILM_WORD.source})(?:,? (?:please|pls))?:? (?=(?:the|my|our|his|her|their|one)\b)`,
   'gu',
 )
+/** "And from the tour just the one with the dog": one more, whose film is told with it */
+const ONE_NAMED = new RegExp(
+  String.raw`(?<=[,.;:!?] |\band )about (${FILM_WORD.source})(?:,? (?:please|pls|just|only|maybe))* the (?:one|story|clip) (?:with|about|where|of) `,
+  'gu',
+)
 const FILM_NAMED = new RegExp(String.raw` (?:about|of) ${FILM_WORD.source}`, 'g')
 /** "That's three from the talk and only one from the tour": how it is, and not how it is to be */
 const STATED = new RegExp(
@@ -85,15 +90,21 @@ export function filmsListedIn(message: string, isThere: boolean): FilmsSaid | un
     count: numberOf(count!),
   }))
   const [first, ...others] = groups
-  const isAll = items.length > 1 || filmWordsIn(text).length === items.length
+  const last = items.at(-1)
+  const rest = last ? text.slice(last.index + last[0].length) : ''
+  const named = [...rest.matchAll(ONE_NAMED)].filter(
+    ([, film]) => !shares.some((share) => share.film === film),
+  )
+  shares.push(...named.map(([, film]): FilmShare => ({ film: film!, count: 1 })))
+  const isAll = items.length > 1 || filmWordsIn(text).length === items.length + named.length
   const isAlike = others.every(({ words }) => words === '' || words === first!.words)
   if (!first || !isAll || !isAlike) return undefined
   const sum = shares.reduce((all, { count }) => all + count, 0)
-  const [start, last] = [items[0]!.index, items.at(-1)!]
+  const start = items[0]!.index
   // "From the live evening in the fire station I'd like two" has named it before it counts its clips.
   const before = text.slice(0, start).replaceAll(FILM_NAMED, '')
-  const behind = text
-    .slice(last.index + last[0].length)
+  const behind = rest
+    .replaceAll(ONE_NAMED, 'one of them about ')
     .replaceAll(AMONG, '$1 of them')
     .replaceAll(NAMED_OF, (words, film: string) =>
       shares.some((share) => share.film === film) ? '' : words,
@@ -104,7 +115,7 @@ export function filmsListedIn(message: string, isThere: boolean): FilmsSaid | un
   const isPart =
     (total !== undefined && numberOf(total) >= sum) ||
     (ofThese !== undefined && others.length > 0 && numberOf(ofThese) === sum)
-  if (others.length === 0 && !isPart && !isOfThem) return undefined
+  if (shares.length === 1 && !isPart && !isOfThem) return undefined
   // "3 more: two funny ones from the talk, one from the tour" are counted, and are to be funny.
   const kind = isOfThem || !first.words ? '' : `,${first.words}`
   const left =

@@ -58,6 +58,7 @@ test.each([
   [['replace the ring one with one about B'], 'B ring'],
   [['2 about A and 2 about B, something touching'], 'A A B B'],
   [['two more, one of them about B and one of them about A'], 'A B'],
+  [['two more about A please, and about B just the one with the trumpet'], 'A A B'],
   [['now 3 more, square ones: two funny ones about A and one about B'], 'A A B'],
   [['one more about A', 'no, about B'], 'B'],
   [['one more about A', "that's about A, i said B"], 'B'],
