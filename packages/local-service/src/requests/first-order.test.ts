@@ -143,7 +143,7 @@ test.each([
     'clips, 3, about the goat + the flood + touching ones',
   ],
   ['5 clips, 2 of them wide, 1 square', 'clips, 5'],
-  ['The lost rings, and then two quick ones', 'clips, 3, about the lost rings, beyond: quick'],
+  ['The lost rings, and then two quick ones', 'clips, 3, about the lost rings'],
   ['a clip a day from Monday to Friday', 'clips, 5'],
   ['two for each weekday please', 'clips, 10'],
   [
