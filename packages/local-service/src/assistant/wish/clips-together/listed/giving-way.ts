@@ -29,3 +29,9 @@ export function givesWay(entry: Entry, earlier: Wish, news: Entry[], text: strin
   )
   return REFUSING.test(text) || (isShared && !ADDING.test(text))
 }
+
+const FOR_IT =
+  /\b(?:replace|swap|switch|exchange) (?<name>[^.,;!?]+?) (?:with|for|by) (?:it|(?:that|this)(?: one| clip| video)?|the new one)(?=\W*$|[.,;!?])/iu
+
+/** "Replace the second clip with it": behind an order for a clip that is put together, that one comes for it, and no other. */
+export const withGoneForIt = (order: string): string => order.replace(FOR_IT, 'drop $<name>')

@@ -110,6 +110,10 @@ test.each([
     'ring replaced, loaf replaced, goat + roof',
   ],
   ['join 1 and 3, and 2 wide', 'roof changed, ring + goat'],
+  [
+    'the ring and the trumpet in one clip. replace the goat one with it',
+    'goat replaced, ring + trumpet',
+  ],
   // What is said of others, or of a part of these, takes none of them out.
   ['join the ring and the goat. drop the other loaf one', 'loaf replaced, ring + goat'],
   [

@@ -6,6 +6,7 @@ import { tellingIn } from '../../named-clips/telling-words.ts'
 import { tellsPlace } from '../place-told.ts'
 import { wantsOwnClip } from '../stories-ordered.ts'
 import { asTogether } from './as-together.ts'
+import { withGoneForIt } from './giving-way.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
 import { isKind, isOfOneStory, namesListedIn } from './names-listed.ts'
 
@@ -245,7 +246,7 @@ export function ordersCut(line: string): OrdersCut {
       if (named) cut.others.pop()
       const told = named ?? (isBehind ? withThoseNamed(piece, cut.others) : undefined) ?? piece
       if (isBehind) cut.joined.push({ text: told, isOldGoing: false, isOnlyLeft: false })
-      else cut.others.push(piece)
+      else cut.others.push(last ? withGoneForIt(piece) : piece)
       cut.isFirst ||= isBehind && cut.others.length === 0
     }
   }
