@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { filmWordOf } from '../../../film-names/film-words.ts'
 import type { Brief, PlannedClip } from '../../../runs/brief.ts'
 import { finishedClips } from '../testing/finished-clips.ts'
 import type { Wish } from '../wish.ts'
@@ -65,4 +66,17 @@ test('what was planned before stays where it is', () => {
 test('a new clip goes where it is wanted among finished ones', () => {
   const kept: PlannedClip = { projectId: 'ring', becomes: 'kept' }
   expect(standing('the goat, and put it first', ['goat'], [kept, NEW])).toEqual(['goat', 'ring'])
+})
+
+test('of more clips than go, one of the same film comes in the place of each', () => {
+  const flood = found('flood')
+  const parts = flood.parts.map((part) => ({ ...part, mediaId: 'other' }))
+  const results = [found('goat'), { ...flood, parts }]
+  const clips: PlannedClip[] = [{ projectId: 'ring', becomes: 'replaced' }, NEW, NEW]
+  const brief = { media: ['film', 'other'], outputs: 2, clips, results } as unknown as Brief
+  const wish: Wish = { request: '', links: [], goal: 'CLIPS', before: made }
+  const own = { ...facts, filmsIn: () => [filmWordOf('other')] }
+  const message = 'another one from the other film for the ring, and the goat'
+  const next = foreseenInSequence(brief, wish, message, [], own).brief
+  expect(next.results!.map(({ title }) => title)).toEqual(['flood', 'goat'])
 })

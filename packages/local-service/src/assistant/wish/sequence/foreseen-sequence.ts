@@ -1,7 +1,7 @@
 import { withStanding } from '@kavrix/service-records'
 
 import { messageLineOf } from '../../../requests/index.ts'
-import type { Brief } from '../../../runs/brief.ts'
+import type { Brief, PlannedClip } from '../../../runs/brief.ts'
 import { isJoined, rangeOf } from '../../../runs/record/taken.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
@@ -12,7 +12,7 @@ import { standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
 import type { Placing } from './placings.ts'
 import { sequenceIn } from './sequence-in.ts'
-import { clipsStandingIn, type StandingClip, type Story } from './standing-clips.ts'
+import { clipsStandingIn, isOfFilm, type StandingClip, type Story } from './standing-clips.ts'
 import { asOrdered } from './with-sequence.ts'
 
 /** Where a message wants clips of which some were found only now */
@@ -25,6 +25,23 @@ function placingsOf(wish: Wish, text: string, standing: StandingClip[], facts: F
   const isOfFound = (each: Placing): boolean =>
     'clips' in each && each.clips.some((id) => found.includes(id))
   return told?.some(isOfFound) ? told : undefined
+}
+
+/** "Another one for that, and the drums from the other film": of more than go, one of the same film comes in the place of each. */
+function inPlaceOf(going: PlannedClip[], standing: StandingClip[], facts: Facts): StandingClip[] {
+  const added = standing
+    .filter(({ story, isBrought }) => story && isBrought)
+    .toSorted((one, other) => Number(one.at) - Number(other.at))
+  const places = going.filter(({ isOut }) => !isOut)
+  if (added.length <= places.length) return standing
+  return places.reduce((all, { projectId = '' }, place) => {
+    const [film] = facts.filmsIn(projectId)
+    const isSame = (clip: StandingClip): boolean => !!film && isOfFilm(clip, film, facts)
+    const [own, ...others] = added.slice(places.length).filter(isSame)
+    const next = added[place]!
+    if (isSame(next) || !own || others.length > 0) return all
+    return all.map((clip) => (clip === next ? own : clip === own ? next : clip))
+  }, standing)
 }
 
 /** What a plan was found to show, in the order in which the message that orders it wants its clips; `known` was planned before. */
@@ -44,9 +61,10 @@ export function foreseenInSequence(
   const text = messageLineOf(message)
   const standing = clipsStandingIn(clips, stories, known)
   // What comes in the place of another clip stands there.
-  const isReplacing = clips.some(({ becomes }) => becomes === 'replaced')
-  const isDone = isReplacing || wish.latest?.isInSequence
-  const listed = isDone ? standing : asListed(standing, text)
+  const going = clips.filter(({ becomes }) => becomes === 'replaced')
+  const inPlace = inPlaceOf(going, standing, facts)
+  const isDone = going.length > 0 || wish.latest?.isInSequence
+  const listed = isDone ? inPlace : asListed(standing, text)
   const placings = placingsOf(wish, text, listed, facts)
   const ordered = placings && standingAs(placings, listed, { films: brief.media, facts })
   const next = ordered ?? listed

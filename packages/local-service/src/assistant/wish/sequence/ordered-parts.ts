@@ -46,7 +46,7 @@ const ONLY_SHAPE = new RegExp(`^${SHAPE}$`, 'i')
 const TELLING = /^(?:about|where|when|how|from)\b/i
 /** "A funny one", "four upright clips", "2 more": what comes is none that there is. */
 const INDEFINITE =
-  /^(?:an?|some|any|every|each|one|two|three|four|five|six|seven|eight|nine|ten|\d+)\s\p{L}|\b(?:more|another|further|extra|additional|else|something|anything|someone|(?<!\b(?:the|that|my) )new (?=ones?|clips?|stor))\b/iu
+  /^(?:an?|some|any|every|each|one|two|three|four|five|six|seven|eight|nine|ten|\d+)\s\p{L}|\b(?:more|another|further|extra|additional|else|(?<!\b(?:who|that|where|which|when)\b.*)(?:something|anything|someone)|(?<!\b(?:the|that|my) )new (?=ones?|clips?|stor))\b/iu
 
 function withoutFilling(text: string): string {
   const words = text.replaceAll('’', "'").split(/\s+/).filter(Boolean)

@@ -107,6 +107,11 @@ test.each([
   ['one more. hail first. and drop the goat', 'hail', 'one more. and drop the goat'],
   ['call clip 3 Salt. ring first', 'ring', 'call clip 3 Salt.'],
   ['The flood and the ring are fine. Just swap them', 'ring', 'The flood and the ring are fine.'],
+  [
+    'All of them are about the hail, and the first one should be about the ring',
+    'ring',
+    'All of them are about the hail.',
+  ],
   ['make the first two wide and put them last', 'bell', 'make the first two wide'],
   ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],
 ])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {

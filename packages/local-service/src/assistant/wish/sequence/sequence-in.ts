@@ -87,6 +87,10 @@ const PLACE_AHEAD =
 const CLIP_BEHIND =
   /(?<=^|[.,!?;]\s+)(?<place>(?:right )?(?:between|before|after|behind) [^,.:;!?]+?),? (?<clip>(?:should |must |i want )?(?:comes?|goes?|be|put)? ?(?:the|my) [^.!?;,]+)(?=\s*(?:$|[.,!?;]))/giu
 
+/** "The last one should be about the wedding", but not "the last one should be the first" */
+const EDGE_ABOUT =
+  /(?:,? (?:and|but) )?\b(?:the|my) (?:very )?(?<edge>first|last) (?:one|clip|video) (?:should|must|has to|needs to|can|could) (?:please )?be (?:about|the one (?:about|with|where)) (?<clip>[^.!?;,]+)/giu
+
 const ITEM = String.raw`(?= (?!(?:and|or|more|new|to|is|was|should|clips?|videos?|sec\w*|min\w*)\b)\p{L})`
 /** "1 the goat, 2 the hail and the bell, 3 the ring" */
 const ITEMS = new RegExp(
@@ -101,6 +105,7 @@ export function sequenceIn(written: string, known: Known): Sequence | undefined 
     .replace(ITEMS, (items) => items.replaceAll(NUMBER, '$&.'))
     .replace(PLACE_AHEAD, '$<order>, and put it $<place>')
     .replace(CLIP_BEHIND, '$<clip> $<place>')
+    .replace(EDGE_ABOUT, '. $<clip> $<edge>')
   if (!maySayOrder(message)) return undefined
   let before = ''
   const found = message.split(SENTENCES).map((sentence) => {
