@@ -1,6 +1,6 @@
 import type { ClipSet } from '@kavrix/service-records'
 
-import { messageLineOf } from '../../../requests/index.ts'
+import { messageLineOf, type Reading } from '../../../requests/index.ts'
 import type { PlannedClip } from '../../../runs/brief.ts'
 import { standingIn } from '../clips-spoken-of/clip-standing.ts'
 import { REST } from '../clips-spoken-of/clips-meant.ts'
@@ -76,6 +76,13 @@ export function sparing(plan: Wish, staying: ClipSet): Wish {
   return orNone({ ...plan, clips }, plan.latest!)
 }
 
+/** The clauses of a message, each with the places of the clips that it wants to stay */
+export function clausesStaying(said: Reading, clips: PresentPlan) {
+  const clauses = clausesIn(said.text)
+  const told = { text: said.text, clauses, names: namesSaidIn(said, clips), clips }
+  return clauses.map((clause) => ({ clause, places: placesStaying(clause, told) }))
+}
+
 /**
  * Whoever says that clips are to stay loses none of them, whatever else their message is read as: "two others for the
  * first two, but keep these in the list" only brings two.
@@ -91,12 +98,9 @@ export function withStaying(
   if (!isDone || !results || formOf(there) !== 'clips' || !next.latest) return next
   const going = goingIn(there, next)
   if (going.length === 0) return next
-  const text = messageLineOf(written)
-  const clips = presentOf(there, facts)
-  const names = namesSaidIn(changedWish(there, text, facts).latest!.said, clips)
-  const told = { text, clauses: clausesIn(text), names, clips }
-  const places = told.clauses.map((clause) => placesStaying(clause, told))
-  const staying = places.flat().map((at) => results.projectIds[at]!)
+  const { said } = changedWish(there, messageLineOf(written), facts).latest!
+  const clauses = clausesStaying(said, presentOf(there, facts))
+  const staying = clauses.flatMap(({ places }) => places.map((at) => results.projectIds[at]!))
   const lost = going.filter((id) => staying.includes(id))
   if (lost.length === 0) return next
   if (!next.isArranged) return sparing(next, staying)
@@ -104,7 +108,8 @@ export function withStaying(
   if (new Set(set).symmetricDifference(new Set(made)).size > 0)
     return { ...arranged(there, set, facts), latest: next.latest }
   // What was taken for an order to throw them out may have been one for others.
-  const left = told.clauses.filter((_, at) => places[at]!.length === 0).join(' ')
+  const others = clauses.filter(({ places }) => places.length === 0)
+  const left = others.map(({ clause }) => clause).join(' ')
   const after = left ? wishAfter(there, left) : next
   return after.isArranged || !after.clips ? unchanged(there, next.latest) : sparing(after, staying)
 }

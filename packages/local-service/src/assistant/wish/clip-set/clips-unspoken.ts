@@ -40,7 +40,7 @@ const isOfOne = (text: string): boolean =>
   POINTING.test(text.replaceAll(SAYING_THAT, ' ')) && !SEVERAL.test(text)
 
 /** "Lose the prices", which may be what a clip is about that never says so */
-function placesRefused(words: string, clips: PresentPlan): number[] {
+export function placesRefused(words: string, clips: PresentPlan): number[] {
   const telling = placesTelling(words, clips)
   return telling.length > 0 ? telling : aboutIn(words, [...clips.titles.keys()], clips)
 }
@@ -52,7 +52,7 @@ type Spoken = { named: number[]; going: number[]; single: number[]; most: number
 const isOnlyOfLook = (part: Said): boolean =>
   !isTaking(part) && (part.read.looks.aspect ?? part.read.looks.length) !== undefined
 
-function spokenOfIn(said: Reading, clips: PresentPlan): Spoken {
+export function spokenOfIn(said: Reading, clips: PresentPlan): Spoken {
   const { parts, places } = namesSaidIn(said, clips)
   const [named, going]: [number[], number[]] = [[], []]
   const called = { titles: clips.titles, topics: clips.topics }

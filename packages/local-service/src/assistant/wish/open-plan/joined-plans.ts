@@ -14,7 +14,7 @@ import { shareLineOf, sharesPlanned } from '../topics/topic-shares.ts'
 import type { Wish } from '../wish.ts'
 
 /** What a plan does with each clip, each with the look that it gets by it. */
-function clipsOf(plan: Wish): PlannedClip[] {
+export function clipsOf(plan: Wish): PlannedClip[] {
   const { aspect, request } = plan
   const length = askedOf(request).length?.phrase
   return clipsWanted(plan).map((clip) =>
