@@ -39,6 +39,10 @@ export function likenessTo(like: string, kinds?: Float32Array): number | undefin
   return kinds?.length && wanted.length > 0 ? metBy(wanted, kinds) : undefined
 }
 
+/** Whatever useful things are called, a story that is told is the opposite of one. */
+export const wordingOf = (words: string): string =>
+  kindsWanted(words).join() === 'useful' ? 'the best tips' : words
+
 /** What somebody likes who asks for it in such words; nothing where they mean no kind of story */
 export function tasteFor(words: string): Taste | undefined {
   const wanted = kindsWanted(words)

@@ -10,10 +10,10 @@ import {
 } from '../choosing/index.ts'
 import { wordsWithTagsIn } from '../english/grammar.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
-import { type AskedTopic, kindSoughtIn } from '../requests/index.ts'
+import { type AskedTopic, kindAndSubjectIn, kindSoughtIn } from '../requests/index.ts'
 import type { Log } from '../server/web-server.ts'
 import type { Storage } from '../storage/storage.ts'
-import { type Taste, tasteFor } from './liked.ts'
+import { type Taste, tasteFor, wordingOf } from './liked.ts'
 import { storedMeaningsOf, storeMeanings } from './stored-meanings.ts'
 
 export type Meanings = {
@@ -49,6 +49,10 @@ function likingsIn(video: HeardVideo, meanings: Float32Array[], taste: Taste): n
     return own.map(() => taste(kinds[at]!, interest))
   })
 }
+
+/** Of "accidents at work", those are liked best that are accidents. */
+const tasteForTopic = (phrase: string): Taste | undefined =>
+  tasteFor(phrase) ?? tasteFor(kindAndSubjectIn(phrase)?.[0] ?? '')
 
 const isTellableOtherwise = ({ unsaid }: TopicSearch): boolean => unsaid === '' || !isNamed(unsaid)
 
@@ -100,7 +104,10 @@ export function createMeanings(
     },
     kindsOf: async (video) => kindsOf((await readOf(video))?.talks[0] ?? []),
     passagesAbout: async (asked, videos) => {
-      const topics = asked.map((topic) => (!topic.isBarred && kindSoughtIn(topic)) || topic)
+      const topics = asked.map((topic) => {
+        const kind = topic.isBarred ? undefined : kindSoughtIn(topic)
+        return kind ? { ...kind, phrase: wordingOf(kind.phrase) } : topic
+      })
       const spoken = videos.filter((video) => wordsIn(video).length > 0)
       const searches = topics.map((topic) => topicSearchIn(spoken, topic))
       const open = searches.filter(isTellableOtherwise)
@@ -111,12 +118,10 @@ export function createMeanings(
         return searches.map((each, at) => {
           if (!open.includes(each)) return each.passagesBy()
           const own = phrases.splice(0, each.wordings.length)
-          const { isBarred, like, phrase, stems } = topics[at]!
-          const taste = isBarred ? undefined : tasteFor(like ?? phrase)
-          // "Funny ones" are about nothing, and "funny ones about the cat" are.
-          const isAbout = !taste || stems.length > 0 || !like
+          const { isBarred, like, phrase } = asked[at]!
+          const taste = isBarred ? undefined : tasteForTopic(like ?? phrase)
           return each.passagesBy(
-            talks.map((talk) => (isAbout ? likenessesOf(talk, own) : [])),
+            talks.map((talk) => likenessesOf(talk, own)),
             taste && talks.map((talk, place) => likingsIn(spoken[place]!, talk, taste)),
           )
         })

@@ -43,6 +43,21 @@ function soughtIn(topic: WantedTopic, count: number): WantedTopic {
   return { ...topic, stems: topic.stems.filter((stem) => stem !== held), isKind: true }
 }
 
+/** "5 clips, a mix of funny and touching": there are some of each, but "warm and tender" ones are all alike. */
+function withEachKind({ count, topics, like = '' }: Share): Share[] {
+  const kinds = like.split(/,? and |, | /)
+  const areApart = new Set(kinds.map((kind) => kindsWanted(kind).join())).size === kinds.length
+  const isOfEach = kinds.length > 1 && kinds.length <= count && areApart && kinds.every(isKind)
+  if (!isOfEach) return [{ count, topics, ...(like && { like }) }]
+  const counts = partedInto(
+    kinds.map(() => 1),
+    count,
+  )
+  return kinds.map((kind, at) => ({ count: counts[at]!, topics, like: kind }))
+}
+
+const isKind = (like: string): boolean => kindsWanted(like).length > 0
+
 /**
  * What so many clips are about: whatever has a number gets so many of them, and what has none the
  * others, as in "half about his childhood, the rest about boxing" and "one of them about the dog".
@@ -67,9 +82,11 @@ export function sharesOf(wanted: WantedTopic[], clips: number): Share[] {
     return { count, topics: topic.subject ? [topic.subject] : open, like: topic.like }
   })
   const ofRest = listed.map((topics): Share => ({ count: rest / listed.length, topics, like }))
-  return [...ofCounted, ...(rest > 0 ? ofRest : [])].map(({ count, topics, ...share }) => {
-    return { ...share, count, topics: topics.map((topic) => soughtIn(topic, count)) }
-  })
+  return [...ofCounted, ...(rest > 0 ? ofRest.flatMap(withEachKind) : [])].map(
+    ({ count, topics, ...share }) => {
+      return { ...share, count, topics: topics.map((topic) => soughtIn(topic, count)) }
+    },
+  )
 }
 
 /** All that the clips of a share are about; nothing where they may show anything. */

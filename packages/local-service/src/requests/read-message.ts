@@ -12,6 +12,7 @@ import { withLooksOfSome } from './looks-of-some.ts'
 import { withClockParts } from './marked/clock-parts.ts'
 import { withEachSpeaker } from './marked/each-speaker.ts'
 import { doneWithFilms, withFilms } from './marked/films-marked.ts'
+import { ordersOnlyKind } from './marked/kinds-ordered.ts'
 import { withoutLength } from './marked/lengths-counted.ts'
 import { withLimits } from './marked/limits-marked.ts'
 import { plainMarksIn } from './marked/plain-marks.ts'
@@ -105,7 +106,7 @@ function read(message: string, present: Present): Reading {
     return { ...plain, struck, isForeign: false, ...own, looks }
   }
   const known = withMood(readingWithFilms(text, present) ?? NOTHING, text)
-  const reading = asTold(withPostingTime(known, text), text)
+  const reading = withKindOrdered(asTold(withPostingTime(known, text), text), text, present)
   const { acts, passages, struck, likelihood, leastSure } = reading
   const isJoining = present.state === 'made' && wantsJoining(text)
   const told = withoutRefused(withCutSaid(reading.subjects, text), text)
@@ -138,6 +139,16 @@ function read(message: string, present: Present): Reading {
     inDoubt: isInDoubt ? { ...leastSure, passages: marksIn(leastSure.passages) } : undefined,
   }
 }
+
+/** Whoever asks for "something touching for the end?" wants one more. */
+const withKindOrdered = (
+  reading: MessageReading,
+  text: string,
+  { state }: Present,
+): MessageReading =>
+  reading.acts.every((act) => act === 'ask' || act === 'chat') && ordersOnlyKind(text)
+    ? { ...reading, acts: [state === 'none' ? 'order' : 'more'], subjects: [] }
+    : reading
 
 const ONE = /^the \p{L}[^,.;:!?]* one$/iu
 

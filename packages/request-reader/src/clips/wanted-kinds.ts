@@ -15,13 +15,18 @@ const MOST_KEPT = 2_000
 
 let known: Through | undefined
 
-/** "Craziest" is hardly ever written, and "crazy" is. */
-const MORE_OR_MOST = /i(?:er|est)$/
+/** "Craziest" and "sadder" are hardly ever written, and "crazy" and "sad" are. */
+const MORE_OR_MOST: [RegExp, string][] = [
+  [/i(?:er|est)$/, 'y'],
+  [/(\p{L})\1(?:er|est)$/u, '$1'],
+  [/(?:er|est)$/, ''],
+]
 
 function toldOf(word: string): Float32Array {
   const { size, vectorOf } = knownVocabulary()
   const told = new Float32Array(size + 1)
-  const vector = vectorOf(word) ?? vectorOf(word.replace(MORE_OR_MOST, 'y'))
+  const plain = MORE_OR_MOST.map(([ending, own]) => word.replace(ending, own))
+  const vector = [word, ...plain].map(vectorOf).find((each) => each !== undefined)
   if (vector) told.set(vector)
   else told[size] = 1
   return told

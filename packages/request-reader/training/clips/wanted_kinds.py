@@ -4,6 +4,7 @@ story. `python -m clips.wanted_kinds` learns it from `wanted_kinds.txt`, and fro
 src/clips/wanted-kinds.ts computes the same.
 """
 
+import itertools
 import random
 import re
 from pathlib import Path
@@ -26,9 +27,15 @@ DETECTORS = 128
 KNOWN = VECTORS.shape[1] + 1
 AS_ASKED = [*["{}"] * 8, "the {}", "the {}", "the {} one", "something {}", "{} ones", "{} stories", "{} moments", "the {} bits", "{} stuff", "a {} story"]
 HOLDING = {*"a an the this that some any most more very really and or to of you me us people ones moments stories story bits stuff".split()}
+# What stands for itself: "the puppet", "the soup disaster"
+THINGS = Path(__file__).parent / "things.txt"
+OF_THINGS = "disaster mishap fail accident drama mistake trick rescue tragedy joke adventure customer guest".split()
+NAMING = ["the {}", "my {}", "the {}", *(f"the {{}} {thing}" for thing in OF_THINGS)]
 REFUSED = ["no {}", "nothing {}", "not too {}", "less {}", "without {}", "isn't {}", "not {}", "too {}"]
 SURE = 0.5
-ROUNDS = 5
+# "Craziest" and "sadder" are hardly ever written.
+MORE_OR_MOST = [("i(er|est)$", "y"), (r"(.)\1(er|est)$", r"\1"), ("(er|est)$", "")]
+ROUNDS = 4
 OTHERS_AT_ONCE, OWN_AT_ONCE = 300, 300
 WORTH_OF_OTHERS = 1.0
 
@@ -50,15 +57,17 @@ def other_phrases(asking):
     words = {word for phrase, marks in asking if marks.any() for word in tokens_of(phrase)}
     texts = [path.read_text("utf8") for path in sorted(LINES.rglob("*.txt"))]
     found = {phrase for text in texts for phrase in re.findall(r"\{[wo]:([^}]*)\}", text)}
-    return sorted(phrase for phrase in found if not {*tokens_of(phrase)} <= words)
+    known = words | {word + "s" for word in words} | {word.removesuffix("s") for word in words}
+    things = [thing for thing in THINGS.read_text("utf8").split() if thing not in known]
+    named = [phrase.format(thing) for thing, phrase in zip(things, itertools.cycle(NAMING))]
+    return [*sorted(phrase for phrase in found if not {*tokens_of(phrase)} <= words), *things, *named]
 
 
 def told_of(phrase):
     rows = np.zeros((max(1, len(tokens_of(phrase))), KNOWN), np.float32)
     for row, word in zip(rows, tokens_of(phrase)):
-        vector = vector_of(word)
-        if vector is None:
-            vector = vector_of(re.sub("i(er|est)$", "y", word))
+        plain = [re.sub(ending, own, word) for ending, own in MORE_OR_MOST]
+        vector = next((found for each in [word, *plain] if (found := vector_of(each)) is not None), None)
         if vector is None:
             row[-1] = 1
         else:

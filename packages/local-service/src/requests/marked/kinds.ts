@@ -7,6 +7,7 @@ import {
   isClause,
   isOnlyMood,
   isRefusedBehind,
+  kindAndSubjectIn,
   likeMeant,
   likeOf,
   moodNamed,
@@ -60,6 +61,17 @@ export function withoutKindRefused(passage: MarkedPassage, whole: string): Marke
   return refused ? [{ ...passage, mark: 'unwanted', text: refused }] : []
 }
 
+const WITH = /^[^,.;:!?]* (?:with|about|from) [^,.;:!?]+$/i
+
+/** "That go to the heart" as "touching ones", and "cute with animals" as "touching ones about animals" */
+function likeWithSubject(text: string): string | undefined {
+  const [kind = text, subject] = (likeMeant(text) ? undefined : kindAndSubjectIn(text)) ?? []
+  const like = likeMeant(kind)
+  // "Funny, but not at her expense", "a laugh at the end"
+  const isAbout = subject !== undefined && WITH.test(text) && tellingStemsIn(subject).length > 0
+  return like && moodNamed(like) + (isAbout ? ` about ${subject}` : '')
+}
+
 /** "The two biggest fails" */
 const COUNTED = new RegExp(String.raw`^(?:the |my |our )?(?<number>${NUMBER}) (?=\S)`, 'i')
 
@@ -94,8 +106,8 @@ export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]
     ({ number, like }) => isOnlyMood(like) || ((number || isCounted) && isLike(like)),
   )
   if (!areKinds) {
-    const like = mark === 'other' && likeMeant(text)
-    return [like ? { ...passage, mark: 'wanted', text: moodNamed(like) } : passage]
+    const like = mark === 'other' && likeWithSubject(text)
+    return [like ? { ...passage, mark: 'wanted', text: like } : passage]
   }
   return parts.flatMap(({ start, number, like }): MarkedPassage[] => [
     ...(number ? [{ ...passage, mark: 'some' as const, text: number, start }] : []),
@@ -125,50 +137,4 @@ export function withItsTopic(
   return [
     isOfNext(at) ? { ...passage, text: `${passage.text} about ${all[at + 1]!.text}` } : passage,
   ]
-}
-
-/** "Something funny", "the five funniest moments" */
-const KINDS = [
-  /\bsomething (?:else )?(?:that['’]?s )?(?<like>\p{L}+)\b/giu,
-  /(?<!\b(?:no|not|any|other) )\b(?<like>\p{L}+) (?:moments|clips|bits|parts|scenes|stories)\b/giu,
-]
-
-/** What an order of any clips begins with */
-const ORDERING =
-  /^\W*(?:(?:hi|hey|hello|please|pls|can|could|i|you|we|want|need|like|would|get|have|make|give|me|us|an?|some|something|of|these|this|video|film|clips?|shorts?|reels?|ones?|stor(?:y|ies)|moments?)\b\W*)*/i
-
-/** "2 clips that go to the heart": what an order says beside its number, where nothing else of it is marked */
-function kindUnmarked(passages: MarkedPassage[], whole: string): { start: number; text: string }[] {
-  if (!passages.every(({ mark }) => mark === 'count')) return []
-  const open = passages.reduce(
-    (text, { start, text: { length } }) =>
-      text.slice(0, start) + ' '.repeat(length) + text.slice(start + length),
-    whole,
-  )
-  return [...open.matchAll(/[^,.;:!?\u23CE]+/g)].flatMap(({ index, 0: clause }) => {
-    const like = likeMeant(clause.replace(ORDERING, '').trim())
-    return like ? { start: index, text: moodNamed(like) } : []
-  })
-}
-
-/** "The proposal, and something funny to go with it": a kind of thing that somebody wants, whether it is marked or not */
-export function withSomeOfKind(passages: MarkedPassage[], whole: string): MarkedPassage[] {
-  const isOrder = passages.some(({ mark }) => mark === 'wanted' || mark === 'count')
-  if (!isOrder) return passages
-  const found = KINDS.flatMap((kind) => [...whole.matchAll(kind)])
-  const named = found.flatMap(({ index, 0: words, groups }) => {
-    const { like } = groups!
-    const start = index + words.lastIndexOf(like!)
-    const isMarked = passages.some(
-      (each) => each.start <= start && start < each.start + each.text.length,
-    )
-    const isLiked = isOnlyMood(like!) || likeMeant(like!) !== undefined
-    return isLiked && !isMarked ? { start, text: moodNamed(like!) } : []
-  })
-  const added = (named.length > 0 ? named : kindUnmarked(passages, whole)).map(
-    (each): MarkedPassage => ({ mark: 'wanted', likelihood: 1, contrary: 0, ...each }),
-  )
-  return added.length > 0
-    ? [...passages, ...added].toSorted((one, other) => one.start - other.start)
-    : passages
 }

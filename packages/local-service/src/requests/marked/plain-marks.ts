@@ -4,13 +4,8 @@ import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { isMood } from '../words/moods.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
-import {
-  asKinds,
-  withItsTopic,
-  withKindsJoined,
-  withoutKindRefused,
-  withSomeOfKind,
-} from './kinds.ts'
+import { withSomeOfKind, withSomethingCounted } from './kinds-ordered.ts'
+import { asKinds, withItsTopic, withKindsJoined, withoutKindRefused } from './kinds.ts'
 import { withNamesAdded, withoutLabels } from './names-added.ts'
 import { withWholeList } from './names-listed.ts'
 import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
@@ -209,8 +204,8 @@ function withoutGroup(passage: MarkedPassage, whole: string, all: MarkedPassage[
   return isOfQuestions ? [{ ...passage, mark: 'from' as const, text: QUESTION_ROUND }] : []
 }
 
-export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  withKindsJoined(
+export function plainMarksIn(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  const plain = withKindsJoined(
     withSomeOfKind(
       withClauses(
         withNamesAdded(
@@ -232,3 +227,5 @@ export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPa
     .flatMap((passage) => withoutKindRefused(passage, whole))
     .flatMap(asKinds)
     .flatMap((passage, at, all) => withItsTopic(passage, at, all, whole))
+  return withSomethingCounted(plain, whole)
+}

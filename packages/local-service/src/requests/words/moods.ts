@@ -86,13 +86,24 @@ const FELT_KINDS: StoryKind[] = ['funny', 'sad', 'touching', 'useful', 'exciting
 
 /** "More exciting" is what a clip is to become, but "more action" is what it is to show. */
 const isBecoming = (wish: string): boolean =>
-  BECOMING.test(wish) && !wordsWithTagsIn(wish).at(-1)!.is('Noun')
+  /^(?:make|keep|let|turn)\b/i.test(wish) ||
+  (/\b(?:more|less) \p{L}+\W*$/iu.test(wish) && !wordsWithTagsIn(wish).at(-1)!.is('Noun'))
 
 /** "That go to the heart", "with action": "touching", "exciting" */
 export function likeMeant(wish: string): string | undefined {
   const kinds = kindsWanted(wish)
   const isFelt = kinds.length > 0 && kinds.every((kind) => FELT_KINDS.includes(kind))
   return isFelt && !isBecoming(wish) ? kinds.join(' and ') : undefined
+}
+
+const ABOUT = / (?:in|at|with|about|from|on|of|for|during) /
+
+/** "Stuff that went wrong in the lab", "cute with animals": what stories are like, and what they are about */
+export function kindAndSubjectIn(wish: string): [kind: string, subject: string] | undefined {
+  const at = [...wish.matchAll(new RegExp(ABOUT, 'g'))]
+    .map(({ index, 0: link }) => [wish.slice(0, index), wish.slice(index + link.length)] as const)
+    .find(([kind]) => kindsWanted(kind).length > 0)
+  return at && [...at]
 }
 
 /** "The practical tips", but not "her advice to beginners", which is one thing */

@@ -4,7 +4,7 @@ import { tellingStemsIn } from '../../english/words.ts'
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import type { SpokenWord } from '../../media/speech.ts'
-import { askedOf, type AskedTopic, isOfTaste, topicNamed } from '../../requests/index.ts'
+import { askedOf, type AskedTopic, isOfTaste, namesKind, topicNamed } from '../../requests/index.ts'
 import { askedIn } from '../asked/asked-in.ts'
 import { isSpokenOf } from '../asked/films-asked.ts'
 import { type Brief, clipsThat } from '../brief.ts'
@@ -64,7 +64,8 @@ function topicsOf({ ordered, named, videos }: Outcome): AskedTopic[] {
     .map(topicNamed)
     .filter((topic) => isSpokenOf(topic, videos))
   return [...wanted.map((topic) => topic.subject ?? topic), ...others].filter(
-    ({ stems, phrase }) => stems.length > 0 && !isOfTaste(phrase) && !namesFilm(phrase),
+    ({ stems, phrase }) =>
+      stems.length > 0 && !isOfTaste(phrase) && !namesKind(phrase) && !namesFilm(phrase),
   )
 }
 

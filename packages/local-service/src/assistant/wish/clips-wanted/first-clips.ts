@@ -1,6 +1,13 @@
 import { clipsAfter, kindsWanted } from '@kavrix/request-reader'
 
-import { askedOf, isLength, namesPartOfClip, type Reading } from '../../../requests/index.ts'
+import {
+  askedOf,
+  isLength,
+  kindAndSubjectIn,
+  type MarkedPassage,
+  namesPartOfClip,
+  type Reading,
+} from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { firstWishOf } from '../message/first-wish.ts'
 import { formOf, type Wish } from '../wish.ts'
@@ -36,10 +43,12 @@ const OF_ITS_OWN =
 export const withoutOwnClips = (text: string): string =>
   namesPartOfClip(text) ? text : text.replaceAll(OF_ITS_OWN, '')
 
-/** "Two funny ones", "stuff that went wrong": whatever comes closest to that, no name tells */
-const isOnlyOfKinds = ({ passages }: Reading): boolean => {
+/** "Two funny ones", "4 clips, stuff that went wrong in the lab": whatever comes closest to that, no name tells */
+const isOnlyOfKinds = ({ passages }: Reading, count = 1): boolean => {
   const wanted = passages.filter(({ mark }) => mark === 'wanted')
-  return wanted.length > 0 && wanted.every(({ text }) => kindsWanted(text).length > 0)
+  const isKind = ({ text }: MarkedPassage): boolean =>
+    kindsWanted(text).length > 0 || (count > wanted.length && kindAndSubjectIn(text) !== undefined)
+  return wanted.length > 0 && wanted.every(isKind)
 }
 
 /**
@@ -51,7 +60,7 @@ export function wishOfFirstClips(earlier: Wish, written: string, facts: Facts): 
   const first = firstWishOf(earlier, text, facts)
   const { latest } = first
   if (!latest || (first.goal && formOf(first) !== 'clips')) return undefined
-  if (isOnlyOfKinds(latest.said)) return undefined
+  if (isOnlyOfKinds(latest.said, first.count)) return undefined
   const wish: Wish = { ...first, goal: 'CLIPS' }
   // Nothing is planned yet.
   const all = storiesKnown({ ...wish, isDone: true }, facts).filter(({ isHeard }) => isHeard)
