@@ -47,6 +47,12 @@ test.each([
   expect(after(text)).toEqual(done)
 })
 
+test('who cuts another sentence instead takes out no clip', () => {
+  const text =
+    'the ring one is long, cut the line about the dough, or no, leave it, drop the last one instead'
+  expect(withMindChanged(text, present)).toBe('the ring one is long, cut the last line')
+})
+
 test.each([
   'make the ring one wide. actually drop the roof one',
   'drop the ring, no, drop the roof too',

@@ -2,6 +2,7 @@ import {
   isLength,
   type MarkedPassage,
   ordersSaidIn,
+  ORDINALS,
   type Present,
   quotedIn,
   type Reading,
@@ -113,11 +114,27 @@ function saidOfSame(next: string, name: string, own: Reading): string | undefine
   return IT.test(next) ? next.replace(IT, name) : `${name} ${next}`
 }
 
+const SENTENCE = /\bthe (sentence|line)\b[^,;.!?]*/i
+const ONE_INSTEAD = new RegExp(
+  String.raw`\bthe (${[...ORDINALS, 'last'].join('|')}) one (?:out )?instead\b`,
+  'i',
+)
+
+/** "Cut the line about the cake, no, leave it, the last one instead" is said of another line, and of no clip. */
+function otherSentenceIn(order: string, behind: string): string | undefined {
+  const found = ONE_INSTEAD.exec(behind)
+  return found && SENTENCE.test(order)
+    ? order.replace(SENTENCE, `the ${found[1]} $1`) + behind.slice(found.index + found[0].length)
+    : undefined
+}
+
 /** What a message comes to that takes back its last order, or a part of it; nothing where it doesn't */
 function corrected({ said, word, behind }: Change, present: Present): string | undefined {
   const order = lastOrderIn(said, present)
   if (!order) return undefined
   const { before, last } = order
+  const sentence = otherSentenceIn(last.text, behind)
+  if (sentence) return before + sentence
   const { start, text: name } = nameIn(last)!
   const [leaving = ''] = LEAVING.exec(behind) ?? []
   const next = behind.slice(leaving.length).replace(GOING_ON, '')
