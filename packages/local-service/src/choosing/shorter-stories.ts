@@ -5,7 +5,9 @@ import type { Sentence } from './sentences.ts'
 import { toldStoryOf } from './shorter/told-story.ts'
 
 /** What it costs to be as much shorter or longer as somebody wants it to be long, and as much shorter than it may be */
-const [COST_OF_LENGTH, COST_OF_LESS] = [25, 6]
+const [COST_OF_LENGTH, COST_OF_LESS] = [45, 6]
+/** By so much of it or more, a length is simply another one. */
+const FAR_OFF = 0.2
 /** Of the sentence that tells most of what was asked for */
 const WORTH_OF_TOPIC = 6
 /** Who tells a story knows what it leads up to. */
@@ -121,7 +123,7 @@ function shorterWith(
   while (ways.length > 0) {
     const longer = ways.filter(({ kept, worth: worthOfWay }) => {
       const ms = shownMsOf(partsShowing(story, kept))
-      const worth = worthOfWay - (costOfLength * Math.abs(ms - bestMs)) / bestMs
+      const worth = worthOfWay - costOfLength * Math.min(FAR_OFF, Math.abs(ms - bestMs) / bestMs)
       const last = kept.at(-1)!
       const isTold = last === story.length - 1 || !isOpenEnd(story[last]!)
       const isShorter = kept.length < story.length
