@@ -49,6 +49,8 @@ const NAMING = String.raw`(?<!\b(?:the|my|our|that|his|her|their|its|a|at|very) 
 const COUNTING = String.raw`(?! ?(?:ones?|clips?|videos?|few|two|three|four|five|six|choice|class|time|things?|half|part|minute|seconds?|sentences?|lines?|words?|bit|round|name|day|week|night|month|year|aid|and (?:the )?(?:second|third|last)|\d)\b)`
 const ENDING = String.raw`(?=\s*(?:$|[,.;:!?]|(?:and|then|please)\b))`
 const NOUN = String.raw`(?<!\b(?:the|very|an?|its|at|to) )`
+/** But not "the barrel nobody may open" */
+const ITSELF = String.raw`(?<!\b(?:nobody|no one|everybody|i|you|we|they|he|she|who|that) (?:\p{L}+ )?)`
 const ALL = '(?: (?:the list|the set|the series|the week|things))?(?: off)?'
 
 /** "Make the goat the first", but not "make it like the first" */
@@ -103,7 +105,7 @@ const CUES: [Cue, string][] = [
   ['closing', `(?:end|finish|close|wrap up)(?:s|ing)?${ALL} (?:with|on)\\b`],
   [
     'first',
-    `(?:${NOUN}(?:starts?|begins?)|(?<!\\b(?:the|very|an?|its) )(?:opens?|leads?))${ALL}${ENDING}`,
+    `(?:${NOUN}(?:starts?|begins?)|(?<!\\b(?:the|very|an?|its) )${ITSELF}(?:opens?|leads?))${ALL}${ENDING}`,
   ],
   [
     'last',

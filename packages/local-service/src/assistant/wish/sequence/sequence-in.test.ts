@@ -138,6 +138,7 @@ test.each([
   'other way round in the long one, goat first',
   'the ring should stop before the bell',
   'clip 5 is called Salt',
+  'two more: the goat nobody may open, and the bell',
   'the flood loses me at the end',
   '1 wide, 2 upright, 3 square',
   'swap the parts in both the goat and the ring',
