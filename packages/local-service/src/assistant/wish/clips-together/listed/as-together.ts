@@ -1,4 +1,5 @@
 import { partedBySentences } from '../../joined-clips/sentences-cut.ts'
+import { COMPILED } from '../compilations.ts'
 
 const CLIP = '(?:one|clip|video)'
 const NAME = String.raw`(?:the|my|our) (?!start|beginning|front|end|back)[^.,;:!?]+?`
@@ -29,6 +30,12 @@ const LONGER =
 const isOfClips = (words: string): boolean =>
   !/\bback\b/i.test(words) && partedBySentences(words).ofSentences === ''
 
+/** "A little trailer, one clip, 30 seconds" says twice how many there are to be. */
+const ONE_COMPILED = new RegExp(
+  String.raw`(\ba (?:\p{L}+ )?${COMPILED}\b[^.!?]*?),? (?:in |as )?(?:just )?(?:one|a single) (?:clip|video)(?=\s*(?:[,.;!?]|$))`,
+  'iu',
+)
+
 /** A message in the words of somebody who wants several in one video, whatever its own are */
 export const asTogether = (line: string): string =>
   WORDINGS.reduce(
@@ -37,5 +44,5 @@ export const asTogether = (line: string): string =>
         const { one, other } = found.at(-1) as Record<string, string>
         return isOfClips(all) ? `put ${one} and ${other} together in one video` : all
       }),
-    line,
+    line.replace(ONE_COMPILED, '$1'),
   ).replaceAll(LONGER, 'one video')

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+
+import { asTogether } from './as-together.ts'
+
+test.each([
+  ['a little trailer pls, one clip, 30 sec tops', 'a little trailer pls, 30 sec tops'],
+  [
+    'a trailer of the ring and the goat, and one clip about tea',
+    'a trailer of the ring and the goat, and one video about tea',
+  ],
+  [
+    'put the goat onto the end of the ring one',
+    'put the ring one and the goat together in one video',
+  ],
+])('“%s” is read as %j', (text, meant) => {
+  expect(asTogether(text)).toBe(meant)
+})
