@@ -143,6 +143,11 @@ test.each([
     'clips, 3, about the goat + the flood + touching ones',
   ],
   ['5 clips, 2 of them wide, 1 square', 'clips, 5'],
+  ['a handful of short clips, the omelette among them', 'clips, 5, about the omelette'],
+  [
+    'one clip about bread, one about cake, plus a third one with the goat',
+    'clips, 3, about bread + cake + the goat',
+  ],
   ['The lost rings, and then two quick ones', 'clips, 3, about the lost rings'],
   ['a clip a day from Monday to Friday', 'clips, 5'],
   ['two for each weekday please', 'clips, 10'],

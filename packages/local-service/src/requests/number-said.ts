@@ -27,7 +27,7 @@ export function isBesideStories(said: Reading, number: MarkedPassage): boolean {
   return isNamed && (number.mark === 'further' || isOfOthers)
 }
 
-export const OF_THEM = /^ of (?:them|these|those|which)\b/i
+export const OF_THEM = /^ of (?:them|these|those|which|the (?:[\p{L}\d]+ )?ones)\b/iu
 
 const JOINED = /\b(?:and|plus) $|[&+] ?$/i
 const ABOUT = /^(?: clip)? (?:about|on|with|where)\b/i

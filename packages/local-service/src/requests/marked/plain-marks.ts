@@ -76,6 +76,9 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   // "One about the cat, another about the whale, a third about the bridge"
   if (/^a third$/i.test(text) && /\b(?:another|second)\b/i.test(before))
     return [{ ...passage, text: 'a' }]
+  // "Plus a third one about the bridge"
+  if (/^an? (?:second|third|fourth|fifth) (?:one|clip)$/i.test(text))
+    return [{ ...passage, text: 'a' }]
   const [opening = ''] = (mark === 'from' && OPENING.exec(before)) || []
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }

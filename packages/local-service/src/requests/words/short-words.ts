@@ -42,9 +42,14 @@ const KICKED =
   /(?<=(?:^|[.!?;,]\s+|\band )(?:please |pls )?)(?<!\b(?:where|when|who|how|that|which)\b[^.!?]*)(?:kick|boot|axe)(?= (?:the|that|this|those|these|it|them|number|clip)\b)(?![^.!?;,]*\b(?:out|off)\b)/gi
 
 /** "The priest w the mask", "nothing abt politics", "goose + lamb" */
+/** "A handful of short clips" */
+const HANDFUL =
+  /\ba (?:good )?handful(?: of)?(?= (?:[\p{L}-]+ ){0,3}(?:clips|ones|shorts|reels|videos|moments|stories)\b)/giu
+
 export const withShortWordsSpelt = (text: string): string =>
   text
     .replaceAll(EMPHASIS, '')
+    .replaceAll(HANDFUL, 'five')
     .replaceAll(PUNCHIER, 'tighter')
     .replaceAll(KICKED, 'bin')
     .replaceAll(SHORT, (short) => SPELT[short.toLowerCase() as keyof typeof SPELT])

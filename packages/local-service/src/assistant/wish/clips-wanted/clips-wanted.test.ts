@@ -131,6 +131,7 @@ test.each([
   ],
   ['one more, and the oven', 'ring, roof, goat, another, another'],
   ['one more about the oven and the horse', 'ring, roof, goat, another'],
+  ['we need one for saturday and one for sunday', 'ring, roof, goat, another, another'],
   ['make it five', 'ring, roof, goat, another, another'],
   [
     'Those are lovely, now the same number again, but sad ones',

@@ -39,6 +39,10 @@ test.each([
   ],
   ['perfect, but 2 and 3 wide', 'van, stars 16:9, oven 16:9'],
   ['the oven one square', 'van, stars, oven 1:1'],
+  ['No, two clips: the van and the trumpet', 'van, trumpet'],
+  ['No. I said 2 clips. The van and the oven. Nothing else.', 'van, oven'],
+  ['two, but not the van', 'stars, oven'],
+  ["That's too many. Two, and the oven must be one", 'van, oven'],
 ])('of a plan that nobody has started, %j means the clips that it names', (text, told) => {
   const plan = planOf([
     ['the van', van],

@@ -22,6 +22,7 @@ import { asManyAsPlanned, insteadOf, MOST_LACK } from './as-counted.ts'
 import { asManyAsGo, furtherCounted, withAllCounted } from './how-many-come.ts'
 import { withNamedInstead } from './named-instead.ts'
 import { withNamedExchanged } from './others-for-named.ts'
+import { withPlanCounted } from './plan-counted.ts'
 import { withShapesLeft } from './shapes-left.ts'
 import { withStoryCorrected } from './story-corrected.ts'
 import { withoutLoss } from './without-loss.ts'
@@ -118,7 +119,15 @@ export function afterMessage(
         latest,
         stories,
       )
-    : withNamedInstead(asManyAsPlanned(ordered, latest.said, stories), stories, latest.said)
+    : withNamedInstead(
+        asManyAsPlanned(
+          thereIn(wish) ? ordered : withPlanCounted(ordered, latest, stories),
+          latest.said,
+          stories,
+        ),
+        stories,
+        latest.said,
+      )
   if (named || !after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
   const alone = clipsAfter(text, [], withoutPlan, false)

@@ -1,6 +1,7 @@
 import type { ClipsAfter, StoryAfter } from '@kavrix/request-reader'
 
-import { countNamed, type Reading } from '../../../../requests/index.ts'
+import { NUMBER_WORDS } from '../../../../english/numbers-said.ts'
+import { countNamed, type Reading, shapesSaidIn } from '../../../../requests/index.ts'
 import { othersCounted, speaksOfOthers } from '../../clips-spoken-of/number-words.ts'
 import { isTelling } from '../../marked.ts'
 import type { Latest } from '../../wish.ts'
@@ -44,11 +45,26 @@ function countedWith({ text, passages }: Reading, staying: number): number | und
   return all && all > staying ? all - staying : undefined
 }
 
+const FOR_EACH = new RegExp(
+  String.raw`(?:^|[\s,&])(an?|\d|${NUMBER_WORDS.slice(1, 10).join('|')})(?: clip)? for (?=\p{L})`,
+  'giu',
+)
+
+/** "One for Saturday and one for Sunday", but not "one for phones and one for the telly", which are shapes of the same */
+function countedForEach({ text }: Reading): number | undefined {
+  const counts = [...text.matchAll(FOR_EACH)].map(([, count]) => countNamed(count!) ?? 0)
+  return counts.length > 1 && shapesSaidIn(text).length === 0
+    ? counts.reduce((sum, count) => sum + count, 0)
+    : undefined
+}
+
 /** How many new clips a message wants, as far as it tells that */
 function newCounted({ acts, said }: Latest): number | undefined {
+  const isOnlyMore = acts.every((act) => act === 'more')
   return (
+    (isOnlyMore ? countedForEach(said) : undefined) ??
     furtherCounted({ said }) ??
-    (acts.every((act) => act === 'more') ? namedInTurn(said) : undefined)
+    (isOnlyMore ? namedInTurn(said) : undefined)
   )
 }
 
