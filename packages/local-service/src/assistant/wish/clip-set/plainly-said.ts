@@ -16,14 +16,14 @@ import type { Wish } from '../wish.ts'
 import { BACK, INSTEAD } from './called-back.ts'
 
 /** What says nothing of any clip, before an order or behind it */
-const POLITE = String.raw`(?:ok(?:ay)?|hi|hey|yes|no|now|then|and|so|just|actually|sorry|please|pls|thanks?|thank you|(?:can|could|would|will) you|you can|let['’]s)`
+const POLITE = String.raw`(?:ok(?:ay)?|hi|hey|yes|no|nah|hm+|oh|now|then|for me|and|so|just|actually|sorry|please|pls|thanks?|thank you|(?:can|could|would|will) you|you can|let['’]s)`
 const BEFORE = new RegExp(String.raw`^(?:${POLITE}\b[\s,!.–-]*)+`, 'i')
 const BEHIND = new RegExp(String.raw`(?:[\s,!.–-]+${POLITE})*[\s,!.–-]*$`, 'i')
 const CLAUSES = /\s*[,;.!]\s*(?:(?:and|but) )?|\s+(?:and|but) (?=(?:the (?:rest|others?)|keep)\b)/i
 
 /** Whole orders that take out the clips that they name */
 const OUT = [
-  /^(?:delete|remove|drop|scrap|lose|bin|ditch|get rid of|(?:take|throw) (?:out|away)) (?<name>.+)$/i,
+  /^(?:delete|remove|drop|scrap|lose|bin|ditch|kill|get rid of|(?:take|throw) (?:out|away)) (?<name>.+)$/i,
   /^(?:take|throw|leave) (?<name>.+) (?:out|away)$/i,
   /^(?<name>.+?) (?:(?:can|should|must|has to|have to) go|goes|out)$/i,
   /^i (?:don['’]?t|do not) (?:need|want) (?<name>.+?)(?: any ?more)?$/i,
@@ -88,7 +88,7 @@ function placesLeft(orders: string[], clips: PresentPlan, known?: number): numbe
 
 /** What only says that something is to come back: "oh no, change it back", "I liked the first ones better" */
 const OF_BACK = new RegExp(
-  String.raw`${INSTEAD.source}|\b(?:[ao]h|hm+|liked|(?:change|turn|switch)(?= (?:it|them|that|those|everything)\b))\b`,
+  String.raw`${INSTEAD.source}|\b(?:[ao]h|nah|hm+|liked|(?:change|turn|switch)(?= (?:it|them|that|those|everything)\b))\b`,
   'gi',
 )
 
