@@ -1,5 +1,5 @@
 import { SHAPE } from '../../../requests/index.ts'
-import { type Named, type Part, partsOfOrder } from './ordered-parts.ts'
+import { DOING, type Named, type Part, partsOfOrder } from './ordered-parts.ts'
 
 /** Stands for a clip that is only on its way: what a message brings, as these words of it say */
 export const broughtBy = (words: string): string => `?${words.trim()}`
@@ -115,11 +115,25 @@ function clipsBefore(words: string, named: Named): string[] {
   return clipsOf(clauses.flatMap((each) => partsOfOrder(each, named) ?? []))
 }
 
+const FEWEST_LISTED = 3
+/** "The order is wrong. The ring, whatever, the goat, then the hail": those that are known follow one another. */
+export function listKnown(sentence: string, named: Named): Placing[] {
+  const clauses = sentence.split(/[,;:.!?]|\b(?:and|then)\b/i).filter((each) => /\p{L}/u.test(each))
+  if (clauses.some((each) => DOING.test(each))) return []
+  const [first, ...others] = clipsOf(clauses.flatMap((each) => partsOfOrder(each, named) ?? []))
+  return first && others.length + 1 >= Math.max(FEWEST_LISTED, clauses.length / 2)
+    ? [{ to: 'after', clips: others, beside: [first] }]
+    : []
+}
+
 /** Two that change places, or all where none is named; nothing where it means others */
 function swapIn(parts: Part[], { all, named, brings }: Told): Placing[] | undefined {
   const isPointing = clipsOf(parts).length === 0 && parts.some(({ is }) => is === 'it')
   const before = isPointing ? clipsBefore(wordsBringing(brings) ?? '', named) : []
   const clips = before.length === 2 ? before : clipsOf(parts)
+  // "Only those two swap places": nobody knows which, and it isn't all.
+  const isOfSome = isPointing && clips.length === 0 && parts.some(({ is }) => is === 'swap')
+  if (isOfSome && all.length > 2) return undefined
   const [, , again, ...others] = parts.filter(({ is }) => is === 'clips')
   const edge = parts.find(({ is }) => is === 'first' || is === 'last')
   // "Swap 4 and 5: first the goat, then the hail" tells the same twice, and "swap them, the goat first" more.

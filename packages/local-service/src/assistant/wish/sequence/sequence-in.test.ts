@@ -90,6 +90,10 @@ test.each([
   ['sort by length, the goat last', 'hail flood ring bell goat'],
   ['after the hail comes the goat', 'flood bell hail goat ring'],
   ['make the second the last one', 'flood bell hail ring goat'],
+  [
+    "The order isn't right. The one with the mill, the flood, the hail, then the goat",
+    'flood hail goat bell ring',
+  ],
   ['the flood should be second to last', 'goat bell hail flood ring'],
   ['Order for posting: Monday ring, Tuesday the bell', 'ring bell flood goat hail'],
 ])('“%s” leaves the clips standing like this: %s', (text, order) => {
@@ -138,6 +142,7 @@ test.each([
   'other way round in the long one, goat first',
   'the ring should stop before the bell',
   'clip 5 is called Salt',
+  "the order isn't right: only those two swap places",
   'two more: the goat nobody may open, and the bell',
   'the flood loses me at the end',
   '1 wide, 2 upright, 3 square',

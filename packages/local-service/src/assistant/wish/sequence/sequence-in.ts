@@ -1,7 +1,7 @@
 import { withoutJoin } from '../../../requests/index.ts'
 import { numbersPlaces, tellsOrder } from './cues.ts'
 import type { Meant } from './ordered-parts.ts'
-import { broughtBy, type Placing, placingsIn } from './placings.ts'
+import { broughtBy, listKnown, type Placing, placingsIn } from './placings.ts'
 
 /** But not "2. the goat" */
 const SENTENCES =
@@ -112,8 +112,11 @@ export function sequenceIn(written: string, known: Known): Sequence | undefined 
     const own = INSIDE.test(sentence)
       ? { placings: [], left: sentence }
       : sequenceOf(sentence.split(CLAUSES), before, message, known)
+    const isOfOrder = own.placings.length === 0 && ORDER.test(before)
+    const named = (words: string, isCalled: boolean) => known.named(words, isCalled, message)
+    const placings = isOfOrder ? listKnown(sentence, named) : []
     before = sentence
-    return own
+    return placings.length > 0 ? { placings, left: '' } : own
   })
   const placings = found.flatMap((each) => each.placings)
   const left = found
