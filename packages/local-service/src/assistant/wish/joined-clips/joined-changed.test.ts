@@ -76,6 +76,7 @@ test.each([
   ['swap the ring and the goat in the long one', 'goat + roof + ring'],
   ['reverse the order in the joined clip', 'goat + roof + ring'],
   ['the goat first in the combi', 'goat + ring + roof'],
+  ['the goat first in the mix', 'goat + ring + roof'],
   ['take the roof out of the long one', 'ring + goat'],
   ['too long, drop the roof from the long one', 'ring + goat'],
   ["drop the roof from the long one, it's too long", 'ring + goat'],

@@ -28,7 +28,7 @@ const ALL =
   '(?:all|both|every\\w*)(?: (?:of (?:them|these|those)|the )?(?:two|three|four|five|\\d))?'
 /** "Film that you put together" */
 const PUT = String.raw`${CLIP} (?:(?:that|which|where|is|was|are|were|you|you['’]ve|i|we|has|have|been|all|both) )*${MADE} together`
-const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|${CLIP} (?:of|with) ${ALL}|(?:${KIND} )+(?:${SHAPE} )?${CLIP}|${COMPILED}|reel|combi|combo|(?:two|three|four|five|\d) together)(?: (?:clip|video|one))?`
+const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|${CLIP} (?:of|with) ${ALL}|(?:${KIND} )+(?:${SHAPE} )?${CLIP}|${COMPILED}|reel|combi|combo|mix|mash-?up|(?:two|three|four|five|\d) together)(?: (?:clip|video|one))?`
 
 /** "The long one", "our wide best-of", "Reel: …" */
 const GENERAL = new RegExp(

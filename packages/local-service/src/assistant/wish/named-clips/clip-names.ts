@@ -40,7 +40,7 @@ export type NamedClips = {
 
 /** What people call a clip that was put together of others */
 export const NAMES_TOGETHER =
-  'joined merged combined stitched together compilation supercut combi montage mashup'
+  'joined merged combined stitched together compilation supercut combi mix montage mashup'
 
 /**
  * Finished clips with all that is known of them. One that was put together is called by that, and by what no other
