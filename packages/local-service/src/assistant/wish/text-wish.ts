@@ -39,6 +39,7 @@ import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { withItemsApart } from './message/items-apart.ts'
 import { withMindChanged } from './message/mind-changed.ts'
+import { withStayingTold } from './message/not-going.ts'
 import { wishOfItemsShaped } from './message/shapes-of-items.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
 import { withDaysNumbered } from './named-clips/clips-of-days.ts'
@@ -144,7 +145,7 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
 
 export function withText({ placings: _done, ...open }: Wish, said: string, facts: Facts): Wish {
   const message = withSameJoined(
-    withTitlesNumbered(withDaysNumbered(said, open), open),
+    withTitlesNumbered(withDaysNumbered(withStayingTold(said), open), open),
     open,
     facts,
   )

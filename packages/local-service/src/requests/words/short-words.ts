@@ -41,6 +41,10 @@ const PUNCHIER =
 const KICKED =
   /(?<=(?:^|[.!?;,]\s+|\band )(?:please |pls )?)(?<!\b(?:where|when|who|how|that|which)\b[^.!?]*)(?:kick|boot|axe)(?= (?:the|that|this|those|these|it|them|number|clip)\b)(?![^.!?;,]*\b(?:out|off)\b)/gi
 
+/** "You left out the piano", but not "you left out the last sentence" */
+const LEFT_OUT =
+  /\b(?:you|u)(?:['’]?ve| have)? left out(?= )(?![^.,;:!?]*\b(?:sentence|line|bit|part|word|end|ending|beginning|start)s?\b)/gi
+
 /** "The priest w the mask", "nothing abt politics", "goose + lamb" */
 /** "A handful of short clips" */
 const HANDFUL =
@@ -52,5 +56,6 @@ export const withShortWordsSpelt = (text: string): string =>
     .replaceAll(HANDFUL, 'five')
     .replaceAll(PUNCHIER, 'tighter')
     .replaceAll(KICKED, 'bin')
+    .replaceAll(LEFT_OUT, 'you forgot')
     .replaceAll(SHORT, (short) => SPELT[short.toLowerCase() as keyof typeof SPELT])
     .replaceAll(/(?<=\p{L}\s)\+(?=\s\p{L})/gu, 'and')

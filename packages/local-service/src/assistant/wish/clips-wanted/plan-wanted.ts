@@ -149,8 +149,9 @@ export function wishWith(
   const plan = wish.isDone ? undefined : wish
   const aspect = mostOf(made.map((each) => each.aspect!))
   // What is only put together is about nothing else that was planned.
+  const isOther = !there || made.some(({ joins }) => joins)
   const lines =
-    news.length > 0 ? linesOf(news, latest, there !== undefined) : there ? [] : [ALL_TOPICS]
+    news.length > 0 ? linesOf(news, latest, there !== undefined) : isOther ? [ALL_TOPICS] : []
   const asked = (news.length > 0 ? plan : undefined) ?? there ?? wish
   const request = withPlanLines(asked.request, lines)
   const clips = entries.map(({ told: _told, isShaped: _shaped, ...clip }): PlannedClip => ({

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { messageLineOf, shapeIn, withShortWordsSpelt } from '../../../requests/index.ts'
+import { shapeIn } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { fateIn } from '../clips-together/listed/orders-cut.ts'
@@ -18,8 +18,10 @@ import { placesTold } from '../sequence/order-told.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { joinedEntries } from './joined-entries.ts'
 import { type Joined, joinedIn, makesOnly, piecesOf, showsSame } from './joined-known.ts'
+import { joinedMeant } from './joined-meant.ts'
 import { type JoinedNamed, joinedNamedIn, meantBy } from './joined-named.ts'
 import { asBefore, joinedLeft, joinsApart, type Left, withoutNews } from './joined-whole.ts'
+import { lineOfJoined } from './line-of-joined.ts'
 import { OF_SINGLES, type Parted, saidOfJoined } from './said-of-joined.ts'
 
 /** "Same as the long one, but …", "the same teaser with …" wants a second one. */
@@ -48,10 +50,6 @@ function joinedOrdered(text: string, joined: Joined[], plan: Wish, facts: Facts)
   return own.filter(({ id }) => ids.includes(id))
 }
 
-/** Of those that a plan makes, the one that is meant where nobody names it, in all its versions */
-const firstOf = (planned: Joined[]): Joined[] =>
-  planned[0]!.isFinished ? planned.filter(({ isFinished }) => isFinished) : planned.slice(0, 1)
-
 /** What a message makes of the clips that show several, and of whose inside it speaks */
 function changesIn(
   text: string,
@@ -65,7 +63,7 @@ function changesIn(
     named.length > 0
       ? joined.filter(({ id }) => named.some((each) => each.ids.includes(id)))
       : planned.length > 0
-        ? firstOf(planned)
+        ? joinedMeant(text, planned, plan, facts)
         : joinedOrdered(text, joined, plan, facts)
   const changes = meant.flatMap((each): Change[] => {
     const pieces = piecesOf(each, plan, facts)
@@ -73,7 +71,7 @@ function changesIn(
       inside: '',
       rest: text,
     }
-    const isOnly = named.length > 0 || makesOnly(each, plan)
+    const isOnly = named.length > 0 || makesOnly(meant, plan)
     const isCopy = SAME.test(text)
     const entries = inside
       ? joinedEntries(inside, each, pieces, plan, facts, { isCopy, isOnly })
@@ -186,9 +184,7 @@ export function wishOfJoinedChanged(
   if (!earlier.goal || formOf(there ?? earlier) !== 'clips') return undefined
   const isAnswer = earlier.options?.some(({ reply }) => reply === message)
   if (isAnswer || PROJECT_HEADER.test(message)) return undefined
-  // "Aardvark → parrot → lion"
-  const spelt = withShortWordsSpelt(messageLineOf(message))
-  const line = spelt.replaceAll(/[=-]?>|→/g, (arrow) => ','.padEnd(arrow.length))
+  const line = lineOfJoined(message)
   const joined = joinedIn(earlier, facts)
   if (joined.length === 0) return undefined
   const named = joinedNamedIn(line, joined, earlier, facts)

@@ -72,6 +72,8 @@ export function piecesOf({ id, isFinished, planned }: Joined, plan: Wish, facts:
   return { ...joinableIn({ ...plan, clips: planned }, facts), own: [] }
 }
 
-/** Whether an open plan makes nothing else */
-export const makesOnly = ({ planned }: Joined, { clips = [] }: Wish): boolean =>
-  planned.length > 0 && clips.filter(isMade).length === planned.length
+/** Whether an open plan makes nothing else than these */
+export const makesOnly = (joined: Joined[], { clips = [] }: Wish): boolean => {
+  const count = joined.flatMap(({ planned }) => planned).length
+  return count > 0 && clips.filter(isMade).length === count
+}

@@ -3,10 +3,10 @@ import { COMPILED, kindNamed, ofKindCalled } from '../clips-together/compilation
 import { type ClipsNamed, clipsNamedOf } from '../clips-wanted/named/clips-named.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
-import { piecesOf as namesApartIn, placesNamed } from '../named-clips/named-clips.ts'
+import { piecesOf as namesApartIn, placesCounted, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Wish } from '../wish.ts'
-import { type Joined, piecesOf } from './joined-known.ts'
+import { type Joined, makesOnly, piecesOf } from './joined-known.ts'
 import type { Pieces } from './pieces-known.ts'
 
 /** Some words that name clips which were put together, and where they stand */
@@ -117,7 +117,15 @@ export function joinedNamedIn(
       found.push({ text: words, start: index, ids: meantBy(words, own, facts) })
   }
   const named = clipsNamedOf(plan, facts)
+  const news = joined.filter(({ isFinished }) => !isFinished)
+  const areCounted = news.length > 1 && makesOnly(news, plan)
   for (const { 0: words, index } of text.matchAll(CERTAIN)) {
+    // "The second one", of two that a plan puts together
+    const [counted] = areCounted ? placesCounted(words, news.length) : []
+    if (counted !== undefined && isFree(index, words)) {
+      found.push({ text: words, start: index, ids: [news[counted]!.id] })
+      continue
+    }
     // Of a single clip, "the last one" is the last that it shows.
     if (named.ids.length === 1 && tellingIn(words).length === 0) continue
     const places = placesNamed(words, named.clips)

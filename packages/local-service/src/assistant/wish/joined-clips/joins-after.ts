@@ -1,11 +1,11 @@
 import type { JoinedClip } from '../../../runs/brief.ts'
 import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
-import { withStoriesSaid } from '../clips-together/stories-said.ts'
 import type { Facts } from '../facts.ts'
 import { withOtherStories } from './other-stories.ts'
 import { onlyOfContent, piecesAfter } from './pieces-after.ts'
 import type { Pieces } from './pieces-known.ts'
 import { partedBySentences, withSentencesCut } from './sentences-cut.ts'
+import { withStoriesSaid } from './stories-said.ts'
 
 /** What brings something in, whatever else it says */
 const ADDING = /\b(?:add|put|include|insert|need\w*|want|with|also|too|as well|plus|for|by)\b/i

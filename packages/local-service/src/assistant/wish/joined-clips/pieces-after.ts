@@ -2,15 +2,15 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { SHAPE } from '../../../requests/index.ts'
 import { clausesSaid } from '../clips-together/clauses-said.ts'
-import { placesCorrected } from '../clips-together/clips-corrected.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
-import { inOrderTold, orderTold, withSwapsTold } from '../sequence/order-told.ts'
+import { orderTold, withSwapsTold } from '../sequence/order-told.ts'
+import { placesCorrected } from './pieces-corrected.ts'
 import { type Pieces, withClipsCalled } from './pieces-known.ts'
 
 /** "That's all", "nothing else changes", "only touch that": says nothing of what is shown */
 const CLOSING =
-  /\b(?:that['’]?s (?:it|all)|nothing else(?: changes| is to change)|(?:only|just) (?:touch|change)|(?:i )?meant?|said)\b/gi
+  /\b(?:that['’]?s (?:it|all)|nothing else(?: changes| is to change)|(?:only|just) (?:touch|change)|(?:i )?meant?|said)\b|(?<=\b(?:only|anew|out of|from|with) [^.!?]*),? in (?:exactly |just )?(?:this|that) order(?=\W*$|[.,;!?] )/gi
 /** "Because of the pen", "for my boss", "wide for the website" */
 const REASON = new RegExp(
   String.raw`(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*|(?<=\b${SHAPE}(?: too| as well)?,? |(?:^|[.,;])\s*)for (?!it\b|that\b)(?:(?!\b(?:i|we|put|take|start|add)\b)[^.,;:!?])*(?=[.,;:!?]|$)`,
@@ -22,6 +22,10 @@ const THAN = /(?<=\brather\b[^.!?;]*)\bthan\b/gi
 
 /** "Everything but the roof" */
 const BUT = /\b(?:everything|all(?: of (?:it|them))?) (?:except|but)(?: for)?\b/gi
+
+/** "Make it anew out of the parrot and the lion": of no others */
+const ANEW =
+  /\b(?:(?:make|do|cut|build)\s+(?:(?:it|that one)\s+)?(?:(?:again|anew|new|afresh)\W+)?(?:out of|from)|re(?:do|make|build|cut)\s+(?:it\s+)?(?:out of|from|with))(?= )/gi
 
 const blank = (words: string): string => ' '.repeat(words.length)
 
@@ -45,7 +49,10 @@ const NOT_PLACED = /(?:\bnot|n['’]t) (?:be|begin|start|open|end|finish|come)\b
 export const onlyOfContent = (text: string): string =>
   [CLOSING, REASON, NOT_PLACED].reduce(
     (left, each) => left.replaceAll(each, blank),
-    withClipsCalled(text).replaceAll(THAN, 'instead of').replaceAll(BUT, 'without'),
+    withClipsCalled(text)
+      .replaceAll(THAN, 'instead of')
+      .replaceAll(BUT, 'without')
+      .replaceAll(ANEW, 'only'),
   )
 
 /** The places of what a clip shows once a message has said that, in their order; nothing where it says nothing of it */
@@ -53,9 +60,7 @@ export function piecesAfter(inside: string, pieces: Pieces): number[] | undefine
   const text = onlyKnown(onlyOfContent(inside), pieces)
   const { places, left } = withSwapsTold(text, pieces)
   const shown = placesCorrected(left, places, pieces)
-  const after = shown
-    ? inOrderTold(left, shown, pieces)
-    : orderTold(left, { ...pieces, usual: places })
+  const after = orderTold(left, { ...pieces, usual: shown ?? places })
   const isTold =
     after !== undefined || shown !== undefined || !isDeepStrictEqual(places, pieces.usual)
   return isTold ? (after ?? shown ?? places) : undefined

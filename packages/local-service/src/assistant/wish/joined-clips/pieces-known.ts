@@ -21,7 +21,11 @@ export type Pieces = Joinable &
 /** A word for a clip that somebody calls by its number: "the first one" is the first that is shown there. */
 const wordFor = (at: number): string => `clip${String.fromCodePoint(97 + (at % 26))}`
 export const withClipsCalled = (text: string): string =>
-  text.replace(/\b(?:clip|number|nr) (\d+)\b/gi, (_, number: string) => wordFor(Number(number) - 1))
+  text.replaceAll(
+    /\b(?:clip|number|nr) (\d+)\b|\b(?:clips|numbers) (\d+(?:(?:,|,? and| &| \+) \d+)+)\b/gi,
+    (_, one?: string, several?: string) =>
+      (one ?? several)!.replaceAll(/\d+/g, (number) => wordFor(Number(number) - 1)),
+  )
 
 /** What a finished clip was put together of, or what an open plan makes of it */
 function shownIn(id: string, plan: Wish, facts: Facts): ShownPart[] {

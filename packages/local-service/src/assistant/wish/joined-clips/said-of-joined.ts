@@ -68,7 +68,7 @@ const ALONE = /^\W*(?:the|my|our) [\p{L}'’-]+\W*$/iu
 
 /** "The single clips aren't needed any more" */
 const SINGLES =
-  /\b(?:single|separate|individual|original) (?:ones|clips|videos|versions)\b|\b(?:singles|originals|individuals)\b/i
+  /\b(?:single|separate|individual|original) (?:(?:wide|square|tall|upright) )?(?:ones|clips|videos|versions)\b|\b(?:singles|originals|individuals)\b/i
 
 /** A message in pieces, with what such a clip shows; `isOpen` where it names none of these */
 type Told = { clauses: Said[]; pieces: Pieces; isOpen: boolean }

@@ -124,7 +124,7 @@ export const placesTold = (text: string, pieces: Ordered): number[] =>
   )
 
 /** Clips in the order that a text tells: first ones, last ones, and those that are to follow one another; nothing where it tells none */
-export function inOrderTold(text: string, shown: number[], pieces: Ordered): number[] | undefined {
+function inOrderTold(text: string, shown: number[], pieces: Ordered): number[] | undefined {
   const placed = placedIn(text, toldIn(text, shown, pieces))
   const rows = placed.reduce<Row[]>((all, each) => {
     const row = all.at(-1)

@@ -26,6 +26,10 @@ const WORDINGS = [
 const LONGER =
   /\bone (?:long(?:er)? )?(?:clip|video|film)(?: in addition(?=[,.;!?]|$))?|\ban? longer (?:one|clip|video|film)(?= (?:out )?of\b)/giu
 
+/** "The ring and the goat, each of them only short": no third one */
+const EACH_SHORT =
+  /,? (?:and )?(?:each|both|all)(?: of (?:them|these|those))?(?: only| just| rather| very| quite)* (?:short|brief|briefly|a few seconds)(?=[.,;!?]|$)/giu
+
 /** "Put the last sentence back in the dog one" brings no clip into another. */
 const isOfClips = (words: string): boolean =>
   !/\bback\b/i.test(words) && partedBySentences(words).ofSentences === ''
@@ -45,4 +49,6 @@ export const asTogether = (line: string): string =>
         return isOfClips(all) ? `put ${one} and ${other} together in one video` : all
       }),
     line.replace(ONE_COMPILED, '$1'),
-  ).replaceAll(LONGER, 'one video')
+  )
+    .replaceAll(LONGER, 'one video')
+    .replaceAll(EACH_SHORT, '')

@@ -63,7 +63,7 @@ export const AROUND_NAMES = new RegExp(
     String.raw`\bboth ${SHAPE}\b|\bit (?:should|must|has to|needs to|can) (?:be|stay|last|run)\b`,
     SEVERAL_JOINED.source,
     String.raw`\b(?:made |joined |cut )?(?:up |out )(?:of|from)\b|\b(?:made|joined) (?:of|from)\b`,
-    String.raw`\bin (?:that|this) order\b|\b(?:in|after|behind) (?:it|there|that)\b|\bfrom (?:two|three|four|five|\d) stories\b|\bnothing else\b`,
+    String.raw`\bin (?:that|this) order\b|\b(?:in|after|behind) (?:it|there|that)\b|\bfrom (?:two|three|four|five|\d) stories\b|\bnothing else\b|\binstead\b(?! of)`,
   ].join('|'),
   'giu',
 )

@@ -71,6 +71,7 @@ test.each([
     'ring + roof + trumpet 16:9',
   ],
   ['attach the goat to the ring one', 'ring + goat'],
+  ['join the ring and the goat, each of them only short', 'ring + goat'],
   ['make a longer one out of the ring and the goat', 'ring + goat'],
   ['put the goat in the ring clip', 'ring + goat'],
   ['make the ring one longer by adding the trumpet story', 'ring + trumpet'],
@@ -103,6 +104,10 @@ test.each([
   ],
   [
     "join the ring and the loaf, i don't need the single ones then",
+    'ring replaced, loaf replaced, ring + loaf',
+  ],
+  [
+    "join the ring and the loaf, the single wide ones aren't needed any more",
     'ring replaced, loaf replaced, ring + loaf',
   ],
   [
@@ -149,6 +154,18 @@ test.each([
   ['now the ring and the goat in one', 'ring + goat'],
 ])('beside a plan for the ring and the roof in one clip, “%s” leaves %s', (text, plan) => {
   const open = withText(MADE, 'join the ring and the roof', FACTS)
+  expect(planTold(withText({ ...open, open: undefined }, text, FACTS))).toBe(plan)
+})
+
+test.each([
+  ['the second one wide', 'ring + roof, goat + loaf 16:9'],
+  ['both wide', 'ring + roof 16:9, goat + loaf 16:9'],
+  ['the loaf first', 'ring + roof, loaf + goat'],
+  ['add the trumpet to the first one', 'ring + roof + trumpet, goat + loaf'],
+  ['only the first one', 'ring + roof'],
+  ['no, all in one', 'ring + roof + goat + loaf'],
+])('of two that are put together, “%s” leaves %s', (text, plan) => {
+  const open = withText(MADE, '1 and 2 in one video, 3 and 4 in the other', FACTS)
   expect(planTold(withText({ ...open, open: undefined }, text, FACTS))).toBe(plan)
 })
 

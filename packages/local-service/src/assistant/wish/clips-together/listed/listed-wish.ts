@@ -20,7 +20,9 @@ import { around } from '../clauses-said.ts'
 import { joinableIn } from '../joinable-clips.ts'
 import { lengthIn, lengthWanted } from '../length-wanted.ts'
 import { entriesOf } from '../planned-entries.ts'
+import { plannedTogether } from '../put-together.ts'
 import { shapesWanted } from '../shapes-wanted.ts'
+import { eachOnce } from '../stories-found.ts'
 import { type Listable, namesKnownIn } from './clips-listed.ts'
 import { givesWay } from './giving-way.ts'
 import { isJoining, LOOK } from './joining-said.ts'
@@ -45,7 +47,11 @@ function planBeside(earlier: Wish, others: string[], wishAfter: WishAfter) {
 function listableIn(earlier: Wish, next: Wish, plan: Wish, facts: Facts): Listable {
   const there = thereIn(earlier)
   if (!there) {
-    const known = joinableIn(earlier, facts)
+    // "All in one instead", where a first plan puts together several
+    const [first, ...others] = plannedTogether(earlier)
+    const joins = eachOnce([first, ...others].flatMap((clip) => clip?.joins ?? []))
+    const whole = others.length > 0 ? { ...earlier, clips: [{ ...first!, joins }] } : earlier
+    const known = joinableIn(whole, facts)
     return { ...known, all: known.singles, rest: known.singles }
   }
   const ids = there.results!.projectIds

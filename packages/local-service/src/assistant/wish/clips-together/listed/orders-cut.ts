@@ -10,7 +10,8 @@ import { withGoneForIt } from './giving-way.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
 import { isKind, isOfOneStory, namesListedIn } from './names-listed.ts'
 
-const SINGLE_ONES = /\b(?:singles|(?:single|separate|individual) (?:ones|clips|videos))\b/iu
+const SINGLE_ONES =
+  /\b(?:singles|(?:single|separate|individual) (?:(?:wide|square|tall|upright) )?(?:ones|clips|videos))\b/iu
 
 /** An order for a clip that is put together, with all that a message says of it */
 export type JoinOrder = {
@@ -37,7 +38,7 @@ const AS_OWN =
   /^[^.!?,;]*\bas (?:an?|its own) (?:[\p{L}\d:]+ )?(?:reel|short|story|clip|video|teaser)\b/iu
 /** "One video of the storm and the dog, and one of the cat and the boat" */
 const ANOTHER =
-  /^\W*(?:and )?(?:another(?: one)?|one) (?:of|with|from|out of) |\b(?:in|into|as) (?:the |an)other(?: one)?\W*$/iu
+  /^\W*(?:and )?(?:another(?: one)?|one) (?:of|with|from|out of) |\b(?:in|into|as) (?:the |an)other(?: one)?(?=\s*(?:[.,;!?]|$))/iu
 const NUMBERED = /^\W*\d\)\s*/
 const BESIDE =
   /^\W*(?:(?:and|also|plus) )?(?:besides|in addition|apart from)(?: (?:that|this))?,? /iu
@@ -54,7 +55,8 @@ function isHeader(piece: string, { length }: string[]): boolean {
 const COUNT = String.raw`(?:two|three|four|five|six|\d+)`
 const OLD_ONES =
   /\b(?:singles?|short(?:er)? ones|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
-const UNNEEDED = /n['’]?t need (?:them|those|these|the|any ?more)\b|\bno longer need|\bnot needed/iu
+const UNNEEDED =
+  /n['’]?t need (?:them|those|these|the|any ?more)\b|\bno longer need|\bnot needed|n['’]?t needed\b/iu
 const KEPT = /\b(?:keep|leave|stays?|remains?)\b/iu
 /** "Then take the three out", but neither "the two square ones" nor "the uncle out of them" */
 const THEM_GOING = new RegExp(
@@ -194,6 +196,11 @@ function withThoseNamed(order: string, others: string[]): string | undefined {
   return order.replace(those, names.join(' and '))
 }
 
+const OF_EACH = new RegExp(
+  String.raw`(?<=[,.] (?:and )?)(?:both|all|each) (?:in )?${SHAPE}\b`,
+  'iu',
+)
+
 /** "You forgot the joined one: …" only opens what comes next. */
 const FORGOTTEN = /^\W*(?:(?:no|hey|but)\W+)*(?:you|u) (?:forgot|missed)\b[^,.:;!?]*[,.:;!?]/iu
 
@@ -250,5 +257,8 @@ export function ordersCut(line: string): OrdersCut {
       cut.isFirst ||= isBehind && cut.others.length === 0
     }
   }
+  // "…, both wide" is said of each.
+  const [ofEach] = OF_EACH.exec(cut.joined.at(-1)?.text ?? '') ?? []
+  for (const order of ofEach ? cut.joined.slice(0, -1) : []) order.text += `, ${ofEach}`
   return cut
 }

@@ -58,6 +58,10 @@ const CUT_AWAY =
 /** Whoever complains that something was cut wants it back, and loses nothing else for it. */
 const asWishForMore = (text: string): string => text.replace(CUT_AWAY, 'put back')
 
+/** "The goat clip stays" says nothing of its sentences. */
+const CLIP_STAYING =
+  /^[^.,;:!?]*\b(?:clip|one|video) (?:(?:should|must|can|has to) )?stays?(?: (?:too|in|there|as it is))?\W*$/i
+
 const isIn = ({ startMs, endMs }: ClipSentence, parts: Stretch[]): boolean => {
   const middle = (startMs + endMs) / 2
   return parts.some((part) => middle >= part.startMs && middle < part.endMs)
@@ -72,7 +76,7 @@ function placesWanted(
   { text, plan }: Said,
   facts: Facts,
 ): number[] | undefined {
-  if (!sentences.some(({ isShown }) => isShown)) return undefined
+  if (!sentences.some(({ isShown }) => isShown) || CLIP_STAYING.test(text)) return undefined
   const before = plan.talk?.texts ?? []
   const isMissing = CUT_AWAY.test(text)
   const order = asWishForMore(text)

@@ -1,10 +1,10 @@
 import type { JoinedClip } from '../../../runs/brief.ts'
+import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { type Joinable, storiesCalled, withStories } from '../clips-together/joinable-clips.ts'
+import { namesSaidIn } from '../clips-together/names-said.ts'
+import { isShownIn, storyNamed, unknownStory } from '../clips-together/stories-found.ts'
 import type { Facts } from '../facts.ts'
 import { namesNone, placesNamed } from '../named-clips/named-clips.ts'
-import { clausesSaid } from './clauses-said.ts'
-import { type Joinable, storiesCalled, withStories } from './joinable-clips.ts'
-import { namesSaidIn } from './names-said.ts'
-import { isShownIn, storyNamed, unknownStory } from './stories-found.ts'
 
 const ADDING = /\b(?:add|put|include|insert|attach|append)\b/i
 

@@ -1,8 +1,8 @@
+import { type Clause, clausesSaid, type Role, type Words } from '../clips-together/clauses-said.ts'
+import type { Joinable } from '../clips-together/joinable-clips.ts'
+import { type NameSaid, namesSaidIn } from '../clips-together/names-said.ts'
 import { namesNone, placesCounted, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
-import { type Clause, clausesSaid, type Role, type Words } from './clauses-said.ts'
-import type { Joinable } from './joinable-clips.ts'
-import { type NameSaid, namesSaidIn } from './names-said.ts'
 
 /** Some words that name clips, and the places of these */
 type Name = Words & { places: number[] }

@@ -1,0 +1,36 @@
+import { messageLineOf, withShortWordsSpelt } from '../../../requests/index.ts'
+import { COMPILED } from '../clips-together/compilations.ts'
+
+/** "Throw that one away and make it anew out of clips 1 and 3" */
+const THROWN_FOR_NEW =
+  /\b(?:throw|drop|scrap|delete|bin|ditch|lose) (?:(?:that|this)(?: one)?|it|((?:the|my|clip) [^.,;:!?]{1,30}?))(?: away| out)?,? and (?:make|do|build|cut) (?:it|that|this)(?: one)? (?:anew|again|new|afresh)\b/giu
+
+const IT_COMES = String.raw`, (?:and )?(?:it|that one) (?:comes|goes|belongs|should (?:come|go|be))(?= (?:first|second|third|fourth|last|after|before|behind|at)\b)`
+/** "You forgot the loaf, it comes second" */
+const FORGOTTEN = new RegExp(
+  String.raw`\byou(?:['’]ve| have)? forg[eo]t(?:ten)?(?= )([^.,;:!?]+)${IT_COMES}`,
+  'giu',
+)
+
+/** "The piano, that's the one with the snow groomer, comes second" */
+const WHICH =
+  /(?<=\p{L}), that['’]?s the (?:one|story|clip) (?:with|about|of|where) [^.,;:!?]+(?=,)/giu
+
+/** "The opener the other way round", but not "the goat is the opener" */
+const OPENER =
+  /(?<=\bin )the opener\b|\bthe opener(?=:|,? (?:(?:in )?the other way|with(?:out)? (?:the|clip)\b))/gi
+
+/** "Trailer without the ring" */
+const BARE = new RegExp(String.raw`(?<=^|[.;!?] )(?=${COMPILED} without\b)`, 'giu')
+
+/** What a message says, in the words that clips which show several are told by */
+export const lineOfJoined = (message: string): string =>
+  withShortWordsSpelt(messageLineOf(message))
+    // "Aardvark → parrot → lion"
+    .replaceAll(/[=-]?>|→/g, (arrow) => ','.padEnd(arrow.length))
+    .replaceAll(THROWN_FOR_NEW, (_, name = 'it') => `make ${name} anew`)
+    .replaceAll(OPENER, 'the long one')
+    .replaceAll(BARE, 'the ')
+    .replaceAll(WHICH, '')
+    .replaceAll(FORGOTTEN, 'add$1')
+    .replaceAll(new RegExp(IT_COMES, 'giu'), '')
