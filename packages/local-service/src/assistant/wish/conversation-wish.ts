@@ -12,6 +12,7 @@ import { wishAfterResults } from './finished-clips/after-run.ts'
 import { sameOfNewFilm } from './new-film.ts'
 import { isSettled, type Offer } from './offer.ts'
 import { spokenOfAfter } from './offers/spoken-of.ts'
+import { withoutPinned } from './open-plan/pinned-stories.ts'
 import { withUnspokenKept } from './open-plan/unspoken-kept.ts'
 import { asLeft } from './order-wish.ts'
 import { besideChange, wishOfAll } from './project-wish.ts'
@@ -119,7 +120,8 @@ function withAnswer(
 }
 
 function afterText(wish: Wish, text: string, facts: Facts): Wish {
-  const read = withText({ ...wish, unmade: undefined }, text, facts)
+  const orders = withoutPinned(wish, text, facts)
+  const read = withText({ ...wish, unmade: undefined }, orders, facts)
   const next = withUnspokenKept(wish, read, text, facts)
   const placed = withPlacesLeft(wish, withSequenceKept(wish, next), text)
   return withGoingSeen(wish, placed, text, facts)
