@@ -124,7 +124,7 @@ const CUES: [Cue, string][] = [
   ],
   [
     'restored',
-    `(?:(?:back to|undo|restore|i want|bring back) )?the (?:(?:old|previous|original|earlier|initial) (?:list )?order|(?:list )?order (?:back )?(?:as|how|like|to (?:what|how)) it was)(?: (?:back|again|before))?\\b|(?:undo|restore) the (?:list )?order\\b`,
+    `(?:(?:back to|undo|restore|i want|bring back) )?the (?:(?:old|previous|original|earlier|initial) (?:list )?order|(?:list )?order (?:back )?(?:as|how|like|to (?:what|how)) it was)(?: (?:back|again|before))?\\b|(?:undo|restore) the (?:list )?order\\b|(?:i (?:liked|preferred) )?the order (?:from |was )?(?:better )?before(?: better)?${ENDING}`,
   ],
   [
     'shortFirst',

@@ -71,6 +71,8 @@ const AHEAD = /^[FLPOEN],?(C(?:&C(?![FLP]))*)/
 const BEHIND = /^C(?:&C)*,?[FLP]/
 const LISTED_BEHIND = /^C(?:[,&]+C)*,?[FLP]/
 const BESIDE = /^(C(?:&C)*)[BAM],?(C(?:&C(?![FLP]))*)/
+/** "1. the goat behind the hail" numbers what is to be done. */
+const NUMBERED_ORDER = /^NC(?:&C)*(?:[BAM]C|[FL])/
 /** "At the very top, before Bosco" tells one place twice. */
 const AGAIN = /^[BA]C/
 /** What begins in a clip is no order of several: "the goat should start with the laundry" */
@@ -218,7 +220,9 @@ export function placingsIn(text: string, context: Told): Placing[] | undefined {
   if (WITHIN.test(left.map(letterOf).join(''))) return undefined
   const placings: Placing[] = []
   const waiting: string[] = []
-  const parts = withPointed(left, context)
+  const pointed = withPointed(left, context)
+  const numbered = pointed.map(letterOf).join('')
+  const parts = pointed.filter((_, at) => !NUMBERED_ORDER.test(numbered.slice(at)))
   const code = parts.map(letterOf).join('')
   for (let at = 0; at < code.length;) {
     const last = placings.at(-1)

@@ -94,6 +94,8 @@ test.each([
     "The order isn't right. The one with the mill, the flood, the hail, then the goat",
     'flood hail goat bell ring',
   ],
+  ['the goat and the hail should swap, nothing else please', 'flood hail bell goat ring'],
+  ['I liked the order before better', 'ring hail bell goat flood'],
   ['the flood should be second to last', 'goat bell hail flood ring'],
   ['Order for posting: Monday ring, Tuesday the bell', 'ring bell flood goat hail'],
 ])('“%s” leaves the clips standing like this: %s', (text, order) => {
@@ -115,6 +117,12 @@ test.each([
     'All of them are about the hail, and the first one should be about the ring',
     'ring',
     'All of them are about the hail.',
+  ],
+  ['Only 2 things: 1. the ring first. 2. the goat shorter', 'ring', '2. the goat shorter'],
+  [
+    '1. ring before the flood. 2. the goat under 20 seconds',
+    'ring',
+    '2. the goat under 20 seconds',
   ],
   ['make the first two wide and put them last', 'bell', 'make the first two wide'],
   ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],

@@ -17,7 +17,7 @@ const ORDER = /\b(?:the|that|this|my|your|wrong|right|list|in|new) (?:order|sequ
 
 /** "One more little thing" is none to be made. */
 const TALK =
-  /\b(?:one|another)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)\b(?: more)?[\s,:–-]*|\b(?:can|could|should|shall) (?:we|you) (?:do|try) (?:that|this|it)\b(?=\W*$)/gi
+  /\b(?:(?:only|just) )?(?:one|another|two|three|four|\d|a few|a couple of)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)s?\b(?: more)?[\s,:–-]*|\b(?:and )?nothing else\b(?: (?:changes|please|pls|thanks))*|\b(?:can|could|should|shall) (?:we|you) (?:do|try) (?:that|this|it)\b(?=\W*$)/gi
 const REASON = /^\W*(?:because|cause|cos|since|so that|otherwise)\b/i
 
 /** "In the first one the goat comes last" and "swap the parts in both" speak of what a clip shows. */
@@ -102,6 +102,7 @@ const NUMBER = new RegExp(String.raw`(?<![\d:.])\d${ITEM}`, 'giu')
 /** What a message says of the order in which clips stand; nothing where it says nothing of that */
 export function sequenceIn(written: string, known: Known): Sequence | undefined {
   const message = written
+    .replaceAll(TALK, '')
     .replace(ITEMS, (items) => items.replaceAll(NUMBER, '$&.'))
     .replace(PLACE_AHEAD, '$<order>, and put it $<place>')
     .replace(CLIP_BEHIND, '$<clip> $<place>')
