@@ -20,6 +20,15 @@ test('a later brief supersedes a run, and is open only while nothing runs', () =
   expect(briefRunStatesOf({ messages, activeRunId: 'one' }).openBriefMessageId).toBeNull()
 })
 
+test('a plan is no longer open once other clips are there than it tells of', () => {
+  const arranged = {
+    role: 'ASSISTANT',
+    parts: [{ type: 'projects', projectIds: ['left'], collectionId: null, clips: ['left'] }],
+  } as unknown as AssistantMessage
+  const messages = [brief('emptied'), user('take-out'), arranged]
+  expect(briefRunStatesOf({ messages, activeRunId: null }).openBriefMessageId).toBeNull()
+})
+
 test.each([
   ['nothing', [], true, false],
   ['a text', [user('own')], false, false],

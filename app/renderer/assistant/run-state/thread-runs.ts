@@ -1,5 +1,5 @@
 import { isTurnActive, type TurnState } from '../../features/conversations/index.ts'
-import type { AssistantMessage, Conversation } from '../../foundation/api/index.ts'
+import { type AssistantMessage, type Conversation, openPlanIn } from '../../foundation/api/index.ts'
 import { startOverMessageId } from './run-identity.ts'
 
 type Thread = Pick<Conversation, 'messages' | 'activeRunId'>
@@ -39,7 +39,8 @@ export function briefRunStatesOf({ messages = [], activeRunId }: Thread): BriefR
     }
     if (hasBrief(message)) pendingBriefId = message.messageId
   }
-  return { openBriefMessageId: activeRunId ? null : pendingBriefId, briefRunIds, supersededRunIds }
+  const open = activeRunId ? undefined : openPlanIn(messages)
+  return { openBriefMessageId: open?.messageId ?? null, briefRunIds, supersededRunIds }
 }
 
 /** How far the thread's last run is on its way back to a fresh brief. */

@@ -8,7 +8,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { openAreas } from '../../areas.ts'
 import { planAsChosen } from '../../assistant/turns/chosen-plan.ts'
-import { scriptOf } from '../../drawing/script.ts'
+import { storytellerScriptOf } from '../../samples/presenters.ts'
 import { type Brief, clipsThat } from '../brief.ts'
 
 const STORIES = [
@@ -18,17 +18,7 @@ const STORIES = [
   'A goose once walked in through the back door. She ate the sample of our new rye bread. Then she came back with her whole family. Since then the rye bread has a goose on its label.',
   'My grandfather hid his recipes in the piano. We only found them when the tuner complained. Between the strings there were sixty pages in pencil. The tuner got a free loaf for the rest of his life.',
 ]
-const STORY_END_MS = 1_100
-const SCRIPT = scriptOf(
-  STORIES.flatMap((story) =>
-    story.split(/(?<=\.) /).map((says, at, { length }) => ({
-      setting: 'studio',
-      people: ['ines'],
-      says,
-      ...(at === length - 1 && { pauseMs: STORY_END_MS }),
-    })),
-  ),
-)
+const SCRIPT = storytellerScriptOf(STORIES)
 
 let dataFolder: string
 let areas: Awaited<ReturnType<typeof openAreas>>
