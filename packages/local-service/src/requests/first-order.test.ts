@@ -143,6 +143,8 @@ test.each([
     'clips, 3, about the goat + the flood + touching ones',
   ],
   ['5 clips, 2 of them wide, 1 square', 'clips, 5'],
+  ['1x goat, 1x bell, 2x whatever u want', 'clips, 4, about goat + bell'],
+  ['2 clips, plus a third one with the goat', 'clips, 3, about the goat'],
   ['a handful of short clips, the omelette among them', 'clips, 5, about the omelette'],
   [
     'one clip about bread, one about cake, plus a third one with the goat',

@@ -13,6 +13,9 @@ export const wordsBehind = (
   { start, text: { length } }: MarkedPassage,
 ): string => text.slice(start + length)
 
+/** "2 whatever you want", "two of your choice" */
+const ANY =
+  /^ ?(?:x )?(?:(?:clips?|ones?) )?(?:whatever|whichever|anything|(?:that )?(?:you|u) (?:like|want|choose|pick|think)|of your (?:own )?(?:choice|choosing)|your (?:choice|pick)|up to you)\b/i
 const NEXT = /\b(?:then|after that|plus) $/i
 const AND = /\band $/i
 
@@ -21,6 +24,7 @@ export function isBesideStories(said: Reading, number: MarkedPassage): boolean {
   const [before, behind] = [said.text.slice(0, number.start), wordsBehind(said, number)]
   const isOfOthers =
     /^ (?:others?|more|further)\b/i.test(behind) ||
+    ANY.test(behind) ||
     (NEXT.test(before) && /^ (?:[\p{L}-]+ )?(?:ones?|clips?)\b/iu.test(behind)) ||
     (AND.test(before) && /^ [\p{L}-]+ ones\b/iu.test(behind))
   const isNamed = said.passages.some(({ mark, start }) => mark === 'wanted' && start < number.start)
@@ -77,7 +81,9 @@ export function numberIn(said: Reading, numbers: MarkedPassage[]): number | unde
       (start < whole[0]!.start || SOMETHING.test(text.slice(0, start))) &&
       !shares.some((each) => each.phrase === phrase),
   )
-  const sum = countOf(whole)
+  // "1x goat, 1x bell, 2x whatever you like": the last number is no total of the others.
+  const any = whole.filter((each) => ANY.test(wordsBehind(said, each)))
+  const sum = countOf(whole.filter((each) => !any.includes(each))) + countOf(any)
   return sum && sum + open.length
 }
 

@@ -77,8 +77,11 @@ function plainOf(passage: MarkedPassage, whole: string): MarkedPassage[] {
   if (/^a third$/i.test(text) && /\b(?:another|second)\b/i.test(before))
     return [{ ...passage, text: 'a' }]
   // "Plus a third one about the bridge"
-  if (/^an? (?:second|third|fourth|fifth) (?:one|clip)$/i.test(text))
-    return [{ ...passage, text: 'a' }]
+  if (/^(?:an? )?(?:second|third|fourth|fifth) (?:one|clip)$/i.test(text)) {
+    const [article = ''] = /\ban? $/i.exec(before) ?? []
+    if (article || /^an? /i.test(text))
+      return [{ ...passage, text: 'a', start: start - article.length }]
+  }
   const [opening = ''] = (mark === 'from' && OPENING.exec(before)) || []
   return [{ ...passage, text: opening + text, start: start - opening.length }]
 }

@@ -24,7 +24,7 @@ const CHOICE = String.raw`(?:,? of your (?:own )?(?:choice|choosing)|,? your (?:
 const NTH = '(?:second|third|fourth|fifth|sixth|further|extra)'
 /** "And maybe a third one you like", "plus another one of your choice", but not "and another one about the sea" */
 const OPEN = new RegExp(
-  String.raw`(?:\b(?:and|plus)|[&+]) (?:(?:then|also|maybe|perhaps|possibly) )*(?:(?:another(?: one| clip)?|(?:one|1) (?:more|other)|an? ${NTH}(?: one| clip)?)${CHOICE}?|(?:one|something)${CHOICE})(?=,? (?:please|pls)\b|\s*(?:$|[.!?;]))`,
+  String.raw`(?:\b(?:and|plus)|[&+]) (?:(?:then|also|maybe|perhaps|possibly) )*(?:(?:another(?: one| clip)?|(?:one|1) (?:more|other)|an? ${NTH}(?: one| clip)?)${CHOICE}?|(?:one|something)${CHOICE}|something (?:(?:completely|totally|entirely|very|quite) )?(?:else|different))(?=,? (?:please|pls)\b|\s*(?:$|[.!?;]))`,
   'giu',
 )
 

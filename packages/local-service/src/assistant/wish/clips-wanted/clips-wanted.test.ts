@@ -132,6 +132,7 @@ test.each([
   ['one more, and the oven', 'ring, roof, goat, another, another'],
   ['one more about the oven and the horse', 'ring, roof, goat, another'],
   ['we need one for saturday and one for sunday', 'ring, roof, goat, another, another'],
+  ["We need a few more, let's say three", 'ring, roof, goat, another, another, another'],
   ['make it five', 'ring, roof, goat, another, another'],
   [
     'Those are lovely, now the same number again, but sad ones',

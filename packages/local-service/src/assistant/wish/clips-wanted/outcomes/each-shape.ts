@@ -191,8 +191,9 @@ export function inEachShape<After extends Outcome>(
   })
   // "For YouTube, too, so 6 in total" counts them with their versions.
   const count = shaped.reduce((sum, { shapes }) => sum + shapes.length, 0)
-  const isAll = latest.said.passages.some(
-    ({ mark, text }) => mark === 'count' && countNamed(text) === count,
-  )
+  const isOfVersions = shaped.some(({ shapes }) => shapes.length > 1)
+  const isAll =
+    isOfVersions &&
+    latest.said.passages.some(({ mark, text }) => mark === 'count' && countNamed(text) === count)
   return { ...after, stories: shaped, added: isAll ? 0 : after.added }
 }

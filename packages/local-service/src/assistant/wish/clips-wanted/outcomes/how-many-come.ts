@@ -40,7 +40,10 @@ function countedWith({ text, passages }: Reading, staying: number): number | und
       (mark === 'count' || mark === 'further') &&
       !/\b(?:more|further|new|other|extra)\b/i.test(`${words}${text.slice(start + words.length)}`),
   )
-  const isOfAll = count && (TOTAL.test(text) || MAKING.test(text.slice(0, count.start)))
+  const isOfAll =
+    count &&
+    countedAnew({ text, passages }) === undefined &&
+    (TOTAL.test(text) || MAKING.test(text.slice(0, count.start)))
   const all = isOfAll ? countNamed(count.text) : undefined
   return all && all > staying ? all - staying : undefined
 }
@@ -58,10 +61,20 @@ function countedForEach({ text }: Reading): number | undefined {
     : undefined
 }
 
+const SAYING = /\b(?:let['’]?s say|say,?|make (?:that|it)|or rather|maybe|perhaps) $/i
+
+/** "A few more, let's say three", "one more, or make that two" */
+function countedAnew({ text, passages }: Pick<Reading, 'text' | 'passages'>): number | undefined {
+  const last = passages.findLast(({ mark }) => mark === 'count' || mark === 'further')
+  const before = text.slice(0, last?.start ?? 0)
+  return last && SAYING.test(before) && /\bmore\b/i.test(before) ? countNamed(last.text) : undefined
+}
+
 /** How many new clips a message wants, as far as it tells that */
 function newCounted({ acts, said }: Latest): number | undefined {
   const isOnlyMore = acts.every((act) => act === 'more')
   return (
+    countedAnew(said) ??
     (isOnlyMore ? countedForEach(said) : undefined) ??
     furtherCounted({ said }) ??
     (isOnlyMore ? namedInTurn(said) : undefined)

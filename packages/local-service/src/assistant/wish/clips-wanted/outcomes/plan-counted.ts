@@ -1,6 +1,7 @@
 import type { Outcome, StoryAfter } from '@kavrix/request-reader'
 
 import { countNamed, type Reading } from '../../../../requests/index.ts'
+import { speaksOfOthers } from '../../clips-spoken-of/number-words.ts'
 import { isTelling } from '../../marked.ts'
 import { type Latest, wantsOthers } from '../../wish.ts'
 import { isToldBy } from '../shown/new-stories.ts'
@@ -23,7 +24,8 @@ export function withPlanCounted<After extends Outcome>(
   stories: Story[],
 ): After {
   const { said } = latest
-  const count = wantsOthers(latest) ? undefined : countOfAll(said)
+  const isOfOthers = wantsOthers(latest) || speaksOfOthers(said.text)
+  const count = isOfOthers ? undefined : countOfAll(said)
   const isRefusing = said.passages.some(({ mark }) => mark === 'unwanted' || mark === 'results')
   const shapes = [...after.stories, ...stories.map(({ known }) => ({ shapes: known.planned }))]
   if (!count || shapes.some((each) => each.shapes.length > 1)) return after
