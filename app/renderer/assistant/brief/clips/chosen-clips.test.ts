@@ -266,6 +266,9 @@ test('a clip that was clicked in and is as it was counts for nothing, until some
   expect([clicked.outputs, withoutIdleClips(clicked, plan, projects)]).toEqual([2, plan])
   const wide = { ...clicked, results: [told({ aspect: '16:9' })] }
   expect(withoutIdleClips(wide, plan, projects)).toBe(wide)
+  // Under another title, it is still the old one, and there is only one of them.
+  const called = { ...clicked, results: [told({ title: 'New', isNamed: true })] }
+  expect(withoutIdleClips(withOldClips(called, true), plan, projects)).toEqual(called)
   // The same story may be wanted in another look.
   const dressed = { ...clicked, level: 'advanced' as const }
   expect(withoutIdleClips(dressed, plan, projects)).toBe(dressed)

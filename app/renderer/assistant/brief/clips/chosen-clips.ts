@@ -37,16 +37,19 @@ export const choosableClips = (
 export const untouchedClips = (plan: Pick<Plan, 'clips'>, projects: Projects): Project[] =>
   untouchedClipIds(plan, isIn(projects)).map((id) => projects[id]!)
 
-/** Whether a clip is only made again as it is: the professional way may give it another look. */
-export const isAsItWas = (
+/** Whether a clip shows what it did, whatever it is called: the professional way may give it another look. */
+export const isShownAgain = (
   { level }: Pick<Plan, 'level'>,
   made: ForeseenResult,
   project: Project,
-): boolean =>
-  level !== 'advanced' &&
-  made.aspect === shapeOf(project) &&
-  isSaidAgain(made, project) &&
-  !isCalledAnew(made, project)
+): boolean => level !== 'advanced' && made.aspect === shapeOf(project) && isSaidAgain(made, project)
+
+/** Whether a clip is only made again as it is */
+export const isAsItWas = (
+  plan: Pick<Plan, 'level'>,
+  made: ForeseenResult,
+  project: Project,
+): boolean => isShownAgain(plan, made, project) && !isCalledAnew(made, project)
 
 /** The shape that a clip gets by a plan, if it is another one than it has. */
 export function newShapeOf(
@@ -158,6 +161,22 @@ export function withClipOpened<Planned extends Plan>(
   }
 }
 
+/** Where a clip shows what it did, it is the old one itself, and no other one stays beside it. */
+function withoutDoubles<Planned extends Plan>(plan: Planned, projects: Projects): Planned {
+  const again = (plan.results ?? []).flatMap((each) => {
+    const project = projects[each.projectId ?? '']
+    return project && isShownAgain(plan, each, project) ? project.projectId : []
+  })
+  const isDouble = ({ projectId = '', isBeside }: PlannedClip): boolean =>
+    isBeside === true && again.includes(projectId)
+  if (!plan.clips?.some(isDouble)) return plan
+  const clips = plan.clips.map((clip) => {
+    const { isBeside: _old, ...alone } = clip
+    return isDouble(clip) ? alone : clip
+  })
+  return { ...plan, clips }
+}
+
 /** A plan that leaves those clips alone which it would only make again as they are. */
 export function withoutIdleClips<Planned extends Plan>(
   plan: Planned,
@@ -169,8 +188,9 @@ export function withoutIdleClips<Planned extends Plan>(
     const project = projects[projectId]
     return project && versions.every((each) => isAsItWas(plan, each, project)) ? projectId : []
   })
-  return idle.reduce(
+  const left = idle.reduce(
     (next, projectId) => withClipToggled(next, projectId, original, projects) ?? next,
     plan,
   )
+  return withoutDoubles(left, projects)
 }

@@ -14,6 +14,7 @@ import {
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import {
   isAsItWas,
+  isShownAgain,
   joinedAsItIs,
   newShapeOf,
   shapeOf,
@@ -89,7 +90,8 @@ function FinishedRow({
     shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
     (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
   const isIdle = made !== undefined && versions.length === 0 && isAsItWas(brief, made, project)
-  const changed = isBeside ? t('clips.beside', { end: change }) : change
+  const isOldOne = shown?.some((each) => isShownAgain(brief, each, project))
+  const changed = isBeside && !isOldOne ? t('clips.beside', { end: change }) : change
   const called = versions.length > 0 ? uncounted(made!.title) : made?.title
   // Versions of one clip have the same title.
   const isOfSeveral = listed.some((each) => each !== project && each.title === title)
