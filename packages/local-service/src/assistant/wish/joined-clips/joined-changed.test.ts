@@ -9,6 +9,7 @@ test.each([
   ['clip 5: goat first, then the ring. nothing else changes', 'goat + ring + roof'],
   ['put clip 4 into clip 5, right at the start', 'loaf + ring + roof + goat'],
   ['the opener the other way round', 'goat + roof + ring'],
+  ['redo the long one from the new clips: loaf, goat, ring. no roof', 'loaf + goat + ring'],
   [
     'Now the loaf is missing in the long one. Throw that one away and make it anew out of clips 1, 3 and 4, in exactly that order, wide.',
     'ring + goat + loaf 16:9',
@@ -151,4 +152,11 @@ test.each([
   ],
 ])('after %j it shows %s', (texts, plan) => {
   expect(planAfter(texts)).toBe(plan)
+})
+
+test.each([
+  ['you forgot the loaf', 'ring + roof + goat + loaf'],
+  ['You left out the loaf, it comes second, after the ring.', 'ring + loaf + roof + goat'],
+])('right after only that was made, “%s” is said of it', (text, plan) => {
+  expect(planTold(withText({ ...MADE, newest: ['long'] }, text, FACTS))).toBe(plan)
 })

@@ -38,6 +38,9 @@ type Change = Parted & {
 
 const OTHERS = /\b(?:singles?|own|new|separate\w*|another|more|clips|ones)\b/i
 
+const FORGOTTEN =
+  /^\W*(?:(?:no|hey|but|oh)\W+)*(?:you (?:forgot|missed)\b|add [^.!?]+ (?:second|third|fourth|after the|before the)\b)/i
+
 /** "Goat first, then the roof": the clips that were put together of these, where no other shows them */
 function joinedOrdered(text: string, joined: Joined[], plan: Wish, facts: Facts): Joined[] {
   if (OTHERS.test(text)) return []
@@ -46,6 +49,10 @@ function joinedOrdered(text: string, joined: Joined[], plan: Wish, facts: Facts)
     const ordered = pieces.own.length > 1 ? placesTold(text, pieces) : []
     return ordered.length > 1 && ordered.every((at) => pieces.own.includes(at))
   })
+  // "You forgot the loaf", right after only such a one was made
+  const { newest = [] } = thereIn(plan) ?? {}
+  const last = joined.filter(({ id }) => newest.length === 1 && newest.includes(id))
+  if (own.length === 0 && FORGOTTEN.test(text)) return last
   const ids = own.length > 0 ? meantBy('', own, facts) : []
   return own.filter(({ id }) => ids.includes(id))
 }

@@ -84,6 +84,16 @@ function ofFilmCalled(words: string, joined: Joined[], { ids, clips }: ClipsName
   return own.length === 1 ? own.map(({ id }) => id) : []
 }
 
+const ONLY_SHAPED = new RegExp(String.raw`^(?:the|that|this|my) ${SHAPE} ${CLIP}$`, 'iu')
+
+/** "The wide one", where no other finished clip is */
+function onlyOfShape(words: string, plan: Wish): string | undefined {
+  const { projectIds = [], shapes = [] } = thereIn(plan)?.results ?? {}
+  const shape = ONLY_SHAPED.test(words) ? shapeIn(words) : undefined
+  const own = projectIds.filter((_, at) => shape && shapes[at] === shape)
+  return own.length === 1 ? own[0] : undefined
+}
+
 /** Those that "in there" means: what a plan makes, or else what came last */
 function idsNear(joined: Joined[], plan: Wish): string[] {
   const { newest = [] } = thereIn(plan) ?? {}
@@ -130,7 +140,10 @@ export function joinedNamedIn(
     if (named.ids.length === 1 && tellingIn(words).length === 0) continue
     const places = placesNamed(words, named.clips)
     const ofFilm = WITHIN.test(text.slice(0, index)) ? ofFilmCalled(words, joined, named) : []
-    const id = ofFilm[0] ?? (places.length === 1 ? named.ids[places[0]!]! : undefined)
+    const id =
+      ofFilm[0] ??
+      onlyOfShape(words, plan) ??
+      (places.length === 1 ? named.ids[places[0]!]! : undefined)
     if (joined.some((each) => each.id === id) && isFree(index, words))
       found.push({ text: words, start: index, ids: [id!] })
   }

@@ -1,6 +1,7 @@
 import type { JoinedClip } from '../../../runs/brief.ts'
 import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
 import type { Facts } from '../facts.ts'
+import { withStoriesInFull } from './in-full.ts'
 import { withOtherStories } from './other-stories.ts'
 import { onlyOfContent, piecesAfter } from './pieces-after.ts'
 import type { Pieces } from './pieces-known.ts'
@@ -34,6 +35,8 @@ export function joinsAfter(
   const others = withOtherStories(inside, pieces)
   if (others) return { joins: others }
   const places = piecesAfter(left, pieces)
+  const whole = withStoriesInFull(inside, places ?? pieces.usual, pieces, facts)
+  if (whole) return { joins: whole }
   const spoken = ofSentences && withSentencesCut(ofSentences, places ?? pieces.usual, pieces, facts)
   if (spoken) return spoken
   if (ofSentences && !places) return 'unknown'

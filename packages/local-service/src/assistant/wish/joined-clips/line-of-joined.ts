@@ -5,6 +5,10 @@ import { COMPILED } from '../clips-together/compilations.ts'
 const THROWN_FOR_NEW =
   /\b(?:throw|drop|scrap|delete|bin|ditch|lose) (?:(?:that|this)(?: one)?|it|((?:the|my|clip) [^.,;:!?]{1,30}?))(?: away| out)?,? and (?:make|do|build|cut) (?:it|that|this)(?: one)? (?:anew|again|new|afresh)\b/giu
 
+/** "Redo the wide one from the new clips: bread, goose" */
+const REDONE =
+  /\b(re(?:do|make|build|cut) (?:(?:the|my|our) [^.,;:!?]{1,30}?|clip \d+))(?: (?:from|out of|with)(?: (?:the|these|my))?(?: \p{L}+)? (?:clips|ones|stories))?: */giu
+
 const IT_COMES = String.raw`, (?:and )?(?:it|that one) (?:comes|goes|belongs|should (?:come|go|be))(?= (?:first|second|third|fourth|last|after|before|behind|at)\b)`
 /** "You forgot the loaf, it comes second" */
 const FORGOTTEN = new RegExp(
@@ -31,6 +35,7 @@ export const lineOfJoined = (message: string): string =>
     .replaceAll(THROWN_FOR_NEW, (_, name = 'it') => `make ${name} anew`)
     .replaceAll(OPENER, 'the long one')
     .replaceAll(BARE, 'the ')
+    .replaceAll(REDONE, '$1 from ')
     .replaceAll(WHICH, '')
     .replaceAll(FORGOTTEN, 'add$1')
     .replaceAll(new RegExp(IT_COMES, 'giu'), '')

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import type { ShownPart } from '../../../runs/record/taken.ts'
 import type { Facts } from '../facts.ts'
 import { clipsShowing, within } from '../testing/clips-showing.ts'
+import { SENTENCE_MS } from '../testing/finished-clips.ts'
 import { withText } from '../text-wish.ts'
 
 const { made, facts: known } = clipsShowing({ ring: [0, 3], roof: [4, 6], together: [0, 6] })
@@ -48,4 +49,23 @@ test.each([
   const [joined, other] = clips.filter(({ becomes }) => becomes !== 'kept')
   const said = joined!.joins!.map(({ parts }) => parts.flatMap(within).length)
   expect([said.join(' '), other]).toEqual([left, undefined])
+})
+
+/** The last one shows the roof, and then only how the story of the ring begins. */
+const shownLess = (id: string): ShownPart[] => {
+  const [ring] = known.partsOf('ring') as [ShownPart]
+  const begun = { ...ring, endMs: ring.startMs + 2 * SENTENCE_MS, isJoint: true as const }
+  return id === 'together' ? [...known.partsOf('roof'), begun] : known.partsOf(id)
+}
+const OF_LESS: Facts = { ...known, shownIn: shownLess, partsOf: shownLess }
+
+test.each([
+  ['the ring story in full in the long one', 4],
+  ['clip 3: the ring part w all its sentences', 4],
+  ['please take the stories of the long one complete, every sentence', 4],
+  ['add the last sentence of the ring to the long one', 3],
+])('%j brings back what the long one left out', (text, count) => {
+  const { clips = [] } = withText(THERE, text, OF_LESS)
+  const [roof, ring] = clipsJoinedIn(clips.at(-1)!.cut?.parts ?? [])
+  expect([roof!.flatMap(within).length, ring!.flatMap(within).length]).toEqual([3, count])
 })

@@ -54,7 +54,7 @@ export function withSentencesCut(
   const joins = shown.map((at) => pieces.joins[at]!)
   const clips = joins.map(({ parts }, at): SpokenClip => {
     const spoken = parts.length > 0 ? facts.spokenAround(toldPartsOf(parts)) : undefined
-    const sentences = (spoken ?? []).filter(({ isThere }) => isThere)
+    const sentences = (spoken ?? []).filter(({ isBeyond }) => !isBeyond)
     return { projectId: String(at), name: '', sentences, isSpokenOf: true }
   })
   if (clips.some(({ sentences }) => sentences.length === 0)) return undefined

@@ -40,6 +40,12 @@ const ONE_COMPILED = new RegExp(
   'iu',
 )
 
+/** "A trailer, one video with the mule and the bells" is one, too. */
+const COMPILED_OF = new RegExp(
+  String.raw`\ba (?:\p{L}+ )?${COMPILED}, (?:so )?(?:one|a single|just one) (?=(?:clip|video|film) (?:with|of|from)\b)`,
+  'iu',
+)
+
 /** A message in the words of somebody who wants several in one video, whatever its own are */
 export const asTogether = (line: string): string =>
   WORDINGS.reduce(
@@ -48,7 +54,7 @@ export const asTogether = (line: string): string =>
         const { one, other } = found.at(-1) as Record<string, string>
         return isOfClips(all) ? `put ${one} and ${other} together in one video` : all
       }),
-    line.replace(ONE_COMPILED, '$1'),
+    line.replace(COMPILED_OF, 'one ').replace(ONE_COMPILED, '$1'),
   )
     .replaceAll(LONGER, 'one video')
     .replaceAll(EACH_SHORT, '')

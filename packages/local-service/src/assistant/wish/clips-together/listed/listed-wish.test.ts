@@ -72,6 +72,7 @@ test.each([
   ],
   ['attach the goat to the ring one', 'ring + goat'],
   ['join the ring and the goat, each of them only short', 'ring + goat'],
+  ['make me a trailer, one video with the ring, the goat and the loaf', 'ring + goat + loaf'],
   ['make a longer one out of the ring and the goat', 'ring + goat'],
   ['put the goat in the ring clip', 'ring + goat'],
   ['make the ring one longer by adding the trumpet story', 'ring + trumpet'],
@@ -97,6 +98,10 @@ test.each([
   [
     'the first two as one wide video, plus the trumpet story as a reel',
     'ring + roof 16:9, another new',
+  ],
+  [
+    'the first 3 as one wide video for youtube, ring last. and the trumpet guy as a new square one',
+    'roof + goat + ring 16:9, another new',
   ],
   [
     'put 1 and 3 together in one video, and then take the two out',

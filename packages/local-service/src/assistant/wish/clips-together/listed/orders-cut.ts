@@ -35,7 +35,7 @@ const DOING = new RegExp(
   'iu',
 )
 const AS_OWN =
-  /^[^.!?,;]*\bas (?:an?|its own) (?:[\p{L}\d:]+ )?(?:reel|short|story|clip|video|teaser)\b/iu
+  /^[^.!?,;]*\bas (?:an?|its own) (?:(?:[\p{L}\d:]+ )?(?:reel|short|story|clip|video|teaser)|(?:new|single|separate) (?:[\p{L}\d:]+ )?one)\b/iu
 /** "One video of the storm and the dog, and one of the cat and the boat" */
 const ANOTHER =
   /^\W*(?:and )?(?:another(?: one)?|one) (?:of|with|from|out of) |\b(?:in|into|as) (?:the |an)other(?: one)?(?=\s*(?:[.,;!?]|$))/iu

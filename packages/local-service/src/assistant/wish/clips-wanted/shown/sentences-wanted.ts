@@ -35,7 +35,7 @@ const FURTHER = /\b(?:[\p{L}\d]+ more|another) (?:sentence|line)s?\b/iu
 
 const LESS = /\b(?:cut|out|away|drop|lose|remove|without|leave|delete|trim|shorter|earlier)\b/i
 
-const LACKING = /\b(?:miss|missing|lacks?|lost|needs?|add|back in)\b/i
+const LACKING = /\b(?:miss|missing|lacks?|lost|needs?|add|back in|in full)\b/i
 
 /** Whoever misses what is there already loses nothing of it. */
 const isMissedThere = (places: number[], text: string, sentences: ClipSentence[]): boolean =>
