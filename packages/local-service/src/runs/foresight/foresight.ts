@@ -73,7 +73,7 @@ function withResults({ brief, moments }: Foreseen, before: Brief): Found {
 const inOwnTitles = (results: ForeseenResult[], projects: StoredProject[]): ForeseenResult[] =>
   results.map((each) => {
     const own = projects.find(({ projectId, isNamed }) => isNamed && projectId === each.projectId)
-    return own?.title ? { ...each, title: own.title, isNamed: true } : each
+    return own?.title ? { ...each, title: own.title } : each
   })
 
 /** A plan with all that its card lists to choose from */

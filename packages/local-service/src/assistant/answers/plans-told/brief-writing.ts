@@ -48,12 +48,17 @@ export function briefOf(
   }
 }
 
-/** A clip that stays, though it went before, comes back: its card says so, and its run brings it. */
+/**
+ * A clip that stays, though it went before, comes back: its card says so, and its run brings it. One that went goes no
+ * further: it is among those from before.
+ */
 export function withReturning(brief: Brief, own: StoredProject[]): Brief {
   const gone = new Set(own.flatMap(({ isEarlier, projectId }) => (isEarlier ? projectId : [])))
   const isReturning = ({ projectId = '', becomes }: PlannedClip): boolean =>
     becomes === 'kept' && gone.has(projectId)
-  const clips = brief.clips?.map((clip) => (isReturning(clip) ? { ...clip, isBack: true } : clip))
+  const clips = brief.clips
+    ?.filter(({ projectId = '', becomes }) => becomes !== 'replaced' || !gone.has(projectId))
+    .map((clip) => (isReturning(clip) ? { ...clip, isBack: true } : clip))
   return clips ? { ...brief, clips } : brief
 }
 
