@@ -73,6 +73,8 @@ test.each([
     ['the dog one=How to dig'],
     '',
   ],
+  ['1) drop 3. 2) Call clip 2 "Tess".', ['clip 2=Tess'], '1) drop 3. 2).'],
+  ['and give the old man the title "Tess" please', ['the old man=Tess'], 'please'],
   ['clip 5 is called Tess pls. and put the sea last', ['clip 5=Tess'], 'pls. and put the sea last'],
   [
     'title of the dog one still the old one?? change it to Tess. and 2 more',

@@ -39,6 +39,7 @@ function isOfLook({ groups }: RegExpExecArray): boolean {
 const NAMES_OF_CLIPS = [
   // "The one about the dog is called Rex" only tells of it.
   String.raw`(?<clip>${CLIPS}|${NAMED})(?:(?: \p{L}+){0,4} is|['’]s) (?:now )?(?:called|named|titled):?\s+${QUOTED}`,
+  String.raw`(?<clip>${NAMED})(?: (?:should|could|can|must|has to|needs to|ought to|please|rather|now|also|just))+ be (?:re)?(?:called|named|titled):?\s+${QUOTED}`,
   String.raw`\bnames? (?:of|for) (?<clip>${CLIPS}|${NUMBERS}|${NAMED})(?:${BECOMING}:?|\s*[:=])\s*${NAME}`,
   String.raw`(?<=\b(?:change|set|switch)\b[^.!?;⏎]{0,20})\b(?:name|title) (?:of|for|on) (?<clip>${CLIPS}|${NUMBERS}) to\s+${ANY}`,
 ].map((words) => new RegExp(words, 'giu'))
@@ -61,6 +62,8 @@ const BEFORE = [
   String.raw`(?<clip>${CLIPS}|${NUMBERS})(?:['’]s?)?\s*[:,–-]?${BETWEEN}`,
   String.raw`(?<clip>${NAMED}?)(?:['’]s?)?(?:\s*:)?${BETWEEN}`,
 ].map((words) => new RegExp(words, 'iu'))
+/** "Give the old man the title …" is said of that one, whoever he is. */
+const GIVEN_TO = /\bgive (?<clip>(?:the|my|that) [^.!?;,"“]{2,40}?) (?:the|a|this) (?:new )?$/i
 /** The words of an order before what it names: "and give …" */
 const ORDER = /(?<=^|[\s.!?;:,⏎])(?:(?!\b(?:and|but|then|plus)\b)[^.!?;:,⏎])*$/iu
 
@@ -99,7 +102,8 @@ function titledIn(found: RegExpExecArray, isClip: IsClip): Naming | undefined {
     : BEFORE.map((each) => each.exec(before)).find((each) => each && clipsIn(each, isClip))
   const { index } = ORDER.exec(own ? before : before.slice(0, near?.index))!
   const start = isOfAll ? before.toLowerCase().lastIndexOf('with') : index
-  const clip = own ?? near?.groups!.clip ?? (isOfAll ? 'them' : 'it')
+  const called = near?.groups!.clip ?? GIVEN_TO.exec(before)?.groups!.clip
+  const clip = own ?? called ?? (isOfAll ? 'them' : 'it')
   return withOwners(input, { start, end: named.end, given: [{ clip, name: named.name }] })
 }
 
