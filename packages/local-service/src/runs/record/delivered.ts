@@ -35,15 +35,20 @@ function asLeft(store: RecordStore, runs: StoredRun[]): StoredRun[] {
 /** What the runs of a conversation have shown so far, whatever has become of it since. */
 export const createDelivered =
   (store: RecordStore) =>
-  (conversationId: string): Taken[] =>
-    runsWithResultsIn(store, conversationId).flatMap(({ moments = [], projectIds, brief }) => {
+  (conversationId: string): Taken[] => {
+    const runs = runsWithResultsIn(store, conversationId)
+    return runs.flatMap(({ moments = [], projectIds, brief }, at) => {
       const { isSummary } = askedOf(brief.request)
       const joined = moments.flatMap(({ result, isJoint }) => (isJoint ? result : []))
-      return moments.map((moment) => {
+      // A run may deliver what is there already: it is still one result, as it was ordered last.
+      const again = new Set(runs.slice(at + 1).flatMap((run) => run.projectIds))
+      return moments.flatMap((moment) => {
         const projectId = projectIds[moment.result ?? NaN]
+        if (projectId && again.has(projectId)) return []
         const isOfSummary = isSummary || joined.includes(moment.result)
         return { ...moment, projectId, ...(isOfSummary && { isOfSummary }) }
       })
     })
+  }
 
 export type Delivered = ReturnType<typeof createDelivered>
