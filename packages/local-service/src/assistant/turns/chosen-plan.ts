@@ -170,3 +170,13 @@ export function planAsChosen(proposed: Brief, changed: Brief): Brief {
     isCountOpen: undefined,
   }
 }
+
+/** A clip that went before comes back once somebody has it stay on the card, as that says. */
+export function withClipsBack(plan: Brief, present: string[] = []): Brief {
+  const clips = plan.clips?.map((clip): PlannedClip => {
+    const { projectId, becomes } = clip
+    const isBack = projectId !== undefined && becomes === 'kept' && !present.includes(projectId)
+    return isBack ? { ...clip, isBack } : clip
+  })
+  return clips && present.length > 0 ? { ...plan, clips } : plan
+}

@@ -19,7 +19,7 @@ import type {
 import { incomingMessageOf } from '../conversation/incoming-message.ts'
 import { keptResourcesOf } from '../conversation/resources.ts'
 import { REPLIES } from '../replies.ts'
-import { planAsChosen } from './chosen-plan.ts'
+import { planAsChosen, withClipsBack } from './chosen-plan.ts'
 import { createPlanCards, startAfter } from './plan-cards.ts'
 import type { Turns } from './turns.ts'
 
@@ -95,7 +95,8 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
     if (earlier)
       return json({ ...earlier, status: runs.find(request.userId, earlier.runId).status })
     if (conversation.activeRunId) throw new Refusal(409, 'ConversationBusy')
-    const brief = edited === undefined ? part.brief : planAsChosen(part.brief, briefIn(edited))
+    const chosen = edited === undefined ? part.brief : planAsChosen(part.brief, briefIn(edited))
+    const brief = withClipsBack(chosen, setsIn(conversation.messages).at(-1))
     const { runId, status, overridableChecks } = runs.start(conversation, brief)
     const text =
       status !== 'REFUSED' ? REPLIES.working : overridableChecks.length > 0 && REPLIES.tooShort

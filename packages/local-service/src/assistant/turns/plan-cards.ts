@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import { openPlanIn } from '@kavrix/service-records'
+import { openPlanIn, setsIn } from '@kavrix/service-records'
 
 import { type Brief, briefChosenIn } from '../../runs/brief.ts'
 import { Refusal } from '../../server/answer.ts'
@@ -11,7 +11,7 @@ import type {
   MessagePart,
   StoredConversation,
 } from '../conversation/conversation-shelf.ts'
-import { planAsChosen } from './chosen-plan.ts'
+import { planAsChosen, withClipsBack } from './chosen-plan.ts'
 
 type BriefPart = Extract<MessagePart, { type: 'brief' }>
 
@@ -67,7 +67,8 @@ export function createPlanCards(shelf: ConversationShelf) {
     if (!part || !isFields(plan) || open!.messageId !== plan.messageId) return conversation
     try {
       const chosen = planAsChosen(part.brief, briefChosenIn(plan.brief))
-      return keep(conversation, plan.messageId, chosen)
+      const present = setsIn(conversation.messages).at(-1)
+      return keep(conversation, plan.messageId, withClipsBack(chosen, present))
     } catch (error) {
       if (error instanceof Refusal) return conversation
       throw error

@@ -10,7 +10,7 @@ import { withLastCorrected } from './clip-set/last-corrected.ts'
 import { withAllMeant, withOnlyMeant } from './clip-set/only-meant.ts'
 import { TAKING_OUT, wishOfSomeGoing } from './clip-set/some-going.ts'
 import { withOwnWorkKept } from './clip-set/work-kept.ts'
-import { withTitlesGiven } from './clip-titles/given-titles.ts'
+import { withNamesTaken, withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
 import {
@@ -151,6 +151,9 @@ export function withText({ placings: _done, ...open }: Wish, said: string, facts
   )
   const earlier = planOrderedAnew(open, message) ?? open
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
+  // No word of a title is an order, whoever else reads the message.
+  const named = withNamesTaken(given, message, facts, (rest) => withText(open, rest, facts))
+  if (named) return withTalk(named, earlier, message)
   const there = thereIn(earlier) ?? earlier
   const listed = withItemsApart(message, !thereIn(earlier))
   const meant = there.goal ? withMindChanged(listed, presentOf(there, facts).present) : listed

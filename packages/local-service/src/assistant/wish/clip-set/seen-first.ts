@@ -17,7 +17,7 @@ export function withGoingSeen(earlier: Wish, next: Wish, written: string, facts:
 
 /** The plan for clips that would otherwise be put together at once */
 export function planSeenFirst(wish: Wish): Wish {
-  const { isSeenFirst, arrangedFrom: there, made = [], latest, talk, order } = wish
+  const { isSeenFirst, arrangedFrom: there, made = [], latest, talk, order, titled } = wish
   if (!isSeenFirst || !there?.results || !latest) return wish
   const { projectIds } = there.results
   const places = projectIds.flatMap((id, at) => (made.includes(id) ? [] : at))
@@ -26,6 +26,7 @@ export function planSeenFirst(wish: Wish): Wish {
     isDone: undefined,
     talk,
     order,
+    titled,
     latest: latestPlanned(latest, places, projectIds.length, false),
   }
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 
+import { planSeenFirst } from '../clip-set/seen-first.ts'
 import { BAKERS, finishedClips } from '../testing/finished-clips.ts'
+import { withText } from '../text-wish.ts'
 import type { Wish } from '../wish.ts'
 import { withTitlesGiven } from './given-titles.ts'
 
@@ -20,6 +22,17 @@ function calledBy(text: string, there: Wish) {
     read,
   }
 }
+
+test.each([
+  ['title for the ring one: "Salt". and drop the roof one', 'ring'],
+  ['the roof first, and call the ring one "Salt"', 'roof ring'],
+  ["two little things: the roof isn't needed any more, and call the ring one Salt", 'ring'],
+])('“%s” does both', (text, left) => {
+  const { titled, clips, made: set } = planSeenFirst(withText(made, text, facts))
+  const staying = clips?.flatMap(({ projectId, becomes }) => (becomes === 'kept' ? projectId : []))
+  expect(titled?.titles).toMatchObject([{ projectId: 'ring', title: 'Salt' }])
+  expect((staying ?? set)!.join(' ')).toBe(left)
+})
 
 test.each([
   ['rename the roof one to "The stollen was dry" pls', ['roof: The stollen was dry'], [], []],

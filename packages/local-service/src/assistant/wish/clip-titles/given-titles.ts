@@ -135,3 +135,21 @@ export function withTitlesGiven(
       : titled,
   }
 }
+
+/** The same, where a message says how clips are to be called and orders something beside that */
+export function withNamesTaken(
+  earlier: Wish,
+  written: string,
+  facts: Facts,
+  wishAfter: (text: string) => Wish,
+): Wish | undefined {
+  const there = thereIn(earlier)
+  if (!there?.results || PROJECT_HEADER.test(written)) return undefined
+  const clips = withNames(there.results, facts)
+  const { given, rest } = namesGivenIn(
+    messageLineOf(written),
+    (words) => placesAbout(words, clips).length > 0,
+  )
+  const isBeside = given.length > 0 && /\p{L}{3}/u.test(rest)
+  return isBeside ? withTitlesGiven(earlier, written, facts, wishAfter) : undefined
+}
