@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 
 import { createThreads } from './idle-threads.ts'
 
@@ -29,11 +29,11 @@ test('a thread that has failed, has ended or was not asked for long gives way to
     60_000,
   )
   const first = await ask<number>('end')
-  await vi.waitFor(async () => expect(await ask('')).not.toBe(first))
+  await expect.poll(() => ask('')).not.toBe(first)
   await expect(ask('fail')).rejects.toThrow('No model')
   expect(await ask<number>('')).toBeGreaterThan(first)
 
   const askSeldom = createThreads(OWN_NUMBER, 1)
   const before = await askSeldom('')
-  await vi.waitFor(async () => expect(await askSeldom('')).not.toBe(before))
+  await expect.poll(() => askSeldom('')).not.toBe(before)
 })

@@ -11,6 +11,7 @@ export type AskThread = <Answer>(question: unknown, signal?: AbortSignal) => Pro
  */
 export function createThreads(script: URL, idleMs: number): AskThread {
   const idle = new Map<Worker, NodeJS.Timeout>()
+  const ended = new WeakSet<Worker>()
   const take = (thread: Worker): void => {
     clearTimeout(idle.get(thread))
     idle.delete(thread)
@@ -18,7 +19,11 @@ export function createThreads(script: URL, idleMs: number): AskThread {
   const start = (): Worker => {
     const thread = new Worker(script, { execArgv: [] })
     // One that ends while it waits answers nothing more.
-    return thread.on('error', () => take(thread)).on('exit', () => take(thread))
+    const end = (): void => {
+      ended.add(thread)
+      take(thread)
+    }
+    return thread.on('error', end).on('exit', end)
   }
   return async <Answer>(question: unknown, signal?: AbortSignal): Promise<Answer> => {
     const thread = idle.keys().next().value ?? start()
@@ -29,6 +34,8 @@ export function createThreads(script: URL, idleMs: number): AskThread {
       const answer = await threadAnswer<Answer>(thread, signal)
       // An idle thread keeps no program from ending.
       thread.unref()
+      // It may have ended right behind its answer.
+      if (ended.has(thread)) return answer
       if (idle.size > 0) void thread.terminate()
       else idle.set(thread, setTimeout(() => void thread.terminate(), idleMs).unref())
       return answer
