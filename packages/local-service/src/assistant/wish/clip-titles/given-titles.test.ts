@@ -72,6 +72,7 @@ test.each([
   // One story in two shapes is called alike.
   ['call the beam one Cake', ['roof: Cake', 'upright: Cake']],
   ['call clip 3 Cake', ['upright: Cake']],
+  ['the last one first, and call it Cake. and the ring one also wide', ['van: Cake']],
   ['call them all Cake', ['ring: Cake', 'roof: Cake', 'upright: Cake', 'van: Cake']],
 ])('“%s” gives each clip its own name', (text, titles) => {
   const { made: there, facts: known } = SHOWN

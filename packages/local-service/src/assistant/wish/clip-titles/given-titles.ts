@@ -11,7 +11,7 @@ import { namesPlace } from '../named-clips/named-clips.ts'
 import { newIn } from '../open-plan/open-plan.ts'
 import { presentIn } from '../order-wish.ts'
 import { changesPlan, type Wish } from '../wish.ts'
-import { IT, ofName, placesGiven, THEM } from './places-titled.ts'
+import { IT, ofName, placesCalled, placesGiven, THEM } from './places-titled.ts'
 import type { GivenTitle, Titled } from './titled.ts'
 
 /** "No, …" before a title refuses the last one, and nothing of a plan. */
@@ -50,17 +50,26 @@ function changedIn(next: Wish | undefined, { projectIds, titles }: Results): num
   return names.size === 1 ? places : []
 }
 
-/** A message without the names that it gives, and what that leads to, if anything */
-type Beside = { rest: string; next?: Wish; isOfThere: boolean }
+/** A message, also without the names that it gives, and what that leads to, if anything */
+type Beside = { text: string; rest: string; next?: Wish; isOfThere: boolean }
+
+/** "It" is a clip that was named before, the one that the message changes if that is among these. */
+function placesOfIt({ name }: GivenName, { text, next }: Beside, there: Wish, facts: Facts) {
+  const changed = changedIn(next, there.results!)
+  const called = placesCalled(text.slice(0, text.indexOf(name)), there, facts)
+  const isOfThese = called.length === 0 || changed.some((at) => called.includes(at))
+  return isOfThese ? changed : called.slice(-1)
+}
 
 /** Which clips get the names that a message gives: finished ones at once, and new ones with the plan that makes them */
 function titledBy(
   given: GivenName[],
-  { rest, next, isOfThere }: Beside,
+  beside: Beside,
   earlier: Wish,
   there: Wish | undefined,
   facts: Facts,
 ): Titled {
+  const { rest, next, isOfThere } = beside
   const isOnly = next === undefined
   const nothing = { ...NOTHING, isOnly }
   if (!there) return { ...nothing, ofPlanned: given }
@@ -69,7 +78,7 @@ function titledBy(
   const open = given.filter(({ isTitled }) => !(isTitled && earlier.isDone))
   const ofNew = givenToNew(open, plan, !isOnly && !isOfThere)
   return given.reduce<Titled>((titled, each) => {
-    const own = IT.test(each.clip) ? changedIn(next, there.results!) : []
+    const own = IT.test(each.clip) ? placesOfIt(each, beside, there, facts) : []
     const places = own.length > 0 ? own : ofName(each, placesGiven(each.clip, rest, there, facts))
     const isUnknown = places.length === 0
     if (ofNew.includes(each) || (isUnknown && !plan.isDone && newIn(plan) > 0))
@@ -122,7 +131,7 @@ export function withTitlesGiven(
   const next = isOnly ? undefined : wishAfter(rest)
   // "Replace the second, and call the last one …" counts the clips that are there.
   const isOfThere = passages.some((each) => each.mark === 'results' && namesPlace(each.text))
-  const titled = titledBy(given, { rest, next, isOfThere }, earlier, there, facts)
+  const titled = titledBy(given, { text, rest, next, isOfThere }, earlier, there, facts)
   const places = titled.titles.map(({ projectId }) => there!.results!.projectIds.indexOf(projectId))
   const spokenOf = places.length > 0 ? places : earlier.spokenOf
   return {

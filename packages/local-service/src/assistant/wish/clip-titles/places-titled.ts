@@ -42,3 +42,15 @@ export function placesGiven(clip: string, before: string, there: Wish, facts: Fa
   const alike = withAlike(clip, about.slice(0, 1), titles)
   return about.every((at) => alike.includes(at)) ? alike : []
 }
+
+const CLIP =
+  /\b(?:the|my|that) (?:[\p{L}\d'’-]+ ){1,4}?(?:one|clip|video)\b|\b(?:clip|video|number) \d+\b/giu
+
+/** The clips that a text names one by one, as they follow one another */
+export function placesCalled(text: string, there: Wish, facts: Facts): number[] {
+  const clips = withNames(there.results!, facts)
+  return [...text.matchAll(CLIP)].flatMap(([words]) => {
+    const places = placesNamed(words, clips)
+    return places.length === 1 ? places : []
+  })
+}
