@@ -107,12 +107,16 @@ function applyAssistantStreamEvent(
   }
 }
 
-/** Its media may be unknown, and clips that the answer has put together anew count differently now. */
-function isOutdated({ messages = [], media = {} }: Partial<Conversation> = {}): boolean {
+/** Its media may be unknown, and clips that are there may count differently by now, or have other names. */
+function isOutdated({
+  messages = [],
+  media = {},
+  projects = {},
+}: Partial<Conversation> = {}): boolean {
   const lacksMedia = messages.some(({ parts }) =>
     parts.some((part) => part.type === 'media' && part.mediaIds.some((id) => !media[id])),
   )
-  return lacksMedia || (messages.at(-1)?.parts.some(({ type }) => type === 'projects') ?? false)
+  return lacksMedia || Object.keys(projects).length > 0
 }
 
 /** The assistant may have added resources, or changed their notes. */
