@@ -53,8 +53,9 @@ type ToldClip = {
 /** The parts of each clip that one was put together of, or else all of its own */
 export const clipsJoinedIn = <Shown extends { isJoint?: true }>(parts: Shown[]): Shown[][] =>
   parts.reduce<Shown[][]>((clips, part) => {
-    if (clips.length === 0 || part.isJoint) return [...clips, [part]]
-    return [...clips.slice(0, -1), [...clips.at(-1)!, part]]
+    if (clips.length === 0 || part.isJoint) clips.push([part])
+    else clips.at(-1)!.push(part)
+    return clips
   }, [])
 
 /** What a clip shows that is put together of these */

@@ -10,7 +10,7 @@ import { expect, test } from 'vitest'
 import { askedOf } from '../../requests/index.ts'
 import type { Brief } from '../../runs/brief.ts'
 import { newStoriesIn } from '../../runs/foresight/foreseen-results.ts'
-import { planAsChosen, withClipsBack } from './chosen-plan.ts'
+import { planAsChosen, withOwnClips } from './chosen-plan.ts'
 
 const moment = (title: string, at: number, topics: string[] = []): ForeseenResult => {
   const parts = [{ mediaId: 'talk', startMs: at * 1_000, endMs: at * 1_000 + 900 }]
@@ -293,13 +293,15 @@ test('a clip is also made in the shapes that somebody has added, and none that i
   expect([less.results!.length, less.others, less.refused]).toEqual([2, [], []])
 })
 
-test('a clip that went before comes back once it is to stay, and no other does', () => {
-  const clips = ['there', 'old'].map((projectId) => ({ projectId, becomes: 'kept' as const }))
-  const plan = { clips } as Brief
-  expect(withClipsBack(plan, ['there']).clips!.map(({ isBack }) => isBack)).toEqual([
-    undefined,
-    true,
+test('a clip that went before comes back once it is to stay, and none of another conversation is taken', () => {
+  const kept = (projectId: string) => ({ projectId, becomes: 'kept' as const })
+  const proposed = { clips: [kept('there')] } as Brief
+  const plan = { clips: ['there', 'old', 'foreign'].map(kept) } as Brief
+  const sets = [['old'], ['there']]
+  expect(withOwnClips(plan, proposed, sets).clips).toEqual([
+    kept('there'),
+    { ...kept('old'), isBack: true },
   ])
   // Nobody knows of a set before there is one.
-  expect(withClipsBack(plan)).toBe(plan)
+  expect(withOwnClips(proposed, proposed, []).clips).toEqual([kept('there')])
 })

@@ -171,12 +171,18 @@ export function planAsChosen(proposed: Brief, changed: Brief): Brief {
   }
 }
 
-/** A clip that went before comes back once somebody has it stay on the card, as that says. */
-export function withClipsBack(plan: Brief, present: string[] = []): Brief {
-  const clips = plan.clips?.map((clip): PlannedClip => {
+/**
+ * A plan that was changed on its card, with the clips of its own conversation alone. One that went before comes back once
+ * somebody has it stay, as the card says.
+ */
+export function withOwnClips(plan: Brief, proposed: Brief, sets: string[][]): Brief {
+  const present = sets.at(-1) ?? []
+  const known = new Set([...sets.flat(), ...(proposed.clips ?? []).map((clip) => clip.projectId)])
+  const clips = plan.clips?.flatMap((clip): PlannedClip[] => {
     const { projectId, becomes } = clip
-    const isBack = projectId !== undefined && becomes === 'kept' && !present.includes(projectId)
-    return isBack ? { ...clip, isBack } : clip
+    if (projectId !== undefined && !known.has(projectId)) return []
+    const isThere = !projectId || present.length === 0 || present.includes(projectId)
+    return [becomes === 'kept' && !isThere ? { ...clip, isBack: true } : clip]
   })
-  return clips && present.length > 0 ? { ...plan, clips } : plan
+  return clips ? { ...plan, clips } : plan
 }

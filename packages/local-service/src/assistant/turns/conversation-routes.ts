@@ -19,7 +19,7 @@ import type {
 import { incomingMessageOf } from '../conversation/incoming-message.ts'
 import { keptResourcesOf } from '../conversation/resources.ts'
 import { REPLIES } from '../replies.ts'
-import { planAsChosen, withClipsBack } from './chosen-plan.ts'
+import { planAsChosen, withOwnClips } from './chosen-plan.ts'
 import { createPlanCards, startAfter } from './plan-cards.ts'
 import type { Turns } from './turns.ts'
 
@@ -96,7 +96,7 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
       return json({ ...earlier, status: runs.find(request.userId, earlier.runId).status })
     if (conversation.activeRunId) throw new Refusal(409, 'ConversationBusy')
     const chosen = edited === undefined ? part.brief : planAsChosen(part.brief, briefIn(edited))
-    const brief = withClipsBack(chosen, setsIn(conversation.messages).at(-1))
+    const brief = withOwnClips(chosen, part.brief, setsIn(conversation.messages))
     const { runId, status, overridableChecks } = runs.start(conversation, brief)
     const text =
       status !== 'REFUSED' ? REPLIES.working : overridableChecks.length > 0 && REPLIES.tooShort

@@ -11,7 +11,7 @@ import type {
   MessagePart,
   StoredConversation,
 } from '../conversation/conversation-shelf.ts'
-import { planAsChosen, withClipsBack } from './chosen-plan.ts'
+import { planAsChosen, withOwnClips } from './chosen-plan.ts'
 
 type BriefPart = Extract<MessagePart, { type: 'brief' }>
 
@@ -67,8 +67,8 @@ export function createPlanCards(shelf: ConversationShelf) {
     if (!part || !isFields(plan) || open!.messageId !== plan.messageId) return conversation
     try {
       const chosen = planAsChosen(part.brief, briefChosenIn(plan.brief))
-      const present = setsIn(conversation.messages).at(-1)
-      return keep(conversation, plan.messageId, withClipsBack(chosen, present))
+      const own = withOwnClips(chosen, part.brief, setsIn(conversation.messages))
+      return keep(conversation, plan.messageId, own)
     } catch (error) {
       if (error instanceof Refusal) return conversation
       throw error
