@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../../design-system/index.ts'
@@ -6,6 +7,7 @@ import {
   type ClipSet,
   type Conversation,
   keepsOldClips,
+  withOldClips,
 } from '../../../foundation/api/index.ts'
 import { choosableClips, shapeOf, untouchedClips, withoutIdleClips } from './chosen-clips.ts'
 import { formerClips } from './chosen-former.ts'
@@ -47,6 +49,7 @@ export function BriefClips({
   onChange,
 }: BriefClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
+  const [areOldKept, setOldKept] = useState<boolean>()
   const listed = choosableClips(original, projects)
   const untouched = untouchedClips(original, projects)
   const hasFinished = listed.length > 0
@@ -69,7 +72,12 @@ export function BriefClips({
   const asMade = withoutIdleClips(brief, original, projects)
   const then = clipsThen(asMade, projects)
   if (!hasFinished && !hasMoments && !hasChanged && !hasOthers) return null
-  const plan = { original, brief, projects, hasShapes, filmNames, onChange }
+  /** With the last changed clip, what was chosen for its old one would go. */
+  const change = (next: AgentBrief): void => {
+    const isFirst = keepsOldClips(brief) === undefined && keepsOldClips(next) !== undefined
+    onChange(isFirst && areOldKept !== undefined ? withOldClips(next, areOldKept, original) : next)
+  }
+  const plan = { original, brief, projects, hasShapes, filmNames, onChange: change }
   const price = (
     <p
       aria-live="polite"
@@ -94,7 +102,14 @@ export function BriefClips({
       )}
       {hasFinished && <FinishedClips listed={listed} isAlone={isAlone} {...plan} />}
       {hasChanged && (
-        <OldClips className={cn(hasFinished && 'mt-3')} {...{ original, brief, onChange }} />
+        <OldClips
+          className={cn(hasFinished && 'mt-3')}
+          {...{ original, brief }}
+          onChange={(next) => {
+            setOldKept(keepsOldClips(next))
+            onChange(next)
+          }}
+        />
       )}
       {hasMoments && (
         <div className={cn(hasFinished && 'mt-3')}>

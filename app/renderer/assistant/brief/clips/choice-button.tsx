@@ -26,7 +26,8 @@ type ChoiceButtonProps = {
 }
 
 export function ChoiceButton({ end, foot, ...choice }: ChoiceButtonProps) {
-  if (!end && !foot) return <PlainChoice {...choice} look={cn(OPTION_LOOK, 'size-full')} />
+  if (!end && foot === undefined)
+    return <PlainChoice {...choice} look={cn(OPTION_LOOK, 'size-full')} />
   return (
     <div
       className={cn(

@@ -11,6 +11,7 @@ export function ClipTitle({ title, onWrite }: ClipTitleProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [written, setWritten] = useState<string>()
   const press = (event: KeyboardEvent<HTMLInputElement>): void => {
+    if (event.nativeEvent.isComposing) return
     if (event.key === 'Enter') event.currentTarget.blur()
     if (event.key === 'Escape') setWritten(undefined)
   }

@@ -14,6 +14,7 @@ import { ConversationPage } from '../../conversation/index.ts'
 import { mountConversation } from '../../testing/mount-conversation.tsx'
 
 const moment = (title: string, startMs: number) => ({
+  id: title,
   title,
   headline: '',
   score: null,

@@ -87,7 +87,8 @@ export function NewMoments({
     const title = uncounted(moment.title)
     const isOfSeveral = titles.filter((each) => each === title).length > 1
     const next = withMomentToggled(brief, moment, original)
-    const hasFoot = moment.id !== undefined && rowKeys.has(key)
+    // Whatever may get one keeps its button, and so the focus, once it does.
+    const hasFoot = moment.id === undefined ? undefined : rowKeys.has(key)
     return (
       <li key={key} className={cn('min-w-0', hasFoot && 'col-span-full')}>
         <MomentChoice
