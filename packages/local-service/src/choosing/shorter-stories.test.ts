@@ -109,3 +109,20 @@ test.each(Object.entries(LEANING))(
     }
   },
 )
+
+const SHOP = [
+  "What's next, they ask me.",
+  "We're opening a third shop in the old fire station in spring.",
+  "And we'll keep the pole, of course we keep the pole.",
+  'Every mechanic will come down it in the morning, and Petra has already practised.',
+  'She has also already got a sprained ankle.',
+]
+
+test.each([0.5, 0.6, 0.7, 0.8])('a question that stays in %d of a story is answered', (share) => {
+  const sentences = spokenSentencesOf(timedWordsOf(SHOP.join(' '), 0))
+  const mostMs = sentences.at(-1)!.endMs * share
+  const length = { leastMs: 0, bestMs: mostMs, mostMs }
+  const parts = shorterStoryOf(sentences, length, { staying: [sentences[0]!] })!
+  const shown = parts.flat().map(({ text }) => SHOP.indexOf(text))
+  expect(shown.slice(0, 2)).toEqual([0, 1])
+})

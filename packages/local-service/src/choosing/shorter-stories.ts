@@ -12,6 +12,8 @@ const FAR_OFF = 0.2
 const WORTH_OF_TOPIC = 6
 /** Who tells a story knows what it leads up to. */
 const WORTH_OF_ENDING = 1
+/** What it costs to leave out the answer of a question */
+const COST_OF_QUESTION = 2
 /** What is heard before and after the words of each part */
 const AIR_MS = 500
 /** So much longer than asked, nobody takes an opening and a point for a shorter clip. */
@@ -64,8 +66,12 @@ function worthsIn(story: StorySentence[], { likenesses }: Point): number[] {
   )
 }
 
+/** "What's next, they ask me" */
+const ASKED =
+  /^(?:(?:and|but|so) )?(?:who|what|when|where|why|how|which)\b[^.]*, [^,.]*\b(?:ask|wonder)\p{L}*(?: \p{L}+)?\W*$/iu
 /** A question wants what comes next. */
-const isOpenEnd = ({ text, isOfAsker }: StorySentence): boolean => isOfAsker || text.endsWith('?')
+const isOpen = ({ text, isOfAsker }: StorySentence): boolean =>
+  isOfAsker || text.endsWith('?') || ASKED.test(text)
 
 export const partsShowing = <Told extends StorySentence>(story: Told[], kept: number[]): Told[][] =>
   kept.reduce<Told[][]>((parts, at, place) => {
@@ -84,9 +90,13 @@ export const shownMsOf = (parts: StorySentence[][]): number =>
 function worthIn(story: StorySentence[], point: Point): WorthOf {
   const worthOf = createWorth(toldStoryOf(story.map(({ text }) => text)))
   const wanted = worthsIn(story, point)
+  const open = story.map(isOpen)
+  const isUnanswered = (at: number, place: number, kept: number[]): boolean =>
+    open[at]! && at < story.length - 1 && kept[place + 1] !== at + 1
   return (kept) =>
     kept.reduce((sum, at) => sum + wanted[at]!, worthOf(kept)) +
-    (kept.at(-1) === story.length - 1 ? WORTH_OF_ENDING : 0)
+    (kept.at(-1) === story.length - 1 ? WORTH_OF_ENDING : 0) -
+    (kept.some(isUnanswered) ? COST_OF_QUESTION : 0)
 }
 
 /** The best ways to leave out one more sentence, or several of a long story */
@@ -125,7 +135,7 @@ function shorterWith(
       const ms = shownMsOf(partsShowing(story, kept))
       const worth = worthOfWay - costOfLength * Math.min(FAR_OFF, Math.abs(ms - bestMs) / bestMs)
       const last = kept.at(-1)!
-      const isTold = last === story.length - 1 || !isOpenEnd(story[last]!)
+      const isTold = last === story.length - 1 || !isOpen(story[last]!)
       const isShorter = kept.length < story.length
       if (isShorter && isTold && ms <= longestMs && worth > (best?.worth ?? -Infinity))
         best = { kept, worth }
@@ -146,9 +156,14 @@ export function shorterStoryOf<Told extends StorySentence>(
   point: Point = {},
 ): Told[][] | undefined {
   const worthOf = worthIn(story, point)
-  const placeOf = (sentence: StorySentence): number => story.findIndex((each) => each === sentence)
-  const asked = (point.staying ?? []).map(placeOf)
-  const named = point.named && shorterWith(story, [...asked, placeOf(point.named)], length, worthOf)
+  // Whoever wants to hear a question wants its answer, too.
+  const placesOf = (sentence: StorySentence): number[] => {
+    const at = story.indexOf(sentence as Told)
+    return isOpen(sentence) && at < story.length - 1 ? [at, at + 1] : [at]
+  }
+  const asked = (point.staying ?? []).flatMap(placesOf)
+  const named =
+    point.named && shorterWith(story, [...asked, ...placesOf(point.named)], length, worthOf)
   const best = named ?? shorterWith(story, asked, length, worthOf)
   return best && partsShowing(story, best)
 }

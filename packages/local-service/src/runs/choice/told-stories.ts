@@ -8,6 +8,7 @@ import {
   speechIn,
   spokenMomentIn,
   type Stretch,
+  titlesShowing,
   USUAL_LENGTHS,
   wordsWithin,
 } from '../../choosing/index.ts'
@@ -25,8 +26,11 @@ import { clipsFor, likelyFor } from './new-clips.ts'
 function asTold(speech: Speech, story: ToldStory, source: StoredMedia): Moment | undefined {
   const own = story.title ? story : spokenMomentIn(speech, story)
   if (!own) return undefined
-  const { title, score } = own
-  const [{ startMs, endMs }, ...others] = (story.parts ?? [own]) as [Stretch, ...Stretch[]]
+  const { score } = own
+  const parts = (story.parts ?? [own]) as [Stretch, ...Stretch[]]
+  // Nobody hears what it is called after where that is left out.
+  const title = story.title || titlesShowing(speech, parts)[0]!
+  const [{ startMs, endMs }, ...others] = parts
   const headline = score === null ? '' : title
   const sequels = others.map((part) => ({ ...part, source, isCut: true as const }))
   const told: Moment = { title, headline, startMs, endMs, score, topicShare: 1, source }
