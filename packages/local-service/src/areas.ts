@@ -6,9 +6,11 @@ import { createListener } from '@kavrix/speech'
 import { createAccounts } from './accounts/accounts.ts'
 import { createAuthentication } from './accounts/authentication.ts'
 import { createAnswerer } from './assistant/answers/answers.ts'
+import { createPricedPlans } from './assistant/answers/plans-told/priced-plans.ts'
 import { createConversationShelf } from './assistant/conversation/conversation-shelf.ts'
 import { factsOf } from './assistant/films/conversation-facts.ts'
 import { createFilmHearing } from './assistant/films/film-hearing.ts'
+import { withPlansBefore } from './assistant/plan-steps/plan-steps.ts'
 import { createReplyFinder } from './assistant/turns/found-replies.ts'
 import { createTurns } from './assistant/turns/turns.ts'
 import { createStaticLibrary } from './catalogue/static-library.ts'
@@ -153,30 +155,31 @@ export async function openAreas(options: ServiceOptions) {
   })
   const runCollections = createRunCollections({ store, collections, conversations, projects })
   const films = createFilmHearing({ media, transcripts, jobs })
+  const findReply = createReplyFinder({
+    media,
+    answerOf,
+    factsOf: (conversation) =>
+      factsOf(conversation, {
+        store,
+        media,
+        projects,
+        transcripts,
+        deliveredIn,
+        knownMeanings,
+      }),
+    meanings,
+    knownMeanings,
+    foresee,
+    transcripts,
+    films,
+    jobs,
+  })
   const turns = createTurns(
     {
       shelf: conversations,
       media,
       projects,
-      findReply: createReplyFinder({
-        media,
-        answerOf,
-        factsOf: (conversation) =>
-          factsOf(conversation, {
-            store,
-            media,
-            projects,
-            transcripts,
-            deliveredIn,
-            knownMeanings,
-          }),
-        meanings,
-        knownMeanings,
-        foresee,
-        transcripts,
-        films,
-        jobs,
-      }),
+      findReply: withPlansBefore(findReply, createPricedPlans({ store, projects, estimator })),
       films,
       runCollections,
       jobs,

@@ -12,7 +12,7 @@ import {
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT } from '../../features/uploads/index.ts'
 import { AttachMenu, importSourcesOf } from '../../features/video-import/index.ts'
-import type { AssistantMessage } from '../../foundation/api/index.ts'
+import { openChoicesQuestion } from '../questions/index.ts'
 import { CancelRunButton } from './cancel-run-button.tsx'
 import { StagedFileChips } from './composer-strips.tsx'
 import { useConversationDraft } from './use-conversation-draft.ts'
@@ -22,11 +22,6 @@ type ThreadComposerProps = {
   conversationId: string
   canAnswer: boolean
   staged: StagedUploads
-}
-
-function awaitsChoice(messages: readonly AssistantMessage[] = []): boolean {
-  const last = messages.at(-1)
-  return last?.role === 'ASSISTANT' && last.parts.some(({ type }) => type === 'choices')
 }
 
 export function ThreadComposer({ conversationId, canAnswer, staged }: ThreadComposerProps) {
@@ -50,7 +45,7 @@ export function ThreadComposer({ conversationId, canAnswer, staged }: ThreadComp
       morphId={COMPOSER_MORPH_ID}
       label={t('workspace:project.chat')}
       placeholder={t(
-        awaitsChoice(thread?.messages)
+        openChoicesQuestion(thread?.messages ?? [], null)
           ? 'workspace:project.chat_placeholder_choices'
           : 'workspace:project.chat_placeholder',
       )}

@@ -16,6 +16,8 @@ const choiceSchema = z.object({
   reply: z.string(),
   color: z.nullish(z.string()),
   family: orNull(editStyleChoiceSchema),
+  /** It leads to the plan before the open one, or to one that was taken back. */
+  step: orMissing(z.enum(['back', 'forward'])),
 })
 
 export const messagePartSchema = z.discriminatedUnion('type', [

@@ -23,6 +23,7 @@ import { usePriorProject } from '../prior/index.ts'
 import { BriefBody } from './brief-body.tsx'
 import { BriefFooter } from './brief-footer.tsx'
 import { BriefHeader } from './brief-header.tsx'
+import { PlanSteps } from './plan-steps.tsx'
 import { useBriefStart } from './use-brief-start.ts'
 
 type BriefCardProps = {
@@ -137,7 +138,9 @@ export function BriefCard({
             isConfirmation={isConfirmation}
             hasRule={hasHeader}
             onStart={startDraft}
-          />
+          >
+            <PlanSteps thread={thread} messageId={messageId} isDisabled={isTurnActive} />
+          </BriefFooter>
         )}
       </Fold>
     </article>

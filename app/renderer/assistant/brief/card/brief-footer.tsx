@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, cn, showToast } from '../../../design-system/index.ts'
@@ -30,6 +31,8 @@ type BriefFooterProps = {
   isConfirmation: boolean
   hasRule: boolean
   onStart: () => void
+  /** What else there is to press */
+  children?: ReactNode
 }
 
 function useBriefUploadPercent(mediaIds: string[], takesLogo: boolean): number | null {
@@ -66,6 +69,7 @@ export function BriefFooter({
   isConfirmation,
   hasRule,
   onStart,
+  children,
 }: BriefFooterProps) {
   const { t } = useTranslation('assistant')
   const percent = useBriefUploadPercent(mediaIds, takesLogo)
@@ -103,9 +107,10 @@ export function BriefFooter({
           {text}
         </Swap>
       </p>
+      {children}
       <Button
         size="sm"
-        className="px-5"
+        className="ml-auto px-5"
         disabled={!canStart || isEmpty}
         isLoading={isStarting}
         onClick={press}

@@ -14,6 +14,8 @@ export type Offer = {
   set?: ClipSet
   /** What clips are called then */
   titles?: GivenTitle[]
+  /** It leads to the plan before the open one, or to one that was taken back. */
+  step?: 'back' | 'forward'
 }
 
 /** What else a message may mean, as a button says it */

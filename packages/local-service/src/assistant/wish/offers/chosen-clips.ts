@@ -9,7 +9,7 @@ import type { Wish } from '../wish.ts'
 
 const { which } = REPLIES
 
-export type ClipOption = Required<Omit<Offer, 'set' | 'titles' | 'way'>>
+export type ClipOption = Required<Omit<Offer, 'set' | 'titles' | 'way' | 'step'>>
 
 /** Whoever quotes a title means its clip, and no words in it; nobody has to quote it to the letter. */
 export const withNumbers = (text: string, { titles }: Pick<Results, 'titles'>): string =>
