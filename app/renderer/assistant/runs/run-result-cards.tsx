@@ -81,6 +81,16 @@ type RunResultCardsProps = {
   projects: Conversation['projects']
 }
 
+/** As they stand in their chat: clips that have given way since have no number any more, and come last. */
+function shownResults(
+  projectIds: readonly string[],
+  projects: Conversation['projects'],
+): NonNullable<Conversation['projects']>[string][] {
+  const shown = projectIds.flatMap((projectId) => projects?.[projectId] ?? [])
+  const placeOf = ({ number = Number.MAX_SAFE_INTEGER }: (typeof shown)[number]): number => number
+  return shown.toSorted((one, other) => placeOf(one) - placeOf(other))
+}
+
 export function RunResultCards({
   conversationId,
   collectionId,
@@ -89,7 +99,7 @@ export function RunResultCards({
 }: RunResultCardsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'result' })
   const locale = useAppLocale()
-  const shown = projectIds.flatMap((projectId) => projects?.[projectId] ?? [])
+  const shown = shownResults(projectIds, projects)
   if (shown.length === 0) return null
   /** Clips of several films lie in several collections. */
   const pageOf = (own = collectionId): string =>

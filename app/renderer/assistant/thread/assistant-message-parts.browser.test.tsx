@@ -27,3 +27,22 @@ test.for([
   await page.getByTitle('Soup').click()
   await expect.poll(() => router.state.location).toMatchObject({ pathname, search: '?clip=soup' })
 })
+
+test('results stand in the order of their numbers, whichever was made first', async () => {
+  const clips = Object.entries({ soup: 3, bread: undefined, goat: 1 })
+  const projects = Object.fromEntries(
+    clips.map(([projectId, number]) => [
+      projectId,
+      { projectId, title: projectId, durationMs: 20_000, headRevision: 1, number },
+    ]),
+  )
+  const parts: MessagePart[] = [{ type: 'projects', projectIds: ['bread', 'soup', 'goat'] }]
+  const thread = { conversationId: 'c', projects } as unknown as Conversation
+  mountScreen(<AssistantMessageParts parts={parts} thread={thread} />, {} as Domain)
+  await expect.element(page.getByTitle('soup')).toBeVisible()
+  const titles = page
+    .getByRole('link')
+    .elements()
+    .map((link) => link.getAttribute('title'))
+  expect(titles).toEqual(['goat', 'soup', 'bread'])
+})
