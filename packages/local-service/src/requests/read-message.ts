@@ -4,7 +4,7 @@ import {
   type Present,
   type Subject,
 } from '@kavrix/request-reader'
-import type { Aspect } from '@kavrix/service-records'
+import type { Aspect, Level } from '@kavrix/service-records'
 
 import { readingWithFilms } from './films-alike.ts'
 import { readOnce } from './kept.ts'
@@ -38,7 +38,7 @@ import { withShortWordsSpelt } from './words/short-words.ts'
 import { withUnseenTold } from './words/unseen-ones.ts'
 
 const SHAPES: Partial<Record<Subject, Aspect>> = { upright: '9:16', wide: '16:9', square: '1:1' }
-const LEVELS: Partial<Record<Subject, string>> = { fast: 'basic', professional: 'advanced' }
+const LEVELS: Partial<Record<Subject, Level>> = { fast: 'basic', professional: 'advanced' }
 
 /** Where no pauses are to go for it, this wants it shorter. */
 const TIGHTER = /\b(?:tight(?:er|en\w*)|drag(?:s|gy|ging))\b/i

@@ -1,7 +1,9 @@
 import { z } from 'zod/mini'
 
 import { orMissing, orNull } from '../lenient.ts'
+import { listOf } from '../limited.ts'
 import { clipStorySchema, partSchema, shownPartSchema, stretchSchema } from './clip-story.ts'
+import { ASPECTS, plannedClipSchema } from './planned-clip.ts'
 
 export const EDIT_STYLE_FAMILIES = [
   'minimal',
@@ -50,38 +52,37 @@ const useSchema = z.enum(['style', 'format', 'both'])
 const projectRevisionRefSchema = z.object({ projectId: z.string(), revision: z.int() })
 
 const briefStyleSchema = z.object({
-  summary: z.pipe(
-    z.optional(z.string()),
-    z.transform((summary) => cleanStyleSummary(summary) ?? undefined),
+  summary: z.optional(
+    z.pipe(
+      z.string(),
+      z.transform((summary) => cleanStyleSummary(summary) ?? undefined),
+    ),
   ),
-  colors: z.optional(z.array(z.string())),
+  colors: z.optional(listOf(z.string())),
   logo: z.optional(z.string()),
-  kits: z.optional(z.array(z.string())),
+  kits: z.optional(listOf(z.string())),
 })
 
 const briefReferencesSchema = z.object({
   links: z.optional(
-    z.array(z.object({ url: z.string(), kind: z.enum(['web', 'image', 'video']), use: useSchema })),
+    listOf(z.object({ url: z.string(), kind: z.enum(['web', 'image', 'video']), use: useSchema })),
   ),
-  media: z.optional(z.array(z.object({ mediaId: z.string(), use: useSchema }))),
+  media: z.optional(listOf(z.object({ mediaId: z.string(), use: useSchema }))),
   priorProject: z.nullish(projectRevisionRefSchema),
 })
-
-export const ASPECTS = ['9:16', '16:9', '1:1'] as const
-export type Aspect = (typeof ASPECTS)[number]
 
 const foreseenResultSchema = z.object({
   title: z.string(),
   headline: z.string(),
   score: z.nullable(z.number()),
   aspect: z.enum(ASPECTS),
-  parts: z.array(shownPartSchema).check(z.minLength(1)),
+  parts: listOf(shownPartSchema).check(z.minLength(1)),
   /** What it was asked for */
-  topics: z.optional(z.array(z.string())),
+  topics: z.optional(listOf(z.string())),
   /** The same as people read it: the film alone is none of it. */
-  wishes: z.optional(z.array(z.string())),
+  wishes: z.optional(listOf(z.string())),
   /** Things by which it is told apart from others of its films */
-  subjects: z.optional(z.array(z.string())),
+  subjects: z.optional(listOf(z.string())),
   /** The finished clip that it shows anew */
   projectId: z.optional(z.string()),
   /** Tells it from all others of its plan, whatever it shows */
@@ -105,10 +106,6 @@ export const resultKeyOf = ({ id, projectId, aspect, parts }: ForeseenResult): s
 
 export const MOST_OUTPUTS = 50
 
-/** What people call a clip that shows the best of many stories */
-export const COMPILATIONS = ['teaser', 'trailer', 'bestOf', 'summary'] as const
-export type Compilation = (typeof COMPILATIONS)[number]
-
 /** The job that the assistant proposes. */
 export const agentBriefSchema = z.object({
   goal: z.enum(['EDIT', 'CLIPS', TEASER_GOAL]),
@@ -116,86 +113,50 @@ export const agentBriefSchema = z.object({
   format: z.object({ aspect: z.enum(ASPECTS) }),
   outputs: z.int(),
   language: z.string(),
-  platforms: z.array(z.string()),
+  platforms: listOf(z.string()),
   /** The sources, in order. */
-  media: z.array(z.string()),
+  media: listOf(z.string()),
   baseProject: z.nullish(projectRevisionRefSchema),
   tier: z.string(),
   level: orMissing(z.enum(['basic', 'advanced'])),
   refs: orMissing(briefReferencesSchema),
   style: orMissing(briefStyleSchema),
-  resources: orMissing(z.array(z.object({ mediaId: z.string(), note: z.nullish(z.string()) }))),
+  resources: orMissing(listOf(z.object({ mediaId: z.string(), note: z.nullish(z.string()) }))),
   editStyle: orMissing(z.object({ family: editStyleChoiceSchema })),
   /** What becomes of the clips that are there, and which new ones differ from the others. */
-  clips: orMissing(
-    z.array(
-      z.object({
-        projectId: z.optional(z.string()),
-        becomes: z.enum(['kept', 'changed', 'replaced', 'new', 'joined']),
-        aspect: z.optional(z.enum(ASPECTS)),
-        lasting: z.optional(z.string()),
-        isAsLong: z.optional(z.boolean()),
-        isBeside: z.optional(z.boolean()),
-        place: z.optional(z.int()),
-        isAgain: z.optional(z.boolean()),
-        cut: z.optional(
-          z.object({
-            /** Those of a clip that was put together name their films. */
-            parts: z.array(z.partial(shownPartSchema, { mediaId: true })),
-            told: z.string(),
-          }),
-        ),
-        /** What a joined one shows, one clip after the other */
-        joins: z.optional(
-          z.array(
-            z.object({
-              projectId: z.optional(z.string()),
-              title: z.string(),
-              /** None of what has still to be looked for */
-              parts: z.array(shownPartSchema),
-              sought: z.optional(z.int()),
-              isOther: z.optional(z.boolean()),
-              without: z.optional(z.array(partSchema)),
-            }),
-          ),
-        ),
-        compilation: z.optional(z.enum(COMPILATIONS)),
-        isBack: z.optional(z.boolean()),
-        isOut: z.optional(z.boolean()),
-      }),
-    ),
-  ),
+  clips: orMissing(listOf(plannedClipSchema)),
   /** What clips from before say that no other one says which is called like them */
-  former: orMissing(z.array(z.object({ projectId: z.string(), says: z.string() }))),
+  former: orMissing(listOf(z.object({ projectId: z.string(), says: z.string() }))),
   /** Those that stay are to stand in another order than they do. */
   isOrdered: orMissing(z.boolean()),
   /** Nobody has said how many outputs there are to be. */
   isCountOpen: orMissing(z.boolean()),
   /** The plan has told what will be shown. */
   isForeseen: orMissing(z.boolean()),
-  results: orMissing(z.array(foreseenResultSchema)),
+  results: orMissing(listOf(foreseenResultSchema)),
   /** What its new clips may show instead, or others beside them, the likeliest first */
-  others: orMissing(z.array(foreseenResultSchema)),
+  others: orMissing(listOf(foreseenResultSchema)),
   /** What the finished clips that stay would show if they joined its change */
-  joining: orMissing(z.array(foreseenResultSchema)),
+  joining: orMissing(listOf(foreseenResultSchema)),
   /** Finished clips as they are, also those from before, and stories that it doesn't offer, for its clips to show as well */
-  further: orMissing(z.array(foreseenResultSchema)),
+  further: orMissing(listOf(foreseenResultSchema)),
   /** What new clips were to show by earlier plans, or those of earlier versions */
   shows: orMissing(
-    z.array(
+    listOf(
       z.extend(partSchema, {
         title: z.string(),
         score: z.nullable(z.number()),
-        parts: z.optional(z.array(stretchSchema)),
+        parts: z.optional(listOf(stretchSchema)),
         isExact: z.optional(z.literal(true)),
-        topics: z.optional(z.array(z.string())),
+        topics: z.optional(listOf(z.string())),
       }),
     ),
   ),
   /** What a plan has told before, and nobody wants */
-  refused: orMissing(z.array(partSchema)),
+  refused: orMissing(listOf(partSchema)),
 })
 export type AgentBrief = z.infer<typeof agentBriefSchema>
+export type Level = NonNullable<AgentBrief['level']>
 
 /** Whether a plan does anything: from one that somebody has emptied, they still have to choose. */
 export const doesAnything = ({

@@ -1,4 +1,4 @@
-import { type AgentBrief, type ForeseenResult, partsKeyOf } from './brief.ts'
+import { type ForeseenResult, partsKeyOf } from './brief.ts'
 import {
   type ClipStory,
   clipsJoinedIn,
@@ -8,8 +8,8 @@ import {
 } from './clip-story.ts'
 import { uncounted } from './clip-titles.ts'
 import { firstNameIn, titleTogether } from './joined-clips.ts'
+import type { PlannedClip } from './planned-clip.ts'
 
-type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 type Shown = ForeseenResult['parts']
 
 /** One of the clips that another one is put together of, with all that it may say; of any other clip, that itself */

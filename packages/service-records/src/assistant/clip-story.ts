@@ -1,5 +1,7 @@
 import { z } from 'zod/mini'
 
+import { listOf } from '../limited.ts'
+
 export const stretchSchema = z.object({ startMs: z.number(), endMs: z.number() })
 type Stretch = z.infer<typeof stretchSchema>
 
@@ -12,30 +14,28 @@ export const shownPartSchema = z.extend(partSchema, {
 type ShownPart = z.infer<typeof shownPartSchema>
 
 export const clipStorySchema = z.object({
-  sentences: z
-    .array(
-      z.extend(stretchSchema, {
-        text: z.string(),
-        isSaid: z.boolean(),
-        /** The finished clip that is shown anew says it. */
-        wasSaid: z.optional(z.boolean()),
-        /** Which clip says it, by its place, of those that one is put together of */
-        clip: z.optional(z.int()),
-        /** How long it stays while its story gets shorter, from 0 for what goes first to 1 */
-        stays: z.optional(z.number()),
-      }),
-    )
-    .check(z.minLength(1)),
+  sentences: listOf(
+    z.extend(stretchSchema, {
+      text: z.string(),
+      isSaid: z.boolean(),
+      /** The finished clip that is shown anew says it. */
+      wasSaid: z.optional(z.boolean()),
+      /** Which clip says it, by its place, of those that one is put together of */
+      clip: z.optional(z.int()),
+      /** How long it stays while its story gets shorter, from 0 for what goes first to 1 */
+      stays: z.optional(z.number()),
+    }),
+  ).check(z.minLength(1)),
   /** Pauses, which no clip of its plan shows */
-  skipped: z.optional(z.array(stretchSchema)),
+  skipped: z.optional(listOf(stretchSchema)),
   /** What a clip that was put together shows if it says all of this */
-  whole: z.optional(z.array(shownPartSchema)),
+  whole: z.optional(listOf(shownPartSchema)),
   /** What each of the clips is called that it was put together of */
-  names: z.optional(z.array(z.string())),
+  names: z.optional(listOf(z.string())),
   /** What the finished one shows that it shows anew, in that one's order */
-  shown: z.optional(z.array(partSchema)),
+  shown: z.optional(listOf(partSchema)),
   /** What a clip of it may be called, the best first, each with the place of the sentence that says so */
-  titles: z.optional(z.array(z.object({ text: z.string(), sentence: z.int() }))),
+  titles: z.optional(listOf(z.object({ text: z.string(), sentence: z.int() }))),
 })
 /** All that is said in the story of a clip, and what of it the clip says */
 export type ClipStory = z.infer<typeof clipStorySchema>

@@ -1,4 +1,5 @@
-import { type Aspect, type ForeseenResult, partsKeyOf } from './brief.ts'
+import { type ForeseenResult, partsKeyOf } from './brief.ts'
+import type { Aspect } from './planned-clip.ts'
 
 /** One clip, once in each of its shapes */
 export type Versions = [ForeseenResult, ...ForeseenResult[]]

@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest'
 
-import type { AgentBrief } from './brief.ts'
 import { madeAfter, standingAfter, withStanding } from './clips-standing.ts'
-
-type PlannedClip = NonNullable<AgentBrief['clips']>[number]
+import type { PlannedClip } from './planned-clip.ts'
 
 const kept = (projectId: string) => ({ projectId, becomes: 'kept' as const })
 const changed = (projectId: string) => ({ projectId, becomes: 'changed' as const })

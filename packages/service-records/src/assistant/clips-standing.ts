@@ -1,6 +1,6 @@
 import type { AgentBrief, ForeseenResult } from './brief.ts'
+import type { PlannedClip } from './planned-clip.ts'
 
-type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 type Ending = Pick<PlannedClip, 'projectId' | 'becomes' | 'isBeside' | 'place' | 'isOut'>
 
 /** Whether a plan makes it anew, of a film or of other clips */

@@ -1,6 +1,6 @@
-import type { AgentBrief, Aspect } from './brief.ts'
+import type { AgentBrief } from './brief.ts'
+import type { Aspect, PlannedClip } from './planned-clip.ts'
 
-type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 type IsThere = (projectId: string) => boolean
 
 /** The finished clips of a plan, as far as they are still there: one that is made in two shapes is one to choose. */

@@ -1,7 +1,7 @@
 import type { AgentBrief } from './brief.ts'
+import type { PlannedClip } from './planned-clip.ts'
 
 type Plan = Pick<AgentBrief, 'clips'>
-type PlannedClip = NonNullable<Plan['clips']>[number]
 
 const changedIn = ({ clips = [] }: Plan): PlannedClip[] =>
   clips.filter(({ becomes }) => becomes === 'changed')

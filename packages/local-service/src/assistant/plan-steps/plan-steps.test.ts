@@ -19,7 +19,7 @@ const findReply: ReplyFinder = async ({ messages }) => {
   const read = messages.flatMap(({ role, parts }) =>
     parts.flatMap((part) => {
       if (part.type === 'media') return part.mediaIds
-      if (part.type === 'brief') return part.brief.level ?? []
+      if (part.type === 'brief') return part.brief.language ?? []
       return part.type === 'text' && role === 'USER' && part.text !== 'OK' ? part.text : []
     }),
   )
@@ -50,9 +50,9 @@ function openChat() {
       return [plan, ...(reply.ways ?? []).map(({ step }) => step)]
     },
     /** As the card of the open plan was changed by hand */
-    choose(level: string) {
+    choose(language: string) {
       const card = messages.at(-1)!.parts.find((part) => part.type === 'brief')!
-      card.brief = { ...card.brief, level }
+      card.brief = { ...card.brief, language }
     },
   }
 }

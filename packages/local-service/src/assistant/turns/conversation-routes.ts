@@ -1,4 +1,4 @@
-import { setsIn } from '@kavrix/service-records'
+import { isEditStyleChoice, setsIn } from '@kavrix/service-records'
 
 import { mediaAnswerOf } from '../../media/media-record.ts'
 import type { MediaShelf } from '../../media/media-shelf.ts'
@@ -7,7 +7,6 @@ import type { AgentRuns } from '../../runs/agent-runs.ts'
 import { briefIn } from '../../runs/brief.ts'
 import type { Addresses } from '../../server/addresses.ts'
 import { json, NO_CONTENT, Refusal } from '../../server/answer.ts'
-import { textIn } from '../../server/fields.ts'
 import { readFields } from '../../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../../server/user-route.ts'
 import type { Storage } from '../../storage/storage.ts'
@@ -109,7 +108,9 @@ export function createConversationRoutes(collaborators: Collaborators): UserRout
   }
 
   const saveEditStyle = async (request: UserRequest) => {
-    const family = textIn(await readFields(request), 'family')
+    const { family } = await readFields(request)
+    if (!isEditStyleChoice(family))
+      throw new Refusal(400, 'InvalidRequestException', { field: 'family' })
     const conversation = conversationIn(request)
     const { message, part } = planCards.find(conversation, request.params.messageId!)
     planCards.keep(conversation, message.messageId, { ...part.brief, editStyle: { family } })

@@ -4,7 +4,16 @@ import type { Brief } from '../../runs/brief.ts'
 import type { ConversationShelf, StoredConversation } from '../conversation/conversation-shelf.ts'
 import { createPlanCards } from './plan-cards.ts'
 
-const PLAN = { goal: 'CLIPS', request: '', format: { aspect: '9:16' }, outputs: 3, media: [] }
+const PLAN = {
+  goal: 'CLIPS',
+  request: '',
+  format: { aspect: '9:16' },
+  outputs: 3,
+  language: 'en',
+  platforms: [],
+  media: [],
+  tier: 'standard',
+}
 const saying = (messageId: string, brief: object) => ({
   messageId,
   parts: [{ type: 'brief', brief, summary: '3 clips' }],

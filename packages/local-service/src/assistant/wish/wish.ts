@@ -1,4 +1,10 @@
-import type { Aspect, Compilation, Successors } from '@kavrix/service-records'
+import type {
+  Aspect,
+  Compilation,
+  EditStyleChoice,
+  Level,
+  Successors,
+} from '@kavrix/service-records'
 
 import type { Part } from '../../choosing/index.ts'
 import { type Act, askedOf, type Form, type Reading } from '../../requests/index.ts'
@@ -81,8 +87,8 @@ export type Wish = {
   isCountOpen?: boolean
   /** Or the shape that the video has. */
   aspect?: Aspect | 'own'
-  level?: string
-  family?: string
+  level?: Level
+  family?: EditStyleChoice
   color?: string
   /** The latest text speaks of colour and names none. */
   wantsColor?: boolean

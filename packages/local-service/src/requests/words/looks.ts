@@ -1,4 +1,9 @@
-import type { Aspect } from '@kavrix/service-records'
+import {
+  type Aspect,
+  EDIT_STYLE_FAMILIES,
+  type EditStyleChoice,
+  type Level,
+} from '@kavrix/service-records'
 
 import { SHAPE, SHAPES_SAID } from './shape-words.ts'
 
@@ -19,8 +24,8 @@ export type Looks = {
   aspect?: Aspect | 'own'
   /** Whole videos are wide there, unless they were filmed upright. */
   isForYouTube: boolean
-  level?: string
-  family?: string
+  level?: Level
+  family?: EditStyleChoice
   length?: Step
   count?: Step
 }
@@ -32,8 +37,12 @@ const OWN_SHAPE = new RegExp(
 const SHAPES: [Aspect, RegExp][] = [...SHAPES_SAID, ['9:16', /tiktok|\binsta(?:gram)?\b/i]]
 
 /** "Only the karaoke was fun" asks for no style. */
-const FAMILY =
-  /\b(minimal|bold|info|elegant|fun|aesthetic)(?:rmative)? (?:looks?|styles?|captions?)\b/i
+const FAMILY = new RegExp(
+  String.raw`\b(${EDIT_STYLE_FAMILIES.join('|')})(?:rmative)? (?:looks?|styles?|captions?)\b`,
+  'i',
+)
+const familyIn = (text: string): EditStyleChoice | undefined =>
+  FAMILY.exec(text)?.[1]!.toLowerCase() as EditStyleChoice | undefined
 /** "Professional, you pick", but not "and one you choose" */
 const ANY_FAMILY = /(?:^|[,.;] )you (?:pick|choose)\W*$/i
 const LENGTHS: [Step, RegExp][] = [
@@ -68,7 +77,7 @@ export function refusesShape(text: string, aspect: Aspect): boolean {
 export const looksIn = (text: string): Looks => ({
   aspect: OWN_SHAPE.test(text) ? 'own' : undefined,
   isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
-  family: FAMILY.exec(text)?.[1]!.toLowerCase() ?? (ANY_FAMILY.test(text) ? 'auto' : undefined),
+  family: familyIn(text) ?? (ANY_FAMILY.test(text) ? 'auto' : undefined),
   length: named(LENGTHS, text),
   count: named(COUNTS, text),
 })

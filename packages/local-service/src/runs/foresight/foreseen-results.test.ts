@@ -24,10 +24,13 @@ const PLAN = {
   request: '4 clips',
   format: FORMAT,
   outputs: 4,
+  language: 'en',
+  platforms: [],
+  tier: 'standard',
   media: ['talk'],
   clips: CLIPS,
   results: MOMENTS.map((moment) => foreseenOf(moment, { format: FORMAT })),
-} as unknown as Brief
+} satisfies Brief
 
 const withClip = (at: number, becomes: PlannedClip['becomes']): Partial<Brief> => ({
   clips: CLIPS.with(at, { ...CLIPS[at]!, becomes }),

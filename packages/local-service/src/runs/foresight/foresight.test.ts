@@ -54,7 +54,15 @@ const meaningsOf = (likely: Likely): Meanings => ({
     ),
 })
 
-const PLAIN = { goal: 'CLIPS', format: { aspect: '9:16' }, outputs: 1, media: ['talk'] }
+const PLAIN = {
+  goal: 'CLIPS',
+  format: { aspect: '9:16' },
+  outputs: 1,
+  language: 'en',
+  platforms: [],
+  media: ['talk'],
+  tier: 'standard',
+}
 
 async function foretold(brief: Partial<Brief>, known: Known = {}, video = TALK) {
   const { likely = {}, taken = [], shown, named = {}, projects = [] } = known

@@ -8,6 +8,14 @@ import type { ShapedWish, Wish } from '../../wish/wish.ts'
 
 const ONE_VIDEO = /\b(?:one|single) (?:\w+ )?video\b|\b(?:join|merge|combine)\b/i
 
+type Link = NonNullable<NonNullable<Brief['refs']>['links']>[number]
+
+const linkTo = (url: string): Link => ({
+  url,
+  use: 'both',
+  kind: /youtu\.?be|tiktok|vimeo/.test(url) ? 'video' : 'web',
+})
+
 export function briefOf(
   wish: ShapedWish,
   goal: Goal,
@@ -17,11 +25,7 @@ export function briefOf(
   const { request, aspect = '9:16', family, color, clips, shows, refused } = wish
   const { baseProject = null } = wish
   const level = resources?.length ? 'advanced' : (wish.level ?? 'basic')
-  const links = wish.links.map((url) => ({
-    url,
-    use: 'both',
-    kind: /youtu\.?be|tiktok|vimeo/.test(url) ? 'video' : 'web',
-  }))
+  const links = wish.links.map(linkTo)
   const edits = ONE_VIDEO.test(request) ? 1 : media.length
   // The same teaser in another shape may come with a further one.
   const teasers = clips?.filter(isMade).length || 1
