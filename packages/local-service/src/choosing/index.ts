@@ -18,7 +18,7 @@ export { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses } from './pauses.ts'
 export { type ClipSentence, partsShowing, storySentencesOf } from './clip-sentences.ts'
 export { titlesShowing } from './clip-titles.ts'
 export { stayingIn } from './going-first.ts'
-export { storySaidAround } from './stories-around.ts'
+export { isIn, storySaidAround } from './stories-around.ts'
 export { quotesOf, saidBeside, sharesSaid } from './sentence-named.ts'
 export { withoutRetakes } from './retakes.ts'
 export {

@@ -46,6 +46,7 @@ export const WANTS: [CutWant, RegExp][] = [
     new RegExp(
       [
         String.raw`\b(?:missing|gone|lost|lacks?|forgot(?:ten)?|(?:left|leaves) out|still no|where (?:did|has|have))\b`,
+        String.raw`\bmiss(?:es)? (?:its|the|his|her|their) (?:\w+ )?(?:sentence|line|words?|end|ending|punch ?line|beginning|start)\b`,
         String.raw`\b(?:is|are|was|were|been|gets?|got|still) cut\b`,
         String.raw`(?<!\b(?:can|could|would|will|if|when) )\byou(?:['’]?ve)? (?:cut|dropped|lost|removed|left|took)\b`,
         String.raw`\b(?:doesn|hasn|isn|aren)['’]?t (?:have|got|in|there)\b(?! to\b)`,

@@ -34,6 +34,7 @@ import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
 import { wishOfJoinedChanged } from './joined-clips/joined-changed.ts'
 import { wishOfPartsAsClips } from './joined-clips/parts-as-clips.ts'
+import { wishOfSummaryChanged } from './joined-clips/summary-changed.ts'
 import { withoutLoss } from './joined-clips/without-loss.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
@@ -171,6 +172,7 @@ export function withText({ placings: _done, ...open }: Wish, said: string, facts
     withSequence(given, message, facts, whole, true) ??
     wishOfPartsAsClips(given, message, facts) ??
     wishOfJoinedChanged(given, message, facts, whole) ??
+    wishOfSummaryChanged(given, message, facts, whole) ??
     wishOfListed(given, message, facts, whole)
   if (changed) return withTalk(changed, earlier, message)
   const inOrder = withSequence(given, message, facts, whole)

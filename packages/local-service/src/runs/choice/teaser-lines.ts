@@ -1,4 +1,5 @@
 import {
+  isIn,
   lengthOf,
   rangeOf,
   speechIn,
@@ -29,6 +30,10 @@ function linesOf(
   const speech = speechIn({ videos, barred: [] }, video)
   const story = storySaidAround(speech, toldPartsOf(clip.parts))
   if (story.length < 2) return clip
+  const isInPart = story.some((each) => !isIn(each, clip.parts))
+  const shownMs = clip.parts.reduce((sum, part) => sum + lengthOf(part), 0)
+  // Somebody has seen these lines already.
+  if (isInPart && shownMs <= lengthMs * SLACK) return clip
   const rangeAt = (at: number): Stretch => rangeOf([story[at]!], speech)
   const [known] = titlesBySentence(story)
   const next = [...story.keys()].slice(1, -1)

@@ -14,7 +14,8 @@ import {
   namesMany,
   teaserCount,
 } from './compilations.ts'
-import { doShowSame, type Joinable } from './joinable-clips.ts'
+import type { Joinable } from './joinable-clips.ts'
+import { doShowSame } from './put-together.ts'
 import { joinsNamed, storyNamed } from './stories-found.ts'
 import { storyNamesIn } from './stories-ordered.ts'
 

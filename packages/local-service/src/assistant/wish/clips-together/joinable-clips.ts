@@ -1,6 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { doOverlap, type Part } from '../../../choosing/index.ts'
+import type { Part } from '../../../choosing/index.ts'
 import { topicPhraseOf } from '../../../requests/index.ts'
 import type { JoinedClip } from '../../../runs/brief.ts'
 import { isJoined, rangeOf } from '../../../runs/record/taken.ts'
@@ -10,7 +10,7 @@ import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
 import type { Wish } from '../wish.ts'
-import { plannedTogether } from './put-together.ts'
+import { doShowSame, plannedTogether, saidAround } from './put-together.ts'
 
 /** Clips that may be put together, by all that people call them by */
 export type Joinable = {
@@ -42,7 +42,7 @@ export function toldOfName(name: string, stories: Part[], facts: Facts): number[
 
 /** What stories are called that no clip shows yet, also by the words that asked for each */
 export function storiesCalled(joins: JoinedClip[], facts: Facts, asked?: string[]): NamedClips {
-  const said = joins.map(({ parts }) => parts.map(facts.saidWithin).join(' '))
+  const said = joins.map(({ parts }) => saidAround(parts, facts))
   const ranges = joins.flatMap(({ parts }) => (parts.length > 0 ? rangeOf(parts) : []))
   return {
     titles: joins.map(({ title }) => title),
@@ -75,10 +75,6 @@ function singlesTelling(clips: NamedClips): NamedClips {
     meant: (name) => meant(name).map((likeness, at) => (together.includes(at) ? 0 : likeness)),
   }
 }
-
-/** Whether some of these stretches and some of those overlap */
-export const doShowSame = (one: Part[], other: Part[]): boolean =>
-  one.some((part) => other.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)))
 
 /** The finished clips, or else those that an open plan is to make; one that puts some together speaks of these. */
 export function joinableIn(wish: Wish, facts: Facts): Joinable {

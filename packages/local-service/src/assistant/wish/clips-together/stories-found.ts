@@ -8,7 +8,8 @@ import { isOfSeveral } from '../named-clips/clips-about.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { orderTold } from '../sequence/order-told.ts'
-import { doShowSame, type Joinable, storiesCalled, toldOfName } from './joinable-clips.ts'
+import { type Joinable, storiesCalled, toldOfName } from './joinable-clips.ts'
+import { doShowSame } from './put-together.ts'
 import type { StoryName } from './stories-ordered.ts'
 
 type Known = Pick<Joinable, 'joins' | 'names'>

@@ -65,7 +65,10 @@ function changesIn(
   plan: Wish,
   facts: Facts,
 ): Change[] {
-  const planned = joined.filter((each) => each.planned.length > 0)
+  // Where no other clip is, whatever is said is said of that one.
+  const isAlone = thereIn(plan)?.results?.projectIds.length === 1
+  const changed = joined.filter((each) => each.planned.length > 0)
+  const planned = changed.length === 0 && isAlone ? joined : changed
   const meant =
     named.length > 0
       ? joined.filter(({ id }) => named.some((each) => each.ids.includes(id)))

@@ -27,11 +27,15 @@ const OPENER =
 /** "Trailer without the ring" */
 const BARE = new RegExp(String.raw`(?<=^|[.;!?] )(?=${COMPILED} without\b)`, 'giu')
 
+/** "1) Swap the goat … 2) Without the roof" numbers what is to be done, and no clips. */
+const NUMBERING = /(?<=^|[.!?;]\s+)\d{1,2}[).] (?=\p{L})/gu
+
 /** What a message says, in the words that clips which show several are told by */
 export const lineOfJoined = (message: string): string =>
   withShortWordsSpelt(messageLineOf(message))
     // "Aardvark → parrot → lion"
     .replaceAll(/[=-]?>|→/g, (arrow) => ','.padEnd(arrow.length))
+    .replaceAll(NUMBERING, '')
     .replaceAll(THROWN_FOR_NEW, (_, name = 'it') => `make ${name} anew`)
     .replaceAll(OPENER, 'the long one')
     .replaceAll(BARE, 'the ')

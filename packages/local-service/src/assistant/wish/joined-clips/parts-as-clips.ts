@@ -1,11 +1,9 @@
-import { clipsJoinedIn } from '@kavrix/service-records'
-
 import { doOverlap, type Part } from '../../../choosing/index.ts'
 import { countNamed, messageLineOf, shapesOfEachIn } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
 import { rangeOf, type ShownPart } from '../../../runs/record/taken.ts'
 import { asClips } from '../clips-first.ts'
-import { isPutTogether } from '../clips-together/put-together.ts'
+import { isPutTogether, storiesShownIn } from '../clips-together/put-together.ts'
 import { wishWith } from '../clips-wanted/plan-wanted.ts'
 import type { Entry } from '../clips-wanted/there/planned-clips.ts'
 import type { Facts } from '../facts.ts'
@@ -36,7 +34,9 @@ export const toldAlone = (parts: ShownPart[], title: string): ToldStory => ({
 function storiesIn(id: string, facts: Facts): ToldStory[] {
   const shown = facts.shownIn(id)
   if (isPutTogether(id, facts))
-    return clipsJoinedIn(shown).map((own) => toldAlone(own, facts.titleWithin(rangeOf(own))))
+    return storiesShownIn(shown, facts).map((own) =>
+      toldAlone(own, facts.titleWithin(rangeOf(own))),
+    )
   const isShown = (story: Part): boolean =>
     shown.some((part) => part.mediaId === story.mediaId && doOverlap(part, story))
   return facts

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { SHAPE } from '../../../requests/index.ts'
 import { clausesSaid } from '../clips-together/clauses-said.ts'
+import { LENGTH } from '../clips-together/listed/joining-said.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { orderTold, withSwapsTold } from '../sequence/order-told.ts'
@@ -11,6 +12,9 @@ import { type Pieces, withClipsCalled } from './pieces-known.ts'
 /** "That's all", "nothing else changes", "only touch that": says nothing of what is shown */
 const CLOSING =
   /\b(?:that['’]?s (?:it|all)|nothing else(?: changes| is to change)|(?:only|just) (?:touch|change)|(?:i )?meant?|said)\b|(?<=\b(?:only|anew|out of|from|with) [^.!?]*),? in (?:exactly |just )?(?:this|that) order(?=\W*$|[.,;!?] )/gi
+/** "The roof comes second. Everything else in the long one stays" */
+export const REST_STAYING =
+  /\b(?:(?:everything|all) else|the (?:rest|others?)\b(?! (?:clips|videos)))[^.!?;,]*\b(?:stays?|remains?|unchanged|the same|as (?:it is|they are))\b(?: (?:as (?:it is|they are)|the same))?/gi
 /** "Because of the pen", "for my boss", "wide for the website" */
 const REASON = new RegExp(
   String.raw`(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*|(?<=\b${SHAPE}(?: too| as well)?,? |(?:^|[.,;])\s*)for (?!it\b|that\b)(?:(?!\b(?:i|we|put|take|start|add)\b)[^.,;:!?])*(?=[.,;:!?]|$)`,
@@ -45,9 +49,15 @@ function onlyKnown(text: string, { names }: Pieces): string {
 /** "It shouldn't begin with the lion" */
 const NOT_PLACED = /(?:\bnot|n['’]t) (?:be|begin|start|open|end|finish|come)\b[^.,;:!?]*/gi
 
-/** What a text says of what a clip shows, and not why, or that this is all */
+/** "Still under 90 seconds", but not "the 12 second one" */
+const LASTING = new RegExp(
+  String.raw`(?:\bstill )?${LENGTH}(?! (?:ones?|clips?|stor(?:y|ies)|bits?|parts?)\b)`,
+  'giu',
+)
+
+/** What a text says of what a clip shows, and not why, how long that lasts, or that this is all */
 export const onlyOfContent = (text: string): string =>
-  [CLOSING, REASON, NOT_PLACED].reduce(
+  [CLOSING, REST_STAYING, REASON, NOT_PLACED, LASTING].reduce(
     (left, each) => left.replaceAll(each, blank),
     withClipsCalled(text)
       .replaceAll(THAN, 'instead of')

@@ -1,10 +1,15 @@
-import { clipsJoinedIn, partsTogether } from '@kavrix/service-records'
+import { partsTogether } from '@kavrix/service-records'
 
 import type { JoinedClip } from '../../../runs/brief.ts'
 import { rangeOf, type ShownPart } from '../../../runs/record/taken.ts'
 import { plannedParts } from '../clip-cuts/planned-parts.ts'
 import { type Joinable, storiesCalled, withStories } from '../clips-together/joinable-clips.ts'
-import { isPutTogether } from '../clips-together/put-together.ts'
+import {
+  isPutTogether,
+  saidAround,
+  storiesShownIn,
+  titleAround,
+} from '../clips-together/put-together.ts'
 import { isShownIn } from '../clips-together/stories-found.ts'
 import type { Facts } from '../facts.ts'
 import type { NamedClips } from '../named-clips/clip-names.ts'
@@ -42,10 +47,10 @@ export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): 
       ? []
       : [{ projectId, title: titles[at]!, parts: facts.shownIn(projectId), at }],
   )
-  const pieces = clipsJoinedIn(shownIn(id, plan, facts)).map((own) => {
+  const pieces = storiesShownIn(shownIn(id, plan, facts), facts).map((own) => {
     const parts = partsTogether([own])
     const single = singles.find((each) => isShownIn(each, rangeOf(parts)))
-    return { title: single?.title ?? facts.titleWithin(rangeOf(parts)), parts, single }
+    return { title: single?.title ?? titleAround(parts, facts), parts, single }
   })
   const others = singles.filter((each) => pieces.every(({ single }) => single !== each))
   const joins: JoinedClip[] = [
@@ -55,7 +60,7 @@ export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): 
   const known = [...pieces.map(({ single }) => single), ...others]
   const said = joins.map(({ parts }, at) => {
     const own = known[at]?.projectId
-    return own ? facts.saidIn(own) : parts.map(facts.saidWithin).join(' ')
+    return own ? facts.saidIn(own) : saidAround(parts, facts)
   })
   const names: NamedClips = {
     ...withStories({ titles: [] }, storiesCalled(joins, facts)),

@@ -8,6 +8,7 @@ import { wantsOwnClip } from '../clips-together/stories-ordered.ts'
 import { placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { JoinedNamed } from './joined-named.ts'
+import { REST_STAYING } from './pieces-after.ts'
 import type { Pieces } from './pieces-known.ts'
 import { partedBySentences } from './sentences-cut.ts'
 
@@ -70,6 +71,14 @@ const ALONE = /^\W*(?:the|my|our) [\p{L}'’-]+\W*$/iu
 const SINGLES =
   /\b(?:single|separate|individual|original) (?:(?:wide|square|tall|upright) )?(?:ones|clips|videos|versions)\b|\b(?:singles|originals|individuals)\b/i
 
+/** "Take the two old reels out", but not "the parts in both reels" */
+const SEVERAL_CLIPS =
+  /(?<!\b(?:in|of|from|into) )\b(?:the|my|all|both|those|these) (?:[\p{L}\d]+ ){0,3}?(?:clips|videos|vids|reels|films|shorts|trailers|teasers|versions)\b/iu
+
+/** "Not the goat one! I mean the long one" */
+const CORRECTED = /^\W*(?:no+\W+)?not (?:the|that|this|my)\b/i
+const MEANT = /^\W*i (?:mean|meant)\b/i
+
 /** A message in pieces, with what such a clip shows; `isOpen` where it names none of these */
 type Told = { clauses: Said[]; pieces: Pieces; isOpen: boolean }
 
@@ -80,7 +89,8 @@ function isOfOthers({ text, start }: Clause, { clauses, pieces, isOpen }: Told):
   // "Also join the goat and the loaf"
   if (isJoining(text) && namesListedIn(text).length > 0) return true
   if (KEEPING.test(text)) return false
-  if (SINGLES.test(text) || (!isOpen && COUNTED_CLIP.test(text))) return true
+  if (SINGLES.test(text) || SEVERAL_CLIPS.test(text) || (!isOpen && COUNTED_CLIP.test(text)))
+    return true
   if (partedBySentences(text).ofSentences) return SINGLE.test(text)
   const end = start + text.length
   // Whatever only comes close to a name is told by another clip, or by none.
@@ -134,8 +144,10 @@ type Sides = (boolean | undefined)[]
 /** With clauses that stand before those which name the clip, and go on with them: "swap the ring and the goat in the long one" */
 function withBefore(sides: Sides, clauses: Clause[], told: Told): Sides {
   const all = [...sides]
+  let isOfRest = false
   for (const at of [...clauses.keys()].toReversed()) {
-    const isOfNext = isGoingOn(clauses, at) || POINTING_OUT.test(clauses[at]!.text)
+    isOfRest = all[at] === true && (isOfRest || clauses[at]!.text.search(REST_STAYING) >= 0)
+    const isOfNext = isOfRest || isGoingOn(clauses, at) || POINTING_OUT.test(clauses[at]!.text)
     if (all[at] && all[at - 1] === false && isOfNext && !isOfOthers(clauses[at - 1]!, told))
       all[at - 1] = true
   }
@@ -150,7 +162,8 @@ function withoutOpening(sides: Sides, clauses: Clause[]): Sides {
     const next = all.slice(at + 1).find((side) => side !== undefined)
     const isReason = TOO_LONG.test(text)
     const isDone = isReason && all[at - 1] && TAKING_OUT.test(clauses[at - 1]!.text)
-    if (isDone || ((isReason || OPENING.test(text)) && next)) all[at] = undefined
+    const isCorrected = CORRECTED.test(text) && MEANT.test(clauses[at + 1]?.text ?? '')
+    if (isDone || ((isReason || isCorrected || OPENING.test(text)) && next)) all[at] = undefined
   }
   return all
 }

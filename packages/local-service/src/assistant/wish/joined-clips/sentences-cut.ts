@@ -12,7 +12,7 @@ import type { Pieces } from './pieces-known.ts'
 
 /** What speaks of the sentences in a story, and not of all of it: "without the line about the tea", "leave out that he sang" */
 const OF_SENTENCES =
-  /[^.!?;,]*(?:\b(?:sentences?|remarks?|(?:the|that|his|her|last|first) (?:lines?|words?)|where (?:he|she|it|they|i|we)|(?:out|without|skip|cut|drop) (?:that|how|when) (?:he|she|it|they|i|we))\b|“)[^.!?;,]*/gi
+  /[^.!?;,]*(?:\b(?:sentences?|remarks?|(?:the|that|his|her|last|first) (?:lines?|words?)|where (?:he|she|it|they|i|we)|(?:out|without|skip|cut|drop) (?:that|how|when) (?:he|she|it|they|i|we))\b|“)[^.!?;,]*(?:(?:, (?:the|that) [^.!?;,]+)?, (?:i|we) (?:need|want|miss) (?:that|it)\b[^.!?;,]*)?/gi
 
 /** A text without what it says of sentences, and that by itself */
 export function partedBySentences(text: string): { left: string; ofSentences: string } {
@@ -24,9 +24,13 @@ export function partedBySentences(text: string): { left: string; ofSentences: st
 }
 
 const OF = /\b(?:of|from)(?: the| my)?\s*$/i
-const WITHOUT = /^(?: (?:story|part|bit|one|clip))?,? (?:but )?(?:without|minus)\b/i
+/** "The goat without the last sentence", "the goat part misses its last sentence" */
+const WITHOUT =
+  /^(?: (?:story|part|bit|one|clip))?,? (?:but )?(?:(?:still|really) )?(?:without|minus|with|miss(?:es)?|lacks?|needs?|(?:has|is) (?:lost|missing))\b/i
 const LAST = /\b(?:last|end|ending|final)\b/i
 const FIRST = /\b(?:first|beginning|opening|start)\b/i
+
+const COUNTED = /\b(?:first|opening|last|final|closing) (?:\w+ )?(?:sentence|line)s?\b/i
 
 /** The stories whose sentences a text counts or names, "the last one of the goat"; of all, the end is that of the last one */
 function namesIn(text: string, shown: number[], { names }: Pieces): NamedClips {
@@ -59,7 +63,8 @@ export function withSentencesCut(
   })
   if (clips.some(({ sentences }) => sentences.length === 0)) return undefined
   const { cuts, isSame } = clipCutsIn(text, clips, namesIn(text, shown, pieces))
-  if (isSame) return undefined
+  // Who names or counts a sentence that is there wants nothing else.
+  if (isSame) return cuts.length > 0 || COUNTED.test(text) ? { joins, told: '' } : undefined
   const cut = joins.map((join, at): JoinedClip => {
     const own = cuts.find(({ projectId }) => projectId === String(at))?.cut
     const { mediaId } = join.parts[0]!

@@ -7,6 +7,9 @@ import { tellingIn } from './telling-words.ts'
 const PLACE =
   /(?<!\d[ -]?)\b(number (?:\d+|one|two|three|four|five|six)|first|second|third|fourth|fifth|last|\d+(?:st|nd|rd|th))\b/i
 
+/** "Swap the hen for the fox. The carrot last" says more than where that one comes. */
+const BEFORE = /^.*\p{L}.*[.!?;]\s+(?=\S)/su
+
 /**
  * "The carrot one should be number 1, and the fox number 2": all clips in the order in which a text tells the place of
  * each that it names. Nothing where it tells that in another way.
@@ -20,7 +23,9 @@ export function inPlacesWanted(
   const left = pieces.pop()!
   const wanted = new Map<number, number>()
   for (let at = 0; at < pieces.length; at += 2) {
-    const [clip, other] = placesNamed(pieces[at]!.trim(), clips)
+    const piece = pieces[at]!
+    if (tellingIn(BEFORE.exec(piece)?.[0] ?? '').length > 0) return undefined
+    const [clip, other] = placesNamed(piece.trim(), clips)
     const [place] = placesCounted(pieces[at + 1]!, all.length)
     if (clip === undefined || other !== undefined || place === undefined) return undefined
     wanted.set(place, clip)

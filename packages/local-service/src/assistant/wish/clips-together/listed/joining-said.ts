@@ -48,7 +48,8 @@ const isOfMany = (text: string): boolean =>
 export const isJoining = (text: string): boolean =>
   !SEVERAL_CLIPS.test(text) && isOfMany(text) && !isOfLines(text)
 
-const LENGTH = String.raw`(?:(?:up to|under|max\.?|at most|about|around|no longer than|less than|no more than) )?\b(?:\d+ ?-?(?:s|secs?|seconds?|m|mins?|minutes?)|(?:an?|one|half a|two) (?:minutes?|mins?))\b(?: (?:max|at most|tops|total|or less|long))*`
+/** "Under 90 seconds", "a minute at most" */
+export const LENGTH = String.raw`(?:(?:up to|under|max\.?|at most|about|around|no longer than|less than|no more than) )?\b(?:\d+ ?-?(?:s|secs?|seconds?|m|mins?|minutes?)|(?:an?|one|half a|two) (?:minutes?|mins?))\b(?: (?:max|at most|tops|total|or less|long))*`
 
 /** What is said around the names of clips: how they come together, and how that looks */
 export const AROUND_NAMES = new RegExp(
