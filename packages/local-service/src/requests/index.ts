@@ -44,6 +44,7 @@ export {
   lengthToldIn,
   LONGEST_CLIP_MS,
 } from './words/asked-length.ts'
+export type { IsClip } from './words/clips-called.ts'
 export type { GivenName } from './words/name-words.ts'
 export { namesGivenIn } from './words/names-given.ts'
 export { namesBrand } from './words/brand.ts'

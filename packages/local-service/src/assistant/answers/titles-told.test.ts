@@ -39,6 +39,25 @@ test('a name is that of a clip in all its shapes, also where only what is said t
   expect(titles).toEqual(['We left it open (1)', 'Salt', 'Salt'])
 })
 
+test('a name that fits no clip is none of a new one: somebody has to say whose it is', () => {
+  const parts = [{ mediaId: 'film', startMs: 0, endMs: 9_000 }]
+  const story = { sentences: [{ ...parts[0], text: 'A mouse lived in it.', isSaid: true }] }
+  const results = [{ title: 'The mouse', parts, story }]
+  const draft = { told: [], card: { type: 'brief', summary: '', brief: { results } } }
+  const calledBy = (clip: string) => {
+    const ofPlanned = [{ clip, name: 'Salt' }]
+    const titled = { titles: [], ofUnknown: [], ofPlanned, isOnly: false }
+    const there = { projectIds: ['sea'], titles: ['The sea'], shapes: [] }
+    const turn = { userId: 'sam', results: there }
+    const { card, ways } = withTitlesTold(draft as unknown as Draft, titled, turn, NO_PROJECTS)
+    const title = card?.type === 'brief' && card.brief.results?.[0]?.title
+    return [title, ways?.map(({ reply }) => reply)]
+  }
+  expect(calledBy('the couple')).toEqual(['The mouse', ['Call clip 1 “Salt”']])
+  expect(calledBy('the mouse one')).toEqual(['Salt', undefined])
+  expect(calledBy('it')).toEqual(['Salt', undefined])
+})
+
 test('a name for a clip of an open plan changes nothing else of that', async () => {
   const chat = openChat()
   chat.hear('1 clip about bread')

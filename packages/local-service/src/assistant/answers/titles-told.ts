@@ -3,11 +3,11 @@ import { type ForeseenResult, uncounted, versionsApart } from '@kavrix/service-r
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { GivenName } from '../../requests/index.ts'
 import { filled, REPLIES } from '../replies.ts'
-import { ofName, THEM } from '../wish/clip-titles/places-titled.ts'
+import { IT, ofName, THEM } from '../wish/clip-titles/places-titled.ts'
 import type { GivenTitle, Titled } from '../wish/clip-titles/titled.ts'
 import type { Results } from '../wish/facts.ts'
 import { NEW } from '../wish/named-clips/clips-grouped.ts'
-import { placesNamed } from '../wish/named-clips/named-clips.ts'
+import { namesPlace, placesNamed } from '../wish/named-clips/named-clips.ts'
 import type { Offer } from '../wish/offer.ts'
 import type { Draft } from './reply.ts'
 
@@ -43,7 +43,12 @@ const saidIn = ({ story }: ForeseenResult): string =>
  * The new clips of a plan that get a name, by their places among all that it makes; others have theirs already. Versions
  * of one clip are called alike.
  */
-function placesOf(given: GivenName, results: ForeseenResult[], called: number[]): number[] {
+function placesOf(
+  given: GivenName,
+  results: ForeseenResult[],
+  called: number[],
+  isAmongOthers: boolean,
+): number[] {
   const news = versionsApart(results.filter(({ projectId }) => !projectId))
   const places = news.map((versions) => versions.map((each) => results.indexOf(each)))
   const all = [...news.keys()]
@@ -51,7 +56,11 @@ function placesOf(given: GivenName, results: ForeseenResult[], called: number[])
   const titles = news.map(([first]) => uncounted(first!.title))
   const clips = { titles, said: () => news.map(([first]) => saidIn(first!)) }
   const named = (): number[] => {
-    if (news.length === 1) return kept.length === 0 ? all : []
+    const isOnly = news.length === 1
+    // "The title of the couple" is none of a new clip about a mouse.
+    const isAny =
+      !isAmongOthers || IT.test(given.clip) || THEM.test(given.clip) || namesPlace(given.clip)
+    if (isOnly && (isAny || NEW.test(given.clip))) return kept.length === 0 ? all : []
     if (ALL_NEW.test(given.clip) || THEM.test(given.clip)) return all
     return placesNamed(given.clip.replace(NEW, ''), clips, kept)
   }
@@ -59,12 +68,12 @@ function placesOf(given: GivenName, results: ForeseenResult[], called: number[])
 }
 
 /** A plan whose new clips are called as somebody has said, and the names that it has no clip for */
-function withNewCalled(card: Draft['card'], given: GivenName[]) {
+function withNewCalled(card: Draft['card'], given: GivenName[], isAmongOthers: boolean) {
   if (card?.type !== 'brief' || !card.brief.results) return { card, left: given }
   const told = card.brief.results
   const names = new Map<number, string>()
   const left = given.filter((each) => {
-    const places = placesOf(each, told, [...names.keys()])
+    const places = placesOf(each, told, [...names.keys()], isAmongOthers)
     for (const at of places) names.set(at, each.name)
     return places.length === 0
   })
@@ -96,21 +105,50 @@ function inNewTitles(draft: Draft, before: GivenTitle[], titles: GivenTitle[]): 
 }
 
 /** Nobody can tell which clip is to be called so: each button says it of one. */
-function whichCalled(title: string, { titles }: Results): Draft {
+function whichCalled(
+  title: string,
+  { titles }: Results,
+  plan: Draft['card'],
+): Pick<Draft, 'question' | 'card' | 'ways'> {
   const options = titles.map((each, at): Offer => {
     const clip = filled(which.name, { number: at + 1 })
     const number = filled(which.number, { number: at + 1 })
     return { label: `“${each}”`, detail: number, reply: filled(TEXTS.reply, { clip, title }) }
   })
-  return {
-    told: [],
-    question: filled(TEXTS.which, { title }),
-    card: { type: 'choices', options },
-  }
+  const question = filled(TEXTS.which, { title })
+  // A plan's card has its own place.
+  return plan ? { question, ways: options } : { question, card: { type: 'choices', options } }
 }
 
 /** How to write a title; where nobody can tell which clip is to have it, any shows that. */
 const askedFor = ([place = 0]: number[]): string => filled(TEXTS.ask, { number: place + 1 })
+
+/** Buttons that give a clip one of the titles that were found for it */
+function othersOffered({ others = [] }: Titled, { projectIds = [] }: Partial<Results>): Offer[] {
+  return others.map(({ projectId, title }) => {
+    const clip = filled(which.name, { number: projectIds.indexOf(projectId) + 1 })
+    const reply = filled(TEXTS.reply, { clip, title })
+    return { label: reply, reply }
+  })
+}
+
+/** What becomes of names for clips that aren't finished, or that nobody can tell */
+function namesLeft(
+  { ofUnknown, ofPlanned }: Titled,
+  draft: Draft | undefined,
+  results: Results | undefined,
+): Draft {
+  const isAmongOthers = (results?.titles.length ?? 0) > 0
+  const { card, left } = withNewCalled(draft?.card, ofPlanned, isAmongOthers)
+  const isForetold = card?.type === 'brief' && card.brief.results !== undefined
+  const names = left.map(({ name }) => name)
+  const later = isForetold ? [] : names.map((title) => filled(TEXTS.later, { title }))
+  const unknown = [...ofUnknown, ...(isForetold ? names : [])]
+  const isAsked = isAmongOthers && !draft?.question && !draft?.ways
+  const asking = unknown[0] && isAsked ? whichCalled(unknown[0], results!, card) : undefined
+  const untold = unknown.slice(asking ? 1 : 0).map((title) => filled(TEXTS.unknown, { title }))
+  return { ...draft, card, ...asking, told: [...(draft?.told ?? []), ...later, ...untold] }
+}
 
 /** An answer to a message that calls clips something; titles change at once, and cost nothing. */
 export function withTitlesTold(
@@ -119,32 +157,20 @@ export function withTitlesTold(
   { userId, results }: { userId: string; results?: Results },
   projects: Pick<ProjectShelf, 'allOf'>,
 ): Draft {
-  const { ofUnknown, ofPlanned, asking: untitled } = titled
+  const { asking } = titled
   const { before, told } = changeTold(userId, titled, projects)
   const titles = titled.titles.filter(({ projectId }) =>
     before.some((each) => each.projectId === projectId),
   )
-  const draft = answer && inNewTitles(answer, before, titles)
-  const { card, left: unmade } = withNewCalled(draft?.card, ofPlanned)
-  const later = unmade.map(({ name: title }) => filled(TEXTS.later, { title }))
-  const [unknown] = ofUnknown
-  const isOpen = unknown !== undefined && !draft?.card && (results?.titles.length ?? 0) > 0
-  const asking = isOpen ? whichCalled(unknown, results!) : undefined
-  const left = asking ? [] : ofUnknown.map((title) => filled(TEXTS.unknown, { title }))
-  const isFree = before.length > 0 && !titled.isBack && !draft?.question && !asking && !draft?.ways
-  const label = draft ? TEXTS.undo : buttons.undo
+  const draft = namesLeft(titled, answer && inNewTitles(answer, before, titles), results)
+  const label = answer ? TEXTS.undo : buttons.undo
+  const undo = before.length > 0 && !titled.isBack ? [{ label, reply: label, titles: before }] : []
+  const own = [...undo, ...othersOffered(titled, results ?? {})]
+  const isFree = own.length > 0 && !draft.question && !draft.ways
   return {
     ...draft,
-    card,
-    ...asking,
-    told: [
-      ...told,
-      ...(draft?.told ?? []),
-      ...later,
-      ...left,
-      ...(untitled ? [askedFor(untitled)] : []),
-    ],
-    ways: isFree ? [{ label, reply: label, titles: before }] : draft?.ways,
+    told: [...told, ...draft.told, ...(asking ? [askedFor(asking)] : [])],
+    ways: isFree ? own : draft.ways,
     titles,
   }
 }

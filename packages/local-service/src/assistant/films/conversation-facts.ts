@@ -51,7 +51,7 @@ export function factsOf(
     return version?.topics ?? []
   }
   const words = createWordsHeard({ media, transcripts })
-  const { saidWithin, titleWithin, spokenAround, storiesIn } = words
+  const { saidWithin, titlesWithin, spokenAround, storiesIn } = words
   return {
     videoMs: lengthOf(videos) ?? Infinity,
     videoCount: videos.length,
@@ -99,7 +99,8 @@ export function factsOf(
     ownWorkIn: (projectId) => own.filter((each) => each.projectId === projectId).map(ownWorkIn)[0],
     saidIn: (projectId) => partsOf(projectId).map(saidWithin).join(' '),
     saidWithin,
-    titleWithin,
+    titleWithin: (part) => titlesWithin(part)[0] ?? '',
+    titlesWithin,
     spokenNear: (projectId, planned) => {
       const parts = partsOf(projectId)
       // What is said in one that was put together belongs to several stories.

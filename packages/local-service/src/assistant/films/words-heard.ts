@@ -69,12 +69,11 @@ export function createWordsHeard({ media, transcripts }: Collaborators) {
     const video = heardIn(mediaId)
     return video ? storyPartsIn(speechIn({ videos: [video], barred: [] }, video), mediaId) : []
   }
-  const titleWithin = (part: Part): string => {
+  const titlesWithin = (part: Part): string[] => {
     const video = heardIn(part.mediaId)
-    const speech = video && speechIn({ videos: [video], barred: [] }, video)
-    return (speech && titlesShowing(speech, [part])[0]) ?? ''
+    return video ? titlesShowing(speechIn({ videos: [video], barred: [] }, video), [part]) : []
   }
-  return { heardOf, heardIn, sentencesWithin, saidWithin, titleWithin, spokenAround, storiesIn }
+  return { heardOf, heardIn, sentencesWithin, saidWithin, titlesWithin, spokenAround, storiesIn }
 }
 
 export type WordsHeard = ReturnType<typeof createWordsHeard>

@@ -20,16 +20,25 @@ export const CLIPS = String.raw`(?:${CLIP}|${BY_TITLE})(?:${JOINT}(?:${CLIP}|\d+
 /** "5 and 8", where clips are called by nothing else */
 export const NUMBERS = String.raw`\d+\b(?:${JOINT}\d+\b)*`
 
+const ARTICLE = '(?:the|my|that)'
 /** "The shark", "the wide tomatoes": only somebody who knows the clips can tell whether that is one. */
-export const NAMED = String.raw`(?:the|my|that) ${WORD}(?: ${WORD}){0,2}`
+const THING = String.raw`${ARTICLE} ${WORD}(?: ${WORD}){0,2}`
+export const NEAREST_THING = `${THING}?`
+/** "The one where the roof fell" */
+const ONE_TELLING = String.raw`${ARTICLE} ${HEAD} (?:about|with|where|of|who|that) [\p{L}\d'’ -]+?`
+export const NAMED = `(?:${ONE_TELLING}|${THING})`
 
-/** Tells whether words name clips that are there. */
-export type IsClip = (words: string) => boolean
+/** Tells whether words name clips that are there; what has a title is one, whichever that may be. */
+export type IsClip = (words: string, isTitled?: boolean) => boolean
 
 const SURE = new RegExp(`^(?:${CLIPS}|${NUMBERS})$`, 'iu')
 
 /** The words that were found to call clips, if they do */
-export function clipsIn({ groups }: RegExpExecArray, isClip: IsClip): string | undefined {
+export function clipsIn(
+  { groups }: RegExpExecArray,
+  isClip: IsClip,
+  isTitled = false,
+): string | undefined {
   const clip = groups!.clip
-  return clip !== undefined && (SURE.test(clip) || isClip(clip)) ? clip : undefined
+  return clip !== undefined && (SURE.test(clip) || isClip(clip, isTitled)) ? clip : undefined
 }

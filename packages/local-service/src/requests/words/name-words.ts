@@ -13,17 +13,19 @@ export type GivenName = {
   nth?: number
   /** It is said of the title that the clip has. */
   isTitled?: true
+  /** What is said of a name that somebody wants and doesn't tell: "something with the bees" */
+  like?: string
 }
 
 /** Where a text gives names, and to which clips */
 export type Naming = { start: number; end: number; given: GivenName[] }
 
 /** What goes on behind a name is said of something else. */
-const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:please |also |then |just )?(?:${NUMBERED}|(?:make|cut|drop|delete|remove|add|put|keep|give|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|${SHAPE})\b)`
+const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:please |also |then |just )?(?:${NUMBERED}|\d+ (?-i:\p{Lu})|(?:make|cut|drop|delete|remove|add|put|keep|give|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|${SHAPE})\b)`
 const END = String.raw`,?\s*(?:\b(?:pls|please|thanks|thx|thank you|instead|ok)\b\W*)*(?:$|[.!?;](?:\s|$)|⏎)`
 /** "…, not the roof one" */
 export const NOT_THOSE = String.raw`(?:,|,? (?:and|but)|\s[–-])? not (?:for )?(?:${CLIPS})`
-const BEHIND = `(?=${END}|${GOING_ON}|${NOT_THOSE})`
+export const BEHIND = `(?=${END}|${GOING_ON}|${NOT_THOSE})`
 const PLAIN = String.raw`(?:(?!["“„«]|(?<!\w)['‘]).){0,${LONGEST_TITLE}}?`
 
 /** A name as people write it: between quotes, with a capital, or in any words */
@@ -31,7 +33,8 @@ export const QUOTED = String.raw`(?:["“„«](?<quoted>[^"”“»]+)["”“�
 export const LARGE = String.raw`(?<large>(?-i:\p{Lu})${PLAIN})${BEHIND}`
 export const ANY = String.raw`(?<any>[\p{L}\d]${PLAIN})${BEHIND}`
 
-const IDIOM = /^(?:a day|quits|off|out|up|done|even|good)\W*$/i
+/** "Call it a day" and "rename the first clip" give no name. */
+const NO_NAME = /^(?:a day|quits|off|out|up|done|even|good|ones?|clips?|videos?)\W*$/i
 /** "Something else", "after him" */
 const UNNAMED = /^(?:something|anything|what(?:ever)?|after|differently)\b/i
 
@@ -48,14 +51,16 @@ export function isOnlyName(words: string): boolean {
 
 const AND_THE = new RegExp(String.raw`,? and (?!${CLIPS})(?<more>the .{1,40}?)${BEHIND}`, 'iuy')
 
+type Found = Pick<GivenName, 'name' | 'like'> & { end: number }
+
 /** The name that was found in a text, if it is one, and where it ends; an empty one where another is wanted */
-export function nameIn(found: RegExpExecArray): { name: string; end: number } | undefined {
+export function nameIn(found: RegExpExecArray): Found | undefined {
   const { quoted, single, large, any } = found.groups!
   const end = found.index + found[0].length
   const plain = large ?? any
   if (plain === undefined) return { name: (quoted ?? single)!.trim(), end }
-  if (IDIOM.test(plain)) return undefined
-  if (UNNAMED.test(plain)) return { name: '', end }
+  if (NO_NAME.test(plain)) return undefined
+  if (UNNAMED.test(plain)) return { name: '', like: plain, end }
   // "The man and the sea"
   AND_THE.lastIndex = end
   const more = AND_THE.exec(found.input)

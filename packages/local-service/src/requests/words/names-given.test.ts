@@ -88,6 +88,8 @@ test.each([
     ['them=Salt', 'them=Sea', 'them=Sun'],
     '3 clips',
   ],
+  ['titles: 1 Salt, 2 Sea', ['1=Salt', '2=Sea'], ''],
+  ['rename the last one. it should say "Salt". drop 3', ['the last one=Salt'], 'drop 3'],
   ['the title of the last one is too long, smth like Nine hours', ['the last one=Nine hours'], ''],
 ])('“%s” gives %j, and says “%s” beside', (text, names, rest) => {
   const said = namesGivenIn(text)
@@ -108,13 +110,30 @@ test.each([
   'the one about the village that is called “Newtown”',
   'the dog is called Rex',
 ])('“%s” gives no name', (text) => {
-  expect(namesGivenIn(text)).toEqual({ given: [], rest: text })
+  expect(namesGivenIn(text)).toEqual({ given: [], unnamed: [], rest: text })
 })
+
+test.each(['rename the first clip', 'the title of the last one is dull, find another one'])(
+  '“%s” wants another name',
+  (text) => {
+    expect(namesGivenIn(text)).toMatchObject({ given: [], unnamed: [{ name: '' }], rest: '' })
+  },
+)
 
 test('only who knows the clips can tell whether “the tomato” is one', () => {
   const isClip = (words: string): boolean => words === 'the tomato'
   const { given } = namesGivenIn('call the tomato Nine hours', isClip)
   expect(given).toEqual([{ clip: 'the tomato', name: 'Nine hours' }])
+})
+
+test('what has a title, or is called something between quotation marks, is a clip, whichever that may be', () => {
+  const isClip = (_words: string, isTitled?: boolean): boolean => isTitled === true
+  const clipOf = (text: string) => namesGivenIn(text, isClip).given.map(({ clip }) => clip)
+  expect(clipOf("title for the couple: 'Flat'")).toEqual(['the couple'])
+  expect(clipOf("the couple's title should be 'Flat'")).toEqual(['the couple'])
+  expect(clipOf("call the couple 'Flat'")).toEqual(['the couple'])
+  expect(clipOf('call the one where it fell "Flat"')).toEqual(['the one where it fell'])
+  expect(clipOf('call the couple Tim and Ann')).toEqual([])
 })
 
 test('names in a row are given in turn', () => {
@@ -127,24 +146,35 @@ test('names in a row are given in turn', () => {
 })
 
 test.each([
-  ['call the last one something else', 'the last one', ''],
-  ['name it after the dog', 'it', ''],
+  ['call the last one something else', 'the last one', '', 'something else'],
+  ['name it after the dog', 'it', '', 'after the dog'],
   [
     'the last one shorter. and please give the first one a better title, something with the bees',
     'the first one',
     'the last one shorter.',
+    'a better title, something with the bees',
   ],
   [
     'the goat back as it was? and a catchier title for the seat one',
     'the seat one',
     'the goat back as it was?',
+    'a catchier title',
   ],
   [
     "don't remove the first one! i only wanted a different title on it",
     'it',
     "don't remove the first one!",
+    'a different title',
   ],
-  ['the long one needs a nicer title, and one more', 'the long one', 'one more'],
-])('“%s” wants a name for %s, and gives none', (text, unnamed, rest) => {
+  ['the long one needs a nicer title, and one more', 'the long one', 'one more', 'a nicer title'],
+  [
+    'write a new title for the dog one, as this one is dull. and drop 2',
+    'the dog one',
+    'drop 2',
+    'a new title',
+  ],
+  ['give them all shorter titles', 'them all', '', 'shorter titles'],
+])('“%s” wants a name for %s, and gives none', (text, clip, rest, like) => {
+  const unnamed = [{ clip, name: '', like }]
   expect(namesGivenIn(text)).toEqual({ given: [], unnamed, rest })
 })

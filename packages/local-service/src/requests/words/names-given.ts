@@ -26,7 +26,8 @@ function calledAt(text: string, at: number, isClip: IsClip) {
   for (const pattern of CALLED) {
     pattern.lastIndex = at
     const found = pattern.exec(text)
-    const clip = found && clipsIn(found, isClip)
+    const { quoted, single } = found?.groups ?? {}
+    const clip = found && clipsIn(found, isClip, (quoted ?? single) !== undefined)
     const named = clip && nameIn(found)
     if (named) return { ...named, clip, isPlain: found.groups!.any !== undefined }
   }
@@ -51,7 +52,8 @@ function listAt(text: string, start: number, isClip: IsClip): Naming | undefined
   let end = start
   let next = calledAt(text, start, isClip)
   while (next) {
-    const row = namesInRow(text, { clip: next.clip, name: next.name }, next.end)
+    const { clip, name, like } = next
+    const row = namesInRow(text, { clip, name, like }, next.end)
     given.push(...row.given)
     ;({ end } = row)
     NEXT.lastIndex = end
@@ -118,7 +120,7 @@ function endOf(text: string, { end }: Naming): number {
 type Given = {
   given: GivenName[]
   /** What is to be called something else, and nobody says how */
-  unnamed?: string
+  unnamed: GivenName[]
   rest: string
 }
 
@@ -142,6 +144,6 @@ export function namesGivenIn(text: string, isClip: IsClip = () => false): Given 
   }, text)
   const all = inOrder.flatMap(({ given }) => given)
   const given = all.filter(({ name }) => name !== '')
-  const unnamed = all.find(({ name }) => name === '')?.clip
-  return { given, ...(unnamed && { unnamed }), rest: rest.trim() }
+  const unnamed = all.filter(({ name }) => name === '')
+  return { given, unnamed, rest: rest.trim() }
 }

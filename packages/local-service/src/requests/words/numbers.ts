@@ -6,10 +6,13 @@ const IN_WORDS = new RegExp(
   'g',
 )
 
+/** "A couple more", "the last pair", but not "the old couple" and "a couple who sing" */
+const PAIR = String.raw`\b(?:an? )?(?:couple|pair) of\b|\ban? (?:couple|pair)\b(?! (?:who|whose|that|called)\b)|(?<=\b(?:another|next|last|first|other) )(?:couple|pair)\b|\b(?:couple|pair)(?= (?:more|clips|videos|vids|others)\b)`
+
 const AMOUNTS: [RegExp, string][] = [
   [/\bhalf (?:a )?dozen\b/g, '6'],
   [/\b(?:an? )?(?:even )?dozen\b/g, '12'],
-  [/\b(?:an? )?(?:couple|pair)(?: of)?\b/g, '2'],
+  [new RegExp(PAIR, 'g'), '2'],
   [/\b(?:an? )?few\b/g, '3'],
   [/\b(?:an? )?handful(?: of)?\b/g, '5'],
   [/\b(?:an? )?hundred\b/g, '100'],

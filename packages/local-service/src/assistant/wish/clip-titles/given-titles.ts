@@ -1,11 +1,17 @@
-import { type GivenName, messageLineOf, namesGivenIn, readingOf } from '../../../requests/index.ts'
+import {
+  type GivenName,
+  type IsClip,
+  messageLineOf,
+  namesGivenIn,
+  readingOf,
+} from '../../../requests/index.ts'
 import { clipsThat } from '../../../runs/brief.ts'
 import { uncounted } from '../../../runs/clips/counted-titles.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts, Results } from '../facts.ts'
 import { withNames } from '../named-clips/clip-names.ts'
-import { placesAbout } from '../named-clips/clips-about.ts'
+import { aboutIn } from '../named-clips/clips-about.ts'
 import { NEW } from '../named-clips/clips-grouped.ts'
 import { namesPlace } from '../named-clips/named-clips.ts'
 import { newIn } from '../open-plan/open-plan.ts'
@@ -13,17 +19,21 @@ import { presentIn } from '../order-wish.ts'
 import { changesPlan, type Wish } from '../wish.ts'
 import { IT, ofName, placesCalled, placesGiven, THEM } from './places-titled.ts'
 import type { GivenTitle, Titled } from './titled.ts'
+import { titlesFound } from './titles-found.ts'
 
 /** "No, …" before a title refuses the last one, and nothing of a plan. */
 const ONLY_REFUSING = /^\W*(?:(?:no+|nope|oh|wait|sorry|wrong)\b\W*)+$/i
 
 const NOTHING: Titled = { titles: [], ofUnknown: [], ofPlanned: [], isOnly: true }
 
-/** "The second one needs a better title", and nothing else */
-function wantsTitle(text: string, there: Wish, facts: Facts): boolean {
-  if (!/\b(?:re)?(?:title|name)\b/i.test(text)) return false
-  const { acts, subjects } = readingOf(text, presentIn(there, facts))
-  return [...acts, ...subjects].join() === 'tool,title'
+/** "The title of the second one is dull": the clip of whose title a message speaks that says nothing else */
+function clipTitledIn(text: string, there: Wish, facts: Facts): string | undefined {
+  if (!/\btitles?\b/i.test(text)) return undefined
+  const { acts, subjects, passages } = readingOf(text, presentIn(there, facts))
+  const isOfClause = !/[,;.]\s|\band (?!\d)/i.test(text)
+  const isOnly = acts.every((act) => act === 'tool' || (act === 'change' && isOfClause))
+  if (!isOnly || subjects.join() !== 'title') return undefined
+  return passages.find(({ mark }) => mark === 'results')?.text ?? 'it'
 }
 
 /** Those names of a message that are given to clips which are still to be made */
@@ -92,10 +102,40 @@ function titledBy(
 }
 
 /** "The goat last, and the ring one needs a better title": whoever is told its number counts the clips as they stand then. */
-function placesAfter(places: number[], there: Wish, next: Wish | undefined): number[] {
-  if (!next?.isArranged) return places
+function placesAfter(places: number[], there?: Wish, next?: Wish): number[] {
+  if (!there || !next?.isArranged) return places
   const ids = places.map((at) => there.results!.projectIds[at]!)
   return ids.map((id) => next.made!.indexOf(id)).filter((at) => at >= 0)
+}
+
+/** Whether words name one of these clips, also by what only comes close to what it tells */
+function clipKnownIn(there: Results | undefined, facts: Facts): IsClip {
+  if (!there) return () => false
+  const clips = withNames(there, facts)
+  return (words, isTitled) =>
+    isTitled === true || aboutIn(words, [...clips.titles.keys()], clips).length > 0
+}
+
+/** With another title for clips that are to have one; nothing where none of their lines will do */
+function withTitleFound(
+  titled: Titled,
+  wanted: Pick<GivenName, 'like'>,
+  places: number[],
+  { projectIds, titles }: Results,
+  facts: Facts,
+): Titled | undefined {
+  const called = Map.groupBy(places, (at) => uncounted(titles[at]!))
+  const found = [...called].map(([title, versions]) => {
+    const ids = versions.map((at) => projectIds[at]!)
+    return { ids, lines: titlesFound({ projectId: ids[0]!, title }, wanted, facts) }
+  })
+  if (found.length === 0 || found.some(({ lines }) => lines.length === 0)) return undefined
+  const titlesIn = (nth: number): GivenTitle[] =>
+    found.flatMap(({ ids, lines }) =>
+      lines[nth] ? ids.map((projectId) => ({ projectId, title: lines[nth]!, isNamed: true })) : [],
+    )
+  const others = places.length === 1 ? [1, 2].flatMap(titlesIn) : undefined
+  return { ...titled, titles: [...titled.titles, ...titlesIn(0)], others }
 }
 
 /**
@@ -114,18 +154,23 @@ export function withTitlesGiven(
   if (PROJECT_HEADER.test(written)) return undefined
   const text = messageLineOf(written)
   const there = thereIn(earlier.baseProject ? (earlier.beside ?? earlier) : earlier)
-  const isClip = (words: string): boolean =>
-    there !== undefined && placesAbout(words, withNames(there.results!, facts)).length > 0
-  const { given, unnamed, rest } = namesGivenIn(text, isClip)
-  if (given.length === 0 && !unnamed)
-    return there && wantsTitle(text, there, facts)
-      ? { ...earlier, titled: { ...NOTHING, asking: placesGiven('it', text, there, facts) } }
-      : undefined
+  const { given, unnamed, rest } = namesGivenIn(text, clipKnownIn(there?.results, facts))
+  if (given.length === 0 && unnamed.length === 0) {
+    const clip = there && clipTitledIn(text, there, facts)
+    if (!clip) return undefined
+    const asking = placesGiven(clip, text, there, facts)
+    const { titles = [], others = [] } =
+      (asking.length === 1 &&
+        withTitleFound(NOTHING, { like: text }, asking, there.results!, facts)) ||
+      {}
+    return { ...earlier, titled: { ...NOTHING, asking, others: [...titles, ...others] } }
+  }
   const { acts, passages } = readingOf(rest, presentIn(earlier, facts))
   const isOnly =
     !/\p{L}/u.test(rest) ||
     ONLY_REFUSING.test(rest) ||
-    (passages.length === 0 &&
+    // "The dress stays as it is, just call it …"
+    (passages.every(({ mark }) => earlier.isDone && mark === 'kept') &&
       !changesPlan(acts) &&
       !acts.some((act) => /^(?:tool|ask|price|place|state)$/.test(act)))
   const next = isOnly ? undefined : wishAfter(rest)
@@ -136,12 +181,11 @@ export function withTitlesGiven(
   const spokenOf = places.length > 0 ? places : earlier.spokenOf
   return {
     ...(next ?? { ...earlier, spokenOf }),
-    titled: unnamed
-      ? {
-          ...titled,
-          asking: there ? placesAfter(placesGiven(unnamed, rest, there, facts), there, next) : [],
-        }
-      : titled,
+    titled: unnamed.reduce<Titled>((all, each) => {
+      const own = there ? placesGiven(each.clip, rest, there, facts) : []
+      const found = there ? withTitleFound(all, each, own, there.results!, facts) : undefined
+      return found ?? { ...all, asking: placesAfter(own, there, next) }
+    }, titled),
   }
 }
 
@@ -154,11 +198,10 @@ export function withNamesTaken(
 ): Wish | undefined {
   const there = thereIn(earlier)
   if (!there?.results || PROJECT_HEADER.test(written)) return undefined
-  const clips = withNames(there.results, facts)
-  const { given, rest } = namesGivenIn(
+  const { given, unnamed, rest } = namesGivenIn(
     messageLineOf(written),
-    (words) => placesAbout(words, clips).length > 0,
+    clipKnownIn(there.results, facts),
   )
-  const isBeside = given.length > 0 && /\p{L}{3}/u.test(rest)
+  const isBeside = given.length + unnamed.length > 0 && /\p{L}{3}/u.test(rest)
   return isBeside ? withTitlesGiven(earlier, written, facts, wishAfter) : undefined
 }

@@ -3,7 +3,7 @@ import { uncounted } from '../../../runs/clips/counted-titles.ts'
 import { newestOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { withNames } from '../named-clips/clip-names.ts'
-import { placesAbout } from '../named-clips/clips-about.ts'
+import { aboutIn } from '../named-clips/clips-about.ts'
 import { NEW, OLD } from '../named-clips/clips-grouped.ts'
 import { placesMentioned } from '../named-clips/clips-mentioned.ts'
 import { namesPlace, placesNamed } from '../named-clips/named-clips.ts'
@@ -38,7 +38,7 @@ export function placesGiven(clip: string, before: string, there: Wish, facts: Fa
   }
   const named = placesNamed(clip, clips)
   if (named.length > 0) return withAlike(clip, named, titles)
-  const about = placesAbout(clip, clips)
+  const about = aboutIn(clip, [...titles.keys()], clips)
   const alike = withAlike(clip, about.slice(0, 1), titles)
   return about.every((at) => alike.includes(at)) ? alike : []
 }

@@ -19,6 +19,8 @@ export type Titled = {
   isOnly: boolean
   /** They had these titles before. */
   isBack?: boolean
-  /** The places of clips that are to have another title, which it doesn't name */
+  /** The places of clips that are to have another title, where it doesn't name one and none can be found */
   asking?: number[]
+  /** What else the clip could be called whose title was found for it */
+  others?: GivenTitle[]
 }

@@ -14,8 +14,6 @@ const CALLING = /\b(?:ones?|clips?|videos?|vids?|films?|stor(?:y|ies))\b/i
 const NUMBERED = /^clip \d+$/
 /** "The first one square" says what becomes of it. */
 const SHAPED = new RegExp(String.raw`\b${SHAPE}$`, 'i')
-/** "The deaf couple" is no two clips. */
-const PAIR = /(?<!^|\b(?:an?|the|another|next|last|first|other) )\bcouple\b(?! of\b)/i
 
 /** What calls all of a clip that was put together, and nothing that it shows */
 const OF_WHOLE = tellingIn(`${NAMES_TOGETHER} trailer teaser summary`)
@@ -30,13 +28,12 @@ const plain = (title: string): string =>
 function placesMeant(words: string, names: NamedClips, titles: string[]): number[] {
   const called = titles.flatMap((title, at) => (plain(title) === plain(words) ? at : []))
   if (called.length === 1) return called
-  const text = words.replace(PAIR, ' ')
-  const about = placesAbout(text, names)
+  const about = placesAbout(words, names)
   const isOfVersions = about.length > 1 && about.every((at) => titles[at] === titles[about[0]!])
   const shape = shapeIn(words)
-  const sure = placesNamed(text, { ...names, meant: undefined })
+  const sure = placesNamed(words, { ...names, meant: undefined })
   // "Wide first"
-  if (sure.length === 0 && shape && tellingIn(text).length === 0)
+  if (sure.length === 0 && shape && tellingIn(words).length === 0)
     return titles.flatMap((_, at) => (names.shapes?.[at] === shape ? at : []))
   // Versions of one clip stay together.
   const places = sure.length === 0 && isOfVersions ? about : sure

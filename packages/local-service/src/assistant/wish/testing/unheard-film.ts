@@ -11,6 +11,7 @@ export const UNHEARD_FILM: Facts = {
   saidIn: () => '',
   mediaIds: [],
   titleWithin: () => '',
+  titlesWithin: () => [],
   saidWithin: () => '',
   spokenNear: () => undefined,
   spokenAround: () => undefined,
