@@ -171,7 +171,7 @@ const ASKED = /^\W*(?:will|does|do|did|is|are|was|were|what|which|how|who|when)\
 
 /** "One more clip, until she falls in" cuts none that is there. */
 const NEW =
-  /(?<!\b(?:no|not|without|don['’]?t (?:want|need)) (?:any |an? )?)\b(?:(?:another|new|further|extra) (?:\w+ )?(?:one|clip|video)s?|(?:one|two|three|four|five|\d+|some) more|an? (?:\w+ )?clips?)\b(?! sentences?)/i
+  /(?<!\b(?:no|not|without|don['’]?t (?:want|need)) (?:any |an? )?)\b(?:(?:another|new|further|extra) (?:\w+ )?(?:one|clip|video)s?|(?:one|two|three|four|five|\d+|some) more|an? (?:\w+ )?clips?)\b(?! (?:sentence|line|thing|wish|request|change|favour|favor|question|point|idea|time)(?:e?s)?\b)/i
 
 type Read = Omit<CutPiece, 'sentence' | 'isOfWhole' | 'isNew' | 'isAsked'>
 

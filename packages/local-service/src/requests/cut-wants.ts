@@ -65,7 +65,7 @@ export const WANTS: [CutWant, RegExp][] = [
   ],
   [
     'out',
-    /\b(?:without|w\/o|than|instead of|except|drop|lo{1,2}se|remov\w*|delet\w*|skip\w*|cut|trim|bin|scrap|rid)\b|^\s*(?:not|no)\b|\b(?:take|leave|get|come|go|stay)\b.*\b(?:out|off|away)\b|\b(?:out|off)[^\w\uE000]*$|\b(?:can|could|must|should|may|has to|have to|needs? to) (?:\w+ ){0,3}?go\b(?! (?:in|on|back|to|until|till)\b)/i,
+    /\b(?:without|w\/o|than|instead of|except|drop|lo{1,2}se|remov\w*|delet\w*|skip\w*|cut|trim|bin|scrap|rid)\b|^\s*(?:not|no)\b|\b(?:take|leave|get|come|go|stay|throw|kick|chuck|toss|strike)\b.*\b(?:out|off|away)\b|\b(?:out|off)[^\w\uE000]*$|\b(?:can|could|must|should|may|has to|have to|needs? to) (?:\w+ ){0,3}?go\b(?! (?:in|on|back|to|until|till)\b)/i,
   ],
   ['in', /\b(?:have|has|wants?|needs?|with|w|rather|(?:should|must|could|has to) (?:\w+ )?say)\b/i],
 ]

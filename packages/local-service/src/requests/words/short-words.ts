@@ -45,15 +45,22 @@ const KICKED =
 const LEFT_OUT =
   /\b(?:you|u)(?:['’]?ve| have)? left out(?= )(?![^.,;:!?]*\b(?:sentence|line|bit|part|word|end|ending|beginning|start)s?\b)/gi
 
-/** "The priest w the mask", "nothing abt politics", "goose + lamb" */
+/** "Could it go down to its best bit?" */
+const BEST_LEFT =
+  /\b(?:(go|come|get|be) |((?:boil|trim|shorten|cut)\p{L}*) )?down to (?:just |only )?(?:its|the|his|her|their) (?:very )?(?:best|strongest|funniest|most \p{L}+) (?:bit|part|moment)s?\b/giu
+
 /** "A handful of short clips" */
 const HANDFUL =
   /\ba (?:good )?handful(?: of)?(?= (?:[\p{L}-]+ ){0,3}(?:clips|ones|shorts|reels|videos|moments|stories)\b)/giu
 
+/** "The priest w the mask", "nothing abt politics", "goose + lamb" */
 export const withShortWordsSpelt = (text: string): string =>
   text
     .replaceAll(EMPHASIS, '')
     .replaceAll(HANDFUL, 'five')
+    .replaceAll(BEST_LEFT, (_, going?: string, cut?: string) =>
+      going ? 'be half as long' : cut ? 'half as long' : 'to half its length',
+    )
     .replaceAll(PUNCHIER, 'tighter')
     .replaceAll(KICKED, 'bin')
     .replaceAll(LEFT_OUT, 'you forgot')

@@ -45,6 +45,10 @@ test.each([
     "one more about the van, and the ring one doesn't need the bit about the sign in the window",
     { clip: 'ring', told: 'without “We put a sign in the window.”' },
   ],
+  [
+    "One more wish: the goat one starts with the question, that's perfect, but throw out the bit with my wife",
+    { clip: 'goat', told: 'without “My wife still laughs about it.”' },
+  ],
 ])('“%s” also cuts what it says of a sentence', (message, { clip, told }) => {
   expect(cutsBy(message).cuts).toEqual({ [clip]: told })
 })

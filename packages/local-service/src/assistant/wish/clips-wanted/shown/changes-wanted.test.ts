@@ -26,3 +26,20 @@ test.each([
   const [{ cut } = {}] = withText(whole.made, text, whole.facts).clips ?? []
   expect(cut?.parts.at(-1)).toMatchObject({ endMs: SAID[3]!.endMs })
 })
+
+test.each([
+  'could the ring one be half as long',
+  'could the ring one go down to its best bit, and one about the trumpet as well',
+  'the ring one boiled down to its funniest part',
+  'cut the ring one down to the very best moment please',
+])('“%s” leaves half of a clip', (text) => {
+  const [{ lasting } = {}] = withText(made, text, facts).clips ?? []
+  const [lengthMs] = facts.resultsOf(['ring']).lengthsMs!
+  expect(lengthToldIn(lasting!)?.bestMs).toBe(lengthMs! / 2)
+})
+
+test('what is to be shorter shows only what a message names', () => {
+  const text = 'make the ring one shorter, just the sign in the window and the lady from Canada'
+  const [{ cut } = {}] = withText(made, text, facts).clips ?? []
+  expect(cut?.parts).toEqual([{ startMs: SAID[1]!.startMs, endMs: SAID[2]!.endMs }])
+})

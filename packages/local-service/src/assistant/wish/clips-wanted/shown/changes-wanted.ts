@@ -1,6 +1,12 @@
 import type { Extent } from '@kavrix/request-reader'
 
-import { inDigits, isLength, msNamed, type Reading } from '../../../../requests/index.ts'
+import {
+  fractionIn,
+  inDigits,
+  isLength,
+  msNamed,
+  type Reading,
+} from '../../../../requests/index.ts'
 import type { ToldStory } from '../../../../runs/brief.ts'
 import { lacksOwnWork } from '../../clip-set/own-work.ts'
 import { presentOf } from '../../clips-spoken-of/present.ts'
@@ -31,7 +37,9 @@ export function lastingAfter(
   isNew = false,
 ): string | undefined {
   const step = extent === 'longer' ? 'more' : 'less'
-  const isOfLength = extent === 'lasting'
+  // "Half as long" is shorter, and tells by how much.
+  const isOfLength =
+    extent === 'lasting' || said.passages.some((each) => isLength(each) && fractionIn(each.text))
   const read: Reading = isOfLength
     ? said
     : {
@@ -84,6 +92,10 @@ function toldOf(clip: Clip, facts: Facts): ToldStory | undefined {
   }
 }
 
+/** "Shorter, just the crown thing", but not "shorter, just the crown one" */
+const ONLY_TOLD =
+  /\b(?:shorter|shorten|trim|down)\b[^.!?]*[,:;–-] *(?:so |to |with )?(?:just|only) (?:the|his|her|their|my|our|how|where|when|that (?:he|she|it|they|we|i)\b)(?![^,.!?]*\b(?:ones?|clips?|videos?)\b)/i
+
 /** "Only square, not upright" */
 const ONLY = /\b(?:only|just|not|no longer|instead|rather)\b|n['’]t\b/i
 
@@ -125,7 +137,7 @@ export function changingBy(
       // Who only says that something is too short wants nothing shorter.
       const isOfMore = extentOfStory === 'shorter' && read.looks.length === 'more'
       const extent = sure?.extent ?? (isOfMore ? 'longer' : extentOfStory)
-      if (extent === 'cut') {
+      if (extent === 'cut' || (extent === 'shorter' && ONLY_TOLD.test(read.text))) {
         const asLong = lastingAfter(read, 'lasting', clip.lengthMs, there, facts)
         const cut = cutWanted(clip, former, said, facts, asLong)
         const length = asLong ? { lasting: asLong } : undefined
