@@ -71,13 +71,14 @@ export function familyOf({ editStyle }: Brief): EditStyleId | undefined {
 const filmsOfOne = ({ parts, story }: ForeseenResult): string[] =>
   (story?.whole ?? parts).map(({ mediaId }) => mediaId)
 
-/** A finished clip that has joined a change or another clip brings its film, unless a card is of other films than its plan was. */
-function filmsOf(media: string[], results: ForeseenResult[] = []): string[] {
-  const isNew = ({ projectId }: ForeseenResult): boolean => projectId === undefined
-  const isOfOthers = results
-    .filter(isNew)
-    .some((each) => !filmsOfOne(each).some((mediaId) => media.includes(mediaId)))
-  return isOfOthers ? media : [...new Set([...media, ...results.flatMap(filmsOfOne)])]
+/** Whatever is chosen on a card brings its film, unless that is of other films than its plan was. */
+function filmsOf({ media, results = [], others = [] }: AgentBrief): string[] {
+  const news = [...results, ...others].filter(({ projectId }) => projectId === undefined)
+  const isOfMedia = (each: ForeseenResult): boolean =>
+    filmsOfOne(each).some((mediaId) => media.includes(mediaId))
+  return news.length > 0 && !news.some(isOfMedia)
+    ? media
+    : [...new Set([...media, ...results.flatMap(filmsOfOne)])]
 }
 
 const unsound = (): Refusal => new Refusal(400, 'InvalidAgentBriefException')
@@ -91,7 +92,7 @@ export function briefChosenIn(value: unknown): Brief {
   if (!brief || brief.outputs < 0 || brief.outputs > MOST_OUTPUTS) throw unsound()
   const sent = value as Partial<AgentBrief>
   if (INDISPENSABLE.some((name) => sent[name] !== undefined && !brief[name])) throw unsound()
-  return { ...brief, media: filmsOf(brief.media, brief.results) }
+  return { ...brief, media: filmsOf(brief) }
 }
 
 /** One that a run can follow */

@@ -66,7 +66,8 @@ export function BriefClips({
   const hasChanged = keepsOldClips(original) !== undefined
   const former = formerClips(original, sets, projects)
   const films = [...listed, ...untouched, ...former].flatMap((clip) => clip.films ?? [])
-  const filmNames = useFilmNames([...brief.media, ...films], media)
+  const offered = (original.others ?? []).flatMap(({ parts }) => parts.map((part) => part.mediaId))
+  const filmNames = useFilmNames([...brief.media, ...films, ...offered], media)
   const hasOthers = untouched.length > 0 || former.length > 0
   // What would only be made again as it is gets no place of its own.
   const asMade = withoutIdleClips(brief, original, projects)

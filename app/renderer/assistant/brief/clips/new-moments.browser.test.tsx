@@ -31,7 +31,7 @@ const BRIEF: AgentBrief = {
   media: ['harbour'],
   tier: 'standard',
   results: [moment('Goat', 252_000), moment('Ferry', 60_000)],
-  others: [moment('Storm', 500_000), moment('Soup', 100_000)],
+  others: [moment('Soup', 100_000), moment('Storm', 500_000)],
 }
 
 /** Each clip costs 10 credits and takes a minute. */
@@ -100,6 +100,6 @@ test('the moments of new clips are chosen on the card, and a start makes just th
 
   await start.click()
   const { results, others } = BRIEF as Required<AgentBrief>
-  const chosen = { outputs: 2, results: [results[1], others[0]], others: [others[1], results[0]] }
+  const chosen = { outputs: 2, results: [results[1], others[1]], others: [others[0], results[0]] }
   expect(started).toHaveBeenCalledWith('c', 'moments', expect.objectContaining(chosen))
 })

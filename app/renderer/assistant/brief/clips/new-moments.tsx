@@ -20,14 +20,6 @@ import type { FilmNames } from './use-film-names.ts'
 
 const keyOf = ([moment]: Versions): string => resultKeyOf(moment)
 
-function inFilms(moments: Versions[], films: string[]): Versions[] {
-  const startOf = ([moment]: Versions) => moment.parts[0]!
-  const placeOf = (moment: Versions) => films.indexOf(startOf(moment).mediaId)
-  return moments.toSorted(
-    (one, other) => placeOf(one) - placeOf(other) || startOf(one).startMs - startOf(other).startMs,
-  )
-}
-
 /**
  * Whatever was planned since the card is there keeps its row: a click must not move it from under the hand. What is said
  * in it may have changed.
@@ -69,10 +61,7 @@ export function NewMoments({
   const offered = versionsApart(brief.others ?? [])
   const rows = useRows(planned, offered)
   const rowKeys = new Set(rows.map(keyOf))
-  const others = inFilms(
-    offered.filter((moment) => !rowKeys.has(keyOf(moment))),
-    brief.media,
-  )
+  const others = offered.filter((moment) => !rowKeys.has(keyOf(moment)))
   const wishes = new Set(rows.map(([moment]) => moment.wishes?.[0]))
   const titles = rows.map(([moment]) => uncounted(moment.title))
 

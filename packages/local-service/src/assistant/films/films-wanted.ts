@@ -1,4 +1,4 @@
-import { topicSearchIn } from '../../choosing/index.ts'
+import { type LikelyPassage, topicSearchIn } from '../../choosing/index.ts'
 import { filmWordOf, filmWordsIn, isOfFilms } from '../../film-names/film-words.ts'
 import type { KnownMeanings } from '../../meaning/known-meanings.ts'
 import type { HeardVideo } from '../../media/heard-video.ts'
@@ -37,9 +37,13 @@ export const heardFilmsOf = (
 /** A film that tells nearly as much of a topic as another one may be meant. */
 const NEARLY = 0.7
 
-/** Where a topic is told: in a likelier film, unless another one clearly tells more of it. */
+/**
+ * Where a topic is told: in a likelier film, unless another one clearly tells more of it. Several clips about it may come
+ * from all that tell nearly as much.
+ */
 function filmsTelling(
   topic: AskedTopic,
+  count: number,
   likely: string[],
   heard: HeardVideo[],
   knownMeanings: Collaborators['knownMeanings'],
@@ -49,8 +53,11 @@ function filmsTelling(
   const [best] = passages
   const near = passages.find(({ mediaId }) => likely.includes(mediaId))
   if (!best) return likely
-  const isNear = near && near.likeness >= NEARLY * best.likeness && (near.isSaid || !best.isSaid)
-  return [isNear ? near.mediaId : best.mediaId]
+  const isNearly = (one: LikelyPassage, other: LikelyPassage): boolean =>
+    one.likeness >= NEARLY * other.likeness && (one.isSaid || !other.isSaid)
+  if (!near || !isNearly(near, best)) return [best.mediaId]
+  const told = passages.filter((each) => likely.includes(each.mediaId) && isNearly(each, near))
+  return count > 1 ? told.map(({ mediaId }) => mediaId) : [near.mediaId]
 }
 
 /**
@@ -75,13 +82,13 @@ export function filmsWanted(
   const heard = heardFilmsOf(conversation, collaborators)
   const isHeard = likely.every((id) => heard.some(({ source }) => source.mediaId === id))
   const shares = sharesOf(wanted, wish.count ?? Infinity)
-  const ofTopics = shares.flatMap(({ topics }) => {
+  const ofTopics = shares.flatMap(({ topics, count }) => {
     if (topics.length === 0) return likely
     return topics.flatMap((topic) => {
       const named = filmWordsIn(topic.phrase)
       if (named.length > 0) return films.filter((id) => named.includes(filmWordOf(id)))
       const isTold = films.length > 1 && isHeard && topic.stems.length > 0
-      return isTold ? filmsTelling(topic, likely, heard, knownMeanings) : likely
+      return isTold ? filmsTelling(topic, count, likely, heard, knownMeanings) : likely
     })
   })
   // Whatever is told only in a film that was to stay out comes from there all the same.

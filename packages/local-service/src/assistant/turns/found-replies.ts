@@ -84,14 +84,16 @@ export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
 
   /** Nothing while nobody has listened to the videos, and takes longer than somebody waits. */
   const foreseenOf = async (
-    { userId, conversationId, messages }: StoredConversation,
+    conversation: StoredConversation,
     { brief, named }: Planned,
   ): Promise<Foreseen | undefined> => {
     const known = heardVideosOf(brief, { media, transcripts })
     const isOfParts = brief.goal !== 'EDIT'
     const videos = known.length === 0 && isOfParts ? await hear(brief.media) : known
     if (!videos?.length) return undefined
-    const plan = await foresee({ userId, conversationId, brief }, videos, named)
+    const { userId, conversationId, messages } = conversation
+    const films = filmsOf(conversation, media).map(({ mediaId }) => mediaId)
+    const plan = await foresee({ userId, conversationId, brief, films }, videos, named)
     return { ...plan, brief: { ...withTitlesKept(plan.brief, messages), isForeseen: true } }
   }
 

@@ -41,6 +41,8 @@ type Known = {
   shown?: Shown
   named?: Partial<Named>
   projects?: StoredProject[]
+  /** Further films of the conversation */
+  films?: HeardVideo[]
 }
 
 const meaningsOf = (likely: Likely): Meanings => ({
@@ -65,16 +67,21 @@ const PLAIN = {
 }
 
 async function foretold(brief: Partial<Brief>, known: Known = {}, video = TALK) {
-  const { likely = {}, taken = [], shown, named = {}, projects = [] } = known
+  const { likely = {}, taken = [], shown, named = {}, projects = [], films = [] } = known
   const foresee = createForesight({
     deliveredIn: () => taken,
     changedClipsOf: () => shown,
     meanings: meaningsOf(likely),
     projects: { allOf: () => projects },
-    hearingsOf: () => [],
+    hearingsOf: (mediaIds) => films.filter(({ source }) => mediaIds.includes(source.mediaId)),
   })
   const whole = { ...PLAIN, ...brief } as Brief
-  const order = { userId: 'sam', conversationId: 'c', brief: whole }
+  const order = {
+    userId: 'sam',
+    conversationId: 'c',
+    brief: whole,
+    films: ['talk', ...films.map(({ source }) => source.mediaId)],
+  }
   const plan = await foresee(order, [video], { topic: true, place: true, ...named })
   const { wanted, places } = askedOf(plan.brief.request)
   const card = plan.nothing?.card as { options?: { label: string }[] } | undefined
@@ -435,6 +442,29 @@ test('every plan of clips offers what else its film tells, whole and as it would
     await foretold({ request: 'a summary' }),
   ]
   expect(others.map((plan) => startsOf(plan.brief))).toEqual([[0, 2, 3], [0, 3], []])
+})
+
+test('a plan offers what all films tell, first what was asked for, and whatever is chosen of it is made', async () => {
+  const trip = heardOf(STORIES.slice(2))
+  const films = [{ ...trip, source: { ...trip.source, mediaId: 'trip' } }]
+  const likely: Likely = {
+    'funny stories': [
+      [3, 9],
+      [1, 8],
+      [0, 3],
+    ],
+  }
+  const { brief } = await foretold({ request: '1 clip of funny ones' }, { likely, films })
+  const [result] = brief.results!
+  const told = [result!, ...brief.others!].map(({ parts: [part] }) => {
+    return `${part!.mediaId} ${Math.floor((part!.startMs + 500) / STORY_MS)}`
+  })
+  expect(told).toEqual(['talk 3', 'talk 1', 'talk 0', 'talk 2', 'trip 0', 'trip 1'])
+  const chosen = briefIn({ ...brief, results: brief.others!.slice(-1), others: [result] })
+  expect([chosen.media, resultsForeseenIn(chosen)]).toEqual([
+    ['talk', 'trip'],
+    [expect.objectContaining({ parts: [expect.objectContaining({ mediaId: 'trip' })] })],
+  ])
 })
 
 test('a plan tells what each clip was asked for in words that people know', async () => {

@@ -1,5 +1,6 @@
 import type { ForeseenResult } from '@kavrix/service-records'
 
+import type { Part } from '../../choosing/index.ts'
 import type { Meanings } from '../../meaning/likely-passages.ts'
 import type { HeardVideo } from '../../media/heard-video.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
@@ -14,10 +15,11 @@ import type { Moment } from '../clips/moment.ts'
 import type { ChangedClips } from '../record/changed-clips.ts'
 import type { Delivered } from '../record/delivered.ts'
 import type { Taken } from '../record/taken.ts'
+import { storiesAskedFor } from './asked-stories.ts'
 import { withStories } from './clip-stories.ts'
 import { fittedPlan, type Foreseen } from './fitted-plan.ts'
 import { foreseenOf, momentForeseen, newStoriesIn, resultsForeseenIn } from './foreseen-results.ts'
-import { type HearingsOf, joiningResultsFor, videosWithKept } from './joining-clips.ts'
+import { type HearingsOf, joiningResultsFor, videosToChoose } from './joining-clips.ts'
 import { madeOnce } from './made-once.ts'
 import { missingTold } from './missing-told.ts'
 import { withCount } from './open-count.ts'
@@ -31,7 +33,13 @@ type Collaborators = {
   projects: Pick<ProjectShelf, 'allOf'>
   hearingsOf: HearingsOf
 }
-type Order = { userId: string; conversationId: string; brief: Brief }
+type Order = {
+  userId: string
+  conversationId: string
+  brief: Brief
+  /** All films that a card may offer something of */
+  films?: string[]
+}
 
 /** What a plan does with clips, as it turned out: one of which nothing may be shown gives way to a new one. */
 function clipsAsFound({ clips }: Brief, moments: Moment[]): Brief['clips'] {
@@ -81,13 +89,13 @@ function withChoice(
   plan: Found,
   shown: {
     videos: HeardVideo[]
-    all: HeardVideo[]
     taken: Taken[]
     moments: Moment[]
+    asked: Part[]
     projects: StoredProject[]
   },
 ): Brief {
-  const { videos, all, taken, projects } = shown
+  const { videos } = shown
   const asked = askedOf(plan.request)
   const isOfStories = plan.goal === 'CLIPS' && !asked.isSummary
   if (!isOfStories) {
@@ -96,8 +104,8 @@ function withChoice(
     return { ...plan, results, others: [] }
   }
   const listed = { ...plan, ...withSubjects(plan.results, otherMomentsFor(plan, shown), videos) }
-  const further = furtherFor(listed, { videos: all, taken, projects })
-  return withStories({ ...listed, further }, { videos: all, taken, asked })
+  const further = furtherFor(listed, shown)
+  return withStories({ ...listed, further }, { ...shown, asked })
 }
 
 /**
@@ -107,7 +115,7 @@ function withChoice(
 export const createForesight =
   ({ deliveredIn, changedClipsOf, meanings, projects, hearingsOf }: Collaborators) =>
   async (order: Order, videos: HeardVideo[], named?: Named): Promise<Foreseen> => {
-    const { userId, conversationId } = order
+    const { userId, conversationId, films = [] } = order
     const sources = videos.map(({ source }) => source)
     const told = resultsForeseenIn(order.brief)?.flatMap((each) => momentForeseen(each, sources))
     if (told?.length === order.brief.outputs)
@@ -136,14 +144,15 @@ export const createForesight =
     const next = { ...found, results: inOwnTitles(found.results, own) }
     const moments = next.results.flatMap((each) => momentForeseen(each, sources))
     const { taken } = known
-    const all = videosWithKept(next, { videos, taken, hearingsOf })
+    const all = videosToChoose(next, { videos, taken, films, hearingsOf })
     const joining = joiningResultsFor(next, {
       videos: all,
       projects: own,
       shownFor: (joined) => changedClipsOf(userId, conversationId, joined),
     })
     const choice = { ...next, joining: joining && inOwnTitles(joining, own) }
-    const listed = withChoice(choice, { videos, all, taken, moments, projects: own })
+    const asked = await storiesAskedFor(next, all, meanings)
+    const listed = withChoice(choice, { videos: all, taken, moments, asked, projects: own })
     return { ...plan, moments, remarks, brief: listed }
   }
 

@@ -19,17 +19,25 @@ const unchangedIn = (brief: Brief): string[] => [
   ...clipsThat(brief, 'replaced'),
 ]
 
-/** The films of a plan, and those of the finished clips that it doesn't change */
-export function videosWithKept(
+type Films = {
+  videos: HeardVideo[]
+  taken: Taken[]
+  /** All that there are */
+  films: string[]
+  hearingsOf: HearingsOf
+}
+
+/** The films of a plan, those of the finished clips that it doesn't change, and all others that there are */
+export function videosToChoose(
   brief: Brief,
-  { videos, taken, hearingsOf }: { videos: HeardVideo[]; taken: Taken[]; hearingsOf: HearingsOf },
+  { videos, taken, films: all, hearingsOf }: Films,
 ): HeardVideo[] {
   const unchanged = unchangedIn(brief)
   const films = taken.flatMap(({ projectId = '', mediaId }) =>
     unchanged.includes(projectId) ? mediaId : [],
   )
   const known = new Set(videos.map(({ source }) => source.mediaId))
-  return [...videos, ...hearingsOf([...new Set(films).difference(known)])]
+  return [...videos, ...hearingsOf([...new Set([...films, ...all]).difference(known)])]
 }
 
 type Known = {

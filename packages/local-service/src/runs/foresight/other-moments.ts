@@ -25,7 +25,14 @@ const MOST = 24
 /** A last "good night" is no clip. */
 const SHORTEST_MS = 6_000
 
-type Known = { videos: HeardVideo[]; taken: Taken[]; moments: Moment[] }
+type Known = {
+  /** Those of the plan first */
+  videos: HeardVideo[]
+  taken: Taken[]
+  moments: Moment[]
+  /** The stories that it was asked for */
+  asked: Part[]
+}
 
 const storiesIn = (videos: HeardVideo[]): Part[] =>
   videos.flatMap((video) =>
@@ -49,17 +56,43 @@ function momentsTelling(stories: Part[], brief: Brief, videos: HeardVideo[]): Fo
   return momentsFor(ofEach, filmFor(ofEach, videos))
     .filter((moment) => shownMsOf(moment) >= SHORTEST_MS)
     .toSorted((one, other) => (other.score ?? 0) - (one.score ?? 0))
-    .slice(0, MOST)
     .map((moment) => foreseenOf(moment, brief))
 }
 
 /**
- * What new clips may show instead of those of a plan or beside them, each as it would be made, the strongest first.
+ * As many as somebody looks through: what was asked for, and then as much of each film, the strongest of it. They stand as
+ * they are told, film after film.
+ */
+function asLookedThrough(
+  moments: ForeseenResult[],
+  { videos, asked }: Pick<Known, 'videos' | 'asked'>,
+): ForeseenResult[] {
+  const films = videos.map(({ source }) => source.mediaId)
+  const counts = new Map<string, number>()
+  const listed = moments.map((moment) => {
+    const { mediaId, startMs, endMs } = rangeOf(moment.parts)
+    const rank = counts.get(mediaId) ?? 0
+    counts.set(mediaId, rank + 1)
+    const isOther = !isShownIn({ mediaId, startMs, endMs }, asked)
+    return { moment, group: Number(isOther), rank, film: films.indexOf(mediaId), startMs }
+  })
+  return listed
+    .toSorted((one, other) => one.group - other.group || one.rank - other.rank)
+    .slice(0, MOST)
+    .toSorted(
+      (one, other) =>
+        one.group - other.group || one.film - other.film || one.startMs - other.startMs,
+    )
+    .map(({ moment }) => moment)
+}
+
+/**
+ * What new clips may show instead of those of a plan or beside them, each as it would be made, what was asked for first.
  * Nothing where nobody chooses among moments: for a summary, or where nobody speaks.
  */
 export function otherMomentsFor(
   brief: Brief,
-  { videos, taken, moments }: Known,
+  { videos, taken, moments, asked }: Known,
 ): ForeseenResult[] | undefined {
   const isOfMoments =
     brief.goal === 'CLIPS' &&
@@ -71,7 +104,7 @@ export function otherMomentsFor(
   )
   const shown: Part[] = [...taken, ...moments.map(storyTakenBy), ...joined]
   const free = storiesIn(videos).filter((story) => !isShownIn(story, shown))
-  return momentsTelling(free, brief, videos)
+  return asLookedThrough(momentsTelling(free, brief, videos), { videos, asked })
 }
 
 /** A finished clip just as it is */
@@ -98,7 +131,7 @@ const asFinished = (project: StoredProject, taken: Taken[]): ForeseenResult[] =>
  */
 export function furtherFor(
   plan: Brief,
-  { videos, taken, projects }: Omit<Known, 'moments'> & { projects: StoredProject[] },
+  { videos, taken, projects }: Pick<Known, 'videos' | 'taken'> & { projects: StoredProject[] },
 ): ForeseenResult[] {
   const { clips = [], results = [], others = [], refused = [] } = plan
   const finished = projects
@@ -114,7 +147,7 @@ export function furtherFor(
   const stories = storiesIn(videos).filter(
     (story) => isShownIn(story, known) && !isShownIn(story, told),
   )
-  return [...finished, ...former, ...momentsTelling(stories, plan, videos)]
+  return [...finished, ...former, ...momentsTelling(stories, plan, videos).slice(0, MOST)]
 }
 
 /** What a card lists to choose from is told apart by what each is about, and was asked for. */
