@@ -1,40 +1,54 @@
+import { randomUUID } from 'node:crypto'
+
 import {
   type AgentBrief,
   agentRunSchema,
+  type Aspect,
   conversationAnswerSchema,
+  levelEstimatesSchema,
   mediaLibraryPageSchema,
-  openPlanIn,
+  projectsPageSchema,
   startedRunSchema,
 } from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
+import { beginUpload, silentVideo } from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
 let client: TestClient
-let conversation: string
-let plan: { messageId: string; brief: AgentBrief }
+let chat: Awaited<ReturnType<typeof openChat>>
 
-/** The open plan, as the page reads it */
-async function planShown() {
-  const { messages } = await client.ask(conversationAnswerSchema, 'GET', conversation)
-  const open = openPlanIn(messages!)
-  const part = open?.parts.find(({ type }) => type === 'brief')
-  return part?.type === 'brief' ? { messageId: open!.messageId, brief: part.brief } : undefined
+/** A conversation with a plan for two clips */
+async function openChat() {
+  const opened = await client.ask(conversationAnswerSchema, 'POST', 'assistant/conversations')
+  const path = `assistant/conversations/${opened.conversationId}`
+  const write = (message: object) =>
+    client.outcome('POST', `${path}/messages`, { clientMessageId: randomUUID(), ...message })
+  /** The latest plan, as the page reads it */
+  const planShown = async () => {
+    const { messages } = await client.ask(conversationAnswerSchema, 'GET', path)
+    const plans = messages!.flatMap(({ messageId, parts }) =>
+      parts.flatMap((part) => (part.type === 'brief' ? { messageId, brief: part.brief } : [])),
+    )
+    return plans.at(-1)
+  }
+  const { media } = await client.ask(mediaLibraryPageSchema, 'GET', 'media?contentKind=VIDEO')
+  const film = { type: 'media', mediaIds: [media[0]!.mediaId] }
+  await write({ parts: [film, { type: 'text', text: '2 clips' }] })
+  const plan = (await planShown())!
+  const start = async (brief: object) => {
+    const target = `${path}/messages/${plan.messageId}/start`
+    const { runId } = await client.ask(startedRunSchema, 'POST', target, { brief })
+    return () => client.ask(agentRunSchema, 'GET', `agentruns/${runId}`)
+  }
+  return { write, planShown, plan, start }
 }
-
-const write = (clientMessageId: string, message: object) =>
-  client.outcome('POST', `${conversation}/messages`, { clientMessageId, ...message })
 
 beforeAll(async () => {
   service = await startTestService()
   client = await service.signIn()
-  const opened = await client.ask(conversationAnswerSchema, 'POST', 'assistant/conversations')
-  conversation = `assistant/conversations/${opened.conversationId}`
-  const { media } = await client.ask(mediaLibraryPageSchema, 'GET', 'media?contentKind=VIDEO')
-  const film = { type: 'media', mediaIds: [media[0]!.mediaId] }
-  await write('first', { parts: [film, { type: 'text', text: '2 clips' }] })
-  plan = (await planShown())!
+  chat = await openChat()
 })
 afterAll(() => service[Symbol.asyncDispose]())
 
@@ -53,43 +67,74 @@ const HARMLESS: Record<string, unknown> = {
   refused: ENDLESS,
   unheardOf: ENDLESS,
 }
-const REFUSED: Record<string, unknown> = {
-  goal: 'FAME',
-  request: null,
-  format: { aspect: '4:3' },
-  outputs: 51,
-  language: {},
-  platforms: ENDLESS,
-  media: ENDLESS,
-  tier: undefined,
-  baseProject: 'the last one',
-  resources: [{ mediaId: 'm', note: {} }],
-  clips: ENDLESS.map(() => ({ becomes: 'new' })),
-}
+const REFUSED: [string, unknown][] = [
+  ['goal', 'FAME'],
+  ['request', null],
+  ['request', '3 clips\n'.repeat(100_000)],
+  ['format', { aspect: '4:3' }],
+  ['outputs', 51],
+  ['language', {}],
+  ['platforms', ENDLESS],
+  ['media', ENDLESS],
+  ['tier', undefined],
+  ['baseProject', 'the last one'],
+  ['resources', [{ mediaId: 'm', note: {} }]],
+  ['clips', ENDLESS],
+  ['clips', [{ becomes: 'joined', joins: [{ title: '', parts: [], sought: 1e9 }] }]],
+]
 
 test.each([
   ...Object.entries(HARMLESS).map(([name, value]) => [name, value, '200'] as const),
-  ...Object.entries(REFUSED).map(
-    ([name, value]) => [name, value, '400 InvalidAgentBriefException'] as const,
-  ),
+  ...REFUSED.map((entry) => [...entry, '400 InvalidAgentBriefException'] as const),
 ])(
   'a plan whose %s nobody can have chosen spoils no conversation',
   async (name, value, outcome) => {
+    const { write, planShown, plan } = chat
     const brief = { ...plan.brief, [name]: value }
     expect(await client.outcome('POST', 'agentruns/estimate', { brief })).toBe(outcome)
     const parts = [{ type: 'text', text: 'Thanks' }]
-    expect(await write(name, { parts, plan: { ...plan, brief } })).toBe('200')
+    expect(await write({ parts, plan: { ...plan, brief } })).toBe('200')
     expect((await planShown())?.messageId).toBe(plan.messageId)
   },
 )
 
 test('a plan starts without what nobody can read of it', async () => {
-  const start = `${conversation}/messages/${plan.messageId}/start`
-  const brief = { ...plan.brief, ...HARMLESS }
-  const { runId } = await client.ask(startedRunSchema, 'POST', start, { brief })
-  const run = await client.ask(agentRunSchema, 'GET', `agentruns/${runId}`)
-  expect(run.brief).not.toHaveProperty('unheardOf')
-  const { messages } = await client.ask(conversationAnswerSchema, 'GET', conversation)
-  const shown = messages!.find(({ messageId }) => messageId === plan.messageId)
-  expect(shown?.parts.map(({ type }) => type)).toContain('brief')
+  const { start, plan, planShown } = await openChat()
+  const run = await start({ ...plan.brief, ...HARMLESS })
+  expect((await run()).brief).toMatchObject({ request: plan.brief.request, outputs: 2 })
+  expect((await planShown())?.messageId).toBe(plan.messageId)
+})
+
+const priceOf = async (brief: AgentBrief) =>
+  (await client.ask(levelEstimatesSchema, 'POST', 'agentruns/estimate', { brief })).basic
+
+test('the price of a plan tells nothing of the videos of others', async () => {
+  const { brief } = chat.plan
+  const other = await service.signIn('mia@kavrix.test')
+  const { media } = await beginUpload(other, await silentVideo(5))
+  const [theirs, nobodys] = [media.mediaId, 'nowhere'].map((id) => ({ ...brief, media: [id] }))
+  expect(await priceOf(theirs!)).toEqual(await priceOf(nobodys!))
+})
+
+test('clips of others that a plan names before its own change nothing of its price', async () => {
+  const { start, plan } = await openChat()
+  const run = await start(plan.brief)
+  await expect.poll(async () => (await run()).status).toBe('SUCCEEDED')
+  const { projectIds, brief } = await run()
+  const other = await service.signIn('mia@kavrix.test')
+  const { projects } = await other.ask(projectsPageSchema, 'GET', 'projects')
+  const theirs = projects.map(({ projectId }) => ({ projectId, becomes: 'kept' as const }))
+  const pricesIn = async (aspect: Aspect) => {
+    const own = projectIds.map((projectId) => ({ projectId, becomes: 'changed' as const, aspect }))
+    const plans = [own, [...theirs, ...own]].map((clips) => ({
+      ...brief,
+      results: undefined,
+      clips,
+    }))
+    const prices = await Promise.all(plans.map(priceOf))
+    return prices.map((price) => price?.creditsExpected)
+  }
+  // Nobody pays twice for the same.
+  expect(await pricesIn(brief.format.aspect)).toEqual([0, 0])
+  expect(await pricesIn('1:1')).toEqual([20, 20])
 })

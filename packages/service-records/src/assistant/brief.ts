@@ -1,7 +1,7 @@
 import { z } from 'zod/mini'
 
 import { orMissing, orNull } from '../lenient.ts'
-import { listOf } from '../limited.ts'
+import { countSchema, listOf } from '../limited.ts'
 import { clipStorySchema, partSchema, shownPartSchema, stretchSchema } from './clip-story.ts'
 import { ASPECTS, plannedClipSchema } from './planned-clip.ts'
 
@@ -105,13 +105,15 @@ export const resultKeyOf = ({ id, projectId, aspect, parts }: ForeseenResult): s
   id ?? JSON.stringify([projectId, aspect, partsKeyOf(parts)])
 
 export const MOST_OUTPUTS = 50
+/** In characters: all of it is read again whenever its plan is priced. */
+const LONGEST_REQUEST = 200_000
 
 /** The job that the assistant proposes. */
 export const agentBriefSchema = z.object({
   goal: z.enum(['EDIT', 'CLIPS', TEASER_GOAL]),
-  request: z.string(),
+  request: z.string().check(z.maxLength(LONGEST_REQUEST)),
   format: z.object({ aspect: z.enum(ASPECTS) }),
-  outputs: z.int(),
+  outputs: countSchema,
   language: z.string(),
   platforms: listOf(z.string()),
   /** The sources, in order. */

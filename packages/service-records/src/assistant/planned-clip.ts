@@ -1,6 +1,6 @@
 import { z } from 'zod/mini'
 
-import { listOf } from '../limited.ts'
+import { countSchema, listOf } from '../limited.ts'
 import { partSchema, shownPartSchema } from './clip-story.ts'
 
 export const ASPECTS = ['9:16', '16:9', '1:1'] as const
@@ -17,7 +17,7 @@ const joinedClipSchema = z.object({
   /** None of what has still to be looked for */
   parts: listOf(shownPartSchema),
   /** Until somebody has looked: so many stories of what the title names, or the strongest ones */
-  sought: z.optional(z.int()),
+  sought: z.optional(countSchema),
   /** These are to be others than those that a clip before it shows among several. */
   isOther: z.optional(z.boolean()),
   /** Nor are they to be these. */
