@@ -51,6 +51,9 @@ function isWhole(before: Reading): boolean {
 const isAsking = (said: Reading): boolean =>
   isOnlyAsking(said) || (said.acts.includes('ask') && /\?\W*$/.test(said.text))
 
+/** "Just add the suitcases", but not "add the sentence about the nun" */
+const ADDING = /^\W*(?:(?:and|just|please|then|also|oh)\b\W*)*add (?:the|my|our|one|an?|two|\d)\b/i
+
 /** Whether what comes next says nothing of what was ordered before it */
 function isOfItsOwn(before: Reading, next: Reading): boolean {
   if ([before, next].some(({ acts }) => acts.length === 0 || acts.includes('chat'))) return false
@@ -60,6 +63,7 @@ function isOfItsOwn(before: Reading, next: Reading): boolean {
     return orders[0]!.passages.some(
       ({ mark, text }) => mark !== 'unwanted' && tellingStemsIn(text).length > 0,
     )
+  if (ADDING.test(next.text) && !namesPartOfClip(next.text)) return has(next, 'wanted')
   if (!before.acts.includes('more')) return false
   const isFurther = next.acts.includes('more') && has(next, 'wanted') && !has(next, 'some')
   const isOfAll = next.looks.aspect !== undefined && next.passages.length === 0
@@ -93,6 +97,8 @@ const isOfLook = ({ looks }: Reading): boolean => (looks.aspect ?? looks.length)
 const isOfPart = ({ text, passages }: Reading): boolean =>
   namesPartOfClip(text) && passages.every(({ mark }) => mark === 'unwanted')
 
+const NEW = new Set<Act>(['more', 'others'])
+
 /** What goes gets no look: "these two square, but drop the last" is two orders. */
 function withGoingApart(order: string, present: Present): string[] {
   const joints = [...order.matchAll(JOINT)]
@@ -106,6 +112,23 @@ function withGoingApart(order: string, present: Present): string[] {
     const other = read[1 - ofLook]
     const isGoing = other && !isOfLook(other) && other.passages.some(({ mark }) => mark !== 'kept')
     if (isGoing && (isOut(other) || isOut(whole) || isOfPart(other))) return parts
+  }
+  return [order]
+}
+
+const isBack = ({ subjects }: Reading): boolean => subjects.includes('back')
+const isOfNew = ({ acts }: Reading): boolean => acts.some((act) => NEW.has(act))
+
+/** "Something funny for the goat, and the van back as it was" is two orders. */
+function withBackApart(order: string, present: Present): string[] {
+  const joints = [...order.matchAll(JOINT)]
+  if (joints.length === 0 || !isBack(readingOf(order, present))) return [order]
+  for (const { index } of joints) {
+    const parts = [order.slice(0, index), order.slice(index)]
+    const read = parts.map((part) => readingOf(part, present))
+    const back = read.findIndex(isBack)
+    if (back >= 0 && isOfNew(read[1 - back]!) && !isBack(read[1 - back]!) && !isOfNew(read[back]!))
+      return parts
   }
   return [order]
 }
@@ -156,12 +179,11 @@ export function ordersSaidIn(text: string, present: Present): string[] {
   return withNames(
     orders
       .flatMap((order) => partedOrder(order, present))
-      .flatMap((order) => withGoingApart(order, present)),
+      .flatMap((order) => withGoingApart(order, present))
+      .flatMap((order) => withBackApart(order, present)),
     present,
   )
 }
-
-const NEW = new Set<Act>(['more', 'others'])
 
 /** "Do the first one, and the last one, in square": who only names a clip orders with what comes next. */
 function isOnlyNaming(names: MarkedPassage[], part: Reading, ofAll: Act[]): boolean {

@@ -31,8 +31,11 @@ const NAMES = new Set(['results', 'wanted', 'further', 'some'])
 
 const THEM = /\b(?:they|them|these|those)\b/i
 
-/** Whether it says by itself what is to be done, and with which clips: "number four too" says only one of them. */
-function isWhole(said: Reading, clips: PresentPlan): boolean {
+/**
+ * Whether it says by itself what is to be done, and with which clips: "number four too" says only one of them, and "the
+ * others" are told by what was ordered before.
+ */
+function isWhole(said: Reading, clips: PresentPlan, isFirst: boolean): boolean {
   const { text, acts, subjects, passages, looks } = said
   const names = passages.filter(({ mark }) => NAMES.has(mark))
   const isOfLook = (looks.aspect ?? looks.length ?? looks.level) !== undefined
@@ -48,13 +51,14 @@ function isWhole(said: Reading, clips: PresentPlan): boolean {
     isOfLook ||
     passages.some((each) => isLength(each))
   const isNaming = isOfAll || names.length > 0 || placesTelling(text, clips).length > 0
-  return isOrder && isNaming && isDoing && !isOfBefore && !REST.test(text)
+  return isOrder && isNaming && isDoing && !isOfBefore && (isFirst || !REST.test(text))
 }
 
 /** The orders of a message of which each could have been sent alone */
 function wholeOrdersIn(text: string, clips: PresentPlan): string[] {
-  const isOwn = (part: string): boolean => isWhole(readingOf(part, clips.present), clips)
   const parts = withShapesJoined(partsOf(text, clips.present))
+  const isOwn = (part: string): boolean =>
+    isWhole(readingOf(part, clips.present), clips, part === parts[0])
   return parts.reduce<string[]>((all, part) => {
     const last = all.at(-1)
     const isNext =
@@ -123,13 +127,20 @@ export function allTogether(
   return { ...next, latest: own }
 }
 
-/** "The long ring one back, and all of them square, too": what is said of the short one, for which it comes, is said of the long one. */
-function isOfReturning({ made = [] }: Wish, wishes: Wish[]): boolean {
-  const given = wishes.flatMap((next) => {
-    const hasBack = next.isArranged && next.made!.some((id) => !made.includes(id))
-    return hasBack ? made.filter((id) => !next.made!.includes(id)) : []
+/**
+ * "The long ring one back, and all of them square, too": what is said of the short one, for which it comes, is said of the
+ * long one, and what is said of all is said of those that come back, too.
+ */
+function isOfReturning({ made = [] }: Wish, orders: string[], wishes: Wish[]): boolean {
+  const backs = wishes.filter(
+    (next) => next.isArranged && next.made!.some((id) => !made.includes(id)),
+  )
+  const given = backs.flatMap((next) => made.filter((id) => !next.made!.includes(id)))
+  return wishes.some((next, at) => {
+    const changed = clipsThat(next, 'changed')
+    const isOfAll = ALL.test(orders[at]!) && changed.length > 0 && backs.length > 0
+    return isOfAll || changed.some((id) => given.includes(id))
   })
-  return wishes.some((next) => clipsThat(next, 'changed').some((id) => given.includes(id)))
 }
 
 /** The shape in which a plan brings further versions of clips, where it does nothing else to any */
@@ -184,7 +195,7 @@ export function wishOfEach(
     if (!next.latest || next.latest.isOfUnknown) return undefined
     wishes.push(next)
   }
-  if (isOfReturning(there, wishes)) return undefined
+  if (isOfReturning(there, orders, wishes)) return undefined
   const plan = allTogether(there, latest, wishes, facts)
   if (!isOfAllWithNew(orders, presentOf(there, facts))) return plan
   const shape = wishes.map(shapeBeside).find(Boolean)

@@ -42,9 +42,11 @@ import { withItemsApart } from './message/items-apart.ts'
 import { withMindChanged } from './message/mind-changed.ts'
 import { withStayingTold } from './message/not-going.ts'
 import { wishOfItemsShaped } from './message/shapes-of-items.ts'
+import { withSmileysAsPauses } from './message/smileys.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
 import { withDaysNumbered } from './named-clips/clips-of-days.ts'
 import { withStoriesDescribed } from './named-clips/stories-described.ts'
+import { withVersionsNumbered } from './named-clips/versions-numbered.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, saidAtIn, withNumbers } from './offers/chosen-clips.ts'
 import { wishOfAnswer } from './offers/clips-answered.ts'
@@ -56,7 +58,7 @@ import { calledOff } from './open-plan/called-off.ts'
 import { withMissedKept } from './open-plan/clips-missed.ts'
 import { withMissedDone } from './open-plan/missed-orders.ts'
 import { withNewShaped } from './open-plan/new-shaped.ts'
-import { wishOfNewShapes } from './open-plan/new-shapes-apart.ts'
+import { wishOfNewLater, wishOfNewShapes } from './open-plan/new-shapes-apart.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { withPlannedNumbered } from './open-plan/planned-numbered.ts'
 import { withTitlesNumbered } from './open-plan/titles-numbered.ts'
@@ -145,11 +147,13 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
 }
 
 export function withText({ placings: _done, ...open }: Wish, said: string, facts: Facts): Wish {
-  const message = withSameJoined(
-    withTitlesNumbered(withDaysNumbered(withStayingTold(said), open), open),
+  const told = withSameJoined(
+    withTitlesNumbered(withDaysNumbered(withStayingTold(withSmileysAsPauses(said)), open), open),
     open,
     facts,
   )
+  const present = thereIn(open)
+  const message = present ? withVersionsNumbered(told, presentOf(present, facts)) : told
   const earlier = planOrderedAnew(open, message) ?? open
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   // No word of a title is an order, whoever else reads the message.
@@ -213,6 +217,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       withClipsFirst(earlier, written, facts, wishAfter) ??
       wishOfStoriesInFull(earlier, written, facts, wishAfter) ??
       wishOfNewShapes(earlier, written, facts, wishAfter) ??
+      wishOfNewLater(earlier, written, facts, wishAfter) ??
       wishOfItemsShaped(earlier, written, wishAfter) ??
       wishBesideOld(earlier, written, facts, wishAfter) ??
       withMissedDone(earlier, written, facts, wishAfter) ??

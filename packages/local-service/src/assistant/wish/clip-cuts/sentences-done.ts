@@ -1,6 +1,7 @@
 import {
   countsOnly,
   countsSome,
+  isOnlyAsking,
   type Reading,
   shapeIn,
   withoutJoin,
@@ -117,15 +118,20 @@ function cutsLeft(earlier: Wish, plan: Wish, said: Said, facts: Facts) {
   return { cuts, cutSince: cutSince.map(({ projectId }) => projectId), left, parted: found.parted }
 }
 
-/** "The end of the first one can go" takes out no clip: a plan in which it stays. */
+/**
+ * "The end of the first one can go" takes out no clip, and "clip 3 without the last sentence" is no remark: a plan in which
+ * all stay that are there.
+ */
 function withClipsOfParts(earlier: Wish, next: Wish, facts: Facts): Wish {
-  const { latest, isArranged } = next
-  if (!isArranged || !earlier.isDone || !latest || !countsSome(latest.text)) return next
+  const { latest, isArranged, isDone } = next
+  if (!isDone || !earlier.isDone || !latest || latest.isOfUnknown || !countsSome(latest.text))
+    return next
   const plan = { ...planOfSet(earlier, next), isDone: undefined, latest: asChange(latest) }
   const { said } = changedWish(earlier, latest.text, facts).latest!
   const { orders, named } = saidOfSentences(said, earlier, plan, facts)
   const isOfGone = named.some((id) => clipsThat(plan, 'replaced').includes(id))
-  return isOfGone && orders.some(countsSome) ? plan : next
+  const isOfParts = isArranged ? isOfGone : named.length > 0 && !isOnlyAsking(said)
+  return isOfParts && orders.some(countsSome) ? plan : next
 }
 
 /**

@@ -3,6 +3,7 @@ import {
   type CutPiece,
   cutPiecesIn,
   isLength,
+  type MarkedPassage,
   namesPartOfClip,
   type Reading,
   readingOf,
@@ -10,6 +11,7 @@ import {
 } from '../../../requests/index.ts'
 import { clipsThat } from '../../../runs/brief.ts'
 import { ALL } from '../clips-spoken-of/clips-meant.ts'
+import { EXCEPT } from '../clips-spoken-of/clips-spoken-of.ts'
 import { presentOf, type PresentPlan } from '../clips-spoken-of/present.ts'
 import { partsSaidIn } from '../clips-wanted/named/parts-said.ts'
 import { withShapesNamed } from '../clips-wanted/named/shapes-named.ts'
@@ -107,6 +109,18 @@ const takesOut = ({ text, passages }: Reading, gone: string[], facts: Facts): bo
       mark === 'unwanted' && gone.some((id) => isSaidIn(facts.spokenNear(id) ?? [], { words })),
   )
 
+/** "Pigeon out", where all that it names goes */
+const isOnlyOfGone = ({ text, passages }: Reading, gone: string[], facts: Facts): boolean => {
+  const names = passages.filter((each) => !isLength(each))
+  const isGone = ({ text: words }: MarkedPassage): boolean =>
+    gone.some((id) => isSaidIn(facts.spokenNear(id) ?? [], { words }))
+  return (
+    !namesPartOfClip(text) &&
+    names.length > 0 &&
+    names.every((each) => each.mark === 'results' && isGone(each))
+  )
+}
+
 /**
  * "The ring one also wide, both without the sign", "the sign has to go from the wide one": whether something is to go
  * that is said in the clip that was named last, or in one that a plan changes
@@ -123,7 +137,10 @@ function takesOutSaid(
   return pieces.some((piece) => {
     const name = names.findLast(({ start }) => start < piece.end)
     const stems = tellingStemsIn(piece.words)
-    const isOut = piece.wants === 'out' && !piece.isNew && stems.length > 0 && !isName(stems)
+    // "All of them shorter, but not the goat"
+    const isExcepted = EXCEPT.test(text.slice(0, text.indexOf(piece.words)))
+    const isOut =
+      piece.wants === 'out' && !piece.isNew && stems.length > 0 && !isName(stems) && !isExcepted
     const ids = name?.projectIds ?? (IN_CLIP.test(text) ? changed : [])
     const isSaid = (id: string): boolean =>
       !gone.includes(id) && isSaidIn(facts.spokenNear(id) ?? [], piece)
@@ -164,7 +181,8 @@ export function sentencesSaidIn(
       const part = text.slice(start, end)
       const own = pieces.filter((piece) => piece.start >= start && piece.start < end)
       const isSaid = isOfSentences(read) || takesOutSaid(read, own, names, known, facts)
-      if (isSaid && !takesOut(read, unnamed, facts)) {
+      const isOfClips = isOnlyOfGone(read, gone, facts) || takesOut(read, unnamed, facts)
+      if (isSaid && !isOfClips) {
         orders.push(part)
         for (const { mark, start: at, text: words } of read.passages)
           if (mark === 'unwanted')

@@ -6,7 +6,7 @@ import { presentOf } from '../clips-spoken-of/present.ts'
 import type { Facts } from '../facts.ts'
 import { isOfClip } from '../marked.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
-import { OTHERS } from '../named-clips/clips-grouped.ts'
+import { OLD, OTHERS } from '../named-clips/clips-grouped.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Latest, Wish } from '../wish.ts'
 import { namesSaidIn } from './named/names-said.ts'
@@ -31,8 +31,10 @@ export function withOnlyKept(there: Wish, latest: Latest, facts: Facts): Wish | 
   const clips = presentOf(there, facts)
   const { names, places } = namesSaidIn(said, clips)
   const kept = names.filter((each) => isKept(said, each))
+  // "Old ones out, I only need the goat": whatever is old and not named goes, too.
+  const isOld = (name: string): boolean => OLD.test(name) && tellingIn(name).length === 0
   const isOther = ({ text, start }: MarkedPassage): boolean =>
-    OTHERS.test(text) || said.text.slice(start).search(REST) === 0
+    OTHERS.test(text) || isOld(text) || said.text.slice(start).search(REST) === 0
   const isOfOthers = names.every((each) => kept.includes(each) || isOther(each))
   const isKnown = kept.every((each) => places.get(each)!.length > 0 && !isOther(each))
   if (kept.length === 0 || !isOfOthers || !isKnown) return undefined

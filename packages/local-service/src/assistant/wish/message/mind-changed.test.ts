@@ -43,6 +43,8 @@ test.each([
     ['ring 9:16', 'trumpet 16:9'],
   ],
   ['get rid of the roof. hmm, actually, no', []],
+  ['drop the ring and the roof. no, leave the roof in', ['ring replaced']],
+  ['swap the ring for another one. No, keep the ring, just make the roof wide', ['roof 16:9']],
 ])('%j does only what is not taken back: %j', (text, done) => {
   expect(after(text)).toEqual(done)
 })
@@ -51,6 +53,17 @@ test('who cuts another sentence instead takes out no clip', () => {
   const text =
     'the ring one is long, cut the line about the dough, or no, leave it, drop the last one instead'
   expect(withMindChanged(text, present)).toBe('the ring one is long, cut the last line')
+})
+
+test.each([
+  [
+    'ring shorter, and one more, the cake. Actually make it two more, take the tank as well',
+    'ring shorter, and two more, the cake, take the tank as well',
+  ],
+  ['one more about the sea, no wait, make it three', 'three more about the sea'],
+  ['one more, 20 seconds. no, make it 15 seconds', 'one more, 20 seconds. no, make it 15 seconds'],
+])('a number that is said anew leaves all else as it was ordered: %j', (text, meant) => {
+  expect(withMindChanged(text, present)).toBe(meant)
 })
 
 test.each([

@@ -11,7 +11,9 @@ import {
   scriptIn,
   SHAPE,
 } from '../../../requests/index.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 import { changesPlan } from '../wish.ts'
+import { countedAnew } from './counted-anew.ts'
 
 const WORD = String.raw`(?:${RETRACTING}|nah|or rather|on second thoughts?)`
 const GAP = String.raw`[\s.,:;!…–-]`
@@ -29,12 +31,16 @@ const JOINED = /\b(?:and|but|or|with|so|says?|said)$/i
 
 const LEAVING =
   /^(?:(?:just|please|let['’]?s|i['’]?ll|you can) )*(?:(?:keep|leave) (?:it|that|this|them|those|these)(?: one)?|don['’]?t(?: do (?:it|that))?|forget (?:it|that)|never ?mind)(?: (?:in|there|alone|be|please|after all|as (?:it|they) (?:is|are|was|were)|(?:how|the way) (?:it|they) (?:is|are|was|were)))*(?=\s*(?:$|[.,;!?…–-]|\band\b|\bbut\b))/i
+/** "Leave the roof one in" */
+const LEAVING_NAMED =
+  /^(?:(?:just|please|let['’]?s|you can) )*(?:keep|leave) (?<name>(?:the|my|our|number|clip) [^.,;:!?]+?)(?: (?:in|there|alone|be|please|after all|as (?:it|they) (?:is|are|was|were)))*(?=\s*(?:$|[.,;!?…–-]|\band\b|\bbut\b))/i
 const NAMING = /^(?:the|my|our|(?!(?:that|it|let|s?he|there|here|what|who)\b)\p{L}+['’]s)(?= )/iu
 /** "The one before it" is told by what was named. */
 const COMPARED = /\b(?:other|others|before|after|next|previous)\b/i
 const ANY_SHAPE = new RegExp(String.raw`\b${SHAPE}\b`, 'i')
 const ONLY_SHAPE = new RegExp(String.raw`^(?:(?:make it|in) )?(${SHAPE})\W*$`, 'i')
 const BESIDE = /\b(?:too|also|as well|both)\b/i
+const SENTENCES = /(?<=[.!?])\s+/
 const CLAUSES = /(?<=[.,;:!?–])\s+|\s+(?=(?:and|then)\b)/i
 
 /** What somebody says before and after such words, and these */
@@ -128,8 +134,42 @@ function otherSentenceIn(order: string, behind: string): string | undefined {
     : undefined
 }
 
+const LISTED = /,? (?:and|plus|&) |, /i
+
+/** An order for the other clips that it names; nothing where it names no other */
+function withoutName(order: string, names: MarkedPassage[], stems: string[]): string {
+  const isMeant = (name: string): boolean => stems.every((stem) => tellingIn(name).includes(stem))
+  const others = names.flatMap(({ text }) => text.split(LISTED)).filter((name) => !isMeant(name))
+  const [first, last] = [names[0]!, names.at(-1)!]
+  return others.length === 0
+    ? ''
+    : order.slice(0, first.start) +
+        others.join(' and ') +
+        order.slice(last.start + last.text.length)
+}
+
+/** "Swap the roof for the ring. | Leave the roof in, just add the ring": nothing is done to a clip that is to stay after all. */
+function leavingNamed({ said, behind }: Change, present: Present): string | undefined {
+  const { 0: leaving = '', groups } = LEAVING_NAMED.exec(behind) ?? {}
+  const stems = tellingIn(groups?.name ?? '')
+  const order = ordersSaidIn(said, present).at(-1)!.split(SENTENCES).at(-1)!
+  const { passages } = readingOf(order, present)
+  const names = passages.filter(({ mark }) => mark === 'results' || mark === 'unwanted')
+  const left = names.find(({ text }) => stems.every((stem) => tellingIn(text).includes(stem)))
+  if (stems.length === 0 || !left) return undefined
+  const next = behind.slice(leaving.length).replace(GOING_ON, '')
+  const others = withoutName(order, names, stems)
+  const ofSame = saidOfSame(next, groups!.name!, readingOf(next, present)) ?? next
+  return said.slice(0, said.length - order.length) + [others, ofSame].filter(Boolean).join('. ')
+}
+
 /** What a message comes to that takes back its last order, or a part of it; nothing where it doesn't */
-function corrected({ said, word, behind }: Change, present: Present): string | undefined {
+function corrected(change: Change, present: Present): string | undefined {
+  const { said, word, behind } = change
+  const whole =
+    countedAnew(said, /make that$/i.test(word) ? `make that ${behind}` : behind, present) ??
+    leavingNamed(change, present)
+  if (whole !== undefined) return whole
   const order = lastOrderIn(said, present)
   if (!order) return undefined
   const { before, last } = order

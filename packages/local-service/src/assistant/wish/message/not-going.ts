@@ -1,6 +1,16 @@
+const GOING = String.raw`(?:go(?:es)?(?: away)?|disappears?|be (?:removed|deleted|dropped|thrown (?:out|away)))`
+const END = String.raw`(?= *(?:$|[.,;:!?]|(?:please|pls|and|but)\b))`
 /** "The goat clip itself must not go", but not "it must not go on like this" */
-const NOT_GOING =
-  /(?: (?:itself|themselves))? (?:(?:must|should|ca|is|are)n['’]?t|(?:must|should|can|may|is|are) ?not)(?: (?:supposed|meant))?(?: to)? (?:go(?: away)?|disappear|be (?:removed|deleted|dropped|thrown (?:out|away)))(?= *(?:$|[.,;:!?]|(?:please|pls|and|but)\b))/giu
+const NOT_GOING = new RegExp(
+  String.raw`(?: (?:itself|themselves))? (?:(?:must|should|ca|is|are)n['’]?t|(?:must|should|can|may|is|are) ?not)(?: (?:supposed|meant))?(?: to)? ${GOING}${END}`,
+  'giu',
+)
+/** "No clip goes", "nothing else should go" */
+const NONE_GOING = new RegExp(
+  String.raw`\b(?:no (?:clips?|videos?)|none(?: of (?:them|these|those|the clips))?|nothing)(?: else)?(?: (?:must|should|may|can|is to|has to))? ${GOING}${END}`,
+  'giu',
+)
 
 /** A message that forbids to take something out, in the words of one that keeps it */
-export const withStayingTold = (text: string): string => text.replaceAll(NOT_GOING, ' stays')
+export const withStayingTold = (text: string): string =>
+  text.replaceAll(NONE_GOING, 'everything stays').replaceAll(NOT_GOING, ' stays')

@@ -10,6 +10,7 @@ test.each([
   ['two more: the van square, the oven wide', 'van 1:1, oven 16:9'],
   ['one about the van and one about the oven. oven wide please, van square', 'van 1:1, oven 16:9'],
   ['one more about the van. The ring wide, the roof square', 'ring 16:9, roof 1:1, van 9:16'],
+  ['two more, the van and the oven. But make the new ones square', 'van 1:1, oven 1:1'],
 ])('after "%s" each clip has the shape that is said of it', (text, shapes) => {
   const { clips = [], shows = [], aspect } = withText(made, text, facts)
   const left = shows.map(({ topics = [] }) => topics[0]!.replace('the ', ''))

@@ -1,3 +1,5 @@
+import { isDeepStrictEqual } from 'node:util'
+
 import { countNamed, messageLineOf, type Reading } from '../../../requests/index.ts'
 import { isMade } from '../../../runs/brief.ts'
 import { clausesStaying } from '../clip-set/clips-staying.ts'
@@ -9,6 +11,7 @@ import { clipsNamedOf } from '../clips-wanted/named/clips-named.ts'
 import { namesSaidIn } from '../clips-wanted/named/names-said.ts'
 import type { Said } from '../clips-wanted/named/parts-said.ts'
 import { isTold, plannedBy } from '../clips-wanted/there/planned.ts'
+import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { placesAbout } from '../named-clips/clips-about.ts'
@@ -17,6 +20,10 @@ import { entriesOf, type Entry, planOfEntries, withLost, withStoriesAs } from '.
 
 /** "Just the dog" */
 const ONLY = /\b(?:only|just|nothing (?:else|but)|no others?|fewer|less|enough)\b/i
+
+/** "I only wanted the suitcases": whatever else is new was a mistake. */
+const ONLY_WANTED =
+  /\b(?:only|just) (?:wanted|needed|meant|asked for|ordered|(?:want|need)(?= the\b)) (?<name>[^.!?;]+)/i
 
 /** Whether a part of a message only orders what isn't there */
 const isOfNew = ({ read, names }: Said): boolean => names.length === 0 && wantsOthers(read)
@@ -59,11 +66,15 @@ function storiesSpokenOf(plan: Wish, before: Entry[], said: Reading, facts: Fact
     (places: number[]) =>
     (story?: number): boolean =>
       story !== undefined && places.includes(placesOf.get(story)!)
+  const { name } = ONLY_WANTED.exec(said.text)?.groups ?? {}
+  const only = name && thereIn(plan) ? placesAbout(name, { titles: clips.titles }) : []
   const mayGo = isIn([...going, ...single])
   const mayChange = changing ? isIn(changing) : () => true
   return {
     isStaying: isIn(staying),
     isWanted: isIn([...staying, ...wanted]),
+    isUnwanted: (story?: number): boolean =>
+      story !== undefined && only.some((at) => ids[at]!.startsWith('new ')) && !isIn(only)(story),
     mayGo,
     isUntouched: (story: number): boolean => !mayChange(story) && !mayGo(story),
   }
@@ -83,8 +94,15 @@ export function withUnspokenKept(plan: Wish, next: Wish, written: string, facts:
   if (!before || !after) return next
   const text = messageLineOf(written)
   const { said } = changedWish(plan, text, facts).latest!
-  const { isStaying, isWanted, mayGo, isUntouched } = storiesSpokenOf(plan, before, said, facts)
-  const entries = withStoriesAs(after, before, isUntouched)
+  const { isStaying, isWanted, isUnwanted, mayGo, isUntouched } = storiesSpokenOf(
+    plan,
+    before,
+    said,
+    facts,
+  )
+  const entries = withStoriesAs(after, before, isUntouched).filter(
+    ({ story }) => !isUnwanted(story),
+  )
   const isThere = ({ story }: Entry): boolean => after.some((each) => each.story === story)
   const gone = before.filter((each) => each.story !== undefined && !isThere(each))
   const marks = said.passages.map(({ mark }) => mark)
@@ -98,6 +116,6 @@ export function withUnspokenKept(plan: Wish, next: Wish, written: string, facts:
     : gone.filter(({ story }) =>
         isOther ? isStaying(story) : isWanted(story) || !(ONLY.test(text) || mayGo(story)),
       )
-  const isSame = lost.length === 0 && entries.every((entry) => after.includes(entry))
+  const isSame = lost.length === 0 && isDeepStrictEqual(entries, after)
   return isSame ? next : planOfEntries(next, withLost(entries, lost, before), facts)
 }

@@ -20,7 +20,9 @@ export const isOfOther = (text: string, start: number): boolean =>
 /** With each clip that comes back in the place of the one that a message names for that, and of no other */
 export function withPlacesGiven(back: Back[], there: Wish, said: Reading, facts: Facts): Back[] {
   const { parts, places } = namesSaidIn(said, presentOf(there, facts))
-  const given = parts.flatMap(({ read, names }) =>
+  // "Another one instead of the goat, and the van back" gives the van's place to none.
+  const wanted = parts.filter(({ read }) => read.subjects.includes('back'))
+  const given = wanted.flatMap(({ read, names }) =>
     names
       .filter(({ start }) => isGivingPlace(said.text, start) || ITS_PLACE.test(read.text))
       .flatMap((each) => places.get(each)!),

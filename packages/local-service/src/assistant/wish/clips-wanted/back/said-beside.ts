@@ -21,10 +21,11 @@ function isOfGone(part: Said, known: Known): boolean {
   )
 }
 
+const storiesOf = (part: Said, known: Known): number[] =>
+  [storiesWanted(part, '', known) ?? [], placesInTurn(part.read.text, known.names)].flat()
+
 export const isAbout = (part: Said, story: number, known: Known): boolean =>
-  [storiesWanted(part, '', known) ?? [], placesInTurn(part.read.text, known.names)]
-    .flat()
-    .includes(story)
+  storiesOf(part, known).includes(story)
 
 /** Whether it wants clips gone, and doesn't only keep some */
 export const isTakingOut = ({ read: { subjects, passages } }: Said): boolean =>
@@ -34,10 +35,13 @@ export const isTakingOut = ({ read: { subjects, passages } }: Said): boolean =>
 /** What a message orders beside that the clips of some stories come back */
 export function restOf(parts: Said[], wanted: Said[], stories: number[], known: Known): Said[] {
   // "The van makes no sense without Dominic. Old version back": what was said of it before is why.
-  const isReason = (part: Said): boolean =>
-    parts.indexOf(part) < parts.indexOf(wanted[0]!) &&
-    !isTakingOut(part) &&
-    stories.some((at) => isAbout(part, at, known))
+  const isReason = (part: Said): boolean => {
+    const own = storiesOf(part, known)
+    const isBefore = parts.indexOf(part) < parts.indexOf(wanted[0]!)
+    return (
+      isBefore && !isTakingOut(part) && own.length > 0 && own.every((at) => stories.includes(at))
+    )
+  }
   return parts.filter(
     (part) => !wanted.includes(part) && isOrder(part) && !isOfGone(part, known) && !isReason(part),
   )

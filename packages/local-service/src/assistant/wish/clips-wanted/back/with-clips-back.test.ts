@@ -62,12 +62,17 @@ test.each([
   expect(after(text)).toEqual(left)
 })
 
-test('what else is ordered is planned with the clip that comes back', () => {
-  expect(after('the ring one back to the long one, and make the roof one square')).toEqual([
-    'ring comes back',
-    'short roof changed',
-    'short ring replaced',
-  ])
+test.each([
+  'the ring one back to the long one, and make the roof one square',
+  'make the roof one square, and the ring one back to the long one',
+])('what else is ordered is planned with the clip that comes back: %j', (text) => {
+  expect(after(text)).toEqual(['ring comes back', 'short roof changed', 'short ring replaced'])
+})
+
+test('what is said of all is said of a clip that comes back, too', () => {
+  const { clips } = withText(THERE, 'bring the trumpet back, and everything square please', FACTS)
+  const changed = clips!.filter(({ becomes }) => becomes === 'changed')
+  expect(changed.map(({ projectId }) => projectId)).toEqual(['trumpet', 'short ring', 'short roof'])
 })
 
 test('a clip that comes back changed stands in its old place', () => {

@@ -72,7 +72,8 @@ export function withClipsBack(
   if (!rest) return own
   // What else is ordered is said of the clips as they are then: "the goat back how it was, and make it square"
   if (back.length === 0) return wishAfter(there, rest)
-  const next = wishAfter({ ...own, isArranged: undefined, spokenOf: places }, rest)
+  const talk = there.talk && { ...there.talk, from: set }
+  const next = wishAfter({ ...own, talk, isArranged: undefined, spokenOf: places }, rest)
   if (next?.isArranged) return { ...arranged(there, next.made!, facts), latest: own.latest }
   if (next?.open !== 'changed' || !next.clips)
     return { ...own, latest: { ...own.latest!, undone: [rest] } }

@@ -34,6 +34,9 @@ const isOfNamed = ({ read: { text }, names }: Said): boolean =>
     return start > 0 && AND.test(text.slice(0, start)) && IN_SHAPE.test(behind)
   })
 
+/** "But make the new ones square", behind an order for some */
+const OF_NEW_ONES = /\bnew (?:ones?|clips?|two|three)\b/i
+
 /** What a message says of new clips: the shapes that it wants them in, and the places of those in whose place they come */
 type OfNew = {
   shapes: (Aspect | undefined)[]
@@ -60,7 +63,8 @@ function saidOfNew(there: Wish, text: string, facts: Facts): OfNew {
       ANY_NEW.test(read.text) ||
       (!isThere && names.length + besides.length > 0)
     // "The pilot, | upright as well"
-    if (isLast && !isNaming && !isOfNew)
+    const isOfTold = told !== '' && names.length > 0 && OF_NEW_ONES.test(read.text)
+    if (isOfTold || (isLast && !isNaming && !isOfNew))
       ofNew.shapes.push(...(shape ? [ofNew.shapes.pop() ?? shape] : []))
     else if (isOfNew) {
       // "The upright ones are good, 2 more of them"

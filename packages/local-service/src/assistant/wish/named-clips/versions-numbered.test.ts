@@ -1,0 +1,38 @@
+import type { Aspect } from '@kavrix/service-records'
+import { expect, test } from 'vitest'
+
+import { presentOf } from '../clips-spoken-of/present.ts'
+import { clipsShowing } from '../testing/clips-showing.ts'
+import { withVersionsNumbered } from './versions-numbered.ts'
+
+const SHAPES: Aspect[] = ['9:16', '9:16', '16:9', '16:9', '9:16']
+const { made, facts } = clipsShowing({
+  ring: [0, 3],
+  roof: [4, 6],
+  'wide ring': [0, 3],
+  'wide roof': [4, 6],
+  trumpet: [7, 8],
+})
+const clips = { ...presentOf(made, facts), shapes: SHAPES }
+
+/** The ring and the roof are there upright and wide, and the trumpet only upright. */
+test.each([
+  ["I don't need the upright ring any more", "I don't need clip 1 any more"],
+  ['the old uprights of the ring and the roof can go', 'clips 1 and 2 can go'],
+  [
+    'the two rings, make the upright one shorter, the wide one stays',
+    'make clip 1 shorter, clip 3 stays',
+  ],
+  ['my ring drags, the wide one out', 'my ring drags, clip 3 out'],
+  // What may mean another one, or what was there before, stays as it was written.
+  ['the upright trumpet shorter', 'the upright trumpet shorter'],
+  [
+    'the ring and the roof are lovely, the wide one out',
+    'the ring and the roof are lovely, the wide one out',
+  ],
+  ['the wide roof back as it was', 'the wide roof back as it was'],
+  ['make the ring wide', 'make the ring wide'],
+  ['it starts with “the wide ring”', 'it starts with “the wide ring”'],
+])('%j speaks of single versions: %j', (text, numbered) => {
+  expect(withVersionsNumbered(text, clips)).toBe(numbered)
+})
