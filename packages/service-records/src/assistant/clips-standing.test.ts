@@ -44,6 +44,14 @@ test.each([
   expect(madeAfter(clips, results).join(' ')).toBe(standing)
 })
 
+test.each([
+  ['is made again', [{ ...kept('ring'), place: 1 }, kept('goat'), NEW]],
+  ['is named twice', [{ ...kept('ring'), place: 1 }, { ...kept('ring'), place: 0 }, kept('goat')]],
+  ['has two places', [kept('ring'), kept('goat'), { ...beside('goat'), place: 1 }]],
+])('a clip that %s stands in one place alone', (_what, clips) => {
+  expect(madeAfter(clips, ['ring']).toSorted()).toEqual(['goat', 'ring'])
+})
+
 test('one that stays after all has the place that it had, whatever the order is now', () => {
   const clips = [kept('ring'), gone('goat'), kept('hail')]
   const plan = withStanding({ clips, outputs: 1 }, [0, 'hail', 'ring'])

@@ -55,10 +55,14 @@ export function madeAfter<Made = string>(
     return isBeside || isLeft ? [projectId] : next
   })
   const end = clips.findLastIndex((clip, at) => !isNewClip(clip) && there[at]!.length > 0) + 1
-  const all = [...new Set([...there.slice(0, end), beside, ...there.slice(end), added].flat())]
+  const all = [...there.slice(0, end), beside, ...there.slice(end), added].flat()
+  const others = new Set(all).difference(new Set(placed.map(({ result }) => result)))
   return placed
     .toSorted((one, other) => one.place - other.place)
-    .reduce((set, { result, place }) => set.toSpliced(place, 0, result), all)
+    .reduce(
+      (set, { result, place }) => (set.includes(result) ? set : set.toSpliced(place, 0, result)),
+      [...others],
+    )
 }
 
 /** A clip that stays, by its id, or one that a plan makes, by its place among these */
