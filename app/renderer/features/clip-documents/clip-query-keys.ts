@@ -3,6 +3,7 @@ import type { QueryKey } from '@tanstack/react-query'
 import {
   agentRunQueryKey,
   conversationQueryKey,
+  conversationsQueryKey,
   editorProjectQueryKey,
 } from '../../foundation/live-events/index.ts'
 
@@ -23,6 +24,7 @@ export const clipQueryKeys = {
   revisions: (projectId: string): QueryKey => ['project-revisions', projectId],
   originalHook: (projectId: string): QueryKey => ['project-original-hook', projectId],
   detections: (projectId: string): QueryKey => ['project-detections', projectId],
+  conversations: conversationsQueryKey,
   conversation: conversationQueryKey,
   run: agentRunQueryKey,
 }

@@ -17,8 +17,10 @@ export function agentRunQueryKey(runId: string): QueryKey {
   return ['agentruns', runId]
 }
 
+export const conversationsQueryKey: QueryKey = ['assistant', 'conversations']
+
 export function conversationQueryKey(conversationId: string): QueryKey {
-  return ['assistant', 'conversations', conversationId]
+  return [...conversationsQueryKey, conversationId]
 }
 
 export function assistantTurnQueryKey(conversationId: string): QueryKey {

@@ -9,6 +9,8 @@ const signedDocumentSchema = z.object({ url: z.string(), expiresAt: z.nullish(z.
 export const projectSchema = z.object({
   projectId: z.string(),
   title: z.string(),
+  /** Its owner has chosen that. */
+  isNamed: z.optional(z.boolean()),
   /** "CLIP" for a clip of a collection. */
   type: z.string(),
   width: z.number(),

@@ -1,4 +1,5 @@
 import type { LucideIcon } from 'lucide-react'
+import type { Ref } from 'react'
 
 type ActionButtonProps = {
   label: string
@@ -8,6 +9,7 @@ type ActionButtonProps = {
   isPressed?: boolean
   /** Missing where it would change nothing */
   onPress?: () => void
+  ref?: Ref<HTMLButtonElement>
 }
 
 /** One of the small things that may be done with a clip, or with a part of it */
@@ -17,8 +19,10 @@ export const ActionButton = ({
   icon: Icon,
   isPressed,
   onPress,
+  ref,
 }: ActionButtonProps) => (
   <button
+    ref={ref}
     type="button"
     aria-label={label}
     aria-pressed={isPressed}

@@ -1,7 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
-import { useChosenBrief } from '../../../features/conversations/index.ts'
+import { useChosenBrief, useConversationQuery } from '../../../features/conversations/index.ts'
 import type { AgentBrief, Conversation, Domain } from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import { BriefClips } from './brief-clips.tsx'
@@ -65,7 +65,8 @@ test('finished clips are taken into a plan and out of it, by the keyboard, too',
   await clip(/Number 2 bread Stays/).click()
   await expect.element(clip(/bread Square/)).toHaveAttribute('aria-pressed', 'true')
   await expect.element(page.getByText('20 credits')).toBeVisible()
-  // Past the cross of the first one
+  // Past the cross of the first one, and its title
+  await userEvent.tab({ shift: true })
   await userEvent.tab({ shift: true })
   await userEvent.tab({ shift: true })
   await userEvent.keyboard(' ')
@@ -204,6 +205,39 @@ test('a clip from before comes back by a click, and stays away by another one', 
   salad.element().focus()
   await userEvent.keyboard(' ')
   await expect.element(salad).toHaveAttribute('aria-pressed', 'false')
+})
+
+test('a clip that stays is called something else at once, wherever it is listed', async () => {
+  const projects = { soup: project('soup', 1), bread: project('bread', 2) }
+  const updateProject = vi.fn().mockRejectedValueOnce(new Error('offline'))
+  const domain = {
+    getAssistantContext: () => ({ get: async () => ({ projects }) }),
+    getProjectContext: () => ({ updateProject }),
+  } as unknown as Domain
+  const plan = { ...BRIEF, clips: KEPT, outputs: 0 }
+  const onChange = vi.fn()
+  function Chat() {
+    const listed = useConversationQuery('c').data?.projects
+    const shown = { original: plan, brief: plan, projects: listed, isUpdating: false, onChange }
+    return listed && <BriefClips {...shown} />
+  }
+  mountScreen(<Chat />, domain)
+  await page.getByRole('button', { name: 'Your 2 clips stay as they are' }).click()
+  await page.getByRole('button', { name: 'Order of your clips' }).click()
+  await page.getByRole('button', { name: 'Rename “bread”' }).click()
+  await userEvent.keyboard('Crumbs{Enter}')
+
+  // What could not be saved is there to be tried again.
+  await expect.element(page.getByText(/Failed to update/)).toBeVisible()
+  const title = page.getByRole('textbox', { name: 'Title' })
+  await expect.element(title).toHaveValue('Crumbs')
+  await title.click()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('button', { name: /Number 2 Crumbs Stays/ })).toBeVisible()
+  const order = page.getByRole('list', { name: 'Order of your clips' })
+  await expect.element(order).toHaveTextContent('1soup2Crumbs')
+  expect(updateProject).toHaveBeenLastCalledWith('bread', { name: 'Crumbs' })
+  expect(onChange).not.toHaveBeenCalled()
 })
 
 test('each clip tells its film where they come from several', async () => {

@@ -12,6 +12,7 @@ import {
 import { choosableClips, shapeOf, untouchedClips, withoutIdleClips } from './chosen-clips.ts'
 import { formerClips } from './chosen-former.ts'
 import { clipsThen } from './chosen-sequence.ts'
+import { withOwnTitles } from './chosen-titles.ts'
 import { ClipSequence } from './clip-sequence.tsx'
 import { FinishedClips } from './finished-clips.tsx'
 import { FormerClips } from './former-clips.tsx'
@@ -39,8 +40,8 @@ type BriefClipsProps = {
 
 /** The clips of a plan to choose from: finished ones that it changes, and what its new ones show. */
 export function BriefClips({
-  original,
-  brief,
+  original: proposed,
+  brief: chosen,
   projects = {},
   media,
   sets = [],
@@ -50,6 +51,8 @@ export function BriefClips({
 }: BriefClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [areOldKept, setOldKept] = useState<boolean>()
+  const original = withOwnTitles(proposed, projects)
+  const brief = withOwnTitles(chosen, projects)
   const listed = choosableClips(original, projects)
   const untouched = untouchedClips(original, projects)
   const hasFinished = listed.length > 0
@@ -91,7 +94,7 @@ export function BriefClips({
     </p>
   )
   // What was proposed has its price told above the card.
-  const isPriceOpen = !hasFinished && !hasMoments && brief !== original
+  const isPriceOpen = !hasFinished && !hasMoments && chosen !== proposed
   return (
     <section aria-label={t('title')} className="@container border-t border-outline px-5 py-4">
       {(hasFinished || hasMoments) && (

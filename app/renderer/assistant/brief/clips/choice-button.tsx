@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 
 import { cn } from '../../../design-system/index.ts'
 import { OPTION_LOOK, PickedMark } from '../../cards/index.ts'
+import { ClipTitle } from './clip-title.tsx'
 
 /** The names of shapes in the texts of a plan. */
 export const FORMAT_NAMES = { '9:16': 'vertical', '16:9': 'horizontal', '1:1': 'square' } as const
@@ -19,13 +20,15 @@ type ChoiceButtonProps = {
   isOut?: boolean
   /** Missing where a plan can't do without it, or has no room for it */
   onToggle?: () => void
+  /** Missing where nobody may call it something else */
+  onRename?: ComponentProps<typeof ClipTitle>['onWrite']
   /** What else may become of it */
   end?: ReactNode
   /** What is chosen of it beside that */
   foot?: ReactNode
 }
 
-export function ChoiceButton({ end, foot, ...choice }: ChoiceButtonProps) {
+export function ChoiceButton({ onRename, end, foot, ...choice }: ChoiceButtonProps) {
   if (!end && foot === undefined)
     return <PlainChoice {...choice} look={cn(OPTION_LOOK, 'size-full')} />
   return (
@@ -38,8 +41,10 @@ export function ChoiceButton({ end, foot, ...choice }: ChoiceButtonProps) {
           : 'border-outline bg-surface hover:border-outline-field',
       )}
     >
-      <div className="flex items-center">
-        <PlainChoice {...choice} look="focus-ring min-w-0 flex-1 rounded-extra-large text-left" />
+      <div className="group/clip flex items-center rounded-extra-large bg-inherit">
+        <ClipTitle title={choice.title} picture={choice.picture} onWrite={onRename}>
+          <PlainChoice {...choice} look="focus-ring min-w-0 flex-1 rounded-extra-large text-left" />
+        </ClipTitle>
         {end}
       </div>
       {foot}
@@ -47,7 +52,7 @@ export function ChoiceButton({ end, foot, ...choice }: ChoiceButtonProps) {
   )
 }
 
-type PlainChoiceProps = Omit<ChoiceButtonProps, 'end' | 'foot'> & { look: string }
+type PlainChoiceProps = Omit<ChoiceButtonProps, 'onRename' | 'end' | 'foot'> & { look: string }
 
 function PlainChoice({
   picture,
@@ -67,7 +72,7 @@ function PlainChoice({
       onClick={onToggle}
     >
       {picture}
-      <span className="min-w-0 flex-1">
+      <span className="min-w-0 flex-1 pointer-coarse:pr-6">
         <span
           title={title}
           className={cn(

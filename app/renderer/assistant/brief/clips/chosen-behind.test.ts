@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { type ForeseenResult, placesSaid, type Project } from '../../../foundation/api/index.ts'
 import { joinableTo, withClipBehind } from './chosen-behind.ts'
-import { isAsItWas } from './chosen-clips.ts'
+import { isShownAgain } from './chosen-clips.ts'
 import { withMomentToggled } from './chosen-moments.ts'
 import { piecesOf, withPieceToggled } from './chosen-order.ts'
 import { withSentenceToggled } from './chosen-sentences.ts'
@@ -119,6 +119,6 @@ test('a finished clip is made anew with what comes in, and stays as it is withou
   const [clip] = next.results!
   const [without] = withPieceToggled(next, clip!, piecesOf(clip!)[1]!)!.results!
   const finished = { width: 1080, height: 1920, durationMs: 2_000 } as Project
-  expect([clip!, without!].map((each) => isAsItWas(plan, each, finished))).toEqual([false, true])
+  expect([clip!, without!].map((each) => isShownAgain(plan, each, finished))).toEqual([false, true])
   expect(next.clips).toEqual(clips)
 })

@@ -266,9 +266,9 @@ test('a clip that was clicked in and is as it was counts for nothing, until some
   expect([clicked.outputs, withoutIdleClips(clicked, plan, projects)]).toEqual([2, plan])
   const wide = { ...clicked, results: [told({ aspect: '16:9' })] }
   expect(withoutIdleClips(wide, plan, projects)).toBe(wide)
-  // Under another title, it is still the old one, and there is only one of them.
+  // What its story is called there is no change: it has the name that its owner gives it.
   const called = { ...clicked, results: [told({ title: 'New', isNamed: true })] }
-  expect(withoutIdleClips(withOldClips(called, true), plan, projects)).toEqual(called)
+  expect(withoutIdleClips(withOldClips(called, true), plan, projects)).toMatchObject(plan)
   // The same story may be wanted in another look.
   const dressed = { ...clicked, level: 'advanced' as const }
   expect(withoutIdleClips(dressed, plan, projects)).toBe(dressed)

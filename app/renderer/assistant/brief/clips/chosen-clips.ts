@@ -3,7 +3,6 @@ import {
   choosableClipIds,
   type ForeseenResult,
   inShapes,
-  isCalledAnew,
   joiningClips,
   keepsOldClips,
   MOST_OUTPUTS,
@@ -37,19 +36,12 @@ export const choosableClips = (
 export const untouchedClips = (plan: Pick<Plan, 'clips'>, projects: Projects): Project[] =>
   untouchedClipIds(plan, isIn(projects)).map((id) => projects[id]!)
 
-/** Whether a clip shows what it did, whatever it is called: the professional way may give it another look. */
+/** Whether a clip is only made again as it is: the professional way may give it another look. */
 export const isShownAgain = (
   { level }: Pick<Plan, 'level'>,
   made: ForeseenResult,
   project: Project,
 ): boolean => level !== 'advanced' && made.aspect === shapeOf(project) && isSaidAgain(made, project)
-
-/** Whether a clip is only made again as it is */
-export const isAsItWas = (
-  plan: Pick<Plan, 'level'>,
-  made: ForeseenResult,
-  project: Project,
-): boolean => isShownAgain(plan, made, project) && !isCalledAnew(made, project)
 
 /** The shape that a clip gets by a plan, if it is another one than it has. */
 export function newShapeOf(
@@ -186,7 +178,7 @@ export function withoutIdleClips<Planned extends Plan>(
   const made = Map.groupBy(plan.results ?? [], ({ projectId = '' }) => projectId)
   const idle = [...made].flatMap(([projectId, versions]) => {
     const project = projects[projectId]
-    return project && versions.every((each) => isAsItWas(plan, each, project)) ? projectId : []
+    return project && versions.every((each) => isShownAgain(plan, each, project)) ? projectId : []
   })
   const left = idle.reduce(
     (next, projectId) => withClipToggled(next, projectId, original, projects) ?? next,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
-import { isAsItWas } from './chosen-clips.ts'
+import { isShownAgain } from './chosen-clips.ts'
 import { piecesOf, withPieceMoved, withPieceToggled } from './chosen-order.ts'
 import type { Plan } from './plan-in-step.ts'
 
@@ -59,7 +59,7 @@ test('a finished clip that was put together is made anew in another order, in al
   }
   const [moved] = next.results!
   const [back] = withPieceMoved(next, moved!, 2, 1).results!
-  const areIdle = [upright!, moved!, back!].map((each) => isAsItWas(plan, each, finished))
+  const areIdle = [upright!, moved!, back!].map((each) => isShownAgain(plan, each, finished))
   expect(areIdle).toEqual([true, false, true])
   const [last] = withPieceMoved(plan, upright!, 0, 2).results!
   expect(last!.parts.map(({ mediaId }) => mediaId)).toEqual(['film 1', 'film 2', 'film 0'])

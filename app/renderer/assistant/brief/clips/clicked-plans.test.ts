@@ -16,7 +16,7 @@ import {
   type TestService,
 } from '../../../foundation/api/testing/signed-in-domain.ts'
 import { shapeOf } from './chosen-clips.ts'
-import { type Card, CLICKS, type Pick, planOn } from './testing/card-clicks.ts'
+import { type Card, CLICKS, type Pick, planOn, planShownOn } from './testing/card-clicks.ts'
 import { startStorytellerChat } from './testing/storyteller-chat.ts'
 
 let service: TestService
@@ -59,7 +59,7 @@ async function shownIn(project: Project): Promise<Shown> {
 
 /** The clips that are there once a plan is carried out, by its card */
 function promisedBy(card: Card): Promise<Shown[]> {
-  const plan = planOn(card)
+  const plan = planShownOn(card)
   const made = shownBy(plan)
   return Promise.all(
     standingAfter(plan).map((each) => {
@@ -120,6 +120,12 @@ test.each([1, 2, 3, 4, 5, 6])(
         const { told, brief }: Offer = pick(offersOf(card, pick))!
         log.push(told)
         card = { ...card, brief }
+      }
+      const clip = pick(Object.values(card.projects))
+      if (clip) {
+        const title = `Take ${turn}`
+        log.push(`“${clip.title}” is called “${title}”`)
+        card = await chat.rename(card, clip.projectId, title)
       }
       if (!doesAnything(planOn(card))) continue
       const promised = eachOnce(await promisedBy(card))

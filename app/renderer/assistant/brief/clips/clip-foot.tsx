@@ -4,17 +4,14 @@ import {
   type AgentBrief,
   type Aspect,
   type Conversation,
-  uncounted,
   type Versions,
 } from '../../../foundation/api/index.ts'
 import { joinableTo, withClipBehind } from './chosen-behind.ts'
 import { withSentences, withSentenceToggled } from './chosen-sentences.ts'
 import { withShapesChosen } from './chosen-shapes.ts'
-import { withTitle } from './chosen-titles.ts'
 import { ClipBehind } from './clip-behind.tsx'
 import { ClipLength } from './clip-length.tsx'
 import { ClipSentences } from './clip-sentences.tsx'
-import { ClipTitle } from './clip-title.tsx'
 import { JoinedOrder } from './joined-order.tsx'
 import { FurtherShapes, ShapeChoice } from './shape-choice.tsx'
 import type { FilmNames } from './use-film-names.ts'
@@ -80,22 +77,13 @@ function MadeClip({
       }
       details={
         isPicked && (
-          <div className="grid grid-cols-[auto_1fr] items-center gap-x-3 gap-y-2 text-caption text-on-surface-muted">
-            <span aria-hidden>{t('called')}</span>
-            <ClipTitle
-              title={uncounted(clip.title)}
-              onWrite={(title) => onChange(withTitle(brief, versions, title))}
+          <div className="flex items-center gap-x-3 text-caption text-on-surface-muted">
+            <span aria-hidden>{t('further')}</span>
+            <FurtherShapes
+              shape={clip.aspect}
+              further={further}
+              onChoose={(shapes) => inShapes([clip.aspect, ...shapes])}
             />
-            {clip.story && (
-              <>
-                <span aria-hidden>{t('further')}</span>
-                <FurtherShapes
-                  shape={clip.aspect}
-                  further={further}
-                  onChoose={(shapes) => inShapes([clip.aspect, ...shapes])}
-                />
-              </>
-            )}
           </div>
         )
       }

@@ -125,7 +125,7 @@ test('a clip comes in further shapes as well, until all clips are to have the sa
   const proposed = { ...BRIEF, outputs: 2, results: [told!, snow], others: [] }
   mountScreen(<Card messageId="versions-chosen" proposed={proposed} />, {} as Domain)
   const row = page.getByRole('listitem').filter({ hasText: 'Snow' })
-  await row.getByRole('button', { name: /Text and title/ }).click()
+  await row.getByRole('button', { name: /^Text/ }).click()
   const further = row.getByRole('group', { name: 'Also in' })
   await further.getByRole('button', { name: 'Square' }).click()
   await expect.element(row.getByRole('radio', { name: 'Vertical' })).toBeChecked()
@@ -140,25 +140,35 @@ test('a clip comes in further shapes as well, until all clips are to have the sa
 })
 
 test('a clip is called as somebody has written, and as before where they leave that', async () => {
-  mountScreen(<Card messageId="titled" />, {} as Domain)
+  const results = [{ ...BRIEF.results![0]!, projectId: undefined }]
+  const proposed = { ...BRIEF, clips: undefined, results, others: [] }
+  mountScreen(<Card messageId="titled" proposed={proposed} />, {} as Domain)
   const title = page.getByRole('textbox', { name: 'Title' })
   const row = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) })
+  const rename = page.getByRole('button', { name: /^Rename/ })
+  await rename.click()
   await title.fill('Late')
   await userEvent.keyboard('{Escape}')
-  await expect.element(title).toHaveValue('The train')
-  await title.fill('Born on the platform')
+  await expect.element(title).not.toBeInTheDocument()
+  await expect.element(row('The train')).toBeVisible()
+  await expect.element(rename).toHaveFocus()
   await userEvent.keyboard('{Enter}')
+  await expect.element(title).toHaveValue('The train')
+  await userEvent.keyboard('Born on the platform{Enter}')
   await expect.element(row('Born on the platform')).toBeVisible()
+  await expect.element(rename).toHaveFocus()
+  await rename.click()
   await title.fill(' ')
   await userEvent.tab()
-  await expect.element(title).toHaveValue('Born on the platform')
+  await expect.element(title).not.toBeInTheDocument()
+  await expect.element(row('Born on the platform')).toBeVisible()
 })
 
 test('of a summary, the title and the shape are chosen', async () => {
   const { story: _said, projectId: _none, ...summary } = BRIEF.results![0]!
   const proposed = { ...BRIEF, clips: undefined, results: [summary], others: [] }
   mountScreen(<Card messageId="summary" proposed={proposed} />, {} as Domain)
-  await page.getByRole('button', { name: 'Title', exact: true }).click()
+  await page.getByRole('button', { name: 'Rename “The train”' }).click()
   await page.getByRole('textbox', { name: 'Title' }).fill('All aboard')
   await userEvent.tab()
   await expect.element(page.getByRole('button', { name: /^All aboard/ })).toBeVisible()
@@ -198,7 +208,7 @@ test('a clip that is put together shows one of its clips earlier by a click', as
   mountScreen(<Card messageId="order" proposed={brief} />, {} as Domain)
   const order = page.getByRole('list', { name: 'Order' }).getByRole('listitem')
   const forward = (name: string) => page.getByRole('button', { name: `Move “${name}” forward` })
-  await page.getByRole('button', { name: 'Text and title' }).click()
+  await page.getByRole('button', { name: 'Text' }).click()
   await forward('Hail').click()
   await expect.element(order.nth(1)).toHaveTextContent('2Hail')
   await expect.element(page.getByText('Rain fell. Hail fell. Snow fell.')).toBeVisible()

@@ -51,7 +51,7 @@ export function ClipSentences({
     <div ref={ownRef} className={cn('-mt-2 px-2', isOpen ? 'pb-2' : 'pb-1')}>
       <div className="flex min-h-7 flex-wrap items-center gap-x-1 @2xl:flex-nowrap">
         <div className="flex min-w-0 items-center gap-1">
-          {(clip.story ?? details) && (
+          {clip.story && (
             <button
               type="button"
               aria-expanded={isOpen}
@@ -66,9 +66,7 @@ export function ClipSentences({
                   !isOpen && '-rotate-90',
                 )}
               />
-              <span className="shrink-0 font-semibold">
-                {t(clip.story ? 'said.title' : 'called')}
-              </span>
+              <span className="shrink-0 font-semibold">{t('said.title')}</span>
               {leftOut > 0 && (
                 <span className="truncate text-on-surface">
                   · {t('said.left_out', { count: leftOut })}
@@ -88,26 +86,22 @@ export function ClipSentences({
           {children}
         </div>
       </div>
-      {isOpen && (
+      {isOpen && clip.story && (
         <div id={textId} data-clip-text className="mt-1 rounded-large bg-surface px-3 py-2.5">
           {details}
-          {clip.story && (
-            <div className={cn(details && 'mt-2.5')}>
-              {hasHint && (
-                <p className="mb-1 text-caption text-on-surface-muted">{t('said.hint')}</p>
-              )}
-              <p className="text-body-2 leading-6">
-                {clip.story.sentences.map((sentence, place) => (
-                  <StorySentence
-                    key={`${sentence.clip} ${sentence.startMs}`}
-                    sentence={sentence}
-                    isLast={sentence.isSaid && placesSaid(clip).length === 1}
-                    onToggle={onToggle(place)}
-                  />
-                ))}
-              </p>
-            </div>
-          )}
+          <div className={cn(details && 'mt-2.5')}>
+            {hasHint && <p className="mb-1 text-caption text-on-surface-muted">{t('said.hint')}</p>}
+            <p className="text-body-2 leading-6">
+              {clip.story.sentences.map((sentence, place) => (
+                <StorySentence
+                  key={`${sentence.clip} ${sentence.startMs}`}
+                  sentence={sentence}
+                  isLast={sentence.isSaid && placesSaid(clip).length === 1}
+                  onToggle={onToggle(place)}
+                />
+              ))}
+            </p>
+          </div>
         </div>
       )}
     </div>

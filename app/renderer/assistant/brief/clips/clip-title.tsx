@@ -1,33 +1,68 @@
-import { type KeyboardEvent, useState } from 'react'
+import { PencilIcon } from 'lucide-react'
+import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 
-import { TextField } from '../../../design-system/index.ts'
-import { LONGEST_TITLE } from '../../../foundation/api/index.ts'
+import { cn, TextField } from '../../../design-system/index.ts'
+import { LONGEST_TITLE, titleIn } from '../../../foundation/api/index.ts'
+import { ActionButton } from './action-button.tsx'
 
-type ClipTitleProps = { title: string; onWrite: (title: string) => void }
+type ClipTitleProps = {
+  title: string
+  picture: ReactNode
+  /** Missing where nobody may write over it. False where that can't be saved: what was written stays, to be tried again. */
+  onWrite?: (title: string) => void | Promise<boolean>
+  /** Its row */
+  children: ReactNode
+}
 
-/** What a clip will be called, to write over it */
-export function ClipTitle({ title, onWrite }: ClipTitleProps) {
+/** What a clip is called, to write over it in its row */
+export function ClipTitle({ title, picture, onWrite, children }: ClipTitleProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [written, setWritten] = useState<string>()
+  const openRef = useRef<HTMLButtonElement>(null)
   const press = (event: KeyboardEvent<HTMLInputElement>): void => {
-    if (event.nativeEvent.isComposing) return
-    if (event.key === 'Enter') event.currentTarget.blur()
-    if (event.key === 'Escape') setWritten(undefined)
+    if (event.nativeEvent.isComposing || !['Enter', 'Escape'].includes(event.key)) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (event.key === 'Escape') flushSync(() => setWritten(title))
+    // It ends with that.
+    openRef.current?.focus()
   }
-  const end = (): void => {
-    if (written !== undefined) onWrite(written)
-    setWritten(undefined)
+  const end = async (): Promise<void> => {
+    const next = titleIn(written ?? '')
+    const isNew = next !== '' && next !== title
+    if (!isNew || (await onWrite?.(next)) !== false) setWritten(undefined)
   }
   return (
-    <TextField
-      className="h-8 border-outline shadow-none"
-      aria-label={t('called')}
-      value={written ?? title}
-      maxLength={LONGEST_TITLE}
-      onValueChange={setWritten}
-      onKeyDown={press}
-      onBlur={end}
-    />
+    <div className="relative min-w-0 flex-1 rounded-extra-large bg-inherit">
+      <div className={cn('flex', written !== undefined && 'invisible')}>{children}</div>
+      {onWrite && (
+        <span className="absolute inset-y-0 right-9 my-auto h-7 rounded-medium bg-inherit opacity-0 transition-opacity group-hover/clip:opacity-100 focus-within:opacity-100 pointer-coarse:opacity-100">
+          <ActionButton
+            ref={openRef}
+            label={t('rename', { title })}
+            icon={PencilIcon}
+            onPress={() => setWritten(title)}
+          />
+        </span>
+      )}
+      {written !== undefined && (
+        <div className="absolute inset-0 flex items-center gap-3 rounded-extra-large bg-inherit p-2">
+          {picture}
+          <TextField
+            autoFocus
+            className="h-9 min-w-0 flex-1 border-outline shadow-none"
+            aria-label={t('called')}
+            value={written}
+            maxLength={LONGEST_TITLE}
+            onFocus={(event) => event.currentTarget.select()}
+            onValueChange={setWritten}
+            onKeyDown={press}
+            onBlur={() => void end()}
+          />
+        </div>
+      )}
+    </div>
   )
 }

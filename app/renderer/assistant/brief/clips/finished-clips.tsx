@@ -13,7 +13,6 @@ import {
 } from '../../../foundation/api/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
 import {
-  isAsItWas,
   isShownAgain,
   joinedAsItIs,
   newShapeOf,
@@ -26,6 +25,7 @@ import { ClipPicture } from './clip-picture.tsx'
 import { leftOutOf } from './clip-sentences.tsx'
 import { countOf } from './plan-in-step.ts'
 import { lengthTextOf } from './result-length.ts'
+import { useClipRename } from './use-clip-rename.ts'
 import type { FilmNames } from './use-film-names.ts'
 
 type FinishedClipsProps = {
@@ -73,6 +73,7 @@ function FinishedRow({
 }: FinishedClipsProps & { project: Project }) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
   const { projectId, title } = project
+  const rename = useClipRename(projectId)
   const own = brief.clips!.filter((each) => each.projectId === projectId)
   const { becomes, isBeside, isBack } = own[0]!
   const [made, ...versions] = versionsMadeOf(brief.results ?? [], projectId) ?? []
@@ -89,7 +90,7 @@ function FinishedRow({
   const change =
     shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
     (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
-  const isIdle = made !== undefined && versions.length === 0 && isAsItWas(brief, made, project)
+  const isIdle = made !== undefined && versions.length === 0 && isShownAgain(brief, made, project)
   const isOldOne = shown?.some((each) => isShownAgain(brief, each, project))
   const changed = isBeside && !isOldOne ? t('clips.beside', { end: change }) : change
   const called = versions.length > 0 ? uncounted(made!.title) : made?.title
@@ -110,6 +111,7 @@ function FinishedRow({
       isOut={becomes === 'replaced'}
       onToggle={toggleOf('changed')}
       onToggleOut={toggleOf('replaced')}
+      onRename={rename}
       foot={
         shown && (
           <ClipFoot
@@ -139,6 +141,7 @@ type FinishedClipProps = {
   isOut: boolean
   onToggle?: () => void
   onToggleOut?: () => void
+  onRename: (title: string) => Promise<boolean>
   foot?: ReactNode
 }
 

@@ -14,6 +14,7 @@ import { ClipPicture } from './clip-picture.tsx'
 import { Folded } from './folded.tsx'
 import { durationTextOf } from './result-length.ts'
 import { ShapeChoice } from './shape-choice.tsx'
+import { useClipRename } from './use-clip-rename.ts'
 import type { FilmNames } from './use-film-names.ts'
 
 type FormerClipsProps = {
@@ -27,61 +28,67 @@ type FormerClipsProps = {
 }
 
 /** The clips that were taken out or replaced before, each of which comes back by a click */
-export function FormerClips({
-  former,
+export function FormerClips({ former, ...plan }: FormerClipsProps) {
+  const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
+  const label = t('former', { count: former.length })
+  const isBack = ({ projectId }: Project): boolean =>
+    plan.brief.clips?.some((clip) => clip.projectId === projectId) === true
+  return (
+    <Folded label={label} isOpenAtFirst={former.some(isBack)}>
+      <p className="mt-1 mb-3 text-caption text-on-surface-muted">{t('former_hint')}</p>
+      <ul aria-label={label} className={CHOICE_LIST}>
+        {former.map((clip) => (
+          <li key={clip.projectId} className="min-w-0">
+            <FormerRow clip={clip} isBack={isBack(clip)} {...plan} />
+          </li>
+        ))}
+      </ul>
+    </Folded>
+  )
+}
+
+type FormerRowProps = Omit<FormerClipsProps, 'former'> & { clip: Project; isBack: boolean }
+
+function FormerRow({
+  clip,
+  isBack,
   sets,
   filmNames,
   original,
   brief,
   projects,
   onChange,
-}: FormerClipsProps) {
+}: FormerRowProps) {
   const { t } = useTranslation('assistant')
-  const label = t('brief.clips.former', { count: former.length })
-  const planned = new Set(brief.clips?.map(({ projectId }) => projectId))
+  const { projectId, title, durationMs } = clip
+  const rename = useClipRename(projectId)
+  const { says } = brief.former?.find((each) => each.projectId === projectId) ?? {}
+  const shape = brief.results?.find((each) => each.projectId === projectId)?.aspect ?? shapeOf(clip)
+  const inShape = (next: Aspect) => withFormerShaped(brief, projectId, next, original, projects)
+  // By these, people know it from the version that came for it.
+  const facts = [
+    isBack && t('brief.clips.back'),
+    t(`brief.format_short.${FORMAT_NAMES[shape]}`),
+    durationMs !== null && durationTextOf(durationMs),
+    says && t('brief.clips.topic', { topic: says }),
+    filmNames(clip.films),
+  ]
   return (
-    <Folded label={label} isOpenAtFirst={former.some(({ projectId }) => planned.has(projectId))}>
-      <p className="mt-1 mb-3 text-caption text-on-surface-muted">{t('brief.clips.former_hint')}</p>
-      <ul aria-label={label} className={CHOICE_LIST}>
-        {former.map((clip) => {
-          const { projectId, title, durationMs } = clip
-          const isBack = planned.has(projectId)
-          const { says } = brief.former?.find((each) => each.projectId === projectId) ?? {}
-          const shape =
-            brief.results?.find((each) => each.projectId === projectId)?.aspect ?? shapeOf(clip)
-          const inShape = (next: Aspect) =>
-            withFormerShaped(brief, projectId, next, original, projects)
-          // By these, people know it from the version that came for it.
-          const facts = [
-            isBack && t('brief.clips.back'),
-            t(`brief.format_short.${FORMAT_NAMES[shape]}`),
-            durationMs !== null && durationTextOf(durationMs),
-            says && t('brief.clips.topic', { topic: says }),
-            filmNames(clip.films),
-          ]
-          return (
-            <li key={projectId} className="min-w-0">
-              <ChoiceButton
-                picture={<ClipPicture clip={clip} />}
-                title={title || t('result.untitled')}
-                detail={facts.filter(Boolean).join(' · ')}
-                isPicked={isBack}
-                onToggle={() =>
-                  onChange(withFormerToggled(inShape(shapeOf(clip)) ?? brief, projectId, sets))
-                }
-                foot={
-                  <ShapeBack
-                    isBack={isBack}
-                    shape={shape}
-                    onChoose={(next) => onChange(inShape(next) ?? brief)}
-                  />
-                }
-              />
-            </li>
-          )
-        })}
-      </ul>
-    </Folded>
+    <ChoiceButton
+      picture={<ClipPicture clip={clip} />}
+      title={title || t('result.untitled')}
+      detail={facts.filter(Boolean).join(' · ')}
+      isPicked={isBack}
+      onToggle={() => onChange(withFormerToggled(inShape(shapeOf(clip)) ?? brief, projectId, sets))}
+      onRename={rename}
+      foot={
+        <ShapeBack
+          isBack={isBack}
+          shape={shape}
+          onChoose={(next) => onChange(inShape(next) ?? brief)}
+        />
+      }
+    />
   )
 }
 

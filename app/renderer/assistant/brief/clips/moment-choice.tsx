@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { formatDurationText } from '../../../design-system/index.ts'
@@ -11,15 +11,15 @@ import { ChoiceButton } from './choice-button.tsx'
 import { MomentStill } from './moment-still.tsx'
 import { lengthTextOf } from './result-length.ts'
 
-type MomentChoiceProps = {
+type MomentChoiceProps = Pick<
+  ComponentProps<typeof ChoiceButton>,
+  'isPicked' | 'onToggle' | 'onRename' | 'foot'
+> & {
   moment: ForeseenResult
   film?: MediaRecord
   filmName?: string
   /** Where not all are for the same one */
   hasWish: boolean
-  isPicked: boolean
-  onToggle?: () => void
-  foot?: ReactNode
 }
 
 /** What it is told apart by, unless that has gone with a sentence */

@@ -67,33 +67,33 @@ test('the moments of new clips are chosen on the card, and a start makes just th
   await expect.element(page.getByText('20 credits')).toBeVisible()
   expect(namesNow()).toEqual(['Goat4:12 · 32 s', 'Ferry1:00 · 32 s'])
   await expect
-    .poll(() => button(/Goat/).element().querySelector('img')?.src)
+    .poll(() => button(/^Goat/).element().querySelector('img')?.src)
     .toMatch(/^data:image\/jpeg/)
 
   // What is taken out stays under the hand, though what was told of it goes.
   const placeOf = (name: RegExp) => button(name).element().getBoundingClientRect().top
-  const before = placeOf(/Goat/)
-  await button(/Goat/).click()
-  await expect.element(button(/Goat/)).toHaveAttribute('aria-pressed', 'false')
+  const before = placeOf(/^Goat/)
+  await button(/^Goat/).click()
+  await expect.element(button(/^Goat/)).toHaveAttribute('aria-pressed', 'false')
   await expect.element(page.getByText('The goat, and the ferry.')).not.toBeVisible()
-  expect(placeOf(/Goat/)).toBe(before)
+  expect(placeOf(/^Goat/)).toBe(before)
   await expect.element(page.getByText('10 credits')).toBeVisible()
   await expect.element(page.getByText('1 clip', { exact: true })).toBeVisible()
 
   // With none left, nothing starts until another one is chosen.
   const start = page.getByRole('button', { name: 'Start', exact: true })
-  await button(/Ferry/).click()
+  await button(/^Ferry/).click()
   await expect.element(page.getByText('Choose a clip to start')).toBeVisible()
   await expect.element(start).toBeDisabled()
-  await button(/Ferry/).click()
+  await button(/^Ferry/).click()
   await expect.element(start).toBeEnabled()
 
   await button('Other moments (2)').click()
   expect(namesNow().slice(2)).toEqual(['Soup1:40 · 32 s', 'Storm8:20 · 32 s'])
-  ;(button(/Storm/).element() as HTMLElement).focus()
+  ;(button(/^Storm/).element() as HTMLElement).focus()
   await userEvent.keyboard(' ')
-  await expect.element(button(/Storm/)).toHaveAttribute('aria-pressed', 'true')
-  await expect.element(button(/Storm/)).toHaveFocus()
+  await expect.element(button(/^Storm/)).toHaveAttribute('aria-pressed', 'true')
+  await expect.element(button(/^Storm/)).toHaveFocus()
   await expect.element(button('Other moments (1)')).toBeVisible()
   expect(namesNow().map((name) => name.slice(0, 4))).toEqual(['Goat', 'Ferr', 'Stor', 'Soup'])
   await expect.element(page.getByText('20 credits')).toBeVisible()

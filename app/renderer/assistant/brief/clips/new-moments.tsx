@@ -12,6 +12,7 @@ import {
 } from '../../../foundation/api/index.ts'
 import { CHOICE_LIST } from './choice-button.tsx'
 import { withMomentToggled } from './chosen-moments.ts'
+import { withTitle } from './chosen-titles.ts'
 import { ClipFoot } from './clip-foot.tsx'
 import { FoldToggle } from './fold-toggle.tsx'
 import { MomentChoice } from './moment-choice.tsx'
@@ -87,6 +88,11 @@ export function NewMoments({
           hasWish={wishes.size > 1}
           isPicked={plannedKeys.has(key)}
           onToggle={next && (() => onChange(next))}
+          onRename={
+            hasFoot && plannedKeys.has(key)
+              ? (written) => onChange(withTitle(brief, versions, written))
+              : undefined
+          }
           foot={
             hasFoot && (
               <ClipFoot

@@ -10,7 +10,7 @@ test('a clip is called something else at once, and one click undoes it', () => {
   const chat = openChat()
   for (const text of ['1 clip about bread', 'start', 'call it “Salt”']) chat.hear(text)
   const { titles, ways, card } = chat.latest()
-  expect([titles, card]).toEqual([[{ projectId: 'clip', title: 'Salt', isNamed: true }], undefined])
+  expect([titles, card]).toEqual([[{ projectId: 'clip', title: 'Salt' }], undefined])
   expect(chat.hear(ways![0]!.reply).titles).toEqual([{ projectId: 'clip', title: 'Bread' }])
 })
 

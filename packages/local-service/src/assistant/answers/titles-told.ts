@@ -22,7 +22,7 @@ function changeTold(
   const own = projects.allOf(userId)
   const before = titles.flatMap(({ projectId }): GivenTitle[] => {
     const project = own.find((each) => each.projectId === projectId)
-    return project ? [{ projectId, title: project.title, isNamed: project.isNamed }] : []
+    return project ? [{ projectId, title: project.title }] : []
   })
   const formerOf = (id: string) => before.find(({ projectId }) => projectId === id)?.title
   const renamed = titles.filter(({ projectId, title }) => formerOf(projectId) !== title)

@@ -104,7 +104,9 @@ export function createTurns(collaborators: Collaborators, now: () => number): Tu
       await jobs.pause(SECONDS_PER_WORD)
     }
     for (const part of cards) send('card', { part })
-    for (const { projectId, ...title } of reply.titles ?? []) projects.change(projectId, title)
+    // Who takes a title back has chosen the one before it.
+    for (const { projectId, title } of reply.titles ?? [])
+      projects.change(projectId, { title, isNamed: true })
     if (reply.card?.type === 'projects') runCollections.arrange(conversation, reply.card.projectIds)
     if (!conversation.title) {
       const written = withoutProject(latestTextIn(conversation.messages))

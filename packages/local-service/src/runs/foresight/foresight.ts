@@ -1,4 +1,4 @@
-import type { ForeseenResult } from '@kavrix/service-records'
+import { type ForeseenResult, inOwnTitles } from '@kavrix/service-records'
 
 import type { Part } from '../../choosing/index.ts'
 import type { Meanings } from '../../meaning/likely-passages.ts'
@@ -76,13 +76,6 @@ function withResults({ brief, moments }: Foreseen, before: Brief): Found {
   const results = resultsForeseenIn(next)
   return results ? madeOnce({ ...next, results }) : next
 }
-
-/** Finished clips are called as their owner has called them, and not as their stories. */
-const inOwnTitles = (results: ForeseenResult[], projects: StoredProject[]): ForeseenResult[] =>
-  results.map((each) => {
-    const own = projects.find(({ projectId, isNamed }) => isNamed && projectId === each.projectId)
-    return own?.title ? { ...each, title: own.title } : each
-  })
 
 /** A plan with all that its card lists to choose from */
 function withChoice(

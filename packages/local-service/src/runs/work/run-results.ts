@@ -74,21 +74,19 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     return known.map((alike) => alike.find(isUnchanged) ?? (hasNew ? alike.at(-1) : undefined))
   }
 
+  /** A finished clip keeps the name that its owner has given it, whatever its plan has called it before that. */
   const titleOf = (userId: string, moment: Moment) => {
-    const { title, isNamed } = moment
     const before = projects.allOf(userId).find(({ projectId }) => projectId === moment.projectId)
-    return before?.isNamed && !isCalledAnew(moment, before)
-      ? { title: before.title, isNamed: before.isNamed }
-      : { title, ...(isNamed && { isNamed }) }
+    const { title, isNamed } = before?.isNamed ? before : moment
+    return { title, ...(isNamed && { isNamed }) }
   }
 
   /** What is there already, under the title that somebody has written for it since */
   const called = (project: StoredProject, moment: Moment): StoredProject => {
-    const { projectId, isNamed } = project
+    const { userId, projectId, isNamed } = project
     const isMeant = moment.projectId !== undefined || !isNamed
-    return isMeant && isCalledAnew(moment, project)
-      ? projects.change(projectId, { title: moment.title, isNamed: true })
-      : project
+    const named = titleOf(userId, moment)
+    return isMeant && isCalledAnew(named, project) ? projects.change(projectId, named) : project
   }
 
   /** Every result is there, as being worked on, from the start of the editing. */

@@ -5,6 +5,7 @@ import {
   type ForeseenResult,
   keepsOldClips,
   type Versions,
+  versionsApart,
   withOldClips,
 } from '../../../../foundation/api/index.ts'
 import { joinableTo, withClipBehind } from '../chosen-behind.ts'
@@ -23,7 +24,7 @@ import { piecesOf, withPieceMoved, withPieceToggled } from '../chosen-order.ts'
 import { withSentences, withSentenceToggled } from '../chosen-sentences.ts'
 import { clipsThen, withClipMoved } from '../chosen-sequence.ts'
 import { clipsMadeBy, withShapeOfAll, withShapesChosen } from '../chosen-shapes.ts'
-import { withTitle } from '../chosen-titles.ts'
+import { withOwnTitles, withTitle } from '../chosen-titles.ts'
 import { newMomentsOf } from '../plan-in-step.ts'
 
 /** The card of an open plan, and what the page knows beside it */
@@ -39,6 +40,9 @@ export type Card = {
 /** What a start of the card carries out */
 export const planOn = ({ brief, original, projects }: Card): AgentBrief =>
   brief === original ? brief : withoutIdleClips(brief, original, projects)
+
+/** The same, as the card shows it */
+export const planShownOn = (card: Card): AgentBrief => withOwnTitles(planOn(card), card.projects)
 
 /** One of a list; nothing of an empty one */
 export type Pick = <Each>(list: readonly Each[]) => Each | undefined
@@ -116,7 +120,10 @@ export const CLICKS: Record<string, Click> = {
   }),
   'a shape for all': ({ brief, original, projects }, pick) =>
     withShapeOfAll(brief, pick(SHAPES)!, original, projects),
-  'a title': onMadeClip(({ brief }, versions, pick) => withTitle(brief, versions, pick(TITLES)!)),
+  'a title': ({ brief }, pick) => {
+    const versions = pick(versionsApart(newMomentsOf(brief)))
+    return versions && withTitle(brief, versions, pick(TITLES)!)
+  },
   'one more behind a clip': onMadeClip(({ brief, original, projects }, [clip], pick) => {
     const isThere = (id: string): boolean =>
       id in projects && brief.clips?.some(({ projectId }) => projectId === id) === true

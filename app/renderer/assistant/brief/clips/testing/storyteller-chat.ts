@@ -62,6 +62,12 @@ export async function startStorytellerChat(service: TestService, email: string) 
       return { messageId, original, brief, projects, sets }
     },
 
+    /** The card after a finished clip got another title on it */
+    async rename(card: Card, projectId: string, title: string): Promise<Card> {
+      await domain.getProjectContext().rename(projectId, title)
+      return { ...card, projects: (await thread()).projects }
+    },
+
     /** The clips that are there once a plan is carried out, what that was to cost, and what it has cost */
     async start(card: Card): Promise<{ clips: Project[]; cost?: number | null; charged: number }> {
       const plan = planOn(card)

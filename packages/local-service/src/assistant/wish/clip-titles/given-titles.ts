@@ -95,7 +95,7 @@ function titledBy(
       return { ...titled, ofPlanned: [...titled.ofPlanned, each] }
     if (isUnknown) return { ...titled, ofUnknown: [...titled.ofUnknown, each.name] }
     const titles = places.map((at): GivenTitle => {
-      return { projectId: there.results!.projectIds[at]!, title: each.name, isNamed: true }
+      return { projectId: there.results!.projectIds[at]!, title: each.name }
     })
     return { ...titled, titles: [...titled.titles, ...titles] }
   }, nothing)

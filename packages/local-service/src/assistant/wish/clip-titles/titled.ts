@@ -1,12 +1,7 @@
 import type { GivenName } from '../../../requests/index.ts'
 
 /** A title that a clip gets at once */
-export type GivenTitle = {
-  projectId: string
-  title: string
-  /** Somebody has chosen it. */
-  isNamed?: true
-}
+export type GivenTitle = { projectId: string; title: string }
 
 /** What a message calls clips */
 export type Titled = {
