@@ -12,7 +12,7 @@ import type { Brief, Goal, PlannedClip, ToldStory } from '../../runs/brief.ts'
 import type { Titled } from './clip-titles/titled.ts'
 import type { Results, Stop } from './facts.ts'
 import type { Offer, OtherWay } from './offer.ts'
-import type { Placing } from './sequence/placings.ts'
+import type { Placing } from './sequence/placing.ts'
 
 /** The clips that a message speaks of, where it doesn't speak of all of them. */
 export type Spoken = {

@@ -1,10 +1,11 @@
+import { filmWordOf } from '../../../film-names/film-words.ts'
 import { readingOf } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { likeliest } from '../named-clips/clips-about.ts'
 import { placesMentioned } from '../named-clips/clips-mentioned.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { inSequence } from './in-sequence.ts'
-import { filmOf, type Placing, wordsBringing } from './placings.ts'
+import { filmOf, type Placing, wordsBringing } from './placing.ts'
 import { isOfFilm, namesStanding, type StandingClip } from './standing-clips.ts'
 
 const BRINGING = /\b(?:more|another|new|add)\b/i
@@ -19,6 +20,17 @@ function tellingMost(words: string, clips: StandingClip[], told: string[][]): St
   const counts = told.map((own) => stems.filter((stem) => own.includes(stem)).length)
   const most = Math.max(...counts)
   return clips.filter((_, at) => counts[at] === most)
+}
+
+/** The groups that take turns: those that a message names, with all others beside a single one, or else those of each film */
+function groupsOf(named: string[][], standing: StandingClip[], facts: Facts): string[][] {
+  const others = standing.filter(({ id }) => !named.flat().includes(id))
+  const isSettled = named.length > 1 || others.length === 0
+  if (isSettled) return named
+  const films = Map.groupBy(others, ({ projectId, story }) =>
+    projectId ? facts.filmsIn(projectId).join() : filmWordOf(story?.mediaId ?? ''),
+  )
+  return [...named, ...[...films.values()].map((clips) => clips.map(({ id }) => id))]
 }
 
 /**
@@ -69,10 +81,21 @@ function withBrought(
       if (film) return standing.flatMap((each) => (isOfFilm(each, film, facts) ? each.id : []))
       return isOpen(clip) ? meantBy(wordsBringing(clip)!) : clip
     })
-  return placings.map((each) => {
+  const all = placings.map((each) => {
+    if (each.to === 'alternating')
+      return { ...each, groups: groupsOf(each.groups.map(known), standing, facts) }
     if ('beside' in each) return { ...each, clips: known(each.clips), beside: known(each.beside) }
     return 'clips' in each ? { ...each, clips: known(each.clips) } : each
   })
+  return all.map((each) => withOwnPlace(each, all))
+}
+
+/** "Two more, one at the start and one at the end": each of them has a place of its own. */
+function withOwnPlace(placing: Placing, all: Placing[]): Placing {
+  if (!('clips' in placing)) return placing
+  const alike = all.filter((each) => 'clips' in each && each.clips.join() === placing.clips.join())
+  const isOfEach = alike.length > 1 && alike.length === placing.clips.length
+  return isOfEach ? { ...placing, clips: [placing.clips[alike.indexOf(placing)]!] } : placing
 }
 
 /** Clips in the order in which their films tell them */
@@ -86,6 +109,17 @@ function asFilmed(clips: StandingClip[], films: string[], facts: Facts): Standin
     return film - otherFilm || startMs - otherMs
   })
 }
+
+/** Whether what is to stand somewhere hasn't come, and is none of the clips either: "add the sentence about the roof at the end" */
+export const placesNone = (
+  placings: Placing[],
+  standing: StandingClip[],
+  spokenOf: string[],
+  facts: Facts,
+): boolean =>
+  withBrought(placings, standing, spokenOf, facts)?.every(
+    (each) => 'clips' in each && each.clips.length === 0,
+  ) ?? false
 
 type Known = {
   /** What "it" may be, where a message brings nothing */

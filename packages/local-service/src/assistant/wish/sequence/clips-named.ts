@@ -6,7 +6,7 @@ import { NEW } from '../named-clips/clips-grouped.ts'
 import { placesCounted, placesNamed } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Meant } from './ordered-parts.ts'
-import { broughtBy, ofFilm } from './placings.ts'
+import { broughtBy, ofFilm } from './placing.ts'
 import type { Known } from './sequence-in.ts'
 import { isOfFilm, namesStanding, type StandingClip } from './standing-clips.ts'
 

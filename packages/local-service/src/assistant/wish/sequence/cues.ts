@@ -21,6 +21,8 @@ export type Cue =
   /** "The other way round" */
   | 'round'
   | 'turn'
+  /** "Alternating" */
+  | 'alternate'
   /** "As they come in the film" */
   | 'filmed'
   /** "From short to long" */
@@ -51,7 +53,10 @@ const ENDING = String.raw`(?=\s*(?:$|[,.;:!?]|(?:and|then|please)\b))`
 const NOUN = String.raw`(?<!\b(?:the|very|an?|its|at|to) )`
 /** But not "the barrel nobody may open" */
 const ITSELF = String.raw`(?<!\b(?:nobody|no one|everybody|i|you|we|they|he|she|who|that) (?:\p{L}+ )?)`
-const ALL = '(?: (?:the list|the set|the series|the week|things))?(?: off)?'
+/** "Open the show", "kick off the week" */
+const WHOLE =
+  '(?:(?:the|my|our|this) (?:list|set|series|week|show|programme|program|reel|line-?up|whole thing)|things|it)'
+const ALL = `(?: ${WHOLE})?(?: off)?`
 
 /** "Make the goat the first", but not "make it like the first" */
 const MAKING = String.raw`(?<=\b(?:make|want|have) [^,.;:]{2,40} )(?<!\b(?:and|as|like|than|of|from|with|to|in|on|after|before|by|for|cut|lose|without) )`
@@ -99,6 +104,9 @@ const CUES: [Cue, string][] = [
   ],
   ['first', `${MAKING}the (?:very )?(?:first|opener)(?: ${CLIP})?\\b${COUNTING}`],
   ['last', `${MAKING}the (?:very )?(?:last|closer|finale)(?: ${CLIP})?\\b${COUNTING}`],
+  // "Put that first", but not "that first one"
+  ['first', `(?<=\\b(?:put|have|show|move|bring|want|with) that )first${ENDING}`],
+  ['last', `(?<=\\b(?:put|have|show|move|bring|want|with) that )last${ENDING}`],
   ['first', `${NAMING}(?:first(?:ly)?|(?:up|in) front(?! of)|on top)\\b${COUNTING}`],
   ['last', `${NAMING}(?:last(?:ly)?|finally)\\b${COUNTING}`],
   ['opening', `(?:start|begin|open|lead|kick)(?:s|ing)?${ALL} with\\b`],
@@ -110,6 +118,11 @@ const CUES: [Cue, string][] = [
   [
     'last',
     `(?:${NOUN}(?:ends?|finish(?:es)?)|(?<!\\b(?:the|very|an?|its) )closes?)${ALL}${ENDING}`,
+  ],
+  // "And that should open it"
+  [
+    'first',
+    `(?<=\\b(?:should|must|could|can|will|to) )(?:open|start|begin|lead|kick off) ${WHOLE}${ENDING}`,
   ],
   ['between', '(?:in )?between\\b'],
   ['before', `${NEAR}(?:before|in front of|ahead of|above)\\b`],
@@ -143,9 +156,10 @@ const CUES: [Cue, string][] = [
     'order',
     '(?:(?:in|about|for) )?(?:(?:the|this|that|my|our|following|right|correct|new|same|exact) )*(?:order|sequence|line-?up)\\b(?: (?:for [^,.:;]{2,25}(?=:)|for the week|now|again|please|is|should be|would be|as follows|like this|i want|i need)\\b)*',
   ],
+  ['order', '(?:re)?(?:sort|arrange|order)(?: (?:them|these|those|the clips|all)\\b)?'],
   [
-    'order',
-    '(?:(?:re)?(?:sort|arrange|order)|alternat(?:e|ing))(?: (?:them|these|those|the clips|all)\\b)?',
+    'alternate',
+    '(?:alternat(?:e|ing|ely)|tak(?:e|ing) turns)\\b(?: (?:between|them|these|those|all|the (?:two |three )?(?:clips|films|videos|talks|shapes))\\b)*',
   ],
   ['rest', `not (?:before|after|behind|the other way (?:a?round))${ENDING}`],
   [

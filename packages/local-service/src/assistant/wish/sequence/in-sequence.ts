@@ -1,4 +1,5 @@
-import { isWhole, type Placing, type Whole } from './placings.ts'
+import { isWhole, type Placing, type Whole } from './placing.ts'
+import { inTurn } from './turns-taken.ts'
 
 const unique = (clips: string[]): string[] => [...new Set(clips)]
 const without = (all: string[], some: string[]): string[] =>
@@ -35,17 +36,19 @@ export function inSequence(all: string[], placings: Placing[], orders: Orders): 
   const moved = own.reduce((order, placing) => {
     if (isWhole(placing.to)) return orders[placing.to]
     if (placing.to === 'turned') return order.toReversed()
+    if (placing.to === 'alternating') return inTurn(order, placing.groups)
     if (placing.to === 'swapped') return swapped(order, placing.clips)
     return 'beside' in placing ? besideOthers(order, placing) : order
   }, all)
   const atEdge = (edge: 'first' | 'last'): string[] =>
     own.reduce<string[]>((edged, placing) => {
-      if (placing.to !== edge) return edged
+      if (placing.to !== 'first' && placing.to !== 'last') return edged
+      const others = without(edged, placing.clips)
+      // "The goat, the hail, the bell, no wait, the hail last"
+      if (placing.to !== edge) return others
       // "Both rings first, the wide one at the top"
       const isAgain = placing.clips.every((each) => edged.includes(each))
-      return isAgain
-        ? [...placing.clips, ...without(edged, placing.clips)]
-        : unique([...edged, ...placing.clips])
+      return isAgain ? [...placing.clips, ...others] : unique([...edged, ...placing.clips])
     }, [])
   const first = atEdge('first')
   const last = without(atEdge('last'), first)

@@ -16,7 +16,7 @@ export type Part =
 
 /** What says nothing of which clips are meant, at either end of their names */
 const FILLING =
-  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|wait|hm+|um+|ah|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|tho|btw|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|see|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|to|up|down|as|at|in|with|each|other|list|there|rather|better|prefer|here|around|wrong|isn't|and|but|if|possible|possibly)$/i
+  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|wait|hm+|um+|ah|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|tho|btw|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|see|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|belongs?|to|up|down|as|at|in|with|each|other|list|there|rather|better|prefer|here|around|wrong|isn't|and|but|if|possible|possibly)$/i
 const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
 const POINTING =
   /^(?:(?:that|this) one|th[eo]se (?:two|2)(?: ones| clips)?|everything|it|that|this|one|she|he|they|them|these|those|her|him)$/i
@@ -34,6 +34,9 @@ export const DOING =
   /\b(?:(?:make|post|publish|upload|cut|stop|start|begin|end|finish|run|play|drop|remove|delete|take|kick|throw|lose|shorten|trim|add|replace|call|rename|give|turn|keep|leave|use|want|need|feel|sound|seem|drag)s?|made|felt|without|out|off|away|again|back|instead|not|(?<!\b(?:the|my) )(?:shorter|longer)$|\d+ ?(?:s|secs?|seconds?|mins?|minutes?)$|what|which|why|how)\b|(?<!\b(?:who|that|where|which|when|how|because)\b.*)(?:\b(?:is|are|was|were|has|have|had|do|does|did|can|could|would|will)\b|n't\b)/i
 /** "The others can go", but not "can go to the end" */
 const GOING = /\b(?:(?:can|could|may|must|should|to) go|goes)$/i
+/** "Bring the goat in", but not "in the middle" */
+const COMING =
+  /\b(?:bring|put|take|let|get|have)\b.* (?:in|back)(?: (?:too|again|as well|please))*$/i
 const isEdge = (token?: Token): boolean =>
   token !== undefined && /^(?:first|last|middle|before|after|between|number)$/.test(token.is)
 
@@ -134,7 +137,8 @@ function partOf(
   if (token.is === 'words') {
     if (TELLING.test(token.text)) return undefined
     const isGoing = GOING.test(token.text) && !isEdge(next)
-    if (isGoing || SHAPING.test(token.text)) return undefined
+    const isOther = [SHAPING, COMING].some((each) => each.test(token.text))
+    if (isGoing || isOther) return undefined
     const words = withoutFilling(token.text)
     // "The goat first, also in square"
     if (ONLY_SHAPE.test(words) && !isEdge(next)) return undefined

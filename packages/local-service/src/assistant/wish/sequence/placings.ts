@@ -1,29 +1,6 @@
 import { SHAPE } from '../../../requests/index.ts'
 import { DOING, type Named, type Part, partsOfOrder } from './ordered-parts.ts'
-
-/** Stands for a clip that is only on its way: what a message brings, as these words of it say */
-export const broughtBy = (words: string): string => `?${words.trim()}`
-export const wordsBringing = (clip: string): string | undefined =>
-  clip.startsWith('?') ? clip.slice(1) : undefined
-
-/** Stands for all clips of a film, also for those that a message brings */
-export const ofFilm = (film: string): string => `#${film}`
-export const filmOf = (clip: string): string | undefined =>
-  clip.startsWith('#') ? clip.slice(1) : undefined
-
-/** Where a text wants some clips, by whatever they are known by */
-export type Placing =
-  | { to: 'first' | 'last'; clips: string[] }
-  | { to: 'place'; place: number; clips: string[] }
-  | { to: 'before' | 'after' | 'between'; clips: string[]; beside: string[] }
-  | { to: 'swapped'; clips: string[] }
-  | { to: 'up' | 'down' | 'middle' | 'beforeLast'; clips: string[] }
-  | { to: 'turned' | Whole }
-
-/** An order of all clips */
-export type Whole = 'filmed' | 'restored' | 'shortFirst' | 'longFirst'
-export const isWhole = (is: string): is is Whole =>
-  /^(?:filmed|restored|shortFirst|longFirst)$/.test(is)
+import { broughtBy, filmOf, isWhole, type Placing, wordsBringing } from './placing.ts'
 
 export type Told = {
   named: Named
@@ -51,6 +28,7 @@ const LETTERS = {
   comma: ',',
   and: '&',
   order: 'o',
+  alternate: 'o',
   swap: 's',
   round: 's',
   turn: 's',
@@ -84,9 +62,9 @@ const lengthOfPlacing = (code: string, isGoingOn: boolean): number =>
     (pattern) => pattern.exec(code)?.[0].length ?? [],
   )[0] ?? 0
 
-/** What else is said of clips that are to stand elsewhere */
+/** What else is said of clips that are to stand elsewhere: "the goat wide", but not "the wide ones" */
 const BESIDE_NAMES = new RegExp(
-  String.raw`\b(?:keep|leave|love|make|${SHAPE})\b|\b(?:is|are) [^,.;:!?]*`,
+  String.raw`\b(?:keep|leave|love|make|${SHAPE}(?! (?:ones?|clips?|videos?|versions?)\b))\b|\b(?:is|are) [^,.;:!?]*`,
   'gi',
 )
 
@@ -156,7 +134,7 @@ function swapIn(parts: Part[], { all, named, brings }: Told): Placing[] | undefi
 function listed(clips: string[], parts: Part[], { all, isOfOrder }: Told): Placing[] | undefined {
   const isOfEach = parts.every((part) => part.is !== 'clips' || part.clips.length === 1)
   const isOfAll = isOfEach && all.length > 2 && all.every((each) => clips.includes(each))
-  if (isOfAll || isOfOrder || parts.some(({ is }) => is === 'order'))
+  if (isOfAll || isOfOrder || parts.some(({ is }) => LETTERS[is] === 'o'))
     return [{ to: 'first', clips }]
   const [first, ...others] = clips
   const isNext = parts.some(({ is }) => is === 'next')
@@ -166,7 +144,14 @@ function listed(clips: string[], parts: Part[], { all, isOfOrder }: Told): Placi
 }
 
 /** "Make it shorter, at the end" brings nothing that could stand there. */
-const BRINGING = /\b(?:back|more|another|new|add|include|further|extra|one|also|plus|return)\b/i
+const BRINGING =
+  /\b(?:back|more|another|new|add|insert|include|further|extra|one|also|too|as well|plus|return|(?:put|take|bring|get|let|have)\b.*\bin)\b/i
+
+/** "The ring out, and the trumpet as number 2": what stands alone before a place is to come there. */
+const namesThing = (brings: string): boolean => {
+  const clause = brings.split(/[?,.;:!]\s*|\band\s+/i).at(-1)!
+  return /^(?:the|my|an?|one)\s\S/i.test(clause) && !DOING.test(clause)
+}
 
 /** "Put it first" speaks of what is named before, or else of what the message `brings`. */
 function withPointed(parts: Part[], { brings, named }: Told): Part[] {
@@ -179,12 +164,15 @@ function withPointed(parts: Part[], { brings, named }: Told): Part[] {
   // "Two more, and put them first" speaks of all that come.
   const clips = many.length > 1 ? many : [isMany ? broughtBy('') : brings]
   const brought: Part = { is: 'clips', clips, isPiece: false, isCounted: false }
+  const isBringing = BRINGING.test(brings) || namesThing(brings)
   const isOnlyPlace =
-    edge && others.length === 0 && !('isBare' in edge && edge.isBare) && BRINGING.test(brings)
+    edge && others.length === 0 && !('isBare' in edge && edge.isBare) && isBringing
+  // "Two more, one at the start and one at the end"
+  if (first < 0 && isPointing && others.length > 0)
+    return parts.map((part) => (part.is === 'it' ? brought : part))
   if (first < 0 && (isPointing || isOnlyPlace)) return edge ? [brought, edge] : parts
   // "The goat back between the bell and the hail"
-  if (parts[0] && /^[BAM]$/.test(LETTERS[parts[0].is]) && BRINGING.test(brings))
-    return [brought, ...parts]
+  if (parts[0] && /^[BAM]$/.test(LETTERS[parts[0].is]) && isBringing) return [brought, ...parts]
   return parts.flatMap((part, at) => {
     if (part.is === 'it') return at < first ? brought : []
     // "The goat, and put it first"
@@ -214,12 +202,21 @@ export function placingsIn(text: string, context: Told): Placing[] | undefined {
   const told = partsOfOrder(text, named)
   if (!told || isWithinOne(told)) return undefined
   if (told.some(({ is }) => LETTERS[is] === 's')) return swapIn(told, context)
+  const groups = told.flatMap((part) => (part.is === 'clips' ? [part.clips] : []))
+  // "Alternate them: the goat, the hail, the bell" lists all.
+  const isOfEach =
+    groups.length > 0 && groups.every(([one, ...others]) => !filmOf(one!) && others.length === 0)
+  if (told.some(({ is }) => is === 'alternate') && !isOfEach) return [{ to: 'alternating', groups }]
   const whole = told.map(({ is }) => is).find(isWhole)
   if (whole) return clipsOf(told).length === 0 ? [{ to: whole }] : undefined
-  const left = told.filter(({ is }) => is !== 'rest' && is !== 'order')
+  const left = told.filter(({ is }) => !/^(?:rest|order|alternate)$/.test(is))
   if (WITHIN.test(left.map(letterOf).join(''))) return undefined
   const placings: Placing[] = []
   const waiting: string[] = []
+  // "The goat, the hail, the bell, no wait, the hail last"
+  const isCorrected =
+    new Set(groups.flat()).size < groups.flat().length &&
+    told.some(({ is }) => /^(?:first|last|place)$/.test(is))
   const pointed = withPointed(left, context)
   const numbered = pointed.map(letterOf).join('')
   const parts = pointed.filter((_, at) => !NUMBERED_ORDER.test(numbered.slice(at)))
@@ -227,7 +224,7 @@ export function placingsIn(text: string, context: Told): Placing[] | undefined {
   for (let at = 0; at < code.length;) {
     const last = placings.at(-1)
     const rest = code.slice(at)
-    const length = lengthOfPlacing(rest, placings.length + waiting.length > 0)
+    const length = lengthOfPlacing(rest, isCorrected || placings.length + waiting.length > 0)
     const own = parts.slice(at, at + (length || 1))
     if (length) placings.push(ofThose(placingOf(own)!, last))
     else if (own[0]!.is === 'clips')
@@ -236,6 +233,7 @@ export function placingsIn(text: string, context: Told): Placing[] | undefined {
     else if (!/[,&]/.test(rest[0]!)) return undefined
     at += own.length
   }
-  const others = waiting.length > 0 ? listed(waiting, told, context) : []
+  const isOfOrder = context.isOfOrder || isCorrected
+  const others = waiting.length > 0 ? listed(waiting, told, { ...context, isOfOrder }) : []
   return others && placings.length + others.length > 0 ? [...others, ...placings] : undefined
 }

@@ -37,6 +37,12 @@ test.each([
   [['one more, and put it first'], 'new ring goat hail'],
   [['one more please, right at the beginning'], 'new ring goat hail'],
   [['drop the goat one and put the ring last'], 'hail ring'],
+  [['swap the goat for the trumpet, and put that first'], 'new ring hail'],
+  [['add the trumpet story right after the ring'], 'ring new goat hail'],
+  [['the hail first, and the trumpet story as number 2'], 'hail new ring goat'],
+  [['trumpet story too, it should be the opener'], 'new ring goat hail'],
+  [['the trumpet as an extra one, it belongs between goat and hail'], 'ring goat new hail'],
+  [['the last two are for me, so put them at the front'], 'goat hail ring'],
   [
     ['My boss says that three are too many, so the first two are enough. And the ring last.'],
     'goat ring',

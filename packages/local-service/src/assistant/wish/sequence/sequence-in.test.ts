@@ -97,6 +97,10 @@ test.each([
   ['the goat and the hail should swap, nothing else please', 'flood hail bell goat ring'],
   ['I liked the order before better', 'ring hail bell goat flood'],
   ['the flood should be second to last', 'goat bell hail flood ring'],
+  ['the bell should open the show', 'bell flood goat hail ring'],
+  ['the ring at the front if you’d be so kind', 'ring flood goat bell hail'],
+  ['ring, bell, goat, no wait, bell last', 'ring goat flood hail bell'],
+  ['mix them up: ring, goat, ring, goat', 'ring goat flood bell hail'],
   ['Order for posting: Monday ring, Tuesday the bell', 'ring bell flood goat hail'],
 ])('“%s” leaves the clips standing like this: %s', (text, order) => {
   expect(after(text)).toEqual({ order, left: '' })
@@ -125,6 +129,7 @@ test.each([
     '2. the goat under 20 seconds',
   ],
   ['make the first two wide and put them last', 'bell', 'make the first two wide'],
+  ['drop the goat. the ring: and that should open it', 'ring', 'drop the goat.'],
   ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],
 ])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {
   expect(after(text).order.split(' ')[0]).toBe(first)

@@ -1,14 +1,25 @@
 import { withoutJoin } from '../../../requests/index.ts'
 import { numbersPlaces, tellsOrder } from './cues.ts'
 import type { Meant } from './ordered-parts.ts'
-import { broughtBy, listKnown, type Placing, placingsIn } from './placings.ts'
+import { broughtBy, type Placing } from './placing.ts'
+import { listKnown, placingsIn } from './placings.ts'
+import { groupsInTurn } from './turns-taken.ts'
 
 /** But not "2. the goat" */
 const SENTENCES =
   /(?<=(?:[!?…]|(?<!\b(?:\d{1,2}|no|nr|mr|mrs|ms|dr|st))\.)\s+)(?=\S)|(?<=⏎\s*)(?=[^\s⏎])/iu
-/** "Bring it back at the end" says two things. */
-const CLAUSES =
-  /(?<=[,;:]\s+|\s[–—+-]\s+|\bback (?:in )?(?=(?:right )?(?:(?:at|to|as) the|between|before|after|behind) ))(?=\S)|(?<=\s)(?=(?:and|but|then|plus)\b)/i
+/** "Bring it back at the end" and "add the hail as number 2" say two things. */
+const PLACE = String.raw`(?:right |directly |just |straight )?(?:(?:at|to|as) the (?:very )?(?:top|start|beginning|front|head|end|bottom|back|finish|first|last|opener)|(?:as|at|in|to) (?:number|no|nr|place|position|spot|\d|first|second|third)|(?:between|before|after|behind|in front of) (?=\p{L}|\d))\b`
+const THING = String.raw`(?:^|[,.;:!?]\s+|\b(?:and|also|then|plus) )(?:the|my|an?|one) (?:(?!(?:with|where|that|who|about|of)\b)[\p{L}\d'’-]+ ){1,4}`
+const CLAUSES = new RegExp(
+  [
+    String.raw`(?<=[,;:]\s+|\s[–—+-]\s+)(?=\S)`,
+    String.raw`(?<=\b(?:add|insert|include|more|another|back|in|too|as well) (?:[^,.;:!?]+ )?)(?=${PLACE})`,
+    String.raw`(?<=${THING})(?=${PLACE})`,
+    String.raw`(?<=\s)(?=(?:and|but|then|plus)\b)`,
+  ].join('|'),
+  'iu',
+)
 /** A sentence of more is no order. */
 const MOST_CLAUSES = 16
 
@@ -17,7 +28,7 @@ const ORDER = /\b(?:the|that|this|my|your|wrong|right|list|in|new) (?:order|sequ
 
 /** "One more little thing" is none to be made. */
 const TALK =
-  /\b(?:(?:only|just) )?(?:one|another|two|three|four|\d|a few|a couple of)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)s?\b(?: more)?[\s,:–-]*|\b(?:and )?nothing else\b(?: (?:changes|please|pls|thanks))*|\b(?:can|could|should|shall) (?:we|you) (?:do|try) (?:that|this|it)\b(?=\W*$)/gi
+  /\b(?:(?:only|just) )?(?:one|another|two|three|four|\d|a few|a couple of)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)s?\b(?: more)?[\s,:–-]*|\b(?:and )?nothing else\b(?: (?:changes|please|pls|thanks))*|\b(?:can|could|should|shall) (?:we|you) (?:do|try) (?:that|this|it)\b(?=\W*$)|,? \bif (?:you(?:['’]d| would)? (?:be so kind|don['’]?t mind|like|want|please|can)|(?:(?:that|it)(?:['’]?s| is) )?(?:ok(?:ay)?|possible|all ?right|fine))\b/gi
 const REASON = /^\W*(?:because|cause|cos|since|so that|otherwise)\b/i
 
 /** "In the first one the goat comes last" and "swap the parts in both" speak of what a clip shows. */
@@ -110,11 +121,14 @@ export function sequenceIn(written: string, known: Known): Sequence | undefined 
   if (!maySayOrder(message)) return undefined
   let before = ''
   const found = message.split(SENTENCES).map((sentence) => {
-    const own = INSIDE.test(sentence)
-      ? { placings: [], left: sentence }
-      : sequenceOf(sentence.split(CLAUSES), before, message, known)
-    const isOfOrder = own.placings.length === 0 && ORDER.test(before)
     const named = (words: string, isCalled: boolean) => known.named(words, isCalled, message)
+    const turns = groupsInTurn(sentence, named)
+    const own: Sequence = turns
+      ? { placings: [{ to: 'alternating', groups: turns.groups }], left: turns.left }
+      : INSIDE.test(sentence)
+        ? { placings: [], left: sentence }
+        : sequenceOf(sentence.split(CLAUSES), before, message, known)
+    const isOfOrder = own.placings.length === 0 && ORDER.test(before)
     const placings = isOfOrder ? listKnown(sentence, named) : []
     before = sentence
     return placings.length > 0 ? { placings, left: '' } : own

@@ -14,7 +14,7 @@ import { asChange } from '../open-plan/open-plan.ts'
 import { asLeft } from '../order-wish.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { asListed } from './as-listed.ts'
-import { standingAs } from './clips-brought.ts'
+import { placesNone, standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
 import type { Meant } from './ordered-parts.ts'
 import { type Known, maySayOrder, type Sequence, sequenceIn } from './sequence-in.ts'
@@ -107,11 +107,15 @@ function withSpokenOf(wish: Wish, line: string, { placings, left }: Sequence): W
   return isBehind && places.length > 0 ? { ...wish, spokenOf: places } : wish
 }
 
-const isOrder = (text: string, wish: Wish, facts: Facts): boolean =>
-  /\p{L}/u.test(text) &&
-  readingOf(text, presentOf(wish, facts).present).acts.some(
-    (act) => !/^(?:chat|ask|price|place|state)$/.test(act),
-  )
+/** What the rest of a message leads to, if it orders anything: "the trumpet too" may do that, whatever it reads like. */
+function afterRest(text: string, earlier: Wish, facts: Facts, wishAfter: () => Wish) {
+  if (!/\p{L}/u.test(text)) return undefined
+  const { acts } = readingOf(text, presentOf(earlier, facts).present)
+  const isOrder = acts.some((act) => !/^(?:chat|ask|price|place|state)$/.test(act))
+  if (!isOrder && !earlier.isDone) return undefined
+  const next = wishAfter()
+  return isOrder || !next.isDone ? next : undefined
+}
 
 /** "All of them in one long clip, the goat first" */
 const JOINING = new RegExp(
@@ -157,7 +161,9 @@ export function withSequence(
   const isTogether = !earlier.isDone && earlier.clips?.some(({ joins }) => joins)
   if (!isOfClips || PROJECT_HEADER.test(written)) return undefined
   const { subjects } = readingOf(line, presentOf(earlier, facts).present)
-  if ((subjects.includes('join') || JOINING.test(line)) !== isJoining) return undefined
+  const isToJoin = JOINING.test(line)
+  const mayJoin = isToJoin || subjects.includes('join')
+  if (isJoining ? !mayJoin : isToJoin) return undefined
   const counted = thereIn(earlier)?.results?.projectIds
   // "Put it first" may be said of what another one shows.
   if (isJoining && counted?.some((id) => isPutTogether(id, facts))) return undefined
@@ -169,10 +175,14 @@ export function withSequence(
   const sequence = sequenceIn(line, known)
   if (!sequence) return undefined
   const { left } = sequence
-  const isMore = isOrder(left, earlier, facts)
-  const next = isMore
-    ? withSequenceKept(earlier, wishAfter(withSpokenOf(open, line, sequence), left))
-    : onlyOrdered(earlier, line, facts)
+  // Where nothing else is said, nothing is put together: "the goat up one".
+  if (!isJoining && mayJoin && /\p{L}/u.test(left)) return undefined
+  const more = afterRest(left, earlier, facts, () =>
+    wishAfter(withSpokenOf(open, line, sequence), left),
+  )
+  const next = more ? withSequenceKept(earlier, more) : onlyOrdered(earlier, line, facts)
   if (next.latest?.isOfUnknown || formOf(next) !== 'clips') return next
+  // "Add the sentence about the roof at the end" speaks of no clip.
+  if (more && placesNone(sequence.placings, standingIn(next, earlier), [], facts)) return undefined
   return inOrder(next, earlier, sequence, facts) ?? { ...next, placings: sequence.placings }
 }
