@@ -1,54 +1,23 @@
-import { randomUUID } from 'node:crypto'
-
 import {
   type AgentBrief,
-  agentRunSchema,
   type Aspect,
-  conversationAnswerSchema,
   levelEstimatesSchema,
-  mediaLibraryPageSchema,
   projectsPageSchema,
-  startedRunSchema,
 } from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
+import { openTestChat } from '../testing/test-chat.ts'
 import { beginUpload, silentVideo } from '../testing/test-media.ts'
 import { startTestService, type TestClient, type TestService } from '../testing/test-service.ts'
 
 let service: TestService
 let client: TestClient
-let chat: Awaited<ReturnType<typeof openChat>>
-
-/** A conversation with a plan for two clips */
-async function openChat() {
-  const opened = await client.ask(conversationAnswerSchema, 'POST', 'assistant/conversations')
-  const path = `assistant/conversations/${opened.conversationId}`
-  const write = (message: object) =>
-    client.outcome('POST', `${path}/messages`, { clientMessageId: randomUUID(), ...message })
-  /** The latest plan, as the page reads it */
-  const planShown = async () => {
-    const { messages } = await client.ask(conversationAnswerSchema, 'GET', path)
-    const plans = messages!.flatMap(({ messageId, parts }) =>
-      parts.flatMap((part) => (part.type === 'brief' ? { messageId, brief: part.brief } : [])),
-    )
-    return plans.at(-1)
-  }
-  const { media } = await client.ask(mediaLibraryPageSchema, 'GET', 'media?contentKind=VIDEO')
-  const film = { type: 'media', mediaIds: [media[0]!.mediaId] }
-  await write({ parts: [film, { type: 'text', text: '2 clips' }] })
-  const plan = (await planShown())!
-  const start = async (brief: object) => {
-    const target = `${path}/messages/${plan.messageId}/start`
-    const { runId } = await client.ask(startedRunSchema, 'POST', target, { brief })
-    return () => client.ask(agentRunSchema, 'GET', `agentruns/${runId}`)
-  }
-  return { write, planShown, plan, start }
-}
+let chat: Awaited<ReturnType<typeof openTestChat>>
 
 beforeAll(async () => {
   service = await startTestService()
   client = await service.signIn()
-  chat = await openChat()
+  chat = await openTestChat(client)
 })
 afterAll(() => service[Symbol.asyncDispose]())
 
@@ -89,20 +58,20 @@ test.each([
 ])(
   'a plan whose %s nobody can have chosen spoils no conversation',
   async (name, value, outcome) => {
-    const { write, planShown, plan } = chat
+    const { write, latest, plan } = chat
     const brief = { ...plan.brief, [name]: value }
     expect(await client.outcome('POST', 'agentruns/estimate', { brief })).toBe(outcome)
     const parts = [{ type: 'text', text: 'Thanks' }]
     expect(await write({ parts, plan: { ...plan, brief } })).toBe('200')
-    expect((await planShown())?.messageId).toBe(plan.messageId)
+    expect((await latest('brief'))?.messageId).toBe(plan.messageId)
   },
 )
 
 test('a plan starts without what nobody can read of it', async () => {
-  const { start, plan, planShown } = await openChat()
+  const { start, plan, latest } = await openTestChat(client)
   const run = await start({ ...plan.brief, ...HARMLESS })
   expect((await run()).brief).toMatchObject({ request: plan.brief.request, outputs: 2 })
-  expect((await planShown())?.messageId).toBe(plan.messageId)
+  expect((await latest('brief'))?.messageId).toBe(plan.messageId)
 })
 
 const priceOf = async (brief: AgentBrief) =>
@@ -117,7 +86,7 @@ test('the price of a plan tells nothing of the videos of others', async () => {
 })
 
 test('clips of others that a plan names before its own change nothing of its price', async () => {
-  const { start, plan } = await openChat()
+  const { start, plan } = await openTestChat(client)
   const run = await start(plan.brief)
   await expect.poll(async () => (await run()).status).toBe('SUCCEEDED')
   const { projectIds, brief } = await run()

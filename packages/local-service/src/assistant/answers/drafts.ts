@@ -18,11 +18,12 @@ import { planSeenFirst } from '../wish/clip-set/seen-first.ts'
 import { thereIn } from '../wish/clips-wanted/there/stories-known.ts'
 import { wishOf } from '../wish/conversation-wish.ts'
 import type { Facts } from '../wish/facts.ts'
+import { withoutLostFilms } from '../wish/finished-clips/lost-films.ts'
 import { foreseenInSequence } from '../wish/sequence/foreseen-sequence.ts'
 import { changesPlan, type Wish } from '../wish/wish.ts'
 import { asidesOf } from './asides/asides.ts'
 import { type Collaborators as Known, whatHoldsIn } from './asides/what-holds.ts'
-import { clipsStillTold } from './clips-told/clips-told.ts'
+import { clipsStillTold, filmlessTold } from './clips-told/clips-told.ts'
 import { remarksOn } from './limits.ts'
 import { notedIn } from './noted.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
@@ -170,8 +171,12 @@ export function createDrafts(collaborators: Collaborators) {
   ): Draft => {
     const { userId } = conversation
     const facts = factsOf(conversation, collaborators)
-    const used = filmsWanted(wanted, conversation, collaborators)
-    const whole = withFilmsLetIn(wanted, used)
+    const there = new Set(media.allOf(userId).map(({ mediaId }) => mediaId))
+    const { wish: left, staying } = withoutLostFilms(wanted, facts, (id) => there.has(id))
+    const lost = isChanged(wanted) ? filmlessTold(wanted, staying) : []
+    if (lost.length > 0 && left.count === 0) return { told: lost }
+    const used = filmsWanted(left, conversation, collaborators)
+    const whole = withFilmsLetIn(left, used)
     const { wish, foreseen } = found
       ? inSequence(whole, found, conversation, facts)
       : { wish: whole, foreseen: found }
@@ -185,7 +190,11 @@ export function createDrafts(collaborators: Collaborators) {
     const remarks =
       latest && isComplaint(latest, wish.isDone === true)
         ? []
-        : [...remarksOn(latest, wish, seen), ...toolAnswersTo(wish, isFilmedUpright(first), seen)]
+        : [
+            ...lost,
+            ...remarksOn(latest, wish, seen),
+            ...toolAnswersTo(wish, isFilmedUpright(first), seen),
+          ]
     const shaped = inOwnShape(wish, first)
     const turn = { conversation, wish: shaped, videos, language, remarks, foreseen }
     const draft = draftFor(turn)

@@ -13,7 +13,7 @@ import {
 } from '../../requests/index.ts'
 import { heardVideosOf } from '../../runs/film/heard-videos.ts'
 import type { StoredConversation } from '../conversation/conversation-shelf.ts'
-import { videosIn } from '../conversation/conversation-videos.ts'
+import { ownVideosOf, videosIn } from '../conversation/conversation-videos.ts'
 import { videosOfChange } from '../wish/finished-clips/clips-there.ts'
 import { clipsWanted } from '../wish/measures/own-looks.ts'
 import type { Wish } from '../wish/wish.ts'
@@ -70,7 +70,9 @@ export function filmsWanted(
   collaborators: Collaborators,
 ): string[] {
   const { media, knownMeanings } = collaborators
-  const ofChange = videosOfChange(wish)
+  // Clips outlast their films.
+  const left = ownVideosOf(conversation, media)
+  const ofChange = videosOfChange(wish).filter((id) => left.has(id))
   const isOfNew = clipsWanted(wish).some(({ becomes }) => becomes === 'new')
   if (ofChange.length > 0 && !isOfNew) return ofChange
   const { wanted, barred } = askedOf(wish.request)

@@ -37,6 +37,15 @@ export const clipsStillTold = (results: Results, ids: string[]): string =>
     titles: clipNames(results, ids),
   })
 
+/** “The sea” stays as it is, though somebody wants it to change: its film was deleted. */
+export function filmlessTold({ results, before }: Wish, ids: string[]): string[] {
+  const there = results ?? before?.results
+  const known = ids.filter((id) => there?.projectIds.includes(id))
+  if (!there || known.length === 0) return []
+  const text = REPLIES.clips.filmless[known.length === 1 ? 'one' : 'many']
+  return [filled(text, { titles: clipNames(there, known) })]
+}
+
 /** All clips that there are, as far as anybody reads their names */
 export const namesOfAll = (results: Results): string =>
   results.projectIds.length > MOST_NAMES
