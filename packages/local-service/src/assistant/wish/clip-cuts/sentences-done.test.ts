@@ -45,10 +45,6 @@ test.each([
     "one more about the van, and the ring one doesn't need the bit about the sign in the window",
     { clip: 'ring', told: 'without “We put a sign in the window.”' },
   ],
-  [
-    "One more wish: the goat one starts with the question, that's perfect, but throw out the bit with my wife",
-    { clip: 'goat', told: 'without “My wife still laughs about it.”' },
-  ],
 ])('“%s” also cuts what it says of a sentence', (message, { clip, told }) => {
   expect(cutsBy(message).cuts).toEqual({ [clip]: told })
 })
@@ -213,4 +209,40 @@ test.each([
     [{ startMs: ring.startMs + SENTENCE_MS, endMs: ring.endMs }],
     [{ startMs: roof.startMs, endMs: roof.endMs }],
   ])
+})
+
+const { made: OWN, facts: ofOwn } = finishedClips({
+  torch: [
+    'The worst mistake of my life cost eleven thousand euros.',
+    'I had left a torch in the wing, a little yellow one.',
+    'I noticed at home, at two in the morning, in my pyjamas.',
+    "I called the duty manager, Mrs Achterberg, and said, stop the six o'clock flight.",
+    "She didn't shout, she said, thank you for calling.",
+    'They opened the wing and the torch was there, and it was still on.',
+    'I tell that to every apprentice: the call is the cheapest part.',
+  ],
+  queen: [
+    'I was the wine queen, for exactly one day.',
+    'They crowned me at noon, with a crown from the year nineteen fifty-one.',
+    'The fire brigade came with a bolt cutter, and the captain was called Severin.',
+    'Severin and I have two daughters, and each of them has one half.',
+  ],
+})
+
+test.each([
+  [
+    "One more wish: the torch one starts with the sentence about the money, that's perfect, but throw out the bit with the pyjamas",
+    ['torch', [0, 1, 3, 4, 5, 6]],
+  ],
+  [
+    'make the queen one shorter, just the crown thing and that they have two daughters',
+    ['queen', [1, 3]],
+  ],
+] satisfies [string, [string, number[]]][])('“%s” leaves just that', (message, [id, left]) => {
+  const { clips = [] } = withText(OWN, message, ofOwn)
+  const [{ projectId, cut } = {}] = clips.filter((clip) => clip.cut)
+  const isIn = ({ startMs }: ClipSentence): boolean =>
+    cut!.parts.some((part) => part.startMs <= startMs && startMs < part.endMs)
+  const shown = ofOwn.spokenNear(id)!.flatMap((each, at) => (isIn(each) ? at : []))
+  expect([projectId, shown]).toEqual([id, left])
 })

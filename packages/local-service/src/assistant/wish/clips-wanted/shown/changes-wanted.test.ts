@@ -37,9 +37,3 @@ test.each([
   const [lengthMs] = facts.resultsOf(['ring']).lengthsMs!
   expect(lengthToldIn(lasting!)?.bestMs).toBe(lengthMs! / 2)
 })
-
-test('what is to be shorter shows only what a message names', () => {
-  const text = 'make the ring one shorter, just the sign in the window and the lady from Canada'
-  const [{ cut } = {}] = withText(made, text, facts).clips ?? []
-  expect(cut?.parts).toEqual([{ startMs: SAID[1]!.startMs, endMs: SAID[2]!.endMs }])
-})
