@@ -26,7 +26,7 @@ export {
 } from './marked/film-parts.ts'
 export { fractionIn } from './marked/fractions.ts'
 export { isLength, lengthNamed, type MarkedLength, msNamed } from './marked/lengths.ts'
-export { listIn } from './marked/names-listed.ts'
+export { listIn, namesStory } from './marked/names-listed.ts'
 export { inDigits, numbersIn, ORDINALS } from './words/numbers.ts'
 export { sharesIn, type TopicShare } from './marked/shares.ts'
 export { topicNamed, topicPhraseOf, topicsTogether } from './topic-phrases.ts'

@@ -105,12 +105,18 @@ function isOfEach(reading: Reading): boolean {
   return numbers.length > 1 && (parts.every(hasShape) || parts.every(hasLength))
 }
 
+/** "A reel of 90 seconds, four donors, square": what is shown in a single video has no look of its own. */
+const isOfOneVideo = ({ text, acts }: Reading): boolean =>
+  acts.some((act) => act === 'summary' || act === 'teaser' || act === 'edit') &&
+  !acts.includes('clips') &&
+  !/\b(?:clips|shorts|reels|tiktoks)\b/i.test(text)
+
 /**
  * Parts what is wanted of some clips from what is wanted of all: "make them wide, but one of them square",
  * "the last one 15 seconds, the others a minute".
  */
 export function withLooksOfSome(read: Reading, { state }: Present): Reading {
-  if (state === 'made') return read
+  if (state === 'made' || isOfOneVideo(read)) return read
   const { text, looks } = read
   const isFirst = state === 'none'
   const listed = withListed(withoutOnes(read.passages, text), text)

@@ -39,9 +39,9 @@ import { withoutLoss } from './joined-clips/without-loss.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { withItemsApart } from './message/items-apart.ts'
+import { wishOfItems } from './message/looks-of-items.ts'
 import { withMindChanged } from './message/mind-changed.ts'
 import { withStayingTold } from './message/not-going.ts'
-import { wishOfItemsShaped } from './message/shapes-of-items.ts'
 import { withSmileysAsPauses } from './message/smileys.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
 import { withDaysNumbered } from './named-clips/clips-of-days.ts'
@@ -218,7 +218,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
       wishOfStoriesInFull(earlier, written, facts, wishAfter) ??
       wishOfNewShapes(earlier, written, facts, wishAfter) ??
       wishOfNewLater(earlier, written, facts, wishAfter) ??
-      wishOfItemsShaped(earlier, written, wishAfter) ??
+      wishOfItems(earlier, written, facts, wishAfter) ??
       wishBesideOld(earlier, written, facts, wishAfter) ??
       withMissedDone(earlier, written, facts, wishAfter) ??
       wishOfLinesExchanged(earlier, written, facts, wishAfter) ??

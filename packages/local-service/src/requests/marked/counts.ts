@@ -26,8 +26,12 @@ const PLACE = /\b\d+(?:st|nd|rd|th)\b/gi
 export const furtherNamed = (said: string): number =>
   numbersIn(said.replace(PLACE, ''))[0] ?? (/^(?:some )?more$/i.test(said) ? 3 : 1)
 
-/** All of them together, or the one that tells that: "two more, one about the cats and one about the dogs" */
+/**
+ * All of them together, or the one before or behind the others that tells that: "two more, one about the cats and one about the
+ * dogs", but not "one about the cats, two funny ones, and one about the dogs"
+ */
 export function countTogether(counts: number[]): number {
   const sum = counts.reduce((all, count) => all + count, 0)
-  return counts.length > 2 && counts.includes(sum / 2) ? sum / 2 : sum
+  const isTotal = counts.length > 2 && [counts[0], counts.at(-1)].includes(sum / 2)
+  return isTotal ? sum / 2 : sum
 }

@@ -99,9 +99,11 @@ export function asKinds(passage: MarkedPassage, at: number, all: MarkedPassage[]
   // "Is" is no wish.
   if (tellingStemsIn(text).length === 0 || ALWAYS_SO.test(text)) return []
   const isCounted = all[at - 1]?.mark === 'some'
-  const parts = [...text.matchAll(PART)].map(({ index, groups }) => {
-    return { start: start + index, number: groups!.number, like: groups!.like! }
-  })
+  const parts = [...text.matchAll(PART)]
+    .map(({ index, groups }) => {
+      return { start: start + index, number: groups!.number, like: groups!.like! }
+    })
+    .filter(({ like }) => !/^ones?$/i.test(like))
   const areKinds = parts.every(
     ({ number, like }) => isOnlyMood(like) || ((number || isCounted) && isLike(like)),
   )

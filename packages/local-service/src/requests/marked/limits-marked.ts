@@ -1,6 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-const LIMIT = /\b(?:max(?:imum)?\.?:?|up to|at (?:the )?most) $/i
+const LIMIT =
+  /\b(?:max(?:imum)?\.?:?(?: (?:length|duration)(?: (?:of|is))?:?)?|up to|at (?:the )?most) $/i
 const BELOW = /\b(?:less|shorter|under|below)(?: than)? $/i
 const ABOVE = /\b(?:more|longer|over|above)(?: than)? $/i
 const NEGATED = /\b(?:no|not|none|nothing|never)\b|n['’]t\b/i

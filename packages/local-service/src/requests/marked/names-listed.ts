@@ -24,7 +24,7 @@ const doMeet = (one: MarkedPassage, other: MarkedPassage): boolean =>
   one.start < endOf(other) && other.start < endOf(one)
 
 /** "For Instagram and my phone" tells where clips are shown, and nothing that they show. */
-function isOfStory(name: string): boolean {
+export function namesStory(name: string): boolean {
   const stems = tellingStemsIn(name)
   // "Hike" and "fax" may be verbs, too.
   const isThing = wordsWithTagsIn(name).every(
@@ -49,7 +49,7 @@ export function listIn(text: string): { text: string; start: number }[] {
   const found = WHOLE_LIST.exec(text)
   const [all = '', list = ''] = found ?? []
   const names = found ? namesOf(list, found.index + all.indexOf(list), text) : []
-  return names.every((name) => isOfStory(name.text)) ? names : []
+  return names.every((name) => namesStory(name.text)) ? names : []
 }
 
 /** An article alone names nothing: what it stands before does. */
@@ -66,7 +66,7 @@ export function withWholeList(marked: MarkedPassage[], whole: string): MarkedPas
   const names = last
     ? namesOf(list, last.start - list.length, whole).map((name) => ({ ...last, ...name }))
     : []
-  if (!names.every(({ text }) => isOfStory(text))) return passages
+  if (!names.every(({ text }) => namesStory(text))) return passages
   const added = names.filter((name) => !passages.some((each) => doMeet(each, name)))
   return [...passages, ...added].toSorted((one, other) => one.start - other.start)
 }

@@ -113,6 +113,18 @@ function withoutTorn(passages: MarkedPassage[], whole: string): MarkedPassage[] 
   )
 }
 
+/** "A serious one" counts one, and not two. */
+const withoutCountedTwice = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
+  passages.filter(({ mark, text, start }, at) => {
+    const last = passages.slice(0, at).findLast((each) => each.mark === mark)
+    const between = last && whole.slice(last.start + last.text.length, start)
+    return !(
+      /^ones?$/i.test(text) &&
+      /^an?$/i.test(last?.text ?? '') &&
+      /^(?: \p{L}+){1,2} $/u.test(between!)
+    )
+  })
+
 const NEXT_CLAUSE = /,? and (?=(?:where|when|how|what|why) )/i
 
 /** "Where the wood comes from and where the strings come from" are two things. */
@@ -216,7 +228,10 @@ export function plainMarksIn(passages: MarkedPassage[], whole: string): MarkedPa
       withClauses(
         withNamesAdded(
           withoutLabels(
-            withWholeList(withoutEffects(withoutTorn(passages, whole), whole), whole),
+            withWholeList(
+              withoutEffects(withoutCountedTwice(withoutTorn(passages, whole), whole), whole),
+              whole,
+            ),
             whole,
           ),
           whole,

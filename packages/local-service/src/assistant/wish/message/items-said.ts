@@ -1,0 +1,199 @@
+import type { Aspect } from '@kavrix/service-records'
+
+import {
+  besideWhole,
+  countNamed,
+  isLength,
+  lengthNamed,
+  type MarkedPassage,
+  type MarkedLength,
+  namesStory,
+  namesWhole,
+  type Reading,
+  shapesTogetherIn,
+} from '../../../requests/index.ts'
+import { ALL } from '../clips-spoken-of/clips-meant.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
+
+type Span = { start: number; end: number }
+/** Words that tell how a clip is to look, with where they stand */
+type Look = Span & { aspects: Aspect[]; lengths: MarkedLength[]; isBeside: boolean }
+
+/** What a first message says of some of its clips: how many they are, what they show, and how they are to look */
+export type Item = {
+  words: string
+  count: number
+  looks: Look[]
+  /** All of its story is wanted. */
+  isWhole: boolean
+  /** Its words tell its look within the same part of a sentence. */
+  isInOne: boolean
+}
+
+const BREAK = /[,;:.!?()\u23ce]+(?=\s|$)|\(|\s(?:and|n|plus|then|[-–—+&/])(?=\s)/giu
+const JOINED = /^\s*(?:and|n|&)$/i
+const BEFORE =
+  /(?:(?:^|\s)(?:about|around|roughly|maybe|max\.?|maximum|under|below|up to|at (?:the )?most|no (?:more|longer) than|of|in|for|with|as|also|is|(?:(?:should|must|can|could|has to|needs to) )?be))+\s*$/i
+const BEHIND =
+  /^(?:[ -]?(?:long|max(?:imum)?|tops|at (?:the )?most|or (?:so|less)|too|as well)\b)+/i
+/** "Wide for the lobby screen" */
+const PURPOSE = /^ for (?:\p{L}+ ){0,2}\p{L}+(?=\W*(?:$|[,.;:!?)\u23ce]| and ))/iu
+const BESIDE = /\b(?:also|too|as well)\b/i
+
+/** With the small words around a look, which say nothing without it */
+function lookAt(text: string, start: number, end: number, look: Partial<Look>): Look {
+  const before = BEFORE.exec(text.slice(0, start))?.[0].trimStart() ?? ''
+  const purpose = look.aspects ? (PURPOSE.exec(text.slice(end))?.[0] ?? '') : ''
+  const behind = BEHIND.exec(text.slice(end + purpose.length))?.[0] ?? ''
+  return {
+    start: start - before.length,
+    end: end + purpose.length + behind.length,
+    aspects: [],
+    lengths: [],
+    isBeside: BESIDE.test(before + behind),
+    ...look,
+  }
+}
+
+function looksIn({ text, passages, ofSome = [] }: Reading): Look[] {
+  const shapes = shapesTogetherIn(text).map(({ aspects, start, end }) =>
+    lookAt(text, start, end, { aspects }),
+  )
+  const lengths = [passages, ...ofSome.map((part) => part.passages)]
+    .flat()
+    .filter(isLength)
+    .map((each) => lookAt(text, each.start, each.start + each.text.length, { lengths: [each] }))
+  return [...shapes, ...lengths].toSorted((one, other) => one.start - other.start)
+}
+
+/** The smallest part of a message that says something: "upright and wide" is one. */
+type Part = Span & {
+  /** What stands between it and the one before it */
+  joint: string
+  whole: string
+  /** Without what it says of looks */
+  words: string
+  looks: Look[]
+  marks: MarkedPassage[]
+}
+
+function partsIn(said: Reading): Part[] {
+  const { text, passages, ofSome = [] } = said
+  const looks = looksIn(said)
+  const marks = [...passages, ...ofSome.flatMap((part) => part.passages)]
+  const breaks = [...text.matchAll(BREAK)].filter(({ index }) =>
+    looks.every((look) => index < look.start || index >= look.end),
+  )
+  return [undefined, ...breaks].map((before, at): Part => {
+    const start = before ? before.index + before[0].length : 0
+    const end = breaks[at]?.index ?? text.length
+    const whole = text.slice(start, end)
+    const own = looks.filter((look) => look.start >= start && look.end <= end)
+    const words = own.reduceRight(
+      (left, look) => left.slice(0, look.start - start) + left.slice(look.end - start),
+      whole,
+    )
+    const isOwn = (each: MarkedPassage): boolean =>
+      each.start < end && each.start + each.text.length > start
+    const joint = before?.[0] ?? ''
+    return { start, end, joint, whole, words: words.trim(), looks: own, marks: marks.filter(isOwn) }
+  })
+}
+
+const COUNT = /\b(?:\d+|an?|one|two|three|four|five|six)\b/i
+const NAME = /^\W*(?:the|my|our|his|her|their)\b/i
+
+const countIn = (words: string): number =>
+  NAME.test(words) ? 1 : (countNamed(COUNT.exec(words)?.[0] ?? '') ?? 1)
+
+/** "Everything square", but "two funny ones, 15 seconds each" are these two. */
+const isOfAll = ({ whole }: Part, last?: Item): boolean =>
+  ALL.test(whole) && !(/\beach\b/i.test(whole) && (last?.count ?? 0) > 1)
+
+const isNumber = ({ mark }: MarkedPassage): boolean => /^(?:count|some|further)$/.test(mark)
+
+const isNaming = ({ words, marks }: Part): boolean =>
+  tellingIn(besideWhole(words)).length > 0 &&
+  (marks.some(({ mark }) => mark === 'wanted') || (marks.every(isLength) && namesStory(words)))
+
+const isAgain = (words: string, { words: before }: Item): boolean => {
+  const known = tellingIn(before)
+  const stems = tellingIn(words)
+  return stems.length > 0 && stems.every((stem) => known.includes(stem))
+}
+
+/** "As long as it needs", "that one can be longer" */
+const FREE =
+  /\bas long as (?:it|they) (?:needs?|takes?|gets?|likes?)\b|\bcan be (?:a bit |much )?longer\b/i
+const REST = /^\W*(?:and |but )?(?:all )?(?:the )?(?:rest|others|other ones)\b/i
+
+const itemOf = ({ whole, words, looks }: Part): Item => ({
+  words,
+  count: countIn(words),
+  looks,
+  isWhole: namesWhole(whole) || FREE.test(whole),
+  isInOne: looks.length > 0,
+})
+
+/** "The rest upright" says nothing else. */
+const restOf = ({ start, end, looks }: Part): Item => {
+  const aspects = looks.flatMap((look) => look.aspects)
+  const lengths = looks.flatMap((look) => look.lengths)
+  const look = { start, end, aspects, lengths, isBeside: false }
+  return { words: '', count: Infinity, looks: [look], isWhole: false, isInOne: true }
+}
+
+/** What a message says of each of its items, and how many clips there are to be; what it says of all of them is in none. */
+export function itemsIn(said: Reading): { items: Item[]; total?: number } {
+  const parts = partsIn(said)
+  const items: (Item & { joint: string })[] = []
+  const open: Part[] = []
+  for (const part of parts) {
+    const { joint, looks, marks, words } = part
+    const item = { ...itemOf(part), joint }
+    const isOfName = isNaming(part)
+    // "The violin, the old man. The violin in wide, too"
+    const last =
+      items.findLast((each) => isAgain(words, each)) ?? (isOfName ? undefined : items.at(-1))
+    // "Four clips" are all that there are to be, and "one more" behind others is one.
+    const isFurther = items.length > 0 && marks.some(isNumber)
+    if (looks.length > 0 && REST.test(words)) items.push({ ...restOf(part), joint })
+    else if (!last && isOfName) items.push(item)
+    else if (!last) open.push(part)
+    else if (isOfAll(part, last)) continue
+    else if (!isOfName && isFurther) items.push(item)
+    else {
+      last.looks.push(...looks)
+      last.isWhole ||= item.isWhole
+    }
+  }
+  const number = open.flatMap(({ marks }) => marks).find(isNumber)
+  const total = number && countNamed(number.text)
+  // "3 clips: 15 seconds, 30 seconds and a minute"
+  const bare = open.filter(({ looks, marks }) => looks.length > 0 && !marks.some(isNumber))
+  if (items.length === 0 && total === bare.length) return { items: bare.map(itemOf), total }
+  // "Robot and teddy upright": what is said of the second one holds for the first one, too.
+  const shared = items.map(({ joint: _own, ...item }, at): Item => {
+    const next = items[at + 1]
+    const isOfBoth = next && JOINED.test(next.joint) && item.looks.length === 0 && !item.isWhole
+    return isOfBoth ? { ...item, looks: next.looks } : item
+  })
+  return { items: shared, total }
+}
+
+/** Of a number without a unit */
+const USUAL_MS = 30_000
+
+/** The shapes and the length that an item tells, and whether these shapes come beside that of the others */
+export function lookOf({ looks }: Item): {
+  aspects: Aspect[]
+  lasting?: string
+  isBeside: boolean
+} {
+  const lengths = looks.flatMap((look) => look.lengths)
+  return {
+    aspects: [...new Set(looks.flatMap(({ aspects }) => aspects))],
+    lasting: lengthNamed(lengths, USUAL_MS)?.phrase,
+    isBeside: looks.some(({ aspects, isBeside }) => isBeside && aspects.length > 0),
+  }
+}

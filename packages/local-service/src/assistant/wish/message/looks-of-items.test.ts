@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+
+import { newClipsIn } from '../films-meant/films-of-new.ts'
+import { finishedClips } from '../testing/finished-clips.ts'
+import { withText } from '../text-wish.ts'
+
+const { facts } = finishedClips({})
+
+test.each([
+  [
+    '2 tips for tiktok + 1 funny story for youtube (wide) pls',
+    'tips upright, tips upright, funny stories wide',
+  ],
+  [
+    '1 funny story for YouTube and 2 tips for TikTok',
+    'funny stories wide, tips upright, tips upright',
+  ],
+  ['two square tips and one about the oven in wide', 'the oven wide, tips square, tips square'],
+])('of the clips that "%s" counts, each has the shape of its kind', (text, shapes) => {
+  const plan = withText({ request: '', links: [] }, text, facts)
+  const told = newClipsIn(plan).map(({ told: { topics }, shape }) => `${topics![0]} ${shape}`)
+  expect(told.join(', ')).toBe(shapes)
+})
+
+test.each([
+  [
+    '1. the stars, 45 seconds, wide. 2. the oven, 20 seconds, upright. 3. the trumpet, upright and wide',
+    ['the stars 45 wide', 'the oven 20 upright', 'the trumpet upright', 'the trumpet wide'],
+  ],
+  [
+    'the stars (20 seconds, square), the oven (wide, whole story) and one about the trumpet, 15 s max',
+    ['the stars 20 square', 'the oven wide', 'the trumpet 15 upright'],
+  ],
+  [
+    'stars and oven upright, trumpet wide, all under 20 seconds',
+    ['stars upright', 'oven upright', 'trumpet wide'],
+  ],
+  [
+    'three clips, square please. Oh and the oven one also in wide for the lobby screen',
+    ['the oven square', 'the oven wide', ' square', ' square'],
+  ],
+  [
+    'the stars, the oven, the trumpet. The oven in wide too',
+    ['the stars upright', 'the oven upright', 'the oven wide', 'the trumpet upright'],
+  ],
+])('what "%s" says of each clip holds for that one', (text, looks) => {
+  const plan = withText({ request: '', links: [] }, text, facts)
+  const told = newClipsIn(plan).map(({ told: { topics }, shape }, at) => {
+    const [length = ''] = /\d+/.exec(plan.clips?.[at]?.lasting ?? '') ?? []
+    return [topics?.[0] ?? '', length, shape].filter((each, part) => each || part === 0).join(' ')
+  })
+  expect(told.toSorted()).toEqual(looks.toSorted())
+})
