@@ -18,9 +18,10 @@ import {
   wishOfListed,
   wishTogether,
 } from './clips-together/listed/listed-wish.ts'
-import { planOrderedAnew } from './clips-together/listed/ordered-anew.ts'
+import { orderedAnew } from './clips-together/listed/ordered-anew.ts'
 import { withSameJoined } from './clips-together/listed/same-joined.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
+import { withUnusedTold } from './clips-together/unused-stories.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import { unchanged } from './clips-wanted/plan-wanted.ts'
@@ -148,13 +149,16 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
 
 export function withText({ placings: _done, ...open }: Wish, said: string, facts: Facts): Wish {
   const told = withSameJoined(
-    withTitlesNumbered(withDaysNumbered(withStayingTold(withSmileysAsPauses(said)), open), open),
+    withTitlesNumbered(
+      withDaysNumbered(withStayingTold(withUnusedTold(withSmileysAsPauses(said))), open),
+      open,
+    ),
     open,
     facts,
   )
   const present = thereIn(open)
-  const message = present ? withVersionsNumbered(told, presentOf(present, facts)) : told
-  const earlier = planOrderedAnew(open, message) ?? open
+  const numbered = present ? withVersionsNumbered(told, presentOf(present, facts)) : told
+  const { plan: earlier, message } = orderedAnew(open, numbered)
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   // No word of a title is an order, whoever else reads the message.
   const named = withNamesTaken(given, message, facts, (rest) => withText(open, rest, facts))

@@ -9,6 +9,7 @@ import { withLacking } from './named-clips/clips-lacking.ts'
 import { withFilmClips } from './named-clips/clips-of-film.ts'
 import { withCompilationsNumbered } from './named-clips/compilations-named.ts'
 import { withGroupsNumbered } from './named-clips/groups-listed.ts'
+import { withJoinedNumbered } from './named-clips/joined-numbered.ts'
 import { withShortsNumbered } from './named-clips/shorts-numbered.ts'
 import { withSinglesNumbered } from './named-clips/singles-counted.ts'
 import { withTeasersOrdered } from './named-clips/teasers-ordered.ts'
@@ -29,7 +30,11 @@ export function asToldOfClips(earlier: Wish, message: string, facts: Facts): str
   const missed = withMissedInClip(planned, there, facts)
   const left = withGoneLeft(missed, presentOf(there, facts), there)
   const text = withGoneNamed(left, there, facts)
-  const named = withTeasersOrdered(withCompilationsNumbered(text, there), earlier, facts)
+  const named = withTeasersOrdered(
+    withCompilationsNumbered(withJoinedNumbered(text, there, facts), there, facts),
+    earlier,
+    facts,
+  )
   const written = withLacking(withAlternatives(withWithoutTold(named)), there.results!, facts)
   // Beside an open plan, whoever takes something out may speak of that.
   if (!earlier.isDone) return withTakenFromTold(written, presentOf(there, facts))

@@ -4,6 +4,7 @@ import type { JoinedClip, PlannedClip } from '../../../runs/brief.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
+import { isOfSeveral } from '../named-clips/clips-about.ts'
 import type { Wish } from '../wish.ts'
 import {
   COMPILED,
@@ -83,6 +84,9 @@ function refusedIn(order: string, plan: Wish, facts: Facts): Part[] {
   return [...named, ...[...out].flatMap(facts.partsOf).filter((part) => !doShowSame(shown, [part]))]
 }
 
+/** So long a teaser tells more than one story. */
+const ROOM_MS = 40_000
+
 /** Clips that there are, and not the film */
 const THOSE =
   /\b(?:both|them|these|those|clips|ones|all (?:of )?(?:the )?(?:two|three|four|five|six|\d)|number|\d (?:and|&|\+) \d)\b/i
@@ -110,11 +114,18 @@ export function compiledOf(
     return names.length === 0 && plan.goal && !THOSE.test(order)
       ? { ...own, joins: joinsNamed(order, [], known, facts).map((each) => ({ ...each, without })) }
       : undefined
-  // Of a first one, the film has a moment of its own.
-  if (isOfOneStory(compilation) || (!plan.goal && names.length === 1)) return undefined
-  if (names.length > 1) return { ...own, joins: joinsNamed(order, names, known, facts) }
-  const isOfClips = OF_CLIPS.test(order) && known.singles.length > 1
   const { length } = firstOrderOf(order)
+  const [name, other] = names
+  // "A minute with the animals" has room for several of them.
+  const isKind = name && !other && isOfSeveral(name.text) && (length?.bestMs ?? 0) >= ROOM_MS
+  if (isKind) {
+    const joins = joinsNamed(order, names, known, facts)
+    if (joins.length > 0) return { ...own, isNamed: true, joins }
+  }
+  // Of a first one, the film has a moment of its own.
+  if (isOfOneStory(compilation) || (!plan.goal && name && !other)) return undefined
+  if (other) return { ...own, joins: joinsNamed(order, names, known, facts) }
+  const isOfClips = OF_CLIPS.test(order) && known.singles.length > 1
   const joins: JoinedClip[] = isOfClips
     ? known.singles.map((at) => known.joins[at]!)
     : [{ title: '', parts: [], sought: teaserCount(length?.bestMs), without }]

@@ -8,7 +8,7 @@ import { presentOf } from '../clips-spoken-of/present.ts'
 import { mostOf } from '../clips-wanted/shown/look-of-plan.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
-import type { NamedClips } from '../named-clips/clip-names.ts'
+import { type NamedClips, NAMES_TOGETHER } from '../named-clips/clip-names.ts'
 import type { Wish } from '../wish.ts'
 import { doShowSame, plannedTogether, saidAround } from './put-together.ts'
 
@@ -68,9 +68,13 @@ export function withStories(clips: NamedClips, stories: NamedClips): NamedClips 
 
 /** Whoever names a story means none of the clips that show it among many others. */
 function singlesTelling(clips: NamedClips): NamedClips {
-  const { together = [], said = () => [], meant = () => [] } = clips
+  const { titles, together = [], said = () => [], meant = () => [] } = clips
   return {
     ...clips,
+    // "My best goat + 2 more" is called by one of these.
+    titles: titles.map((title, at) =>
+      together.includes(at) && / \+ \d+ more\b/.test(title) ? NAMES_TOGETHER : title,
+    ),
     said: () => said().map((words, at) => (together.includes(at) ? '' : words)),
     meant: (name) => meant(name).map((likeness, at) => (together.includes(at) ? 0 : likeness)),
   }

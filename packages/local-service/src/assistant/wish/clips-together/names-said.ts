@@ -17,7 +17,7 @@ const GOING_ON = /^(?:ones?|clips?|of|them|these|those)$/
 const TOLD_BY = /^(?:about|with|from|where|who|the|a|an|my)$/
 /** What orders something or tells where it comes names no clip, though one may be called "She left us a parrot". */
 const ORDERING =
-  /^(?:front|back|vids?|n|else|lose|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between)$/
+  /^(?:front|back|vids?|n|else|lose|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between|turn|swap|switch|flip|round|around|because|since|although|excuse|sorry|where|which|who)$/
 
 /** "The last", "first two", but not "ring last" */
 const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>

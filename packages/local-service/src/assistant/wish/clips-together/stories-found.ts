@@ -142,6 +142,15 @@ export function joinsNamed(
   facts: Facts,
 ): JoinedClip[] {
   const [first, ...others] = names
+  const count = countIn(text, facts)
+  // "Three love stories or touching moments"
+  const areKinds = others.length > 0 && names.every((name) => isOfSeveral(name.text))
+  if (areKinds && countTold(text) >= names.length)
+    return names.map(({ text: title }, at) => ({
+      title,
+      parts: [],
+      sought: Math.floor((count + names.length - 1 - at) / names.length),
+    }))
   if (others.length > 0) {
     const joins = names.map((name) => joinNamed(name, known, facts) ?? unknownStory(name))
     const usual = eachOnce(joins).map((join) => joins.indexOf(join))
@@ -155,7 +164,6 @@ export function joinsNamed(
     const places = orderTold(said, { names: called, usual }) ?? usual
     return places.map((at) => joins[at]!)
   }
-  const count = countIn(text, facts)
   if (!first) return [{ title: '', parts: [], sought: count }]
   if (likeOf(first.text)) return [{ title: first.text, parts: [], sought: count }]
   const isKind = isOfSeveral(first.text) || namesHeld(first.text) || countTold(text) > 1

@@ -176,6 +176,27 @@ test.each([
     'van, 3 any 15 to 30 seconds',
   ],
   [['a clip about the van', 'and a 10 second teaser too'], 'van, 2 any about 10 seconds'],
+  [
+    [
+      'a clip about the van and one long one where funny mishaps come one after the other, three or so',
+    ],
+    'van, 3 funny mishaps',
+  ],
+  // What is right stays, and so does whatever else is planned.
+  [
+    [
+      'the van, the stars and the oven',
+      'The van and the stars are just right. But the third should be several stories in one video, say the oven and the trumpet',
+    ],
+    'van, stars, oven + trumpet',
+  ],
+  [
+    [
+      'the van and the oven',
+      'no no, the oven stays! Two videos: the oven, and one video with the stars and the trumpet',
+    ],
+    'oven, stars + trumpet',
+  ],
 ])('after %j, a first plan has %s', (texts, plan) => {
   expect(planTold(after(texts, NOTHING))).toBe(plan)
 })

@@ -14,7 +14,7 @@ const IN_FULL =
   /\bin full\b|\b(?:all|every one) (?:of )?(?:its|the|his|her|their) sentences\b|\bevery sentence\b|\b(?:full(?: length)?|uncut|complete)(?= *(?:$|[.,;!?]|(?:too|as well|please|pls|again|there)\b))/i
 
 /** All that is said in the story of which a clip shows some */
-function wholeOf(join: JoinedClip, facts: Facts): JoinedClip {
+export function wholeOf(join: JoinedClip, facts: Facts): JoinedClip {
   const spoken = join.parts.length > 0 ? facts.spokenAround(toldPartsOf(join.parts)) : undefined
   const own = (spoken ?? []).filter(({ isBeyond }) => !isBeyond)
   if (own.length === 0) return join

@@ -127,6 +127,24 @@ test.each([
 })
 
 test.each([
+  ['the joined one was better the first way, so please put it back to how it was', 'ring old'],
+  ['I want the long one as it was. Keep the new one too.', 'ring old long'],
+])('“%s” brings an earlier version of it back', (text, set) => {
+  const facts: Facts = {
+    ...FACTS,
+    shownIn: (id) => FACTS.shownIn(id === 'old' ? 'long' : id),
+    resultsOf: (ids) => ({
+      ...FACTS.resultsOf(ids.map((id) => (id === 'old' ? 'long' : id))),
+      projectIds: ids,
+    }),
+  }
+  const left = ['ring', 'long']
+  const there = { ...MADE, made: left, results: facts.resultsOf(left), sets: [['ring', 'old']] }
+  const next = withText({ ...there, successors: { old: 'long' } }, text, facts)
+  expect(next.made!.join(' ')).toBe(set)
+})
+
+test.each([
   ['put the long one first', 'long ring roof goat loaf'],
   ['goat first, then the roof', 'goat roof ring loaf long'],
   ['drop the loaf one, and the long one last', 'ring roof goat long'],

@@ -13,9 +13,11 @@ import type { WishAfter } from '../each-order.ts'
 import type { Facts } from '../facts.ts'
 import { isNew } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
+import { placesNamed } from '../named-clips/named-clips.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { placesTold } from '../sequence/order-told.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
+import { asFormerly } from './as-formerly.ts'
 import { joinedEntries } from './joined-entries.ts'
 import { type Joined, joinedIn, makesOnly, piecesOf, showsSame } from './joined-known.ts'
 import { joinedMeant } from './joined-meant.ts'
@@ -41,9 +43,21 @@ const OTHERS = /\b(?:singles?|own|new|separate\w*|another|more|clips|ones)\b/i
 const FORGOTTEN =
   /^\W*(?:(?:no|hey|but|oh)\W+)*(?:you (?:forgot|missed)\b|add [^.!?]+ (?:second|third|fourth|after the|before the)\b)/i
 
+/** "The goat part shorter" */
+const PART =
+  /\b(?:the|that|my) (?<name>(?!(?:first|last|second|next|other|best|same|new)\b)[\p{L}'’ -]{2,30}?) (?:part|half|section)\b/giu
+
 /** "Goat first, then the roof": the clips that were put together of these, where no other shows them */
 function joinedOrdered(text: string, joined: Joined[], plan: Wish, facts: Facts): Joined[] {
   if (OTHERS.test(text)) return []
+  const parts = [...text.matchAll(PART)].map(({ groups }) => groups!.name!)
+  const ofParts = joined.filter((each) => {
+    const { names, usual } = piecesOf(each, plan, facts)
+    const places = parts.flatMap((name) => placesNamed(name, { ...names, meant: undefined }))
+    return places.length > 0 && places.every((at) => usual.includes(at))
+  })
+  if (ofParts.length > 0)
+    return ofParts.filter(({ id }) => meantBy('', ofParts, facts).includes(id))
   const own = joined.filter((each) => {
     const pieces = piecesOf(each, plan, facts)
     const ordered = pieces.own.length > 1 ? placesTold(text, pieces) : []
@@ -76,6 +90,10 @@ function changesIn(
         ? joinedMeant(text, planned, plan, facts)
         : joinedOrdered(text, joined, plan, facts)
   const changes = meant.flatMap((each): Change[] => {
+    const before = each.isFinished
+      ? asFormerly(text, each.id, named, thereIn(plan)!, facts)
+      : undefined
+    if (before) return [{ ...before, joined: each, isOldGoing: false, isUnknown: false }]
     const pieces = piecesOf(each, plan, facts)
     const { inside, rest } = saidOfJoined(text, each.id, named, pieces) ?? {
       inside: '',
@@ -105,7 +123,7 @@ const withoutSubjects = (latest: Latest): Latest => ({
 
 /** Whether a plan does just that with a clip, or leaves it as it is where none is open */
 function isAsPlanned({ joined, entries, isOldGoing }: Change, plan: Wish): boolean {
-  if (isOldGoing) return false
+  if (isOldGoing || entries.some(({ isBack }) => isBack)) return false
   const looksOf = (clips: PlannedClip[]) =>
     clips.map(({ aspect = plan.aspect, lasting, isBeside = false, cut, joins }) => {
       return [aspect, lasting, isBeside, cut?.parts, joins]

@@ -21,6 +21,7 @@ import type { Joined } from './joined-known.ts'
 import { joinsAfter } from './joins-after.ts'
 import { piecesAfter } from './pieces-after.ts'
 import type { Pieces } from './pieces-known.ts'
+import { piecesLastingIn, withPiecesLasting } from './pieces-lasting.ts'
 
 const SHAPED = new RegExp(String.raw`\b${SHAPE}\b`, 'i')
 
@@ -93,7 +94,7 @@ function finishedEntries(
 
 /** What a text makes of such a clip, by what it says of its inside; `unknown` where that is of no sentence there. Nothing where it says none of that. */
 export function joinedEntries(
-  inside: string,
+  text: string,
   joined: Joined,
   known: Pieces,
   plan: Wish,
@@ -103,9 +104,13 @@ export function joinedEntries(
   const { planned, compilation, isFinished, lasting: before } = joined
   const there = thereIn(plan)
   const base = isFinished ? there! : plan
-  const told = joinsAfter(inside, known, facts)
-  if (told === 'unknown') return told
-  const joins = told?.joins ?? known.usual.map((at) => known.joins[at]!)
+  const ofPieces = piecesLastingIn(text, known, base, facts)
+  const inside = ofPieces.left
+  const after = joinsAfter(inside, known, facts)
+  if (after === 'unknown') return after
+  const shown = after?.joins ?? known.usual.map((at) => known.joins[at]!)
+  const joins = withPiecesLasting(shown, ofPieces, facts)
+  const told = ofPieces.lasting.size > 0 ? { told: after?.told } : after
   const { said } = changedWish(base, inside, facts).latest!
   // "Too long, drop the roof" tells how it becomes shorter.
   const isShortened = joins.length < known.usual.length && TOO_LONG.test(inside)

@@ -9,6 +9,9 @@ import type { Wish } from '../wish.ts'
 import { type Joined, makesOnly, piecesOf } from './joined-known.ts'
 import type { Pieces } from './pieces-known.ts'
 
+/** "Both long ones" */
+const EACH = /^(?:both|all)\b/i
+
 /** Some words that name clips which were put together, and where they stand */
 export type JoinedNamed = {
   text: string
@@ -32,7 +35,7 @@ const CALLED = String.raw`(?:${SHAPE} )?(?:${PUT}|${CLIP} (?:of|with) ${ALL}|(?:
 
 /** "The long one", "our wide best-of", "Reel: …" */
 const GENERAL = new RegExp(
-  String.raw`\b(?:the|that|this|my|our|no) (?:new |finished |old |same )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] | is )`,
+  String.raw`\b(?:(?:both|all)(?: the| my)?|the|that|this|my|our|no) (?:new |finished |old |same )?${CALLED}\b(?!['’-])${TELLING}|(?<=(?:^|[.!?;:]\s+)(?:(?:and|but|ok|now|no|please|in)\W+)*)${CALLED}(?=[:,]| [–-] | is )`,
   'giu',
 )
 /** Whether a name is that of a clip which shows several */
@@ -45,7 +48,7 @@ const CERTAIN = new RegExp(
   'giu',
 )
 const WITH_SEVERAL =
-  /\b(?:the|that|this) (?:clip|one|video|film) (?:with|of|about) (?<names>[^.:;!?]+? (?:and|&|\+) [^,.:;!?]+?)(?: together| in it)?(?=[,.:;!?]|$| (?:please|should|but|can|start|end|put|is|was)\b)/giu
+  /\b(?:the|that|this|my) (?:clip|one|video|film|reel|mix|combi|combo|edit|trailer|teaser) (?:with|of|about) (?<names>[^.:;!?]+? (?:and|&|\+) [^,.:;!?]+?)(?: together| in it)?(?=[,.:;!?]|$| (?:please|should|but|can|start|end|put|is|was)\b)/giu
 const WITHIN = /\b(?:in|into|from|out of) $/i
 const POINTING =
   /(?<=\b(?:inside|within|in|into|out of|from|to|onto|(?:start|beginning|front|end|back) of) )(?:there|it|that (?:one|clip|video|film)|the video)\b/giu
@@ -102,6 +105,23 @@ function idsNear(joined: Joined[], plan: Wish): string[] {
   return near.map(({ id }) => id)
 }
 
+/** "The mix of the goat and the flood": clips that are told by what they show */
+export function joinedToldIn(
+  text: string,
+  joined: Joined[],
+  plan: Wish,
+  facts: Facts,
+): JoinedNamed[] {
+  const showsAll = ({ names, usual }: Pieces, said: string[]): boolean =>
+    new Set(said.flatMap((name) => placesNamed(name, names).filter((at) => usual.includes(at))))
+      .size > 1
+  return [...text.matchAll(WITH_SEVERAL)].flatMap(({ 0: words, index, groups }): JoinedNamed[] => {
+    const names = namesApartIn(groups!.names!)
+    const own = joined.filter((each) => showsAll(piecesOf(each, plan, facts), names))
+    return own.length > 0 ? [{ text: words, start: index, ids: meantBy(words, own, facts) }] : []
+  })
+}
+
 /** The clips that show several, and that a message names as such */
 export function joinedNamedIn(
   text: string,
@@ -110,22 +130,14 @@ export function joinedNamedIn(
   facts: Facts,
 ): JoinedNamed[] {
   const near = idsNear(joined, plan)
-  const found: JoinedNamed[] = [...text.matchAll(GENERAL)].map(({ 0: words, index }) => ({
-    text: words,
-    start: index,
-    ids: meantBy(words, joined, facts),
-  }))
+  const found = joinedToldIn(text, joined, plan, facts)
   const isFree = (start: number, { length }: string): boolean =>
     found.every((each) => each.start >= start + length || each.start + each.text.length <= start)
-  const showsAll = ({ names, usual }: Pieces, said: string[]): boolean =>
-    new Set(said.flatMap((name) => placesNamed(name, names).filter((at) => usual.includes(at))))
-      .size > 1
-  for (const { 0: words, index, groups } of text.matchAll(WITH_SEVERAL)) {
-    const names = namesApartIn(groups!.names!)
-    const own = joined.filter((each) => showsAll(piecesOf(each, plan, facts), names))
-    if (own.length > 0 && isFree(index, words))
-      found.push({ text: words, start: index, ids: meantBy(words, own, facts) })
-  }
+  for (const { 0: words, index } of text.matchAll(GENERAL))
+    if (isFree(index, words)) {
+      const ids = EACH.test(words) ? joined.map(({ id }) => id) : meantBy(words, joined, facts)
+      found.push({ text: words, start: index, ids })
+    }
   const named = clipsNamedOf(plan, facts)
   const news = joined.filter(({ isFinished }) => !isFinished)
   const areCounted = news.length > 1 && makesOnly(news, plan)

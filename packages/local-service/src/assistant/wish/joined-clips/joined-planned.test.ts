@@ -27,6 +27,8 @@ test.each([
   ['you left out the loaf in the long one, it comes second', 'ring + loaf + roof + goat'],
   ['trailer w/o the ring, put the loaf in instead', 'loaf + roof + goat'],
   ['redo the long one from the loaf, the goat and the ring', 'loaf + goat + ring'],
+  ['the goat should open the long one, not the ring', 'goat + ring + roof'],
+  ['In the long one turn them round. Everything else stays.', 'goat + roof + ring'],
 ])(
   '“%s” changes it alike whether it is finished, planned, or the first plan at all',
   (text, plan) => {

@@ -55,9 +55,13 @@ const LASTING = new RegExp(
   'giu',
 )
 
+/** "The goat should open, not the ring" takes out neither. */
+const PLACED_INSTEAD =
+  /(?<=\b(?:first|last|opens?|opening|starts?|begins?|ends?|closes?|opener|closer)\b[^.!?;,]*),? (?:and )?not (?:with )?(?:the|my|our|his|her)\b[^.!?;,]+/gi
+
 /** What a text says of what a clip shows, and not why, how long that lasts, or that this is all */
 export const onlyOfContent = (text: string): string =>
-  [CLOSING, REST_STAYING, REASON, NOT_PLACED, LASTING].reduce(
+  [CLOSING, REST_STAYING, REASON, NOT_PLACED, PLACED_INSTEAD, LASTING].reduce(
     (left, each) => left.replaceAll(each, blank),
     withClipsCalled(text)
       .replaceAll(THAN, 'instead of')

@@ -2,6 +2,7 @@ import { ORDINALS, shapeIn } from '../../../requests/index.ts'
 import { around, type Clause as Said, clausesSaid } from '../clips-together/clauses-said.ts'
 import { CLOSING, isJoining } from '../clips-together/listed/joining-said.ts'
 import { namesListedIn } from '../clips-together/listed/names-listed.ts'
+import { onlyStays } from '../clips-together/listed/only-order.ts'
 import { namesSaidIn } from '../clips-together/names-said.ts'
 import { tellsPlace } from '../clips-together/place-told.ts'
 import { wantsOwnClip } from '../clips-together/stories-ordered.ts'
@@ -38,6 +39,9 @@ const BESIDE =
 /** "The long one first", where nothing else is named */
 const PLACED =
   /^\W*(?:(?:should|must|can|goes?|comes?|is|to|be|at|the|in|very|right)\W+)*(?:first|last|top|end|start|beginning|front|bottom|out|away|back)\b(?! (?:with|on)\b)/i
+/** "The loaf and the long one swap places" */
+const SWAPPING =
+  /^\W*(?:(?:should|must|can|could|please)\W+)*(?:swap|switch|change|trade) (?:places|positions)\b/i
 const WITHIN = /\b(?:in|into|inside|within|to|onto)\s*$/i
 const KEEPING = /^\W*(?:keep|leave)\b|\b(?:stays?|remains?|untouched)\b/i
 const OF_TITLE = /\b(?:call|name|rename|title|headline|caption|subtitle|music|font)\w*\b/i
@@ -82,24 +86,36 @@ const MEANT = /^\W*i (?:mean|meant)\b/i
 /** A message in pieces, with what such a clip shows; `isOpen` where it names none of these */
 type Told = { clauses: Said[]; pieces: Pieces; isOpen: boolean }
 
-/** Whether a clause that follows what is said of the inside of a clip speaks of another one */
-function isOfOthers({ text, start }: Clause, { clauses, pieces, isOpen }: Told): boolean {
-  if (OF_TITLE.test(text) || BACK.test(text)) return true
-  if (MORE.test(text) || OF_SINGLES.test(text) || wantsOwnClip(text)) return true
-  // "Also join the goat and the loaf"
-  if (isJoining(text) && namesListedIn(text).length > 0) return true
-  if (KEEPING.test(text)) return false
-  if (SINGLES.test(text) || SEVERAL_CLIPS.test(text) || (!isOpen && COUNTED_CLIP.test(text)))
-    return true
-  if (partedBySentences(text).ofSentences) return SINGLE.test(text)
+/** What a clause names of all that a clip may show, and how it does */
+function placesIn({ text, start }: Clause, { clauses, pieces }: Told) {
   const end = start + text.length
   // Whatever only comes close to a name is told by another clip, or by none.
   const names = { ...pieces.names, meant: undefined }
   const own = clauses.filter((each) => each.start < end && each.start + each.text.length > start)
-  const [place] = own
+  const places = own
     .flatMap((clause) => namesSaidIn(clause, names))
     .filter((name) => name.start >= start && name.start < end && tellingIn(name.text).length > 0)
     .flatMap((name) => placesNamed(name.text, names))
+  return { own, places }
+}
+
+/** Whether a clause that follows what is said of the inside of a clip speaks of another one */
+function isOfOthers(clause: Clause, told: Told): boolean {
+  const { text } = clause
+  const { pieces, isOpen } = told
+  if (OF_TITLE.test(text) || BACK.test(text)) return true
+  if (MORE.test(text) || OF_SINGLES.test(text) || wantsOwnClip(text)) return true
+  // "Also join the goat and the loaf"
+  if (isJoining(text) && namesListedIn(text).length > 0) return true
+  const { own, places } = placesIn(clause, told)
+  const isOfShown = places.some((at) => pieces.usual.includes(at))
+  // "The ring and the dog are just right", of which it shows neither
+  if (onlyStays(text) && places.length > 0 && !isOfShown) return true
+  if (KEEPING.test(text)) return false
+  if (SINGLES.test(text) || SEVERAL_CLIPS.test(text) || (!isOpen && COUNTED_CLIP.test(text)))
+    return true
+  if (partedBySentences(text).ofSentences) return SINGLE.test(text)
+  const [place] = places
   if (place === undefined) return false
   if (shapeIn(text)) return true
   // "The loaf, not the goat": a name alone goes on with what is said beside it.
@@ -126,7 +142,7 @@ function isInside(clause: Clause, { text: name, start }: JoinedNamed, last?: Cla
   const isPart = new RegExp(String.raw`^\W*(?:${CLOSING.source})`, 'iu').test(behind)
   // "The loaf in there at the end", but not "the long one at the end"
   const isPlaced = PLACED.test(behind) && !WITHIN.test(before)
-  const isWhole = OF_WHOLE.test(before) || BESIDE.test(before) || isPlaced
+  const isWhole = OF_WHOLE.test(before) || BESIDE.test(before) || isPlaced || SWAPPING.test(behind)
   return !isWhole && !isListed && !isPart
 }
 

@@ -51,6 +51,13 @@ test.each([
   expect([said.join(' '), other]).toEqual([left, undefined])
 })
 
+test.each([
+  ['make the ring half shorter in the long one', '3 2'],
+  ['the ring part shorter, and the ring first', '2 3'],
+])('%j leaves the other story as long as it is', (text, left) => {
+  expect(after(text)).toEqual(['ring kept', 'roof kept', `together changed ${left}`])
+})
+
 /** The last one shows the roof, and then only how the story of the ring begins. */
 const shownLess = (id: string): ShownPart[] => {
   const [ring] = known.partsOf('ring') as [ShownPart]

@@ -2,6 +2,8 @@ import type { Compilation, Successors } from '@kavrix/service-records'
 
 import { isMade } from '../../../runs/brief.ts'
 import { ofKindCalled, withCompilationsCalled } from '../clips-together/compilations.ts'
+import { isPutTogether } from '../clips-together/put-together.ts'
+import type { Facts } from '../facts.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { clipsNumbered } from './clips-described.ts'
 
@@ -32,12 +34,17 @@ export function compilationsAfter(
 }
 
 /** Beside other clips, "the teaser" and "the best-of" are called by their numbers. */
-export function withCompilationsNumbered(text: string, there: Wish): string {
+export function withCompilationsNumbered(text: string, there: Wish, facts: Facts): string {
   const { results, compilations = {} } = there
   if (formOf(there) !== 'clips') return text
   const kinds = results!.projectIds.map((id) => compilations[id])
   return withCompilationsCalled(
     kinds.includes('teaser') ? text.replaceAll(BESIDE, 'the short one') : text,
-    (kind) => clipsNumbered(ofKindCalled(kind, kinds)) || undefined,
+    (kind) => {
+      const own = ofKindCalled(kind, kinds)
+      // Whatever was put together last may be called so.
+      const last = results!.projectIds.findLastIndex((id) => isPutTogether(id, facts))
+      return clipsNumbered(own.length > 0 || last < 0 ? own : [last]) || undefined
+    },
   )
 }

@@ -51,7 +51,7 @@ function toldIn(text: string, shown: number[], { names, told }: Ordered): Told[]
 }
 
 const SWAPPING =
-  /\b(?:swap|switch|exchange|flip|reverse|turn)\w*\b[^.!?;]*|\bother way (?:a?round)\b/gi
+  /\b(?:swap|switch|exchange|flip|reverse|turn)\w*\b[^.!?;:]*|\bother way (?:a?round)\b/gi
 
 /** What swaps, and names none of them */
 const SWAPPED =

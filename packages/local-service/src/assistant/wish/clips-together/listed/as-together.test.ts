@@ -6,7 +6,11 @@ test.each([
   ['a little trailer pls, one clip, 30 sec tops', 'a little trailer pls, 30 sec tops'],
   [
     'a trailer of the ring and the goat, and one clip about tea',
-    'a trailer of the ring and the goat, and one video about tea',
+    'a trailer of the ring and the goat, and one clip about tea',
+  ],
+  [
+    'a teaser for the fair, so one video about 1 min, short bits',
+    'a teaser for the fair about 1 min, short bits',
   ],
   [
     'put the goat onto the end of the ring one',

@@ -24,7 +24,7 @@ const WORDINGS = [
 
 /** "In one longer video in addition": longer than each of those, and one more than there are */
 const LONGER =
-  /\bone (?:long(?:er)? )?(?:clip|video|film)(?: in addition(?=[,.;!?]|$))?|\ban? longer (?:one|clip|video|film)(?= (?:out )?of\b)/giu
+  /\bone long(?:er)? (?:clip|video|film)(?: in addition(?=[,.;!?]|$))?|\bone (?:clip|video|film) in addition(?=[,.;!?]|$)|\ban? longer (?:one|clip|video|film)(?= (?:out )?of\b)/giu
 
 /** "The ring and the goat, each of them only short": no third one */
 const EACH_SHORT =
@@ -36,7 +36,7 @@ const isOfClips = (words: string): boolean =>
 
 /** "A little trailer, one clip, 30 seconds" says twice how many there are to be. */
 const ONE_COMPILED = new RegExp(
-  String.raw`(\ba (?:\p{L}+ )?${COMPILED}\b[^.!?]*?),? (?:in |as )?(?:just )?(?:one|a single) (?:clip|video)(?=\s*(?:[,.;!?]|$))`,
+  String.raw`(\ba (?:\p{L}+ )?${COMPILED}\b[^.!?]*?),? (?:in |as |so )?(?:just )?(?:one|a single) (?:clip|video)(?=\s*(?:[,.;!?]|$|(?:about|of|max|around) \d))`,
   'iu',
 )
 

@@ -11,7 +11,7 @@ import { placedIn } from '../../named-clips/clips-placed.ts'
 import { namesNone, placesNamed } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { orderTold, type Told } from '../../sequence/order-told.ts'
-import type { Joinable } from '../joinable-clips.ts'
+import { type Joinable, storiesCalled, withStories } from '../joinable-clips.ts'
 import { isSame, joinNamed } from '../stories-found.ts'
 import type { StoryName } from '../stories-ordered.ts'
 import { PER_FILM, SEVERAL_JOINED } from './joining-said.ts'
@@ -108,7 +108,10 @@ function placesMeant(
   if (called.length === 1 && (countNamed(name.text) ?? 1) === 1) return called
   const isGroup = tellingIn(name.text).length === 0 || isOfSeveral(name.text) || isMood(name.text)
   const group = isGroup ? groupMeant(name.text, known) : []
-  if (group.length > 0) return group
+  const isSaid = placesNamed(name.text, { ...names, meant: undefined }).length > 0
+  // "Bees" may be those of a story that no clip shows, whatever else comes close to them.
+  const isGuessed = group.length === 1 && tellingIn(name.text).length > 0 && !isSaid
+  if (group.length > 0 && !isGuessed) return group
   const join = joinNamed(name, known, facts)
   if (!join) return []
   const at = joins.findIndex((each) => isSame(join, each))
@@ -154,6 +157,10 @@ function numbersInOrder(text: string, { titles }: NamedClips): number[] | undefi
   return places.length > 1 && places.every((at) => at in titles) ? places : undefined
 }
 
+/** "The storm and the dog in one, with the dark one first" names no third one. */
+const PLACED =
+  /^,? (?:(?:should|must|can|goes|comes|to|be|come|go) )*(?:first|last|at the (?:start|beginning|end|front|back))\b/iu
+
 /** The clips and stories that an order lists, in their order; nothing where nobody can tell what one of its names means */
 function listOf(order: string, names: StoryName[], known: Listable, facts: Facts) {
   const joins = [...known.joins]
@@ -166,7 +173,12 @@ function listOf(order: string, names: StoryName[], known: Listable, facts: Facts
   let group: number[] = []
   for (const name of names) {
     if (onlyCounts(order, name, names, known)) continue
-    const within = group.length > 1 ? placesWithin(name.text, group, known.names) : []
+    const before = named.flatMap((each) => each.places)
+    const isAgain = before.length > 1 && PLACED.test(order.slice(name.start + name.text.length))
+    const among = group.length > 1 ? group : isAgain ? before : []
+    const stories = storiesCalled(joins.slice(known.joins.length), facts)
+    const all = isAgain ? withStories(known.names, stories) : known.names
+    const within = among.length > 1 ? placesWithin(name.text, among, all) : []
     const places = within.length > 0 ? within : placesMeant(name, known, joins, facts)
     if (places.length === 0) return undefined
     if (isLeftOut(order, name)) {

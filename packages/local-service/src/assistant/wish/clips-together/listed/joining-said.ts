@@ -14,7 +14,7 @@ export const CLOSING = new RegExp(
 
 /** "Merge the storm and the dog", "one clip out of these": what stands before it */
 const OPENING = new RegExp(
-  String.raw`\b(?:join|merg|combin|stitch|splic|glu)(?:e|ing)?\b|(?<!\b(?:the|that|this|my|both) )\b(?:joined|merged|combined) (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b|\b(?:made|cut) (?:up |out )?(?:of|from)\b|\b${CLIP} (?:[^.!?,;]* )?out of\b|(?<!\b(?:the|that|this|my|our) (?:new )?)\b${COMPILED}(?: ${CLIP})? (?:of|with|from)\b|\ban? (?:long|longer|joined|single) one (?:out )?of\b|\b(?:one|clip|video)(?: more)? (?:that|which) has both\b|\b(?:an?|one|1) ${QUALITY}${CLIP}(?: for (?:the|my|our) [\p{L} ]{2,20}?)?(?: (?:of|with|from|per|that has)\b|:)(?= [^.!?]*(?:,[^.!?]*(?:,|\band\b)|\bthe [^,.!?]+ and the\b|\ball\b|\bboth\b|\b(?:the (?:first|last|other) (?:two|three|four|five|\d)|these|those|them)\b|\b(?:films?|talks?|interviews?)\b))`,
+  String.raw`\b(?:join|merg|combin|stitch|splic|glu)(?:e|ing)?\b|(?<!\b(?:the|that|this|my|both) )\b(?:joined|merged|combined) (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b|\b(?:made|cut) (?:up |out )?(?:of|from)\b|\b${CLIP} (?:[^.!?,;]* )?out of\b|(?<!\b(?:the|that|this|my|our) (?:new )?)\b${COMPILED}(?: ${CLIP})? (?:of|with|from)\b|\ban? (?:long|longer|joined|single) one (?:out )?of\b|\b(?:one|clip|video)(?: more)? (?:that|which) has both\b|\ba new one with (?=the [^,.!?]+ and the\b)|\b(?:an?|one|1|another) ${QUALITY}${CLIP}(?: for (?:the|my|our) [\p{L} ]{2,20}?)?(?: (?:of|with|from|per|that has)\b|:)(?= [^.!?]*(?:,[^.!?]*(?:,|\band\b)|\bthe [^,.!?]+ and the\b|\ball\b|\bboth\b|\b(?:the (?:first|last|other) (?:two|three|four|five|\d)|these|those|them)\b|\b(?:films?|talks?|interviews?)\b))`,
   'iu',
 )
 
@@ -44,9 +44,13 @@ function isOfLines(text: string): boolean {
 const isOfMany = (text: string): boolean =>
   CLOSING.test(text) || OPENING.test(text) || (PER_FILM.test(text) && LONG_ONE.test(text))
 
+/** "The two together don't really fit" */
+const UNLIKED =
+  /\b(?:together|joined|in one)\b[^.!?;,]*\b(?:(?:do|does|did|is|are|was)n['’]?t|(?:do|does|did|is|are|was) not|never) (?:really )?(?:fit|work|go|belong|good|nice|look|feel|right)\b/iu
+
 /** Whether a text orders a clip that shows others, or several stories, one after the other */
 export const isJoining = (text: string): boolean =>
-  !SEVERAL_CLIPS.test(text) && isOfMany(text) && !isOfLines(text)
+  !UNLIKED.test(text) && !SEVERAL_CLIPS.test(text) && isOfMany(text) && !isOfLines(text)
 
 /** "Under 90 seconds", "a minute at most" */
 export const LENGTH = String.raw`(?:(?:up to|under|max\.?|at most|about|around|no longer than|less than|no more than) )?\b(?:\d+ ?-?(?:s|secs?|seconds?|m|mins?|minutes?)|(?:an?|one|half a|two) (?:minutes?|mins?))\b(?: (?:max|at most|tops|total|or less|long))*`
@@ -56,7 +60,7 @@ export const AROUND_NAMES = new RegExp(
   [
     CLOSING.source,
     String.raw`\b(?:in|into|as) (?:the |an)other(?: one)?\b|\bone more(?: (?:that|which) has)?(?: both)?\b|\bnew (?:joined|merged|combined|long) ${CLIP}\b`,
-    String.raw`^[^,:+]*?\b(?:wants?|would (?:like|love)|['’]d (?:like|love)|like|need|make|give|get|create|build|cut(?= (?:the|my|these|those|them)\b)|put(?! together)|join|merge|combine|stitch|splice|glue|stick|do)\b(?: (?:me|us|to|have|make|put|join|merge|create|do|see|together)\b)*`,
+    String.raw`^[^,:+]*?\b(?:wants?|would (?:like|love)|['’]d (?:like|love)|like|need|make|give|get|create|build|cut(?= (?:the|my|these|those|them)\b)|put(?! together)|join|merge|combine|stitch|splice|glue|stick|do)\b(?: (?:me|us|to|have|make|put|join|merge|create|do|see|open|start|begin|together)\b)*`,
     String.raw`\b(?:join|merge|combine|stitch|splice|glue|mix)\b`,
     LENGTH,
     String.raw`\b(?:an?|one|1(?= (?:(?:single|long|new) )?${CLIP}\b)|another|the other) ${QUALITY}(?:${CLIP}|one)\b(?: for (?:the|my|our) [\p{L} ]{2,20}?(?= (?:of|from|with)\b))?(?:(?: made)?(?: up| out)? (?:of|from|with)\b| that has\b)?`,

@@ -7,10 +7,11 @@ import { joinsShownIn } from '../put-together.ts'
 import { eachOnce, isSame } from '../stories-found.ts'
 import { clipsListedIn, type Listable } from './clips-listed.ts'
 import { CLOSING } from './joining-said.ts'
-import { namesListedIn } from './names-listed.ts'
+import { namesListedIn, tellsNext } from './names-listed.ts'
 
 /** "… together, the second one first": what an order lists, and what it says of that */
 function partedIn(order: string): { list: string; inside: string } {
+  if (tellsNext(order)) return { list: order, inside: '' }
   const closing = CLOSING.exec(order)
   const end = closing ? closing.index + closing[0].length : 0
   const [link = ''] =

@@ -82,7 +82,24 @@ test.each([
     'ring + roof + goat 16:9 about 60 seconds',
   ],
   ['u forgot the joined one, ring + roof in one clip', 'ring + roof'],
+  [
+    'Excuse me, two things: could you please put the last two together into one video, because they belong together for me, and make the ring one square?',
+    'ring changed, goat + loaf',
+  ],
+  ['I mean numbers 1 and 3: please put these together into one video', 'ring + goat'],
+  [
+    'The two with the food, I mean the goat and the loaf, could they go together into one, with the hard one first?',
+    'loaf + goat',
+  ],
+  [
+    'I would like a longer video of both family clips in one, first the goat and then the ring, as a teaser for the fair',
+    'goat + ring',
+  ],
   // Each of several has its own list.
+  [
+    'two long ones, wide: the goat and the ring in one, the loaf and the roof in the other',
+    'goat + ring 16:9, loaf + roof 16:9',
+  ],
   ['1 and 2 in one video, 3 and 4 in the other', 'ring + roof, goat + loaf'],
   ['two videos: the ring with the roof, and the goat with the loaf', 'ring + roof, goat + loaf'],
   ['two joined clips: 1+2 and 3+4. all four singles stay', 'ring + roof, goat + loaf'],

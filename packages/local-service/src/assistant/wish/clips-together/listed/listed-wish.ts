@@ -1,7 +1,7 @@
 import type { Aspect } from '@kavrix/service-records'
 
 import { messageLineOf } from '../../../../requests/index.ts'
-import { clipsThat, type JoinedClip } from '../../../../runs/brief.ts'
+import { clipsThat, isMade, type JoinedClip } from '../../../../runs/brief.ts'
 import { filled, REPLIES } from '../../../replies.ts'
 import { ofUnknown } from '../../clip-set/arranged.ts'
 import { wishWith } from '../../clips-wanted/plan-wanted.ts'
@@ -12,11 +12,12 @@ import type { WishAfter } from '../../each-order.ts'
 import type { Facts } from '../../facts.ts'
 import { isNew } from '../../measures/own-looks.ts'
 import { changedWish } from '../../message/changed-wish.ts'
-import { namesNone } from '../../named-clips/named-clips.ts'
+import { namesNone, placesCounted } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { planOfSet } from '../../open-plan/several-orders.ts'
 import { formOf, type Latest, type Wish } from '../../wish.ts'
 import { around } from '../clauses-said.ts'
+import { compilationIn, isTeaser } from '../compilations.ts'
 import { joinableIn } from '../joinable-clips.ts'
 import { lengthIn, lengthWanted } from '../length-wanted.ts'
 import { entriesOf } from '../planned-entries.ts'
@@ -28,6 +29,7 @@ import { givesWay } from './giving-way.ts'
 import { isJoining, LOOK } from './joining-said.ts'
 import { joinsListedIn } from './joins-listed.ts'
 import { namesListedIn } from './names-listed.ts'
+import { onlyStays } from './only-order.ts'
 import { type JoinOrder, type OrdersCut, ordersCut } from './orders-cut.ts'
 
 /** A clip that is to be put together, with the order for it */
@@ -35,7 +37,7 @@ type Listed = JoinOrder & { joins: JoinedClip[] }
 
 /** What becomes of all clips by whatever else a message says, as if that had been sent alone */
 function planBeside(earlier: Wish, others: string[], wishAfter: WishAfter) {
-  const text = others.join(' ')
+  const text = others.filter((each) => !onlyStays(each)).join(' ')
   const next = text ? wishAfter(earlier, text) : earlier
   const isUnknown = next.latest?.isOfUnknown === true || next.open === 'asked'
   const there = thereIn(earlier)
@@ -85,11 +87,13 @@ function entriesFor(
   })
   const own = mostOf(shapes) ?? mostOf(base.results?.shapes ?? []) ?? '9:16'
   const lasting = lengthWanted(said, joins, base, facts) ?? lengthIn(text)
+  const { kind } = compilationIn(text) ?? {}
   return shapesWanted(said, [own]).map((aspect) => ({
     becomes: 'joined',
     joins,
     aspect,
     ...(lasting ? { lasting } : { isAsLong: true }),
+    ...(lasting && isTeaser({ kind }) && { compilation: kind }),
   }))
 }
 
@@ -104,6 +108,14 @@ function goneBy(
     .filter((id) => !shown.includes(id))
   const singles = areSinglesGoing ? within.flatMap((at) => known[at]!.projectId ?? []) : []
   return [...(isOldGoing ? shown : []), ...singles, ...(isOnlyLeft ? others : [])]
+}
+
+/** The new clips of an open plan in whose places others are put together */
+function newsInstead(joined: JoinOrder[], plan: Wish, entries: Entry[]): Entry[] {
+  const news = plan.isDone ? [] : entries.filter((each) => isMade(each) && !each.projectId)
+  return joined.flatMap(({ instead }) =>
+    instead ? placesCounted(instead, news.length).map((at) => news[at]!) : [],
+  )
 }
 
 /** "2, 1 and the dress", from somebody who was asked which ones they want put together */
@@ -150,13 +162,17 @@ function planListed(
   )
   const gone = listed.flatMap((each) => goneBy(each, known))
   const news = listed.flatMap((each) => entriesFor(each, known, earlier, facts))
-  const entries = entriesOf(plan)
-    .filter((entry) => !givesWay(entry, earlier, news, line))
+  const planned = entriesOf(plan)
+  const instead = newsInstead(joined, earlier, planned)
+  const entries = planned
+    .filter((entry) => !instead.includes(entry) && !givesWay(entry, earlier, news, line))
     .map((entry): Entry => {
       const { projectId = '' } = entry
       return gone.includes(projectId) ? { projectId, becomes: 'replaced' } : entry
     })
-  const place = entries.findIndex(isNew)
+  const place = instead[0]
+    ? planned.slice(0, planned.indexOf(instead[0])).filter((each) => entries.includes(each)).length
+    : entries.findIndex(isNew)
   const own = changedWish(base, joined.map((each) => each.text).join('. '), facts).latest!
   const latest: Latest = { ...own, ...(isUnknown && { undone: others }) }
   const all = entries.toSpliced(place < 0 ? entries.length : place, 0, ...news)

@@ -1,6 +1,7 @@
 import { countNamed } from '../../../../requests/index.ts'
 import { isOfMost, isOfSeveral } from '../../named-clips/clips-about.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
+import { COMPILED } from '../compilations.ts'
 import type { StoryName } from '../stories-ordered.ts'
 import { AROUND_NAMES } from './joining-said.ts'
 
@@ -12,7 +13,7 @@ const BETWEEN = new RegExp(
 /** "For the foyer", "because of the pen": why, and not what */
 const REASON = /(?:^|\s)(?:for|because|so|since|as|cause)\b.*$/iu
 const PLACED_BEFORE = new RegExp(
-  String.raw`^(?:(?:first(?! (?:two|three|four|five|\d))(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|stick|add|now|also|just|only|but|great|ok|no+|nope|nah|${OUT})(?:\s+|$))+`,
+  String.raw`^(?:(?:first(?! (?:two|three|four|five|\d))(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|stick|add|now|also|just|only|but|great|ok|no+|nope|nah|please|pls|could|can|would|you|${OUT})(?:\s+|$))+`,
   'iu',
 )
 const PLACED_BEHIND =
@@ -42,9 +43,18 @@ const LEFT_OUT = new RegExp(String.raw`\b${OUT}\s*$`, 'iu')
 export const isLeftOut = (order: string, { start }: StoryName): boolean =>
   LEFT_OUT.test(order.slice(0, start))
 
+/** "Several mishaps, say the pond, the fish and the goat", "the animal teaser: goat, boars, bees": what comes next tells which */
+const SUCH_AS = new RegExp(
+  String.raw`^.*?\b(?:for example|e\.g|such as|namely|say)\b[:.]?(?= (?:the|my|our)\b)|^[^,:.!?]*\b${COMPILED}:`,
+  'iu',
+)
+
+/** Whether an order only tells the kind of what it lists next */
+export const tellsNext = (order: string): boolean => SUCH_AS.test(order)
+
 /** The names that an order lists of clips or stories which are to be put together, each where it stands */
 export function namesListedIn(order: string): StoryName[] {
-  const said = order.replaceAll(AROUND_NAMES, blank)
+  const said = order.replace(SUCH_AS, blank).replaceAll(AROUND_NAMES, blank)
   const links = [...said.matchAll(BETWEEN)]
   const starts = [0, ...links.map(({ 0: link, index }) => index + link.length)]
   return starts.flatMap((start, at) => nameIn({ text: said.slice(start, links[at]?.index), start }))

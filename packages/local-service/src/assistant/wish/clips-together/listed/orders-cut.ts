@@ -8,7 +8,8 @@ import { wantsOwnClip } from '../stories-ordered.ts'
 import { asTogether } from './as-together.ts'
 import { withGoneForIt } from './giving-way.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
-import { isKind, isOfOneStory, namesListedIn } from './names-listed.ts'
+import { isKind, isOfOneStory, namesListedIn, tellsNext } from './names-listed.ts'
+import { onlyOrder, placeOrdered } from './only-order.ts'
 
 const SINGLE_ONES =
   /\b(?:singles|(?:single|separate|individual) (?:(?:wide|square|tall|upright) )?(?:ones|clips|videos))\b/iu
@@ -20,6 +21,8 @@ export type JoinOrder = {
   /** "The single ones can go": also those of which another one was put together before */
   areSinglesGoing?: boolean
   isOnlyLeft: boolean
+  /** The planned clip in whose place it comes, "the third" */
+  instead?: string
 }
 
 /** What a message puts together, and what else it says */
@@ -109,9 +112,18 @@ const SHAPED = new RegExp(String.raw`\b${SHAPE}\W*$`, 'iu')
 const namesSome = (text: string): boolean =>
   namesListedIn(text).some((each) => !namesNone(each.text))
 
+/** "Numbers 3 and 4: put these together" */
+const NUMBERS = /\b(?:clips|numbers|videos) \d+(?:, \d+)*\W*$/iu
+/** "A teaser, put together from both films", "several stories, say the goat and the loaf" */
+const MADE_OF =
+  /^\W*(?:(?:put|joined|cut|stitched) together (?:of|from|out of)|(?:say|for example|such as|namely) (?:the|my|our))\b/iu
+/** "…, as a teaser for the second evening": what it is for */
+const PURPOSE = /^\W*as (?:an?|the|our|my) (?:\p{L}+ )?(?:teaser|trailer|opener|intro|finale)\b/iu
+
 /** Whether the words behind a link order something that those before it don't */
 function isNext(before: string, next: string): boolean {
-  if (NUMBER_LISTED.test(next)) return false
+  if (NUMBER_LISTED.test(next) || (NUMBERS.test(before) && /^\W*\d/u.test(next))) return false
+  if (MADE_OF.test(next) || (isJoining(before) && PURPOSE.test(next))) return false
   if (ONLY_CLOSING.test(next)) return false
   if (TAKING.test(before) && !GOING.test(before) && OF_THAT.test(next)) return false
   if (wantsOwnClip(next) || DOING.test(next) || AS_OWN.test(next)) return true
@@ -122,7 +134,7 @@ function isNext(before: string, next: string): boolean {
   const [order = ''] = clause.split(/ (?:and|but) /iu)
   if (fateIn(order) || (GOING.test(before) && !isJoining(before))) return true
   // "All in one: the parrot, the owl, the lion" goes on with its list.
-  const closing = before.includes(':') ? -1 : before.search(CLOSING)
+  const closing = before.includes(':') || tellsNext(before) ? -1 : before.search(CLOSING)
   const [first] = closing < 0 ? [] : namesListedIn(before.slice(0, closing))
   const isListed = first !== undefined && !isKind(first)
   return isListed && !tellsPlace(next) && namesSome(clause)
@@ -147,10 +159,13 @@ const SINGLE = /\b(?:clips?|numbers?) \d|\b(?:single|original)s?\b/iu
 const ONLY_THESE =
   /^\W*(?:in (?:exactly )?(?:this|that) order|(?:and )?nothing else|that['’]?s (?:it|all))\W*$/iu
 
+/** "Not just the soloist: say the pond, the fish and the goat" */
+const NOT_ONLY = /^\W*not (?:just|only)\b/iu
+
 /** "Square, a minute at most", "the gorilla first", "without the last sentence": said of what was ordered before it */
 function isOfBefore(text: string): boolean {
   if (WITHOUT.test(text) || partedBySentences(text).ofSentences) return !SINGLE.test(text)
-  if (ONLY_THESE.test(text)) return true
+  if (ONLY_THESE.test(text) || NOT_ONLY.test(text)) return true
   const isNaming = namesListedIn(text).some((each) => !namesNone(each.text))
   // "All in one", once it is said what
   if (CLOSING.test(text)) return !isNaming
@@ -217,14 +232,15 @@ const withLookOfEach = (text: string): string =>
   text.replace(HEADING, (words: string, ...found: unknown[]) => {
     const { look = '', list = '' } = found.at(-1) as Record<string, string>
     const orders = ordersIn(list)
-    if (orders.length < 2 || !orders.every(isJoining)) return words
+    if (orders.length < 2 || !orders.every((each) => isJoining(each) || ANOTHER.test(each)))
+      return words
     const own = look.replace(/\b(?:each|apiece|per clip)\b/i, '').trimEnd()
     return orders.map((order) => order.replace(/\W+$/u, '') + own).join('. ')
   })
 
 /** The orders of a message, of which those that put clips together are read apart from all others */
 export function ordersCut(line: string): OrdersCut {
-  const told = withLookOfEach(asTogether(line.replace(FORGOTTEN, ''))).replace(
+  const told = withLookOfEach(asTogether(onlyOrder(line.replace(FORGOTTEN, '')))).replace(
     PAIRS,
     '$<one> and $<two> in one video, and $<three> and $<four> in another one',
   )
@@ -252,7 +268,7 @@ export function ordersCut(line: string): OrdersCut {
       const named = isBehind ? withNamed(piece, cut.others.at(-1)) : undefined
       if (named) cut.others.pop()
       const told = named ?? (isBehind ? withThoseNamed(piece, cut.others) : undefined) ?? piece
-      if (isBehind) cut.joined.push({ text: told, isOldGoing: false, isOnlyLeft: false })
+      if (isBehind) cut.joined.push({ ...placeOrdered(told), isOldGoing: false, isOnlyLeft: false })
       else cut.others.push(last ? withGoneForIt(piece) : piece)
       cut.isFirst ||= isBehind && cut.others.length === 0
     }

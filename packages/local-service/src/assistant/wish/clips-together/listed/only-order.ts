@@ -1,0 +1,46 @@
+import { ORDINALS } from '../../../../requests/index.ts'
+
+/** "Excuse me, two things: …", "quick one: …" */
+const OPENING =
+  /^\W*(?:(?:excuse me|sorry|hello|hi|hey|good (?:morning|evening|afternoon|day))\b(?: (?:again|everyone|everybody|there|hello)\b)?[^\p{L}\d]+)*(?:(?:quick one|(?:just )?(?:one|two|three|a few|a couple of) (?:(?:more|last|little|small|quick) )*(?:things?|requests?|wishes|favou?rs?))\s*[:,.–-]+\s*)?/iu
+
+/** "The two with the music, I mean the Haydn and the Mozart, …": only what comes next counts. */
+const MEANT = /(?<=^|[.!?;]\s+)(?<vague>[^.!?;]*?)\bi (?:mean|meant)\b[,:]?\s+/giu
+const DOING =
+  /\b(?:put|join|merge|combine|make|stick|glue|add|take|drop|in one|into one|together)\b/i
+
+/** "One long one where the funny mishaps come one after the other, three or so" */
+const IN_TURN =
+  /\b(?:one|an?) (?:(?:long|longer|big|single) )?(?:one|clip|video|film|reel) (?:where|in which|with) (?:all )?(?:the )?(?<kind>[^.,;:!?]+?)(?: (?:come|comes|are|follow|play|run|stand|go))? (?:one after (?:the other|another)|back to back|in a row)(?:,? (?:with )?(?:about |maybe |say )?(?<count>two|three|four|five|six|\d)(?: or so| of them)?(?=\W*$|[.,;!?]))?/giu
+
+/** Only what a message orders, and how many stories a clip is to show of which it tells just the kind */
+export const onlyOrder = (line: string): string =>
+  line
+    .replace(OPENING, '')
+    .replaceAll(MEANT, (words, vague: string) => (DOING.test(vague) ? words : ''))
+    .replaceAll(IN_TURN, (words: string, ...found: unknown[]) => {
+      const { kind, count } = found.at(-1) as Record<string, string | undefined>
+      // "The goat and the loaf one after the other" names them.
+      return /\band\b|\bthe\b/i.test(kind!)
+        ? words
+        : `one video made of the ${count ?? 'three'} ${kind}`
+    })
+
+/** "The goat and the shoe are just right", "the finger one stays alone" orders nothing. */
+const STAYING =
+  /^\W*(?:(?:and|but|ok|no+)\W+)*(?!(?:can|could|make|put|take|keep|leave)\b)[^.!?,;]+? (?:(?:(?:can|should|must|may|will) )?(?:stays?|remains?)|is|are)(?: (?:on (?:its|their|his|her) own|of (?:its|their) own|alone|singles?|separate\w*|as (?:it is|they are)|too|there|in|just|really|right|fine|good|great|perfect|lovely|ok(?:ay)?|please))*\W*$/iu
+export const onlyStays = (text: string): boolean => STAYING.test(text)
+
+/** "The third should be several mishaps in one video", "the first one put together of three: …" */
+const IN_PLACE = new RegExp(
+  String.raw`^\W*(?:(?:but|and|no|so|sorry)\W+)*(?<place>(?:the|my) (?:${ORDINALS.join('|')}|last)(?: one| clip| video)?)(?:,? (?:(?:should|must|has to|needs to|was (?:meant|supposed) to|is to) (?:be|show)|(?:(?:is|was|to be) )?(?=(?:put together|made|joined) (?:of|from|out of)\b)))`,
+  'iu',
+)
+
+/** The planned clip in whose place an order puts several together, and the order without it */
+export function placeOrdered(order: string): { instead?: string; text: string } {
+  const { 0: words, groups } = IN_PLACE.exec(order) ?? {}
+  return words
+    ? { instead: groups!.place, text: `one video ${order.slice(words.length).trim()}` }
+    : { text: order }
+}

@@ -1,0 +1,51 @@
+import { successorIn } from '@kavrix/service-records'
+
+import { isPutTogether } from '../clips-together/put-together.ts'
+import type { Entry } from '../clips-wanted/there/planned-clips.ts'
+import type { Facts } from '../facts.ts'
+import type { Wish } from '../wish.ts'
+import type { JoinedNamed } from './joined-named.ts'
+import type { Parted } from './said-of-joined.ts'
+
+/** "The long one as it was", "back to how it was", "it was better the first way" */
+const FORMERLY =
+  /\b(?:as|how|like) (?:it|that|this) (?:was|used to be)\b|\bthe (?:old|first|other|previous|earlier|original) (?:way|order)\b(?! (?:a?round|about))|\bback to (?:the (?:old|first|previous|earlier|original)|what it was)\b/i
+const AT_FIRST = /\b(?:first|original\w*|in the beginning)\b/i
+const SENTENCE = /(?<=[.!?;])\s+/
+/** "Keep the new one, too" */
+const KEEPING_NEW =
+  /^\W*(?:(?:and|but|please)\W+)*(?:keep|leave) (?:the (?:new|short|long|present|other)\w* (?:one|version)|this one|both)\b[^,.!?;]*[,.!?;]*\s*/i
+
+/** What becomes of a finished clip that shows several, once a message wants it as it was before; nothing where it doesn't */
+export function asFormerly(
+  text: string,
+  id: string,
+  named: JoinedNamed[],
+  { made = [], successors = {}, sets = [] }: Wish,
+  facts: Facts,
+): (Parted & { entries: Entry[] }) | undefined {
+  const name = named.find(({ ids }) => ids.includes(id))
+  const sentences = text.split(SENTENCE)
+  const own = sentences.find((each) => name && each.includes(name.text) && FORMERLY.test(each))
+  if (!own) return undefined
+  const earlier = [...new Set(sets.flat())].filter(
+    (each) =>
+      !made.includes(each) &&
+      successorIn(made, successors, each) === id &&
+      isPutTogether(each, facts) &&
+      facts.resultsOf([each]).projectIds.length > 0,
+  )
+  const former = AT_FIRST.test(own.replace(name!.text, '')) ? earlier[0] : earlier.at(-1)
+  if (!former) return undefined
+  const others = sentences.filter((each) => each !== own)
+  const rest = others.map((each) => each.replace(KEEPING_NEW, ''))
+  const isStaying = rest.join() !== others.join()
+  return {
+    inside: own,
+    rest: rest.join(' ').trim(),
+    entries: [
+      { projectId: former, becomes: 'kept', isBack: true },
+      { projectId: id, becomes: isStaying ? 'kept' : 'replaced' },
+    ],
+  }
+}
