@@ -1,7 +1,7 @@
 import { z } from 'zod/mini'
 
 /** Ten times as much as plans hold of films that last for hours */
-const MOST_LISTED = 10_000
+export const MOST_LISTED = 10_000
 
 /** How many things somebody wants: as many as a list may hold. */
 export const countSchema = z.int().check(z.gte(0), z.lte(MOST_LISTED))

@@ -1,5 +1,7 @@
+import { preferencesSchema } from '@kavrix/service-records'
+
 import type { UserEvents } from '../events/user-events.ts'
-import { json, NO_CONTENT } from '../server/answer.ts'
+import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
 import { readFields } from '../server/request.ts'
 import { type UserRoute, userRoute } from '../server/user-route.ts'
 import type { Storage } from '../storage/storage.ts'
@@ -21,7 +23,8 @@ export const createUserRoutes = ({
 }: Collaborators): UserRoute[] => [
   userRoute('GET', 'users/me', ({ userId }) => json(userViewOf(accounts.get(userId)!))),
   userRoute('PATCH', 'users/me/preferences', async (request) => {
-    const changes = await readFields(request)
+    const { data: changes } = preferencesSchema.safeParse(await readFields(request))
+    if (!changes) throw new Refusal(400, 'InvalidRequestException')
     const { preferences } = accounts.get(request.userId)!
     accounts.change(request.userId, { preferences: { ...preferences, ...changes } })
     return NO_CONTENT

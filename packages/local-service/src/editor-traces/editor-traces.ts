@@ -1,5 +1,5 @@
 import { json } from '../server/answer.ts'
-import { textsIn } from '../server/fields.ts'
+import { numbersIn, textsIn } from '../server/fields.ts'
 import { readFields } from '../server/request.ts'
 import { type UserRoute, userRoute } from '../server/user-route.ts'
 import { DOCUMENT_BUCKET, type Storage } from '../storage/storage.ts'
@@ -9,7 +9,7 @@ export const createEditorTraceRoutes = (storage: Storage): UserRoute[] => [
   userRoute('POST', 'engine-sessions/:sessionId/upload-urls', async (request) => {
     const { userId, params, addresses } = request
     const fields = await readFields(request)
-    const pieces = Array.isArray(fields.pieces) ? fields.pieces.map(Number) : []
+    const pieces = 'pieces' in fields ? numbersIn(fields, 'pieces') : []
     const targetOf = (name: string) => {
       const path = `${DOCUMENT_BUCKET}/traces/${userId}/${params.sessionId}/${name}`
       return storage.documentTarget(addresses, path)

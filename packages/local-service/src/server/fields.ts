@@ -1,3 +1,5 @@
+import { MOST_LISTED } from '@kavrix/service-records'
+
 import { Refusal } from './answer.ts'
 
 /** A JSON object as it came in: nothing about its members is known yet. */
@@ -16,15 +18,21 @@ const invalid = (name: string, expected: string): Refusal =>
     message: `${name} must be ${expected}`,
   })
 
+/** Whoever sends more than anybody writes keeps all others waiting. */
+const MOST_LETTERS = 100_000
+
+const isText = (value: unknown): value is string =>
+  typeof value === 'string' && value.length <= MOST_LETTERS
+
 export function textIn(fields: Fields, name: string): string {
   const value = fields[name]
-  if (typeof value !== 'string' || value.trim() === '') throw invalid(name, 'a text')
+  if (!isText(value) || value.trim() === '') throw invalid(name, 'a text')
   return value
 }
 
 export function optionalTextIn(fields: Fields, name: string): string | undefined {
   const value = fields[name] ?? undefined
-  if (value !== undefined && typeof value !== 'string') throw invalid(name, 'a text')
+  if (value !== undefined && !isText(value)) throw invalid(name, 'a text')
   return value
 }
 
@@ -37,16 +45,22 @@ export function numberIn(fields: Fields, name: string): number {
 export const optionalNumberIn = (fields: Fields, name: string): number | null =>
   fields[name] === undefined || fields[name] === null ? null : numberIn(fields, name)
 
-export function textsIn(fields: Fields, name: string): string[] {
+function listIn<Entry>(
+  fields: Fields,
+  name: string,
+  isEntry: (value: unknown) => value is Entry,
+  expected: string,
+): Entry[] {
   const value = fields[name]
-  if (!Array.isArray(value) || !value.every((entry) => typeof entry === 'string')) {
-    throw invalid(name, 'a list of texts')
-  }
-  return value
+  if (Array.isArray(value) && value.length <= MOST_LISTED && value.every(isEntry)) return value
+  throw invalid(name, `a list of ${expected}`)
 }
 
-export function recordsIn(fields: Fields, name: string): Fields[] {
-  const value = fields[name]
-  if (!Array.isArray(value) || !value.every(isFields)) throw invalid(name, 'a list of records')
-  return value
-}
+export const textsIn = (fields: Fields, name: string): string[] =>
+  listIn(fields, name, isText, 'texts')
+
+export const recordsIn = (fields: Fields, name: string): Fields[] =>
+  listIn(fields, name, isFields, 'records')
+
+export const numbersIn = (fields: Fields, name: string): number[] =>
+  listIn(fields, name, Number.isFinite as (value: unknown) => value is number, 'numbers')

@@ -29,12 +29,20 @@ async function readText(request: ServiceRequest): Promise<string> {
   return Buffer.concat(pieces).toString('utf8')
 }
 
+/** What lies deeper can be read, but not written again: the record would be saved no more, whoever asks for it. */
+const MOST_LEVELS = 100
+
+const isWritable = (value: unknown, levels = MOST_LEVELS): boolean =>
+  typeof value !== 'object' ||
+  value === null ||
+  (levels > 0 && Object.values(value).every((inner) => isWritable(inner, levels - 1)))
+
 /** The JSON object of the body; no body counts as an empty one. */
 export async function readFields(request: ServiceRequest): Promise<Fields> {
   const text = await readText(request)
   if (text === '') return {}
   const value = parseJson(text)
-  if (!isFields(value)) throw new Refusal(400, 'InvalidRequestException')
+  if (!isFields(value) || !isWritable(value)) throw new Refusal(400, 'InvalidRequestException')
   return value
 }
 

@@ -2,13 +2,15 @@ import { randomUUID } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 
+import { type BrandRecord, brandRecordSchema } from '@kavrix/service-records'
+
 import { REPLIES } from '../assistant/replies.ts'
 import { titlesIn } from '../choosing/index.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { clipWordsOf } from '../projects/clip-words.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
 import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
-import { type Fields, numberIn, optionalTextIn, textIn } from '../server/fields.ts'
+import { numberIn, optionalTextIn, textIn } from '../server/fields.ts'
 import { parseJson, readFields } from '../server/request.ts'
 import { type UserRoute, userRoute } from '../server/user-route.ts'
 import type { Storage } from '../storage/storage.ts'
@@ -47,7 +49,7 @@ function suggestionOf(title: string, words: SpokenWord[]) {
 
 /** What the assistant writes beside videos, and the style that it writes and cuts in. */
 export function createWritingRoutes({ store, projects, storage }: Collaborators): UserRoute[] {
-  const styles = store.table<{ userId: string; style: Fields }>('brandStyles')
+  const styles = store.table<{ userId: string; style: BrandRecord }>('brandStyles')
   const writeScript = createScriptWriter()
 
   return [
@@ -84,7 +86,8 @@ export function createWritingRoutes({ store, projects, storage }: Collaborators)
     }),
     userRoute('PUT', 'assistant/style', async (request) => {
       const { userId } = request
-      return json(styles.put(userId, { userId, style: await readFields(request) }).style)
+      const style = brandRecordSchema.parse(await readFields(request))
+      return json(styles.put(userId, { userId, style }).style)
     }),
   ]
 }

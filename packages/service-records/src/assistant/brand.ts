@@ -1,8 +1,10 @@
 import { catch as orElse, z } from 'zod/mini'
 
 import { listOfMatching, orNull } from '../lenient.ts'
+import { listOf } from '../limited.ts'
 
-const textsSchema = orElse(listOfMatching(z.string()), [])
+/** Every plan in the brand's style shows these. */
+const textsSchema = orElse(z.pipe(listOf(z.unknown()), listOfMatching(z.string())), [])
 
 /** The brand that a user saved for all their briefs; its files are media ids. */
 export const brandRecordSchema = z.object({

@@ -4,7 +4,6 @@ import type { Part } from '../../choosing/index.ts'
 import type { UserEvents } from '../../events/user-events.ts'
 import type { Brief } from '../../runs/brief.ts'
 import { Refusal } from '../../server/answer.ts'
-import type { Fields } from '../../server/fields.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 
 export type MessagePart =
@@ -16,7 +15,7 @@ export type MessagePart =
       /** Which parts of it the answer tells of */
       toldParts?: Part[]
     }
-  | { type: 'media'; mediaIds: string[]; fileNames?: Fields }
+  | { type: 'media'; mediaIds: string[] }
   | { type: 'brief'; brief: Brief; estimate: object; savedStyle: object | null; summary: string }
   | { type: 'run'; runId: string }
   | {

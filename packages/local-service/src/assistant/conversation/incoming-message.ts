@@ -1,6 +1,6 @@
 import type { MediaShelf } from '../../media/media-shelf.ts'
 import { Refusal } from '../../server/answer.ts'
-import { type Fields, isFields, recordsIn, textIn, textsIn } from '../../server/fields.ts'
+import { type Fields, recordsIn, textIn, textsIn } from '../../server/fields.ts'
 import type { MessagePart } from './conversation-shelf.ts'
 
 export type IncomingMessage = {
@@ -36,11 +36,7 @@ export function incomingMessageOf(
     const mediaIds = textsIn(part, 'mediaIds')
     if (mediaIds.length === 0) throw invalid('missing_media_ids')
     if (!mediaIds.every((mediaId) => owned.has(mediaId))) throw invalid('media_not_found')
-    return {
-      type: 'media',
-      mediaIds,
-      fileNames: isFields(part.fileNames) ? part.fileNames : undefined,
-    }
+    return { type: 'media', mediaIds }
   }
 
   const parts = recordsIn(fields, 'parts')
