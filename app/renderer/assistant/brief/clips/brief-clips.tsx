@@ -9,11 +9,12 @@ import {
   keepsOldClips,
   withOldClips,
 } from '../../../foundation/api/index.ts'
-import { choosableClips, shapeOf, untouchedClips, withoutIdleClips } from './chosen-clips.ts'
+import { choosableClips, untouchedClips, withoutIdleClips } from './chosen-clips.ts'
 import { formerClips } from './chosen-former.ts'
 import { clipsThen } from './chosen-sequence.ts'
 import { withOwnTitles } from './chosen-titles.ts'
 import { ClipSequence } from './clip-sequence.tsx'
+import { shapeOf } from './clip-shapes.ts'
 import { FinishedClips } from './finished-clips.tsx'
 import { FormerClips } from './former-clips.tsx'
 import { NewMoments } from './new-moments.tsx'

@@ -273,3 +273,11 @@ test('a clip that was clicked in and is as it was counts for nothing, until some
   const dressed = { ...clicked, level: 'advanced' as const }
   expect(withoutIdleClips(dressed, plan, projects)).toBe(dressed)
 })
+
+test('a clip from before that was to be made anew comes back as it was by a click', () => {
+  const projects = { ...PROJECTS, a: { ...PROJECTS.a, isEarlier: true } }
+  const [back] = withClipToggled(SQUARE, 'a', SQUARE, projects)!.clips!
+  expect(back).toMatchObject({ becomes: 'kept', isBack: true })
+  const [stays] = withClipToggled(SQUARE, 'a', SQUARE, PROJECTS)!.clips!
+  expect(stays!.isBack).toBeUndefined()
+})

@@ -9,17 +9,14 @@ import {
   type Project,
   untouchedClipIds,
   type Versions,
+  versionsMadeOf,
   withOldClips,
 } from '../../../foundation/api/index.ts'
+import { clipsShaped, shapeOf } from './clip-shapes.ts'
 import { countOf, type Plan, type PlannedClip } from './plan-in-step.ts'
 import { isSaidAgain } from './result-length.ts'
 
 type Projects = Partial<Record<string, Project>>
-
-export const shapeOf = ({ width, height }: Project): Aspect => {
-  if (width === height) return '1:1'
-  return height > width ? '9:16' : '16:9'
-}
 
 const isIn =
   (projects: Projects) =>
@@ -43,17 +40,6 @@ export const isShownAgain = (
   project: Project,
 ): boolean => level !== 'advanced' && made.aspect === shapeOf(project) && isSaidAgain(made, project)
 
-/** The shape that a clip gets by a plan, if it is another one than it has. */
-export function newShapeOf(
-  { becomes, aspect, projectId = '' }: PlannedClip,
-  { format }: Pick<Plan, 'format'>,
-  projects: Projects,
-): Aspect | undefined {
-  const project = projects[projectId]
-  const next = aspect ?? format.aspect
-  return becomes === 'changed' && project && shapeOf(project) !== next ? next : undefined
-}
-
 /** What a clip says, or would say, comes back as it was last chosen, in the shapes that it is to have now. */
 function withResultsOf(
   next: PlannedClip[],
@@ -63,7 +49,7 @@ function withResultsOf(
   const [{ projectId, becomes }] = next as [PlannedClip]
   const place = becomes === 'changed' ? 'results' : 'joining'
   const isOwn = (each: ForeseenResult): boolean => each.projectId === projectId
-  const versions = [...results, ...joining].filter(isOwn)
+  const versions = versionsMadeOf([...results, ...joining], projectId!) ?? []
   const shapes = next.map(({ aspect }) => aspect ?? format.aspect)
   const own =
     place === 'results' && versions.length > 0 ? inShapes(versions as Versions, shapes) : versions
@@ -72,6 +58,19 @@ function withResultsOf(
     joining: joining.filter((each) => !isOwn(each)),
   }
   return { ...others, [place]: [...others[place], ...own] }
+}
+
+/** A clip that comes in again does so in the shapes that were last chosen for it. */
+function asLastShaped(
+  planned: PlannedClip[],
+  { joining = [] }: Plan,
+  original: Plan,
+  project?: Project,
+): PlannedClip[] {
+  const shapes = versionsMadeOf(joining, planned[0]!.projectId!)?.map(({ aspect }) => aspect)
+  const told = new Set(planned.map(({ aspect = original.format.aspect }) => aspect))
+  const isAsTold = !shapes || told.symmetricDifference(new Set(shapes)).size === 0
+  return isAsTold ? planned : clipsShaped(planned, shapes, original, project)
 }
 
 /** A clip that comes in keeps its old one, or not, as somebody has chosen that since for those that are in. */
@@ -108,11 +107,16 @@ export function withClipToggled<Planned extends Plan>(
   const end = present[0]!.becomes === change ? 'kept' : change
   const planned = (): PlannedClip[] => {
     if (proposed[0]!.becomes === end) return proposed
-    return end === 'changed'
-      ? joiningClips(original, projectId, shapeIn)
-      : [{ projectId, becomes: end, place, ...(end === 'replaced' && { isOut: true }) }]
+    if (end === 'changed') return joiningClips(original, projectId, shapeIn)
+    const clip: PlannedClip = { projectId, becomes: end, place }
+    if (end === 'replaced') return [{ ...clip, isOut: true }]
+    // One that went before, and was to be made anew, comes back as it was.
+    return [projects[projectId]?.isEarlier ? { ...clip, isBack: true } : clip]
   }
-  const next = end === 'changed' ? asOthers(planned(), plan, original) : planned()
+  const next =
+    end === 'changed'
+      ? asOthers(asLastShaped(planned(), plan, original, projects[projectId]), plan, original)
+      : planned()
   const outputs = plan.outputs - countOf(present, 'changed') + countOf(next, 'changed')
   if (outputs > MOST_OUTPUTS) return undefined
   const at = plan.clips!.findIndex(isOwn)

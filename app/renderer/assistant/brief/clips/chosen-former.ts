@@ -9,8 +9,9 @@ import {
   versionsMadeOf,
   withBack,
 } from '../../../foundation/api/index.ts'
-import { shapeOf, withClipOpened, withClipToggled } from './chosen-clips.ts'
+import { withClipOpened, withClipToggled } from './chosen-clips.ts'
 import { withShapesChosen } from './chosen-shapes.ts'
+import { shapeOf } from './clip-shapes.ts'
 import type { Plan as WholePlan, PlannedClip } from './plan-in-step.ts'
 
 type Plan = Pick<AgentBrief, 'clips'>

@@ -8,7 +8,7 @@ import {
   standingAfter,
   withStanding,
 } from '../../../foundation/api/index.ts'
-import { shapeOf } from './chosen-clips.ts'
+import { shapeOf } from './clip-shapes.ts'
 import { withMoved } from './moved.ts'
 import type { Plan } from './plan-in-step.ts'
 import { durationTextOf, lengthTextOf } from './result-length.ts'

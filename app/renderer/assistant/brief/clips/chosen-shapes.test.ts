@@ -61,7 +61,13 @@ test.each<[string, Plan, string, string]>([
     'a finished one that leaves the change and joins it',
     FINISHED,
     'a square, a, a',
-    'a 9:16, 1 9:16, 2 1:1',
+    'a 1:1, 1 9:16, 2 1:1',
+  ],
+  [
+    'one that has joined, left and joined again',
+    FINISHED,
+    'b, b wide, b, b',
+    'a 9:16, b 16:9, 1 9:16, 2 1:1',
   ],
   ['a new one twice', NEW, '1 wide+square', '1 16:9, 1+2 1:1, 2 9:16'],
   ['one of two versions', NEW, '1 wide+square, 1 square', '1 1:1, 2 9:16'],
@@ -72,7 +78,12 @@ test.each<[string, Plan, string, string]>([
     '1 9:16, 1+2 16:9, 2 9:16, 3 9:16',
   ],
   ['a finished one, and as it is', FINISHED, 'a upright+wide', 'a 9:16, a+2 16:9, 1 9:16, 2 1:1'],
-  ['one that leaves with two versions', FINISHED, 'a upright+wide, a, a', 'a 9:16, 1 9:16, 2 1:1'],
+  [
+    'one that leaves with two versions',
+    FINISHED,
+    'a upright+wide, a, a',
+    'a 9:16, a+2 16:9, 1 9:16, 2 1:1',
+  ],
   ['all of them', FINISHED, 'a upright+wide, 1 upright+square, all wide', 'a 16:9, 1 16:9, 2 16:9'],
 ])('%s is made in the shape that was chosen', (_, original, clicks, shapes) => {
   const { clips = [], results = [], outputs } = planAfter(original, clicks)

@@ -1,7 +1,6 @@
 import {
   type Aspect,
   inShapes,
-  keepsOldClips,
   MOST_OUTPUTS,
   type Project,
   resultKeyOf,
@@ -9,7 +8,7 @@ import {
   versionsApart,
   versionsMadeOf,
 } from '../../../foundation/api/index.ts'
-import { shapeOf } from './chosen-clips.ts'
+import { clipsShaped } from './clip-shapes.ts'
 import { newMomentsOf, type Plan, type PlannedClip, withNewMoments } from './plan-in-step.ts'
 
 type Projects = Partial<Record<string, Project>>
@@ -37,40 +36,6 @@ const inTheirPlaces = <Each>(
   })
 }
 
-/** What a plan does with a finished clip that it makes in these shapes, by what it does with each version of it */
-function shapedAs(
-  own: PlannedClip[],
-  shapes: Aspect[],
-  hasOldOne: boolean | undefined,
-): PlannedClip[] {
-  return shapes.map((aspect, at) => {
-    const [first] = own as [PlannedClip]
-    const { isBeside, ...clip } = own[at] ?? {
-      ...first,
-      ...(first.place !== undefined && { place: first.place + at }),
-    }
-    return { ...clip, aspect, ...((hasOldOne ?? isBeside) && { isBeside: true }) }
-  })
-}
-
-/**
- * Whether the old clip stays beside new versions of it, where that changes by their shapes: beside one in its own shape,
- * nobody needs it.
- */
-function hasOldOne(
-  [before, now]: [Aspect[], Aspect[]],
-  projectId: string,
-  original: Plan,
-  project?: Project,
-): boolean | undefined {
-  const isMadeAnew = (shapes: Aspect[]): boolean =>
-    project !== undefined && shapes.includes(shapeOf(project))
-  const isProposed =
-    keepsOldClips(original) ||
-    original.clips?.some((each) => each.projectId === projectId && each.isBeside)
-  return isProposed && isMadeAnew(before) !== isMadeAnew(now) ? isMadeAnew(before) : undefined
-}
-
 /** A plan that makes a clip once in each of these shapes. Nothing where it would be too much, or none is left. */
 export function withShapesChosen<Planned extends Plan>(
   plan: Planned,
@@ -95,10 +60,11 @@ export function withShapesChosen<Planned extends Plan>(
       ? before.indexOf(clip.aspect ?? plan.format.aspect)
       : -1
   const own = plan.clips!.filter((each) => placeOf(each) >= 0)
-  const next = shapedAs(
+  const next = clipsShaped(
     own.toSorted((one, other) => placeOf(one) - placeOf(other)),
     shapes,
-    hasOldOne([before, shapes], projectId, original, projects[projectId]),
+    original,
+    projects[projectId],
   )
   return { ...plan, clips: inTheirPlaces(plan.clips!, placeOf, next), outputs, results }
 }

@@ -15,7 +15,7 @@ import {
   startTestService,
   type TestService,
 } from '../../../foundation/api/testing/signed-in-domain.ts'
-import { shapeOf } from './chosen-clips.ts'
+import { shapeOf } from './clip-shapes.ts'
 import { type Card, CLICKS, type Pick, planOn, planShownOn } from './testing/card-clicks.ts'
 import { startStorytellerChat } from './testing/storyteller-chat.ts'
 

@@ -12,17 +12,11 @@ import {
   versionsMadeOf,
 } from '../../../foundation/api/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
-import {
-  isShownAgain,
-  joinedAsItIs,
-  newShapeOf,
-  shapeOf,
-  withClipOpened,
-  withClipToggled,
-} from './chosen-clips.ts'
+import { isShownAgain, joinedAsItIs, withClipOpened, withClipToggled } from './chosen-clips.ts'
 import { ClipFoot } from './clip-foot.tsx'
 import { ClipPicture } from './clip-picture.tsx'
 import { leftOutOf } from './clip-sentences.tsx'
+import { newShapeOf, shapeOf } from './clip-shapes.ts'
 import { countOf } from './plan-in-step.ts'
 import { lengthTextOf } from './result-length.ts'
 import { useClipRename } from './use-clip-rename.ts'
@@ -106,7 +100,7 @@ function FinishedRow({
       shape={isShapeTold && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)}
       length={made && lengthTextOf(made)}
       film={filmNames(project.films)}
-      change={isIdle ? t('clips.kept') : changed}
+      change={isIdle ? t(`clips.${project.isEarlier ? 'back' : 'kept'}`) : changed}
       isPicked={becomes === 'changed'}
       isOut={becomes === 'replaced'}
       onToggle={toggleOf('changed')}
