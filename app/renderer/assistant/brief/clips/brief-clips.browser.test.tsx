@@ -207,6 +207,14 @@ test('a clip from before comes back by a click, and stays away by another one', 
   await expect.element(salad).toHaveAttribute('aria-pressed', 'false')
 })
 
+test('a clip from before has its shapes to choose where it can come in them', async () => {
+  mountScreen(<Card messageId="former-as-it-is" />, {} as Domain)
+  await page.getByRole('button', { name: '1 clip from before' }).click()
+  await page.getByRole('button', { name: /^salad/ }).click()
+  await expect.element(page.getByRole('button', { name: /^salad Comes back/ })).toBeVisible()
+  await expect.element(page.getByRole('radio')).not.toBeInTheDocument()
+})
+
 test('a clip that stays is called something else at once, wherever it is listed', async () => {
   const projects = { soup: project('soup', 1), bread: project('bread', 2) }
   const updateProject = vi.fn().mockRejectedValueOnce(new Error('offline'))

@@ -1,16 +1,17 @@
 import { useTranslation } from 'react-i18next'
 
-import type {
-  AgentBrief,
-  Aspect,
-  ClipSet,
-  Conversation,
-  Project,
+import {
+  type AgentBrief,
+  type Aspect,
+  ASPECTS,
+  type ClipSet,
+  type Conversation,
+  type Project,
 } from '../../../foundation/api/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
-import { shapeOf } from './chosen-clips.ts'
 import { withFormerShaped, withFormerToggled } from './chosen-former.ts'
 import { ClipPicture } from './clip-picture.tsx'
+import { shapeOf } from './clip-shapes.ts'
 import { Folded } from './folded.tsx'
 import { durationTextOf } from './result-length.ts'
 import { ShapeChoice } from './shape-choice.tsx'
@@ -65,6 +66,7 @@ function FormerRow({
   const { says } = brief.former?.find((each) => each.projectId === projectId) ?? {}
   const shape = brief.results?.find((each) => each.projectId === projectId)?.aspect ?? shapeOf(clip)
   const inShape = (next: Aspect) => withFormerShaped(brief, projectId, next, original, projects)
+  const hasShapes = ASPECTS.every((each) => inShape(each))
   // By these, people know it from the version that came for it.
   const facts = [
     isBack && t('brief.clips.back'),
@@ -82,22 +84,14 @@ function FormerRow({
       onToggle={() => onChange(withFormerToggled(inShape(shapeOf(clip)) ?? brief, projectId, sets))}
       onRename={rename}
       foot={
-        <ShapeBack
-          isBack={isBack}
-          shape={shape}
-          onChoose={(next) => onChange(inShape(next) ?? brief)}
-        />
+        isBack &&
+        hasShapes && (
+          // In another shape than it has, it is made anew.
+          <div className="-mt-2 flex justify-end px-2 pb-1">
+            <ShapeChoice shape={shape} onChoose={(next) => onChange(inShape(next)!)} />
+          </div>
+        )
       }
     />
   )
 }
-
-type ShapeBackProps = { isBack: boolean; shape: Aspect; onChoose: (shape: Aspect) => void }
-
-/** The shape in which a clip comes back: in another one than it has, it is made anew. */
-const ShapeBack = ({ isBack, ...choice }: ShapeBackProps) =>
-  isBack && (
-    <div className="-mt-2 flex justify-end px-2 pb-1">
-      <ShapeChoice {...choice} />
-    </div>
-  )
