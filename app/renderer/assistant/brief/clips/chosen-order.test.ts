@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
 import { isShownAgain } from './chosen-clips.ts'
-import { piecesOf, withPieceMoved, withPieceToggled } from './chosen-order.ts'
+import { clipApart, piecesOf, withPieceMoved, withPieceToggled } from './chosen-order.ts'
 import type { Plan } from './plan-in-step.ts'
 
 const whole = [0, 1, 2].map((clip) => ({
@@ -93,4 +93,15 @@ test('of a finished clip that was put together, one goes as a whole in all its v
     withPieceToggled({ ...plan, results: [alone] }, alone, piecesOf(alone)[2]!),
   ).toBeUndefined()
   expect(withPieceToggled(without, left!, out!)!.results![0]!.parts).toEqual(whole)
+})
+
+test('what a joined clip no longer shows may be a clip of its own', () => {
+  const [, { isJoint: _behind, ...part }] = whole as [unknown, ForeseenResult['parts'][number]]
+  const story = { ...upright!, id: '9', projectId: undefined, parts: [part], story: undefined }
+  const told: Plan = { ...plan, others: [], further: [{ ...upright!, id: '8' }, story] }
+  const [, second] = piecesOf(upright!)
+  const without = withPieceToggled(told, upright!, second!)!
+  const pieces = [...piecesOf(upright!), ...piecesOf(without.results![0]!)]
+  const apart = pieces.map((piece) => clipApart(without, piece)?.id)
+  expect(apart).toEqual([undefined, undefined, undefined, undefined, '9', undefined])
 })

@@ -32,11 +32,11 @@ type ClipFootProps = {
 
 /** What is chosen of a clip; of a finished one that stays, only what it is put together of */
 export function ClipFoot({ isKept, ...own }: ClipFootProps & { isKept?: boolean }) {
-  const { brief, onChange } = own
+  const { original, brief, onChange } = own
   return (
     <>
       {!isKept && <MadeClip {...own} />}
-      <JoinedOrder clip={own.versions[0]} {...{ brief, onChange }} />
+      <JoinedOrder clip={own.versions[0]} {...{ original, brief, onChange }} />
     </>
   )
 }

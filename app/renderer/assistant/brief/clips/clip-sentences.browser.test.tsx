@@ -204,6 +204,7 @@ test('a clip that is put together shows one of its clips earlier by a click', as
     clips: [{ becomes: 'joined' as const, joins: stories }],
     results: [together],
     others: [],
+    further: [{ ...told!, id: '2', projectId: undefined, title: 'Snow', parts: stories[1]!.parts }],
   }
   mountScreen(<Card messageId="order" proposed={brief} />, {} as Domain)
   const order = page.getByRole('list', { name: 'Order' }).getByRole('listitem')
@@ -234,4 +235,10 @@ test('a clip that is put together shows one of its clips earlier by a click', as
   await expect.element(out('Hail')).toHaveAttribute('aria-disabled', 'true')
   await sentence('Rain fell.').click()
   await expect.element(out('Rain')).toHaveAttribute('aria-pressed', 'false')
+
+  // What has gone from there may be a clip of its own.
+  const apart = page.getByRole('button', { name: 'Make “Snow” a clip of its own' })
+  await apart.click()
+  await expect.element(page.getByRole('button', { name: /^Snow 0:10 · 5 s/ })).toBeVisible()
+  await expect.element(apart).toHaveAttribute('aria-pressed', 'true')
 })

@@ -38,7 +38,7 @@ export function ClipTitle({ title, picture, onWrite, children }: ClipTitleProps)
     <div className="relative min-w-0 flex-1 rounded-extra-large bg-inherit">
       <div className={cn('flex', written !== undefined && 'invisible')}>{children}</div>
       {onWrite && (
-        <span className="absolute inset-y-0 right-9 my-auto h-7 rounded-medium bg-inherit opacity-0 transition-opacity group-hover/clip:opacity-100 focus-within:opacity-100 pointer-coarse:opacity-100">
+        <span className="absolute inset-y-1 right-9 flex items-center bg-inherit opacity-0 transition-opacity group-hover/clip:opacity-100 focus-within:opacity-100 pointer-coarse:opacity-100">
           <ActionButton
             ref={openRef}
             label={t('rename', { title })}

@@ -14,6 +14,8 @@ type Ordered = {
   /** Tells it from others of that name */
   detail?: string
   isOut?: boolean
+  /** What only some offer: it moves none of the buttons that all have. */
+  start?: ReactNode
   /** What else may become of it */
   end?: ReactNode
 }
@@ -86,6 +88,7 @@ function OrderRow({
   name,
   detail,
   isOut,
+  start,
   end,
   place,
   last,
@@ -137,6 +140,7 @@ function OrderRow({
         <span className="shrink-0 grow text-caption text-on-surface-muted">{detail}</span>
       </div>
       <div className="flex shrink-0">
+        {start}
         {last > 1 && (
           <div className="sr-only flex group-hover/order:not-sr-only focus-within:not-sr-only">
             <ActionButton

@@ -20,7 +20,7 @@ import {
 import { formerClips, withFormerShaped, withFormerToggled } from '../chosen-former.ts'
 import { placesAfter } from '../chosen-length.ts'
 import { withMomentToggled } from '../chosen-moments.ts'
-import { piecesOf, withPieceMoved, withPieceToggled } from '../chosen-order.ts'
+import { clipApart, piecesOf, withPieceMoved, withPieceToggled } from '../chosen-order.ts'
 import { withSentences, withSentenceToggled } from '../chosen-sentences.ts'
 import { clipsThen, withClipMoved } from '../chosen-sequence.ts'
 import { clipsMadeBy, withShapeOfAll, withShapesChosen } from '../chosen-shapes.ts'
@@ -139,6 +139,11 @@ export const CLICKS: Record<string, Click> = {
   'a part of a clip': (card, pick) => {
     const [brief, clip] = pick(joinedOn(card)) ?? []
     return brief && clip && withPieceToggled(brief, clip, pick(piecesOf(clip))!)
+  },
+  'a part as a clip of its own': ({ brief, original }, pick) => {
+    const pieces = (brief.results ?? []).flatMap(piecesOf)
+    const apart = pick(pieces.flatMap((piece) => clipApart(brief, piece) ?? []))
+    return apart && withMomentToggled(brief, apart, original)
   },
   'the old clips': ({ brief, original }) => {
     const areKept = keepsOldClips(brief)
