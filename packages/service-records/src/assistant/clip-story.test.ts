@@ -41,4 +41,6 @@ test('a clip that says what it did is the same, and none says nothing', () => {
 test('a clip that somebody has given a title keeps it, whatever is said over its first seconds', () => {
   const named = { ...CLIP, title: 'Storm', isNamed: true as const }
   expect(clipSaying(named, [1, 2])).toMatchObject({ title: 'Storm', headline: 'Nobody slept' })
+  const shown = { ...named, headline: 'Storm' }
+  expect(clipSaying(shown, [1, 2])).toMatchObject({ title: 'Storm', headline: 'Storm' })
 })

@@ -16,10 +16,12 @@ export function uncounted(title?: string | null): string | undefined {
 export const titleIn = (written: string): string =>
   written.replace(/\s+/g, ' ').trim().slice(0, LONGEST_TITLE)
 
-/** A clip with the title that somebody has written for it */
+/** A clip with the title that somebody has written for it, which its picture shows, too */
 export function calledBy(clip: ForeseenResult, written: string): ForeseenResult {
   const title = titleIn(written)
-  return title === '' || title === uncounted(clip.title) ? clip : { ...clip, title, isNamed: true }
+  return title === '' || title === uncounted(clip.title)
+    ? clip
+    : { ...clip, title, headline: title, isNamed: true }
 }
 
 type Finished = { projectId: string; title: string | null; isNamed?: boolean }

@@ -1,4 +1,4 @@
-import { type ForeseenResult, uncounted, versionsApart } from '@kavrix/service-records'
+import { calledBy, type ForeseenResult, uncounted, versionsApart } from '@kavrix/service-records'
 
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { GivenName } from '../../requests/index.ts'
@@ -77,9 +77,7 @@ function withNewCalled(card: Draft['card'], given: GivenName[], isAmongOthers: b
     for (const at of places) names.set(at, each.name)
     return places.length === 0
   })
-  const results = told.map((each, at) =>
-    names.has(at) ? { ...each, title: names.get(at)!, isNamed: true as const } : each,
-  )
+  const results = told.map((each, at) => (names.has(at) ? calledBy(each, names.get(at)!) : each))
   return { card: { ...card, brief: { ...card.brief, results } }, left }
 }
 

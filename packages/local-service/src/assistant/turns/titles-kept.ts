@@ -1,4 +1,4 @@
-import { doShareFilm, type ForeseenResult, openPlanIn } from '@kavrix/service-records'
+import { calledBy, doShareFilm, type ForeseenResult, openPlanIn } from '@kavrix/service-records'
 
 import type { Brief } from '../../runs/brief.ts'
 import { isJoined } from '../../runs/record/taken.ts'
@@ -15,7 +15,7 @@ export function withTitlesKept(plan: Brief, messages: Message[]): Brief {
   const named = open?.results?.filter(({ isNamed }) => isNamed) ?? []
   const results = plan.results?.map((result) => {
     const own = result.isNamed ? undefined : named.find((each) => isOfSameClip(each, result))
-    return own ? { ...result, title: own.title, isNamed: true as const } : result
+    return own ? calledBy(result, own.title) : result
   })
   return { ...plan, results }
 }

@@ -5,6 +5,7 @@ import { type Display, type EditorDocument, readEditorDocument } from '@kavrix/e
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import { DOCUMENT_BUCKET, type Storage } from '../../storage/storage.ts'
+import { headlineTextIn } from './headline-writing.ts'
 
 /** A clip as the assistant would make it, and as it is by the wishes and the hand of its owner */
 export type Versions = { made: EditorDocument; own: EditorDocument }
@@ -25,6 +26,11 @@ export function createClipVersions({ projects, storage }: Collaborators) {
     readEditorDocument(JSON.parse(await readFile(storage.fileOf(storage.get(path)!), 'utf8')))
 
   return {
+    headlineOf: async (userId: string, projectId: string): Promise<string | undefined> => {
+      const project = projects.allOf(userId).find((each) => each.projectId === projectId)
+      const path = project && projects.documentPathOf(project, project.headRevision)
+      return path && storage.get(path) ? headlineTextIn(await read(path)) : undefined
+    },
     /** Nothing of a clip that is as it was first made */
     of: async (userId: string, projectId: string): Promise<Versions | undefined> => {
       const project = projects.allOf(userId).find((each) => each.projectId === projectId)

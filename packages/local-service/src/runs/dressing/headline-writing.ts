@@ -16,26 +16,25 @@ import { headlineIn } from '../asked/asked-headline.ts'
 type Clip = { id: string; text?: TextDefinition }
 type Row = { id: string; clips: Clip[] }
 
+type Rows = { timeline: { layers: Row[]; layersAboveCaptions?: Row[] } }
+
 /** As much of a document as is changed here. */
 export type TitledDocument = {
-  project?: {
-    captions?: { style?: { fontFamily?: string } }
-    timeline: { layers: Row[]; layersAboveCaptions?: Row[] }
-  }
+  project?: Rows & { captions?: { style?: { fontFamily?: string } } }
 }
 
-const rowsIn = ({ project }: TitledDocument): Row[] => [
+const rowsIn = ({ project }: { project?: Rows }): Row[] => [
   ...(project?.timeline.layers ?? []),
   ...(project?.timeline.layersAboveCaptions ?? []),
 ]
 
-const headlineClipIn = (document: TitledDocument): Clip | undefined =>
+const headlineClipIn = (document: { project?: Rows }): Clip | undefined =>
   rowsIn(document)
     .flatMap(({ clips }) => clips)
     .find(({ id }) => id === HEADLINE.clipId)
 
 /** In one line, however it is broken into several. */
-export const headlineTextIn = (document: TitledDocument): string | undefined =>
+export const headlineTextIn = (document: { project?: Rows }): string | undefined =>
   headlineClipIn(document)?.text?.value.replace(/\s+/g, ' ')
 
 /**

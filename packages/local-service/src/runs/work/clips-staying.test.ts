@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -10,6 +10,7 @@ import { openAreas } from '../../areas.ts'
 import { planAsChosen } from '../../assistant/turns/chosen-plan.ts'
 import { storytellerScriptOf } from '../../samples/presenters.ts'
 import { type Brief, clipsThat } from '../brief.ts'
+import { headlineTextIn } from '../dressing/headline-writing.ts'
 
 const STORIES = [
   'The bakery had a cat called Muffin. She slept in the flour every night. One morning she was white from nose to tail. The postman thought that he had seen a ghost.',
@@ -118,6 +119,22 @@ test('clips come in the shapes and under the titles that were chosen, and a new 
   expect(renamed.there).toEqual([cat, wideCat, goose])
   expect(calledNow([goose!])).toEqual(['Rye: upright'])
   expect(areas.credits.balanceOf('kim')).toBe(balance)
+})
+
+test('a clip that is made by a name has that on its picture in every shape, and a finished one keeps its own', async () => {
+  const { planFor, run } = aboutStories('lou')
+  const headlineOf = async (projectId: string): Promise<string | undefined> => {
+    const project = areas.projects.find('lou', projectId)
+    const path = areas.projects.documentPathOf(project, project.headRevision)
+    const text = await readFile(areas.storage.fileOf(areas.storage.get(path)!), 'utf8')
+    return headlineTextIn(JSON.parse(text))
+  }
+  const [cat, goose] = (await run('the cat and the goose, call the cat one “Muffin”')).made
+  expect(await headlineOf(cat!)).toBe('Muffin')
+  const line = await headlineOf(goose!)
+  await planFor('call the goose one “Rye”')
+  const { made } = await run('make both of them wide, too')
+  expect(await Promise.all(made.map(headlineOf))).toEqual(['Muffin', line])
 })
 
 test('a clip that comes back by a click stands where its card shows it, and so do all others', async () => {

@@ -1,5 +1,5 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { isCalledAnew } from '@kavrix/service-records'
+import { isCalledAnew, uncounted } from '@kavrix/service-records'
 
 import type { CollectionShelf } from '../../collections/collection-shelf.ts'
 import type { Jobs } from '../../jobs.ts'
@@ -129,6 +129,14 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     }
   }
 
+  /** What stands on the picture of a clip: its name, where that is on the one from which it is made, too */
+  const headlineOf = async ({ moment, project }: Result): Promise<string> => {
+    const { projectId, headline } = moment
+    const { userId, title, isNamed } = project
+    const before = isNamed && projectId && (await versions.headlineOf(userId, projectId))
+    return before === uncounted(title) ? uncounted(title) : headline
+  }
+
   /**
    * Whether the result came about: its owner may delete it while it is being made, and a video may
    * have no picture there. The others are made all the same.
@@ -144,9 +152,10 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     try {
       if (isToFail) projects.change(projectId, { status: 'FAILED' })
       else {
-        const { source, sequels, startMs, endMs, headline, score } = moment
+        const { source, sequels, startMs, endMs, score } = moment
         const { aspect = run.brief.format.aspect } = moment
-        const cut = { title: headline, startMs, endMs, aspect, style: run.family }
+        const title = await headlineOf(result)
+        const cut = { title, startMs, endMs, aspect, style: run.family }
         projects.change(projectId, { score })
         const before = moment.projectId
           ? await versions.of(run.userId, moment.projectId)
