@@ -32,6 +32,13 @@ test.each([
     'lose the drop',
   ],
   ['Please make that one as well, and all of them square', 'that one', 'all of them'],
+  [
+    'hmm pump is meh. smth exciting instead, and hose back to how it was, boss says no youtube',
+    'exciting',
+    'hose',
+  ],
+  ["the cat without the sausage, and i'd like something about the bell", 'the cat', 'the bell'],
+  ['can you end it on “so small”? Just add the suitcases', 'so small', 'the suitcases'],
   ['both wide, but lose the soup one', 'wide', 'but lose'],
   ['1 and 4 also upright, but lose the pies', 'upright', 'but lose'],
 ])('“%s” orders two things', (message, one, other) => {
@@ -47,6 +54,7 @@ test.each([
 test.each([
   "in must come 'The roofer took off the first tiles and the beam underneath was like cake'",
   'Mrs. de Wit is still there?? please throw her out.',
+  'bring back the dog, but end it with the salmon',
   'and a new 8 second teaser about the passport in the soup, upright',
 ])('“%s” is one order', (message) => {
   expect(ordersSaidIn(message, MADE).map(withoutJoin)).toHaveLength(1)

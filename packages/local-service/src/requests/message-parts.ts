@@ -116,19 +116,26 @@ function withGoingApart(order: string, present: Present): string[] {
   return [order]
 }
 
-const isBack = ({ subjects }: Reading): boolean => subjects.includes('back')
-const isOfNew = ({ acts }: Reading): boolean => acts.some((act) => NEW.has(act))
+/** What an order does that goes with no other one */
+function ownKindOf({ acts, subjects, passages }: Reading): string | undefined {
+  const isOf = (mark: MarkedPassage['mark']): boolean => passages.some((each) => each.mark === mark)
+  if (subjects.includes('back')) return 'back'
+  const isNaming = isOf('results') || isOf('wanted')
+  const isCut = subjects.includes('cut') || (isNaming && isOf('unwanted'))
+  if (acts.some((act) => NEW.has(act))) return isCut ? undefined : 'new'
+  return isCut ? 'cut' : undefined
+}
 
-/** "Something funny for the goat, and the van back as it was" is two orders. */
-function withBackApart(order: string, present: Present): string[] {
-  const joints = [...order.matchAll(JOINT)]
-  if (joints.length === 0 || !isBack(readingOf(order, present))) return [order]
-  for (const { index } of joints) {
+/** "Bring back the goat, but end it with the hat" speaks of the same clip, and "the van back how it was" of its own. */
+const POINTING = /(?<!\b(?:how|as|what|like|way) )\b(?:it|its|them|their|those|that one)\b/i
+
+/** "Something funny for the goat, and the van back as it was" is two orders, and so is "the goat without the joke, and one about the sea". */
+function withKindsApart(order: string, present: Present): string[] {
+  const kindOf = (part: string): string | undefined => ownKindOf(readingOf(part, present))
+  for (const { index } of order.matchAll(JOINT)) {
     const parts = [order.slice(0, index), order.slice(index)]
-    const read = parts.map((part) => readingOf(part, present))
-    const back = read.findIndex(isBack)
-    if (back >= 0 && isOfNew(read[1 - back]!) && !isBack(read[1 - back]!) && !isOfNew(read[back]!))
-      return parts
+    const [kind, next] = parts.map(kindOf)
+    if (kind && next && kind !== next && !POINTING.test(parts[1]!)) return parts
   }
   return [order]
 }
@@ -180,7 +187,7 @@ export function ordersSaidIn(text: string, present: Present): string[] {
     orders
       .flatMap((order) => partedOrder(order, present))
       .flatMap((order) => withGoingApart(order, present))
-      .flatMap((order) => withBackApart(order, present)),
+      .flatMap((order) => withKindsApart(order, present)),
     present,
   )
 }

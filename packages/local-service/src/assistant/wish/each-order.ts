@@ -3,6 +3,7 @@ import type { Aspect, ClipSet } from '@kavrix/service-records'
 import {
   isLength,
   messageLineOf,
+  namesPartOfClip,
   partsOf,
   type Reading,
   readingOf,
@@ -49,7 +50,9 @@ function isWhole(said: Reading, clips: PresentPlan, isFirst: boolean): boolean {
     acts.includes('others') ||
     names.some(({ mark }) => mark !== 'results') ||
     isOfLook ||
-    passages.some((each) => isLength(each))
+    passages.some(isLength) ||
+    // "The goat without the hat", but how much of its sentences goes is told with those of others.
+    (passages.some(({ mark }) => mark === 'unwanted') && !namesPartOfClip(text))
   const isNaming = isOfAll || names.length > 0 || placesTelling(text, clips).length > 0
   return isOrder && isNaming && isDoing && !isOfBefore && (isFirst || !REST.test(text))
 }

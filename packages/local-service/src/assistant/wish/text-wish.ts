@@ -19,9 +19,7 @@ import {
   wishTogether,
 } from './clips-together/listed/listed-wish.ts'
 import { orderedAnew } from './clips-together/listed/ordered-anew.ts'
-import { withSameJoined } from './clips-together/listed/same-joined.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
-import { withUnusedTold } from './clips-together/unused-stories.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
 import { unchanged } from './clips-wanted/plan-wanted.ts'
@@ -39,15 +37,12 @@ import { wishOfSummaryChanged } from './joined-clips/summary-changed.ts'
 import { withoutLoss } from './joined-clips/without-loss.ts'
 import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
+import { inPlainWords } from './message/in-plain-words.ts'
 import { withItemsApart } from './message/items-apart.ts'
 import { wishOfItems } from './message/looks-of-items.ts'
 import { withMindChanged } from './message/mind-changed.ts'
-import { withStayingTold } from './message/not-going.ts'
-import { withSmileysAsPauses } from './message/smileys.ts'
 import { withDescribed } from './named-clips/clips-described.ts'
-import { withDaysNumbered } from './named-clips/clips-of-days.ts'
 import { withStoriesDescribed } from './named-clips/stories-described.ts'
-import { withVersionsNumbered } from './named-clips/versions-numbered.ts'
 import { isSettled } from './offer.ts'
 import { clipsChosen, isOfClip, saidAtIn, withNumbers } from './offers/chosen-clips.ts'
 import { wishOfAnswer } from './offers/clips-answered.ts'
@@ -62,7 +57,6 @@ import { withNewShaped } from './open-plan/new-shaped.ts'
 import { wishOfNewLater, wishOfNewShapes } from './open-plan/new-shapes-apart.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { withPlannedNumbered } from './open-plan/planned-numbered.ts'
-import { withTitlesNumbered } from './open-plan/titles-numbered.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
@@ -148,17 +142,8 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
 }
 
 export function withText({ placings: _done, ...open }: Wish, said: string, facts: Facts): Wish {
-  const told = withSameJoined(
-    withTitlesNumbered(
-      withDaysNumbered(withStayingTold(withUnusedTold(withSmileysAsPauses(said))), open),
-      open,
-    ),
-    open,
-    facts,
-  )
-  const present = thereIn(open)
-  const numbered = present ? withVersionsNumbered(told, presentOf(present, facts)) : told
-  const { plan: earlier, message } = orderedAnew(open, numbered)
+  const plain = inPlainWords(said, open, facts)
+  const { plan: earlier, message } = orderedAnew(open, plain)
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   // No word of a title is an order, whoever else reads the message.
   const named = withNamesTaken(given, message, facts, (rest) => withText(open, rest, facts))

@@ -52,6 +52,20 @@ test.each([
   expect(next.latest!.isOfUnknown ?? false).toBe(set === undefined)
 })
 
+test('a person who is named before “him” tells which clip comes back', () => {
+  const { made, facts } = finishedClips({
+    ...BAKERS,
+    tap: ['I am Ravi, and I was looking for the plumbers.', 'My tap still drips.'],
+    tooth: ['The mayor bit into the cake.', 'He lost a tooth.'],
+  })
+  const there = { ...arranged(made, ['ring', 'roof'], facts), isArranged: undefined }
+  const text =
+    'Haha, the wedding! Our treasurer misses Ravi now, he is in her family. Bring him back'
+  const { latest } = changedWish(there, text, facts)
+  const next: Wish = { ...arranged(there, ['ring', 'roof', 'tap'], facts), latest }
+  expect(withOnlyNamed(there, next, facts).made).toContain('tap')
+})
+
 test('whoever is asked which clip they want back gets the one that they choose', () => {
   const asked = withText(CUT, 'bring the old one back', SHOWN)
   const { card } = whichClipsOf(asked)

@@ -6,6 +6,7 @@ import { isOrder, partsSaidIn } from '../clips-wanted/named/parts-said.ts'
 import { pointsAtGone } from '../clips-wanted/taken-out.ts'
 import { storiesKnown, thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
+import type { NamedClips } from '../named-clips/clip-names.ts'
 import { placesTelling } from '../named-clips/clips-about.ts'
 import { OLD } from '../named-clips/clips-grouped.ts'
 import { placesMentioned } from '../named-clips/clips-mentioned.ts'
@@ -15,6 +16,15 @@ import type { Wish } from '../wish.ts'
 import { ofUnknown } from './arranged.ts'
 import { earlierIn } from './clips-gone.ts'
 import { unnamedBack } from './unnamed-back.ts'
+
+const PERSON = /\b(?:him|her|them)\b/i
+const NAME = /(?<![.!?]\s+|^)\b\p{Lu}\p{Ll}+/gu
+
+/** "Our treasurer misses Ravi. Bring him back": the story of the person who was named last, if only one tells of them */
+const placesOfPerson = (before: string, clips: NamedClips): number[] =>
+  [...before.matchAll(NAME)]
+    .map(([name]) => placesTelling(name, clips))
+    .findLast(({ length }) => length === 1) ?? []
 
 const isName = ({ mark, text }: MarkedPassage): boolean =>
   /^(?:results|wanted|unwanted)$/.test(mark) && tellingIn(text).length > 0
@@ -51,8 +61,9 @@ export function withOnlyNamed(earlier: Wish, next: Wish, facts: Facts): Wish {
     const before = parts.slice(0, at).map(({ read }) => read.text)
     // "The pumpkin one is too good to keep. Can he have it as it was?"
     const it = IT.test(part.read.text) ? placesMentioned(before.join(' '), clips) : []
+    const person = PERSON.test(part.read.text) ? placesOfPerson(before.join(' '), clips) : []
     const meant = part.names.concat(part.besides).flatMap((each) => placesNamed(each.text, clips))
-    return [...own, ...meant, ...(it ?? []).slice(-1)]
+    return [...own, ...meant, ...person, ...(it ?? []).slice(-1)]
   })
   const named = [
     ...passages

@@ -29,6 +29,16 @@ const NEXT_TO =
 /** What a message wants beside other versions, without these */
 export const withoutNextTo = (text: string): string => text.replace(NEXT_TO, '')
 
+/** "Bring back the short version, next to the long one": no place is meant, but that both are there. */
+const BACK_BESIDE =
+  /(?<=\bback\b[^.!?;]*?),? (?:right |just )?(?:next to|beside|alongside) (?:the|my) (?:long|short|new|other|present|current)(?:er)? (?:one|version|clip|cut)\b/gi
+export const withBothTold = (text: string): string =>
+  text.replaceAll(BACK_BESIDE, ' too, I need both')
+
+/** "The short version back as well": whoever calls one by its length knows of the other one. */
+const VERSION_TOO =
+  /\b(?:long|short|old)(?:er)? (?:\p{L}+ ){0,3}?(?:version|one|clip|cut)\b[^.!?;,]* (?:too|as well|also)\b/iu
+
 const AGAIN =
   /\b(?:a )?second time\b|\btwice\b|\b(?:additional|further|extra) (?:one|clip)\b(?=.*\bagain\b)/i
 const BACK_TOO = /\bback\b[^.!?;,]* (?:too|as well|also)\b/i
@@ -54,7 +64,7 @@ export function isOfOldAt(text: string, at: number): boolean {
 
 /** Whether a message wants to keep the version that is there of a clip */
 export const keepsPresent = (text: string): boolean =>
-  [KEEPING, BOTH, NEXT_TO].some((words) => words.test(text))
+  [KEEPING, BOTH, NEXT_TO, VERSION_TOO].some((words) => words.test(text))
 
 /** Whether a message calls what it wants a version of a clip that is there */
 export const namesVersion = (text: string): boolean =>

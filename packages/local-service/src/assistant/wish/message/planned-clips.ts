@@ -5,9 +5,9 @@ import { isSame } from '../topics/named-topics.ts'
 import { sharedCountAfter } from '../topics/topic-shares.ts'
 import type { Spoken } from '../wish.ts'
 
-/** "Not the one with the dog" wants as many, "drop the one with the dog" one less. */
+/** "Not the one with the dog" wants as many, "drop the one with the dog" and "the dog out" one less. */
 export const GOING =
-  /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|(?:take|taking|throw)(?: [^\s,.!?]+){0,4} (?:out|away))\b/i
+  /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|(?:take|taking|throw)(?: [^\s,.!?]+){0,4} (?:out|away))\b|\b(?:the|my) (?:(?!(?:is|was|are|were|comes?|runs?|gets?|cut|left)\b)[^\s,.!?;:]+ ){1,4}out(?= *(?:$|[.,;!?]|(?:please|pls|and|but|again)\b))/i
 
 /** "Drop the second one, and no politics": how many go beside what else is said. */
 export const droppedBeside = ({ text }: Reading, { count }: Spoken): number =>

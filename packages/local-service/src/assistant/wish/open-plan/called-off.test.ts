@@ -46,6 +46,18 @@ test.each([
   }
 })
 
+test('what is said of a clip that a plan shows calls off none', () => {
+  const plan = {
+    ...FIRST,
+    shows: facts.storiesTold().map((part, at) => ({
+      ...part,
+      title: ['A goat', 'A van', 'An oven', 'A star'][at]!,
+      score: 1,
+    })),
+  }
+  expect(calledOff(plan, 'the goat is so sweet, leave it. the others wide', facts)).toBeUndefined()
+})
+
 test('“no new clip” calls a plan off that only makes one', () => {
   expect(calledOff(FURTHER, 'no new clip please', facts)).toBeDefined()
   const changed = { ...FURTHER.clips![0]!, becomes: 'changed' as const }

@@ -1,8 +1,10 @@
 import { type Reading, readingOf } from '../../../requests/index.ts'
 import { standingIn } from '../clips-spoken-of/clip-standing.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
+import { clipsNamedOf } from '../clips-wanted/named/clips-named.ts'
 import type { Facts } from '../facts.ts'
 import { NO_NEW } from '../message/giving-way.ts'
+import { placesMentioned } from '../named-clips/clips-mentioned.ts'
 import { changesPlan, type Wish } from '../wish.ts'
 import { newIn, touchedIn } from './open-plan.ts'
 
@@ -24,6 +26,7 @@ function thereBefore({ baseProject, beside, before, ...plan }: Wish): Wish {
 /** How a message, or a part of it, may call an open plan off; most say nothing of the kind, and need not be read for that */
 function waysOff(plan: Wish, facts: Facts) {
   const isOnlyNew = touchedIn(plan).length === 0 && plan.before?.isDone === true && newIn(plan) > 0
+  const { clips } = clipsNamedOf(plan, facts)
   const read = (text: string): Reading => readingOf(text, presentOf(plan, facts).present)
   const isOrder = ({ acts, looks }: Reading): boolean =>
     changesPlan(acts) || (looks.aspect ?? looks.length) !== undefined
@@ -38,6 +41,8 @@ function waysOff(plan: Wish, facts: Facts) {
       read(text).passages.length === 0,
     isIdle: (text: string): boolean => {
       const reading = read(text)
+      // "The goat is so sweet, leave it" is said of that clip.
+      if (placesMentioned(text, clips)?.length) return false
       return !isOrder(reading) && reading.passages.every(({ mark }) => mark === 'unwanted')
     },
   }

@@ -57,6 +57,7 @@ test.each([
     ['ring', 'short ring', 'short roof'],
   ],
   ['bring the trumpet back', ['trumpet', 'short ring', 'short roof']],
+  ['bring back the long version of the ring as well', ['ring', 'short ring', 'short roof']],
   ['i want the long ring back next to the short one', ['ring', 'short ring', 'short roof']],
 ])('%j leaves %j', (text, left) => {
   expect(after(text)).toEqual(left)

@@ -41,6 +41,11 @@ test.each([
   ['the oven in square, the others wide', 'van 16:9, stars 16:9, oven 1:1, trumpet 16:9'],
   ['all wide except the stars', 'van 16:9, stars, oven 16:9, trumpet 16:9'],
   ['everything wide, but the van square', 'van 1:1, stars 16:9, oven 16:9, trumpet 16:9'],
+  ['leave the oven as it is, the others wide', 'van 16:9, stars 16:9, oven, trumpet 16:9'],
+  [
+    'The oven one is so sweet, leave it. The others wide',
+    'van 16:9, stars 16:9, oven, trumpet 16:9',
+  ],
   ['the trumpet in landscape as well', 'van, stars, oven, trumpet, trumpet 16:9'],
   [
     'all 4 square, all 10-15s',

@@ -12,12 +12,13 @@ import {
   shapeOfPlace,
   shapesOfEachIn,
 } from '../../../../requests/index.ts'
-import { ALL } from '../../clips-spoken-of/clips-meant.ts'
+import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
 import { EXCEPT } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { Facts } from '../../facts.ts'
 import { placesOfSome } from '../../measures/own-looks.ts'
 import type { NamedClips } from '../../named-clips/clip-names.ts'
 import { placesAbout, placesInTurn } from '../../named-clips/clips-about.ts'
+import { placesMentioned } from '../../named-clips/clips-mentioned.ts'
 import { placesNamed } from '../../named-clips/named-clips.ts'
 import type { Wish } from '../../wish.ts'
 import { BESIDE } from '../named/sure-changes.ts'
@@ -131,11 +132,15 @@ function partsOf(
   return parts
 }
 
-/** "All square except the bride" */
-const exceptedIn = ({ text, passages }: Reading, clips: NamedClips): number[] =>
-  passages
-    .filter(({ start }) => EXCEPT.test(text.slice(0, start)))
+/** "All square except the bride", "the bride is lovely, leave her. The others square" */
+function exceptedIn({ text, passages }: Reading, before: string, clips: NamedClips): number[] {
+  const start = text.search(REST)
+  const named = start < 0 ? [] : placesMentioned(`${before} ${text.slice(0, start)}`, clips)
+  return passages
+    .filter((each) => EXCEPT.test(text.slice(0, each.start)))
     .flatMap((each) => placesNamed(each.text, clips))
+    .concat(named ?? [])
+}
 
 type Plan = {
   wish: Wish
@@ -178,7 +183,7 @@ const withoutShape = (read: Reading): Reading => ({
   looks: { ...read.looks, aspect: undefined },
 })
 
-function withSentence(all: Versions[], read: Reading, plan: Plan): Versions[] {
+function withSentence(all: Versions[], read: Reading, before: string, plan: Plan): Versions[] {
   const clips = namesOf(all, plan.facts)
   const { titles, topics = [] } = clips
   // "The goose and the fire in portrait, the sauce in both formats"
@@ -190,14 +195,14 @@ function withSentence(all: Versions[], read: Reading, plan: Plan): Versions[] {
   const parts = partsOf(said, clips, (at) => !all[at]!.every(plan.isAdded))
   const isSettled = all.flat().some((each) => each.isShaped) && !ALL.test(read.text)
   const ofAll = isSettled ? withoutShape(ofAllIn(said, parts)) : ofAllIn(said, parts)
-  const excepted = exceptedIn(read, clips)
+  const excepted = exceptedIn(read, before, clips)
   const isOfAdded = read.acts.includes('more') && !ALL.test(read.text)
   return all.map((versions, at) => {
     const isMeant = !excepted.includes(at) && (!isOfAdded || versions.every(plan.isAdded))
     const own = isMeant ? asOfAll(versions, ofAll, plan) : versions
     const others = all.flatMap((each) => (each === versions ? [] : each.map(shapeOf)))
     const looking = parts
-      .filter(({ places }) => places.includes(at))
+      .filter(({ places, read: own }) => places.includes(at) && (isMeant || !REST.test(own.text)))
       .reduce<Versions>((known, part) => {
         const next = withoutAgain(known.map((each) => lookingAs(part.read, each, plan)))
         // "Square too, like the others" wants no other one beside it.
@@ -228,5 +233,8 @@ const withoutAgain = (versions: Versions): Versions =>
  */
 export const withLooksSaid = (entries: Entry[], sentences: Reading[], plan: Plan): Entry[] =>
   sentences
-    .reduce((all, read) => withSentence(all, read, plan), versionsIn(entries).map(withoutAgain))
+    .reduce((all, read, at) => {
+      const before = sentences.slice(0, at).map(({ text }) => text)
+      return withSentence(all, read, before.join(' '), plan)
+    }, versionsIn(entries).map(withoutAgain))
     .flat()
