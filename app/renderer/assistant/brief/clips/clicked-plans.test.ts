@@ -25,7 +25,13 @@ beforeAll(async () => {
 })
 afterAll(() => service.stop())
 
-const OPENINGS = ['3 clips please', '4 short clips, square', 'three funny ones, wide']
+const OPENINGS = [
+  '3 clips please',
+  '4 short clips, square',
+  'three funny ones, wide',
+  'a summary of about a minute',
+  'a trailer of 30 seconds',
+]
 const MESSAGES = [
   'one more',
   'make the first one square',

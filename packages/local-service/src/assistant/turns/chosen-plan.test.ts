@@ -72,6 +72,37 @@ test('a plan that is sent twice as it was chosen stays as it was kept', () => {
   expect(planAsChosen(kept, edited)).toMatchObject(JSON.parse(JSON.stringify(kept)))
 })
 
+test.each([
+  ['a summary about the soup', 'CLIPS', 'summary'],
+  ['a trailer', 'TEASER', 'trailer'],
+])(
+  '%j of which a sentence was taken out is put together of the others from then on',
+  (request, goal, compilation) => {
+    const sentences = [1, 2, 3].map((at, clip) => {
+      return { startMs: at * 1_000, endMs: at * 1_000 + 900, text: `${at}`, isSaid: true, clip }
+    })
+    const whole = sentences.map(({ startMs, endMs }, at) => {
+      return { mediaId: 'talk', startMs, endMs, ...(at > 0 && { isJoint: true as const }) }
+    })
+    const story = { sentences, whole, names: ['Soup', 'Bread', 'Cake'] }
+    const all = { ...SOUP, id: '1', parts: whole, story }
+    const plan = {
+      ...PLAN,
+      goal,
+      request,
+      outputs: 1,
+      results: [all],
+      others: [],
+    } as unknown as Brief
+    const shorter = clipSaying(all, [0, 2])!
+    const clips = [lookShowing({ becomes: 'new' }, shorter)]
+    const chosen = planAsChosen(plan, { ...plan, clips, results: [shorter] })
+    expect(chosen).toMatchObject({ goal: 'CLIPS', request: '1 clip', clips: [{ compilation }] })
+    expect(chosen.clips![0]!.joins!.map(({ title }) => title)).toEqual(['Soup', 'Cake'])
+    expect(planAsChosen(plan, plan)).toMatchObject({ goal, request })
+  },
+)
+
 test('what was taken out is refused until it is taken in again', () => {
   const without = planAsChosen(PLAN, { ...PLAN, outputs: 1, results: [BREAD] })
   const again = planAsChosen(without, { ...without, outputs: 2, results: [BREAD, SOUP] })

@@ -21,6 +21,7 @@ import { cutOf } from '../wish/clip-cuts/cut-told.ts'
 import { shareLineOf } from '../wish/topics/topic-shares.ts'
 import { ALL_TOPICS } from '../wish/topics/whole-list.ts'
 import { withPiecesChosen } from './pieces-chosen.ts'
+import { asPutTogether } from './summary-chosen.ts'
 
 const isNew = ({ projectId }: ForeseenResult): boolean => !projectId
 
@@ -128,7 +129,10 @@ function inSharedShape(plan: Brief): Brief {
  * A plan as somebody has changed it on its card. Its clips show what it has told, or something else that it has offered,
  * and of that what was chosen.
  */
-export function planAsChosen(proposed: Brief, changed: Brief): Brief {
+export const planAsChosen = (proposed: Brief, changed: Brief): Brief =>
+  asPutTogether(chosenOf(proposed, changed))
+
+function chosenOf(proposed: Brief, changed: Brief): Brief {
   const edited = inSharedShape(changed)
   const { request, shows, refused, isCountOpen, further } = proposed
   const said = saidAsChosen(proposed, edited)

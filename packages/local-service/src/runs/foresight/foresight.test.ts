@@ -467,6 +467,17 @@ test('a plan offers what all films tell, first what was asked for, and whatever 
   ])
 })
 
+test('of a summary, each sentence and every further story may be chosen', async () => {
+  const { brief } = await foretold({ request: 'a summary of 10 seconds' })
+  const [summary] = brief.results!
+  const said = summary!.story!.sentences
+  expect(said.map(({ isSaid }) => isSaid)).toEqual(expect.arrayContaining([true, false]))
+  const startsOf = (told: { startMs: number }[]): number[] =>
+    told.map(({ startMs }) => Math.floor((startMs + 500) / STORY_MS))
+  expect(startsOf(brief.further!.map(({ parts }) => parts[0]!))).toEqual([0, 1, 2, 3])
+  expect(brief.others).toEqual([])
+})
+
 test('a plan tells what each clip was asked for in words that people know', async () => {
   const request = `3 clips, one about the passport, two of ${filmWordOf('talk')}`
   const { brief } = await foretold({ request, outputs: 3 })

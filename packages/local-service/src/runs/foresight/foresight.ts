@@ -90,15 +90,10 @@ function withChoice(
 ): Brief {
   const { videos } = shown
   const asked = askedOf(plan.request)
-  const isOfStories = plan.goal === 'CLIPS' && !asked.isSummary
-  if (!isOfStories) {
-    // Each message puts a summary together anew: of what it says, nobody chooses anything.
-    const results = plan.results.map((each, at) => ({ ...each, id: String(at + 1) }))
-    return { ...plan, results, others: [] }
-  }
-  const listed = { ...plan, ...withSubjects(plan.results, otherMomentsFor(plan, shown), videos) }
+  const others = otherMomentsFor(plan, shown)
+  const listed = { ...plan, ...withSubjects(plan.results, others, videos) }
   const further = furtherFor(listed, shown)
-  return withStories({ ...listed, further }, { ...shown, asked })
+  return withStories({ ...listed, others: listed.others ?? [], further }, { ...shown, asked })
 }
 
 /**

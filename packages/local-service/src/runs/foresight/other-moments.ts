@@ -11,7 +11,7 @@ import { subjectsOf } from '../../english/subjects.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import { aspectOf } from '../../projects/clip-document.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
-import { askedOf, withPlanLines } from '../../requests/index.ts'
+import { askedOf, type PlanLine, withPlanLines } from '../../requests/index.ts'
 import type { Brief } from '../brief.ts'
 import { momentsFor } from '../choice/moments.ts'
 import { type Moment, shownMsOf, storyTakenBy } from '../clips/moment.ts'
@@ -42,12 +42,21 @@ const storiesIn = (videos: HeardVideo[]): Part[] =>
 const isShownIn = (story: Part, shown: Part[]): boolean =>
   shown.some((each) => each.mediaId === story.mediaId && doOverlap(each, story))
 
+/** Whether the clips of a plan tell a story each: a summary and a teaser show something of many. */
+const areOfStories = ({ goal, request }: Brief): boolean =>
+  goal === 'CLIPS' && !askedOf(request).isSummary
+
 /** Stories as a plan would show each of them, the strongest first */
 function momentsTelling(stories: Part[], brief: Brief, videos: HeardVideo[]): ForeseenResult[] {
   if (stories.length === 0) return []
+  const isOfClips = areOfStories(brief)
   const ofEach: Brief = {
     ...brief,
-    request: withPlanLines(brief.request, [['About', 'anything']]),
+    goal: 'CLIPS',
+    request: withPlanLines(brief.request, [
+      ...(isOfClips ? [] : [['As', 'clips'] satisfies PlanLine]),
+      ['About', 'anything'],
+    ]),
     outputs: stories.length,
     clips: undefined,
     refused: undefined,
@@ -94,10 +103,7 @@ export function otherMomentsFor(
   brief: Brief,
   { videos, taken, moments, asked }: Known,
 ): ForeseenResult[] | undefined {
-  const isOfMoments =
-    brief.goal === 'CLIPS' &&
-    !askedOf(brief.request).isSummary &&
-    videos.some(({ hearing }) => hearing.kind === 'heard')
+  const isOfMoments = areOfStories(brief) && videos.some(({ hearing }) => hearing.kind === 'heard')
   if (!isOfMoments) return undefined
   const joined = moments.flatMap(({ sequels = [] }) =>
     isJoined(sequels) ? sequels.map(takenOf) : [],
@@ -131,9 +137,9 @@ const asFinished = (project: StoredProject, taken: Taken[]): ForeseenResult[] =>
  */
 export function furtherFor(
   plan: Brief,
-  { videos, taken, projects }: Pick<Known, 'videos' | 'taken'> & { projects: StoredProject[] },
+  { videos, taken, asked, projects }: Omit<Known, 'moments'> & { projects: StoredProject[] },
 ): ForeseenResult[] {
-  const { clips = [], results = [], others = [], refused = [] } = plan
+  const { clips = [], results = [], others, refused = [] } = plan
   const finished = projects
     .filter((project) => clips.some(({ projectId }) => projectId === project.projectId))
     .flatMap((project) => asFinished(project, taken))
@@ -141,13 +147,14 @@ export function furtherFor(
     .filter(({ projectId: id }) => clips.every(({ projectId }) => projectId !== id))
     .flatMap((project) => asFinished(project, taken))
     .slice(-MOST)
-  const listed = [...results.filter(({ projectId }) => !projectId), ...others, ...finished]
+  const listed = [...results.filter(({ projectId }) => !projectId), ...(others ?? []), ...finished]
   const told = listed.flatMap(({ parts }) => (isJoined(parts) ? [] : rangeOf(parts)))
   const known = [...taken, ...refused, ...results.flatMap(({ parts }) => parts)]
   const stories = storiesIn(videos).filter(
-    (story) => isShownIn(story, known) && !isShownIn(story, told),
+    (story) => (!others || isShownIn(story, known)) && !isShownIn(story, told),
   )
-  return [...finished, ...former, ...momentsTelling(stories, plan, videos).slice(0, MOST)]
+  const open = asLookedThrough(momentsTelling(stories, plan, videos), { videos, asked })
+  return [...finished, ...former, ...open]
 }
 
 /** What a card lists to choose from is told apart by what each is about, and was asked for. */
