@@ -29,7 +29,7 @@ import { notedIn } from './noted.ts'
 import { askedOnce, openQuestionOf, type Question } from './open-questions.ts'
 import { newPlanFor, openPlanOf, planAgreedTo, planBesideOld } from './plan-drafts.ts'
 import { isAgreed, isChanged, isComplaint, isWithoutTopic, isYes } from './plan-due.ts'
-import { briefOf, inOwnShape, withReturning } from './plans-told/brief-writing.ts'
+import { briefOf, inOwnShape, withReturning, withThoseStaying } from './plans-told/brief-writing.ts'
 import { formerTold } from './plans-told/former-told.ts'
 import { createProposals } from './plans-told/proposals.ts'
 import { goneTold, setShown } from './plans-told/sets-shown.ts'
@@ -108,9 +108,11 @@ export function createDrafts(collaborators: Collaborators) {
     const besideOld = planBesideOld(turn, proposals)
     if (besideOld) return besideOld
     const own = projects.allOf(conversation.userId)
-    const brief = withReturning(briefOf(wish, wish.goal!, used, language), own)
+    const present = setsIn(conversation.messages).at(-1) ?? []
+    const wanted = withReturning(briefOf(wish, wish.goal!, used, language), own)
+    const brief = withThoseStaying(wanted, present)
     if (brief.goal === 'EDIT' && videos.every(isTake)) brief.outputs = 1
-    if (isInNewOrder(brief, setsIn(conversation.messages).at(-1) ?? [])) brief.isOrdered = true
+    if (isInNewOrder(brief, present)) brief.isOrdered = true
     brief.former = formerTold(conversation, factsOf(conversation, collaborators))
     return isAgreed(wish)
       ? planAgreedTo(turn, brief, proposals)

@@ -100,6 +100,8 @@ test.each([
     expect(chosen).toMatchObject({ goal: 'CLIPS', request: '1 clip', clips: [{ compilation }] })
     expect(chosen.clips![0]!.joins!.map(({ title }) => title)).toEqual(['Soup', 'Cake'])
     expect(planAsChosen(plan, plan)).toMatchObject({ goal, request })
+    const without = planAsChosen(plan, { ...plan, outputs: 0, results: [], others: [all] })
+    expect([without.results, without.others]).toEqual([[], [all]])
   },
 )
 

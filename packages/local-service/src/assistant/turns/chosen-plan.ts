@@ -156,7 +156,9 @@ function chosenOf(proposed: Brief, changed: Brief): Brief {
     results: proposed.results && chosen,
     joining: left.filter((each) => !isNew(each)),
   }
-  if (areSame(before, news)) return { ...asTold, ...shown }
+  // What was put together and taken out is there to be taken in again.
+  if (areSame(before, news))
+    return { ...asTold, ...shown, others: said.others && left.filter(isNew) }
   const topics = Map.groupBy(
     news.flatMap((each) => each.topics?.[0] ?? []),
     (topic) => topic,

@@ -108,7 +108,9 @@ export function otherMomentsFor(
   const joined = moments.flatMap(({ sequels = [] }) =>
     isJoined(sequels) ? sequels.map(takenOf) : [],
   )
-  const shown: Part[] = [...taken, ...moments.map(storyTakenBy), ...joined]
+  // What is one of many in a clip may have one of its own.
+  const alone = taken.filter(({ isOfSummary }) => !isOfSummary)
+  const shown: Part[] = [...alone, ...moments.map(storyTakenBy), ...joined]
   const free = storiesIn(videos).filter((story) => !isShownIn(story, shown))
   return asLookedThrough(momentsTelling(free, brief, videos), { videos, asked })
 }

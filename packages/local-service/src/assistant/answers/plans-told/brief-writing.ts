@@ -66,6 +66,14 @@ export function withReturning(brief: Brief, own: StoredProject[]): Brief {
   return clips ? { ...brief, clips } : brief
 }
 
+/** Whatever else comes, the clips that are there stay, and their card lists them. */
+export function withThoseStaying(brief: Brief, present: string[]): Brief {
+  if (brief.clips || brief.goal === 'EDIT' || present.length === 0) return brief
+  const staying = present.map((projectId): PlannedClip => ({ projectId, becomes: 'kept' }))
+  const made = Array.from({ length: brief.outputs }, (): PlannedClip => ({ becomes: 'new' }))
+  return { ...brief, clips: [...staying, ...made] }
+}
+
 /** The plan that would make finished clips as they are, to compare with the one that changes them. */
 export function briefAsMade(wish: Wish, { goal, format, language, ...brief }: Brief): Brief {
   const clips = clipsThat(brief, 'changed').map((projectId): PlannedClip => {
