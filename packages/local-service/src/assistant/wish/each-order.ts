@@ -4,6 +4,7 @@ import {
   isLength,
   messageLineOf,
   namesPartOfClip,
+  namesWhole,
   partsOf,
   type Reading,
   readingOf,
@@ -39,7 +40,7 @@ const THEM = /\b(?:they|them|these|those)\b/i
 function isWhole(said: Reading, clips: PresentPlan, isFirst: boolean): boolean {
   const { text, acts, subjects, passages, looks } = said
   const names = passages.filter(({ mark }) => NAMES.has(mark))
-  const isOfLook = (looks.aspect ?? looks.length ?? looks.level) !== undefined
+  const isOfLook = (looks.aspect ?? looks.length ?? looks.level) !== undefined || namesWhole(text)
   // "And what about a square one of the ring?"
   const isOrder = changesPlan(acts) || acts.includes('tool') || isOfLook
   const isOfAll = ALL.test(text) && looks.aspect !== undefined

@@ -1,9 +1,12 @@
 import { messageLineOf, namesWhole, readingOf, shapeOfPlace } from '../../requests/index.ts'
 import { isMade } from '../../runs/brief.ts'
+import { wishWith } from './clips-wanted/plan-wanted.ts'
+import { clipsInFull } from './clips-wanted/shown/clips-in-full.ts'
+import { storiesKnown } from './clips-wanted/there/stories-known.ts'
 import { allTogether, type WishAfter } from './each-order.ts'
 import type { Facts } from './facts.ts'
 import { changedWish } from './message/changed-wish.ts'
-import { newIn } from './open-plan/open-plan.ts'
+import { asChange, newIn } from './open-plan/open-plan.ts'
 import { formOf, type Wish } from './wish.ts'
 
 /** "As full clips" */
@@ -23,9 +26,17 @@ function storiesIn(line: string): string[] {
   return isList ? passages.map(({ text }) => text) : []
 }
 
+/** "All of them whole again, except the goat": what is there shows all of its stories; nothing where it does, or others are meant */
+function ofClipsThere(start: Wish, line: string, facts: Facts): Wish | undefined {
+  const latest = changedWish(start, line, facts).latest!
+  const stories = storiesKnown(start, facts)
+  const entries = clipsInFull(start, latest, stories, facts)
+  return entries && wishWith(start, entries, stories, asChange(latest), facts)
+}
+
 /**
- * "The fish story and the letter story in full": one of them may be there in short and stay so, and the other one is new.
- * Each is ordered by itself.
+ * What a message makes of clips that wants them in full. "The fish story and the letter story in full": one of them may be
+ * there in short and stay so, and the other one is new. Each is ordered by itself.
  */
 export function wishOfStoriesInFull(
   there: Wish,
@@ -33,18 +44,21 @@ export function wishOfStoriesInFull(
   facts: Facts,
   wishAfter: WishAfter,
 ): Wish | undefined {
-  if (!there.isDone || !there.results || formOf(there) !== 'clips') return undefined
+  const isOfClips = there.isDone && there.results && formOf(there) === 'clips'
   const told = messageLineOf(text)
   const line = told.replaceAll(AS_FULL, 'in full')
-  const stories = namesWhole(line) ? storiesIn(line) : []
-  // "As a full clip" is said of a new one, and "in full" of any.
-  if (stories.length < (line === told ? 2 : 1)) return undefined
+  if (!isOfClips || !namesWhole(line)) return undefined
   const start = { ...there, options: undefined, latest: undefined, isArranged: undefined }
+  // "As a full clip" is said of a new one, and "in full" of any.
+  const isOfAny = line === told
+  const ofThere = isOfAny ? ofClipsThere(start, line, facts) : undefined
+  const stories = storiesIn(line)
+  if (ofThere || stories.length < (isOfAny ? 2 : 1)) return ofThere
   const wishes = stories.map((story) =>
     wishAfter(start, `Now ${story} in full, as a clip of its own`),
   )
   // Of clips that are there, "in full" may be said of these.
-  if (line === told && !wishes.some((next) => newIn(next) > 0)) return undefined
+  if (isOfAny && !wishes.some((next) => newIn(next) > 0)) return undefined
   const latest = changedWish(start, line, facts).latest!
   const plan = allTogether(start, latest, wishes, facts)
   const aspect = latest.said.looks.aspect ?? shapeOfPlace(line, false)

@@ -5,6 +5,7 @@ import {
   inDigits,
   isLength,
   msNamed,
+  namesWhole,
   type Reading,
 } from '../../../../requests/index.ts'
 import type { ToldStory } from '../../../../runs/brief.ts'
@@ -24,7 +25,7 @@ import { SHAPES, toldMsOf } from '../there/planned.ts'
 import type { Clip } from '../there/stories-known.ts'
 import { cutWanted, shorterAround, toldAsWanted } from './sentences-wanted.ts'
 import { toldInLength } from './told-in-length.ts'
-import { isWantedWhole, toldWhole } from './whole-stories.ts'
+import { isWantedWhole, toldWhole, wholeOf } from './whole-stories.ts'
 
 /** How long something is to last that lasts so long now, as a plan tells it */
 export function lastingAfter(
@@ -137,6 +138,9 @@ export function changingBy(
       // Who only says that something is too short wants nothing shorter.
       const isOfMore = extentOfStory === 'shorter' && read.looks.length === 'more'
       const extent = sure?.extent ?? (isOfMore ? 'longer' : extentOfStory)
+      const isOfWhole =
+        namesWhole(read.text) && !read.passages.some(({ mark }) => mark === 'unwanted')
+      if (isOfWhole && (extent === 'cut' || extent === 'longer')) return wholeOf(clip, facts)
       if (extent === 'cut' || (extent === 'shorter' && ONLY_TOLD.test(read.text))) {
         const asLong = lastingAfter(read, 'lasting', clip.lengthMs, there, facts)
         const cut = cutWanted(clip, former, said, facts, asLong)

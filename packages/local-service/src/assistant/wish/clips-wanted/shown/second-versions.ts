@@ -2,7 +2,6 @@ import type { Extent } from '@kavrix/request-reader'
 
 import { doOverlap, lengthOf, type Stretch } from '../../../../choosing/index.ts'
 import { isLength, namesWhole, type Reading, shapeIn } from '../../../../requests/index.ts'
-import { cutOf } from '../../clip-cuts/cut-told.ts'
 import { ALL } from '../../clips-spoken-of/clips-meant.ts'
 import { presentOf, type PresentPlan } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
@@ -17,6 +16,7 @@ import { ASPECTS, type Changes, type Entry } from '../there/planned-clips.ts'
 import type { Clip, Story } from '../there/stories-known.ts'
 import { changingBy } from './changes-wanted.ts'
 import { cutWanted } from './sentences-wanted.ts'
+import { wholeOf } from './whole-stories.ts'
 
 const SAME = /\bsame (?:one|clip|story)\b/i
 const WITH = /\b(?:with|including)\b/i
@@ -78,13 +78,16 @@ function extentOf({ text, passages, looks }: Reading): Extent | undefined {
 const lengthOfAll = (parts: Stretch[]): number =>
   parts.reduce((sum, part) => sum + lengthOf(part), 0)
 
-/** All of the story that a clip tells in part */
-function wholeOf({ projectId }: Clip, facts: Facts): Changes | undefined {
-  const sentences = facts.spokenNear(projectId) ?? []
-  const places = sentences.flatMap(({ isBeyond }, at) => (isBeyond ? [] : at))
-  const isShown = places.every((at) => sentences[at]!.isThere)
-  return isShown ? undefined : { cut: cutOf({ projectId, name: '', sentences }, places).cut }
-}
+/** The earlier version of a clip that is as long as these parts together */
+export const versionShowing = (
+  parts: Stretch[],
+  clip: Clip,
+  stories: Story[],
+  facts: Facts,
+): Clip | undefined =>
+  formerOf(clip, stories, facts).findLast((each) =>
+    areAsLong(each, { lengthMs: lengthOfAll(parts) }),
+  )
 
 type Said = { order: string; latest: Latest; there: Wish }
 

@@ -1,7 +1,11 @@
 import { tellingStemsIn } from '../../../../english/words.ts'
 import { besideWhole, LONGEST_CLIP_MS, namesWhole } from '../../../../requests/index.ts'
 import type { ToldStory } from '../../../../runs/brief.ts'
+import { cutOf } from '../../clip-cuts/cut-told.ts'
+import type { Facts } from '../../facts.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
+import type { Changes } from '../there/planned-clips.ts'
+import type { Clip } from '../there/stories-known.ts'
 
 const CLAUSES = /(?<=[.!?;])\s+|,?\s+(?=(?:and|but|while) )/i
 
@@ -24,4 +28,12 @@ export function toldWhole(told: ToldStory, whole: ToldStory = told): ToldStory |
   const { startMs, endMs } = whole
   if (endMs - startMs > LONGEST_CLIP_MS) return undefined
   return { ...whole, topics: told.topics ?? whole.topics, parts: [{ startMs, endMs }] }
+}
+
+/** All of the story that a clip tells in part */
+export function wholeOf({ projectId }: Clip, facts: Facts): Changes | undefined {
+  const sentences = facts.spokenNear(projectId) ?? []
+  const places = sentences.flatMap(({ isBeyond }, at) => (isBeyond ? [] : at))
+  const isShown = places.every((at) => sentences[at]!.isThere)
+  return isShown ? undefined : { cut: cutOf({ projectId, name: '', sentences }, places).cut }
 }
