@@ -57,6 +57,7 @@ import { withNewShaped } from './open-plan/new-shaped.ts'
 import { wishOfNewLater, wishOfNewShapes } from './open-plan/new-shapes-apart.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { withPlannedNumbered } from './open-plan/planned-numbered.ts'
+import { wishOfAlone } from './open-plan/standing-alone.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
@@ -191,7 +192,8 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   if (off) return off
   const withOld = withOldKept(earlier, written, facts) ?? withNewShaped(earlier, written, facts)
   if (withOld) return withTalk(withOld, earlier, written)
-  const keptAgain = clipsKeptAfterAll(earlier, written, facts)
+  const keptAgain =
+    clipsKeptAfterAll(earlier, written, facts) ?? wishOfAlone(earlier, written, facts)
   if (keptAgain) return withTalk(keptAgain, earlier, written)
   const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   const isOfProject = PROJECT_HEADER.test(written)

@@ -101,6 +101,14 @@ test.each([
     'A A B B',
   ],
   [['2 clips about A', 'no, one about A and one about B'], 'A B'],
+  // What stays is of the film that it was of.
+  [
+    [
+      'the painted van and the Christmas stars of A',
+      "the stars are too sad. Isn't there one with a trumpet, in B? Take that one instead",
+    ],
+    'A B',
+  ],
 ])('so has a first plan after %j: %s', (messages, plan) => {
   expect(planAfter(messages, { request: '', links: [] })).toBe(plan)
 })

@@ -84,7 +84,8 @@ function wishFor(said: FilmsSaid, plan: Wish, message: Message): Wish | undefine
   const news = newClipsIn(next)
   const isThere = ({ told }: NewClip): boolean =>
     planned.some((each) => isSameStory(each.told, told))
-  const isOfAll = isCorrected || news.length === sumOf(shares)
+  // "Take the couple from the first film instead" moves none of those that stay.
+  const isOfAll = (isCorrected && shares.length > 1) || news.length === sumOf(shares)
   const added = isOfAll ? [] : news.filter((clip) => !isThere(clip))
   const meant = added.length > 0 ? added : news
   if (meant.length === 0) return undefined

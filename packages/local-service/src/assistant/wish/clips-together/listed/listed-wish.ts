@@ -58,7 +58,10 @@ function listableIn(earlier: Wish, next: Wish, plan: Wish, facts: Facts): Listab
   }
   const ids = there.results!.projectIds
   const back = next.isArranged ? next.made!.filter((id) => !ids.includes(id)) : []
-  const results = back.length > 0 ? facts.resultsOf([...ids, ...back]) : there.results
+  // "The interview back, and the last two in one": they are counted as they stand then.
+  const isAllThere = back.length > 0 && ids.every((id) => next.made!.includes(id))
+  const then = isAllThere ? next.made! : [...ids, ...back]
+  const results = back.length > 0 ? facts.resultsOf(then) : there.results
   const known = joinableIn({ ...there, results }, facts)
   const idOf = (at: number): string => known.joins[at]!.projectId!
   // "Swap the first and last, and put them all together"
