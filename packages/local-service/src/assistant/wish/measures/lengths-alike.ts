@@ -5,7 +5,7 @@ import { placesNamed } from '../named-clips/named-clips.ts'
 
 /** "As long as the first", "shorter, like the tile one" */
 const ALIKE =
-  /\b(?:as (?:long|short) as|(?:the )?same length as|(?:about |just |exactly )?like) ((?:the|those|these|clip|number|nr)\b[^.,!?;]*)/i
+  /\b(?:(?:as (?:long|short) as|(?:the )?same length as) (?!it\b|they\b|before\b)([^.,!?;]+)|(?:about |just |exactly )?like ((?:the|those|these|clip|number|nr)\b[^.,!?;]*))/i
 
 /** Clips of which the longest lasts more times as long as the shortest have no length together. */
 const MOST_APART = 1.3
@@ -13,7 +13,8 @@ const MOST_APART = 1.3
 /** A length that is told by another clip: that one is only compared with, and stays as it is. */
 export function withLengthOfOther(said: Reading, plan: PresentPlan): Reading {
   const { text, passages, looks } = said
-  const [clause = '', name = ''] = ALIKE.exec(text) ?? []
+  const [clause = '', ofLength, likened] = ALIKE.exec(text) ?? []
+  const name = ofLength ?? likened ?? ''
   const isOfLength =
     /\b(?:long|short|length)\b/i.test(clause) || looks.length || passages.some(isLength)
   // "Those two" are the ones that came last.

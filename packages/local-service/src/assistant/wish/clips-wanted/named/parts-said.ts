@@ -71,8 +71,10 @@ export function partsSaidIn(
     const read = readingOf(part, present)
     const marked = passages.filter((each) => each.start >= start && each.start < end)
     const own = marked.every(isLength) ? [...marked, ...namesAlone(read, start, clips)] : marked
+    // "As short as the goat one": only the clips that are there tell how long that is.
+    const compared = read.passages.some(isLength) ? [] : marked.filter(isLength)
     return {
-      read,
+      read: { ...read, passages: [...read.passages, ...compared] },
       names: own.filter(isOfClip),
       besides: own.filter((each) => !isOfClip(each)),
     }

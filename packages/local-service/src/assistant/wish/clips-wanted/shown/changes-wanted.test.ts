@@ -37,3 +37,14 @@ test.each([
   const [lengthMs] = facts.resultsOf(['ring']).lengthsMs!
   expect(lengthToldIn(lasting!)?.bestMs).toBe(lengthMs! / 2)
 })
+
+test.each(['make the ring one as short as the roof one', 'the ring the same length as the roof'])(
+  '“%s” leaves as much as the other clip shows',
+  (text) => {
+    const other = clipsShowing({ ring: [0, 3], roof: [4, 5] })
+    const { clips = [] } = withText(other.made, text, other.facts)
+    const [lengthMs] = other.facts.resultsOf(['roof']).lengthsMs!
+    const lengths = clips.map(({ lasting }) => lasting && lengthToldIn(lasting)!.bestMs)
+    expect(lengths).toEqual([lengthMs, undefined])
+  },
+)

@@ -38,9 +38,12 @@ export function lastingAfter(
   isNew = false,
 ): string | undefined {
   const step = extent === 'longer' ? 'more' : 'less'
-  // "Half as long" is shorter, and tells by how much.
+  // "Half as long" is shorter, and "as short as the goat one" says nothing of a step.
   const isOfLength =
-    extent === 'lasting' || said.passages.some((each) => isLength(each) && fractionIn(each.text))
+    extent === 'lasting' ||
+    said.passages.some(
+      (each) => isLength(each) && (!said.looks.length || fractionIn(each.text) !== undefined),
+    )
   const read: Reading = isOfLength
     ? said
     : {
