@@ -294,6 +294,29 @@ test('a clip gets just what its plan has told behind it, however often that is s
   expect(planAsChosen(plan, behind(forged)).results).toEqual(plan.results)
 })
 
+test('a card makes up nothing that a clip is cut to, or put together of', () => {
+  const parts = [{ mediaId: 'talk', startMs: 0, endMs: 1_000 }]
+  const stolen = [{ ...parts[0]!, mediaId: 'stolen' }]
+  const joins = ['Soup', 'Bread'].map((title) => ({ title, parts }))
+  const sought = [{ title: 'soup', parts: [], sought: 1 }]
+  const soup = { projectId: 'soup', becomes: 'changed' as const }
+  const clips = [
+    { ...soup, cut: { parts, told: 'the soup' } },
+    { becomes: 'joined' as const, joins },
+  ]
+  const proposed = { ...PLAN, clips, results: undefined, others: undefined }
+  const clipsAfter = (edited: Brief['clips']) =>
+    planAsChosen(proposed, { ...proposed, clips: edited }).clips
+  const forged = [
+    { ...soup, cut: { parts: stolen, told: 'all' } },
+    { ...clips[1]!, joins: sought },
+  ]
+  for (const edited of [clips, forged]) expect(clipsAfter(edited)).toEqual(clips)
+  expect(clipsAfter(clips.toReversed())).toEqual(clips.toReversed())
+  const other = { ...soup, projectId: 'bread' }
+  expect(clipsAfter([{ ...forged[0]!, ...other }])).toEqual([other])
+})
+
 test('a finished clip whose shape alone was chosen is cut by nothing', () => {
   const clips = [{ projectId: 'soup', becomes: 'changed' as const, lasting: 'about 3 seconds' }]
   const proposed = { ...PLAN, outputs: 1, clips, results: [told('1', 'soup')], others: undefined }

@@ -81,6 +81,28 @@ function saidAsChosen(proposed: Brief, edited: Brief): Listed & Pick<Brief, 'fur
   }
 }
 
+const titlesIn = ({ joins = [] }: PlannedClip): string => joins.map(({ title }) => title).join('\n')
+
+/**
+ * Clips that are cut, or put together, just as their plan has told it: nobody writes that on a card. One that was drawn
+ * before somebody has looked for its stories gets those that were found.
+ */
+function madeAsTold(clips: PlannedClip[], { clips: told = [] }: Brief): PlannedClip[] {
+  const joined = told.filter(({ joins }) => joins)
+  let place = 0
+  return clips.map((clip) => {
+    const { cut, joins, projectId } = clip
+    if (joins) {
+      const next = joined[place++]
+      const same = joined.find((each) => titlesIn(each) === titlesIn(clip))
+      return { ...clip, joins: (same ?? next)?.joins }
+    }
+    if (!cut) return clip
+    const own = told.filter((each) => each.cut && each.projectId === projectId)
+    return { ...clip, cut: (own.find((each) => each.cut!.told === cut.told) ?? own[0])?.cut }
+  })
+}
+
 /**
  * Clips of which somebody has chosen the sentences are as long as these, however long they were to be, and finished ones
  * are cut by them from then on. New ones are put together of what they show.
@@ -142,7 +164,7 @@ function chosenOf(proposed: Brief, changed: Brief): Brief {
     [...(said.further ?? []), ...listed].map((each) => [resultKeyOf(each), each]),
   )
   const chosen = (edited.results ?? []).flatMap((each) => known.get(resultKeyOf(each)) ?? [])
-  const clips = edited.clips && clipsAsChosen(edited.clips, proposed, chosen)
+  const clips = edited.clips && clipsAsChosen(madeAsTold(edited.clips, proposed), proposed, chosen)
   const told = { ...edited, request, further, clips }
   const asTold = { ...told, others: said.others, shows, refused, isCountOpen }
   // Who has started a card that was drawn before its plan was looked up gets what that said.
