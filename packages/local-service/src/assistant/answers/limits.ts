@@ -101,7 +101,7 @@ export function remarksOn(
     ),
     ...when(said.isForeign, REPLIES.foreign),
     ...when(isOfClips && isTooLong(said, asked), REPLIES.longClip),
-    ...when(latest.isInSequence === true, REPLIES.inSequence),
+    ...when(latest.isInSequence === true && !isDone, REPLIES.inSequence),
     ...when(subjects.includes('tight') && UMS.test(text), REPLIES.ums),
     ...(beside ? [filled(REPLIES.later, { wish: REPLIES.kinds[beside] })] : []),
     ...when(isBranded && level !== 'advanced', REPLIES.logo),

@@ -20,8 +20,11 @@ export type GivenName = {
 /** Where a text gives names, and to which clips */
 export type Naming = { start: number; end: number; given: GivenName[] }
 
+/** What people call the name of a clip, which its picture shows, too */
+export const TITLES = '(?:titles?|headlines?)'
+
 /** What goes on behind a name is said of something else. */
-const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:please |also |then |just )?(?:${NUMBERED}|\d+ (?-i:\p{Lu})|(?:make|cut|drop|delete|remove|add|put|keep|give|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|${SHAPE})\b)`
+const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:(?:please|also|then|just|maybe) )*(?:${NUMBERED}|\d+ (?-i:\p{Lu})|(?:make|cut|drop|delete|remove|add|put|keep|give|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|${SHAPE})\b)`
 const END = String.raw`,?\s*(?:\b(?:pls|please|thanks|thx|thank you|instead|ok)\b\W*)*(?:$|[.!?;](?:\s|$)|⏎)`
 /** "…, not the roof one" */
 export const NOT_THOSE = String.raw`(?:,|,? (?:and|but)|\s[–-])? not (?:for )?(?:${CLIPS})`
@@ -59,7 +62,8 @@ export function nameIn(found: RegExpExecArray): Found | undefined {
   const end = found.index + found[0].length
   const plain = large ?? any
   if (plain === undefined) return { name: (quoted ?? single)!.trim(), end }
-  if (NO_NAME.test(plain)) return undefined
+  // "Can you title these for me?"
+  if (NO_NAME.test(plain) || (any && /^(?:for|with|by) /i.test(any))) return undefined
   if (UNNAMED.test(plain)) return { name: '', like: plain, end }
   // "The man and the sea"
   AND_THE.lastIndex = end

@@ -89,6 +89,20 @@ test.each([
     '3 clips',
   ],
   ['titles: 1 Salt, 2 Sea', ['1=Salt', '2=Sea'], ''],
+  [
+    'can you title them for me? clip 1 = "Salt", clip 2 = "Sea"',
+    ['clip 1=Salt', 'clip 2=Sea'],
+    'can you title them for me?',
+  ],
+  [
+    'one more about the sea, called "Salt". and drop 3',
+    ['the new one=Salt'],
+    'one more about the sea. and drop 3',
+  ],
+  ['headline for the last one: "Salt"', ['the last one=Salt'], ''],
+  ['Wet feet is a better title for the sea one. drop 3', ['the sea one=Wet feet'], 'drop 3'],
+  ['swap 1 and 2, and the last one gets the name "Salt"', ['the last one=Salt'], 'swap 1 and 2'],
+  ['call it Salt and also please drop 3', ['it=Salt'], 'also please drop 3'],
   ['rename the last one. it should say "Salt". drop 3', ['the last one=Salt'], 'drop 3'],
   ['the title of the last one is too long, smth like Nine hours', ['the last one=Nine hours'], ''],
 ])('“%s” gives %j, and says “%s” beside', (text, names, rest) => {
@@ -109,6 +123,9 @@ test.each([
   "call the captain 'Tim'",
   'the one about the village that is called “Newtown”',
   'the dog is called Rex',
+  'one about how she got the title of champion',
+  'the last one, called "The sea", wide please',
+  'make the headline bigger',
 ])('“%s” gives no name', (text) => {
   expect(namesGivenIn(text)).toEqual({ given: [], unnamed: [], rest: text })
 })
@@ -124,6 +141,10 @@ test('only who knows the clips can tell whether “the tomato” is one', () => 
   const isClip = (words: string): boolean => words === 'the tomato'
   const { given } = namesGivenIn('call the tomato Nine hours', isClip)
   expect(given).toEqual([{ clip: 'the tomato', name: 'Nine hours' }])
+  const said = namesGivenIn('titles: dress "Silk", robot "Tin"', (words) =>
+    /dress|robot/.test(words),
+  )
+  expect(said.given.map(({ clip, name }) => `${clip}=${name}`)).toEqual(['dress=Silk', 'robot=Tin'])
 })
 
 test('what has a title, or is called something between quotation marks, is a clip, whichever that may be', () => {
@@ -174,6 +195,25 @@ test.each([
     'a new title',
   ],
   ['give them all shorter titles', 'them all', '', 'shorter titles'],
+  [
+    'for the dog one i want another title, not so long',
+    'the dog one',
+    '',
+    'another title, not so long',
+  ],
+  [
+    'drop 2. the titles are dull, can you find better ones?',
+    'all of them',
+    'drop 2.',
+    'find better ones',
+  ],
+  [
+    'give the dog one its old title back. and drop 2',
+    'the dog one',
+    'drop 2',
+    'its old title back',
+  ],
+  ['the old title was better', 'it', '', 'the old title'],
 ])('“%s” wants a name for %s, and gives none', (text, clip, rest, like) => {
   const unnamed = [{ clip, name: '', like }]
   expect(namesGivenIn(text)).toEqual({ given: [], unnamed, rest })

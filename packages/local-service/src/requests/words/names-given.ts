@@ -19,6 +19,7 @@ const CALLED = [
   String.raw`(?<clip>${CLIPS})\s+${ANY}`,
   String.raw`(?<clip>${NAMED})(?:${TO}?\s*${QUOTED}|\s+${LARGE})`,
 ].map((words) => new RegExp(words, 'iuy'))
+const BARE = new RegExp(String.raw`(?<clip>[\p{L}\d'’-]+(?: [\p{L}\d'’-]+)?):?\s+${QUOTED}`, 'iuy')
 const NEXT = new RegExp(JOINT, 'iuy')
 const NEXT_NAME = new RegExp(JOINT + QUOTED, 'iuy')
 
@@ -31,7 +32,12 @@ function calledAt(text: string, at: number, isClip: IsClip) {
     const named = clip && nameIn(found)
     if (named) return { ...named, clip, isPlain: found.groups!.any !== undefined }
   }
-  return undefined
+  // "Dress “Silk”, robot “Ansgar”"
+  BARE.lastIndex = at
+  const bare = BARE.exec(text)
+  return bare && isClip(bare.groups!.clip!)
+    ? { ...nameIn(bare)!, clip: bare.groups!.clip!, isPlain: false }
+    : undefined
 }
 
 /** Names that stand in a row behind the clips that get them: "“Salt”, “Pepper” and “Chilli”" */
@@ -66,7 +72,7 @@ function listAt(text: string, start: number, isClip: IsClip): Naming | undefined
 
 /** "The bit where they call it a day" gives no name, and neither does "and they call him Tim". */
 const CALLING =
-  /(?<=^|[.!?;:,–—⏎)]\s*|\b(?:and|then|but|just|please|pls|now|you|(?:can|could|may) i|lets|let['’]s|also|to|oh|ok)\s+)(?:call|(?:re)?name|(?:re)?title)\s+|\btitles?\s*:\s*/giu
+  /(?<=^|[.!?;:,–—⏎)]\s*|\b(?:and|then|but|just|please|pls|now|you|(?:can|could|may) i|lets|let['’]s|also|to|oh|ok)\s+)(?:call|(?:re)?name|(?:re)?title)\s+|\btitles?(?: (?:pls|please|for them|for these))?\s*:\s*/giu
 /** "The first one needs a better title, call it …" */
 const OF_TITLE = /[^.!?;,:⏎]*\btitles?\b[^.!?;,:⏎]*[,:]?\s*(?:(?:and|so|just)\s+)?$/i
 const OWNER = /\btitles? (?:of|for|on) /i
@@ -135,6 +141,7 @@ export function namesGivenIn(text: string, isClip: IsClip = () => false): Given 
     .map((each) => withNext(text, each, isClip))
     .map((each) => ({ ...each, end: endOf(text, each) }))
     .toSorted((one, other) => one.start - other.start)
+    .filter(({ start }, at, all) => all.slice(0, at).every(({ end }) => start >= end))
   const rest = inOrder.reduceRight((left, { start, end }) => {
     const before = left.slice(0, start).replace(ASKING, '').replace(JOINED, '')
     const behind = left

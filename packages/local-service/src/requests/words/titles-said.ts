@@ -9,7 +9,8 @@ import {
   NUMBERED,
   NUMBERS,
 } from './clips-called.ts'
-import { ANY, BEHIND, LARGE, nameIn, type Naming, QUOTED } from './name-words.ts'
+import { ANY, LARGE, nameIn, type Naming, QUOTED, TITLES } from './name-words.ts'
+import { titlesWantedIn } from './titles-wanted.ts'
 
 const OF = String.raw`(?: (?:of|for|on) (?<clip>${CLIPS}|${NUMBERS}|${NAMED}))?`
 const NAME = `(?:${QUOTED}|${LARGE})`
@@ -27,10 +28,12 @@ const WHICH = String.raw`(?: (?:that|which)(?:['’]s| is| was| are| were)(?: \p
 const PATTERNS = [
   // "Rename the first one, it should say …"
   String.raw`\bre(?:title|name) (?<clip>${CLIPS}|${NAMED})\s*[.,;:–-]+ (?:it|that) (?:should|could|must|can) (?:say|read|be)\b:?\s+${NAME}`,
-  String.raw`\btitles?\b${OF}(?:${BECOMING}:?|${CHANGING}|${FAULTY}|\s*[:=,–-])\s*${LIKE}${NAME}`,
+  String.raw`\b${TITLES}(?: (?:idea|suggestion|text))?\b${OF}(?:${BECOMING}:?|${CHANGING}|${FAULTY}|\s*[:=,–-])\s*${LIKE}${NAME}`,
   // "Give it the title …", but not "I don't like the title …"
-  String.raw`(?<=\b(?:with|give|gets?|needs?|have)\b[^.!?;⏎]{0,80}|[:,⏎]\s*)\btitles?${OF}\s+${NAME}`,
-  String.raw`${QUOTED} (?:as|for|(?:would|should|could) be|is)(?: (?:a|the|its|their|my|new|better))* titles?\b${OF}`,
+  String.raw`(?<=\b(?:with|give|gets?|needs?|have)\b[^.!?;⏎]{0,80}|[:,⏎]\s*)\b${TITLES}${OF}\s+${NAME}`,
+  String.raw`${QUOTED} (?:as|for|(?:would|should|could) be|is)(?: (?:a|the|its|their|my|new|better))* ${TITLES}\b${OF}`,
+  // "The old mill is a better title for the second one"
+  String.raw`(?<=^|[.!?;:⏎]\s*)(?<large>(?-i:\p{Lu})[^.!?;:⏎"“„«]{0,80}?) (?:(?:would|should|could) be|is|sounds like) (?:an?|the)(?: (?:new|better|nicer|good|great|perfect|right))* ${TITLES} (?:of|for|on) (?<clip>${CLIPS}|${NUMBERS}|${NAMED})`,
   String.raw`(?<clip>${CLIPS}|${NUMBERS})${WHICH}(?: (?:should|could|can|must|has|have|needs?|ought|to|please|rather|better|now|also|just|all|both))* be (?:re)?(?:called|named|titled):?\s+(?:${QUOTED}|${ANY})`,
   String.raw`(?<clip>${NUMBERED}|${NUMBERS})(?: is|['’]s) (?:now )?(?:called|named|titled):?\s+(?:${QUOTED}|${ANY})`,
 ].map((words) => new RegExp(words, 'giu'))
@@ -48,32 +51,24 @@ function isOfLook({ groups }: RegExpExecArray): boolean {
 
 /** "Change the name of the roof one to …", but not that of a village: many things have names. */
 const NAMES_OF_CLIPS = [
+  // "Odile = “The eyebrow”"
+  String.raw`(?<clip>${CLIPS}|${NUMBERS}|${NAMED}|[\p{L}\d'’-]+(?: [\p{L}\d'’-]+){0,2}?)\s*=\s*${QUOTED}`,
   // "The one about the dog is called Rex" only tells of it.
   String.raw`(?<clip>${CLIPS}|${NAMED})(?:(?: \p{L}+){0,4} is|['’]s) (?:now )?(?:called|named|titled):?\s+${QUOTED}`,
-  String.raw`(?<clip>${NAMED})(?: (?:should|could|can|must|has to|needs to|ought to|please|rather|now|also|just))+ be (?:re)?(?:called|named|titled):?\s+${QUOTED}`,
+  String.raw`(?<clip>${NAMED})(?: (?:should|could|can|must|has|needs?|ought|to|please|rather|now|also|just))+ be (?:re)?(?:called|named|titled):?\s+(?:${QUOTED}|${LARGE}(?<!, not .*))`,
+  String.raw`(?<clip>${CLIPS}|${NAMED})(?: (?:should|could|can|must|has to))? (?:gets?|have|needs?) (?:the|a) (?:new )?name\s+${NAME}`,
+  String.raw`\bgive (?<clip>${CLIPS}|${NAMED}) (?:the|a) (?:new )?name\s+${NAME}`,
   String.raw`\bnames? (?:of|for) (?<clip>${CLIPS}|${NUMBERS}|${NAMED})(?:${BECOMING}:?|\s*[:=])\s*${NAME}`,
   String.raw`(?<=\b(?:change|set|switch)\b[^.!?;⏎]{0,20})\b(?:name|title) (?:of|for|on) (?<clip>${CLIPS}|${NUMBERS}) to\s+${ANY}`,
 ].map((words) => new RegExp(words, 'giu'))
 
-const BETWEEN = String.raw`\s*(?:(?!(?:and|but|then|plus)\b)[\p{L}'’]+\s+){0,6}$`
-const CLIP = `(?<clip>${CLIPS}|${NUMBERS}|${NAMED})`
-const ANOTHER_TITLE = String.raw`(?<like>(?:an?|another|some) (?:(?!(?:and|or|with|that)\b)[\p{L}'’-]+ ){0,3}?titles?|(?:more \p{L}+|\p{L}+er|new|different) titles?)\b`
-const WANTED = String.raw`(?:(?:give|get|find|make|write|suggest|need|want(?:ed)?|meant|have|like|i|we|i['’]d|me|us|also|just|only|still|think of|come up with) )*`
-/** "…, something with the bees", "… about the bees" */
-const HINT = String.raw`(?<hint>,? (?:please )?(?:something|anything|sm?th|maybe|perhaps|one|with|about)\b[^.!?;⏎]*?(?=[.!?;⏎]|$|,? (?:and|but)\b))?`
-/** "…, as this one is dull" */
-const WHY = String.raw`(?:,? (?:as|because|since|cause|cos)\b[^.!?;⏎]*)?`
-/** "Give the first one a better title", and nobody says which */
-const OPEN = [
-  String.raw`\b${WANTED}${ANOTHER_TITLE} (?:for|on|to) ${CLIP}`,
-  String.raw`\b(?:give|get|find|make) ${CLIP} ${ANOTHER_TITLE}`,
-  String.raw`${CLIP} (?:\p{L}+ )?(?:needs?|wants?|deserves?|gets?|has|have|with|use) ${ANOTHER_TITLE}`,
-  String.raw`\b(?:re(?:title|name)|(?<like>change|shorten) (?:the )?titles? (?:of|for|on)) ${CLIP}${BEHIND}`,
-  String.raw`\b(?:(?:i|do|don['’]?t|not|like|hate|the) )*titles? (?:of|for|on) ${CLIP}[^.!?;⏎,]*,? (?:and )?(?<like>(?:find|give|make|try|suggest)(?: me| it)? (?:another|something else|a (?:new|better|different) one)\b)`,
-].map(
-  (words) => new RegExp(String.raw`${words}${HINT}(?:,? (?:please|pls|thanks)\b)?${WHY}`, 'giu'),
+/** "One more about the flood, called “Wet notes”", but not "the last one, called “Sea”" */
+const CALLED_NEW = new RegExp(
+  String.raw`(?<=(?:^|[.!?;⏎]\s*|\band )(?:(?!\b(?:the|that|this|my) (?:\p{L}+ )?(?:one|clip|video)\b)[^.!?;⏎]){3,90}),? (?:called|titled|named):?\s+${QUOTED}`,
+  'giu',
 )
 
+const BETWEEN = String.raw`\s*(?:(?!(?:and|but|then|plus)\b)[\p{L}'’]+\s+){0,6}$`
 /** "The last one: the title should be …" */
 const BEFORE = [
   String.raw`(?<clip>${CLIPS}|${NUMBERS})(?:['’]s?)?\s*[:,–-]?${BETWEEN}`,
@@ -128,25 +123,23 @@ function titledIn(found: RegExpExecArray, isClip: IsClip): Naming | undefined {
 }
 
 /** One of them stands in whatever is looked for below, which takes long. */
-const TITLE = /titl|name|call/iu
+const TITLE = /titl|headline|name|call|=/iu
 
 /** What clips are to be called by what a text says of their titles */
 export function titlesSaidIn(text: string, isClip: IsClip): Naming[] {
   if (!TITLE.test(text)) return []
   const foundBy = (patterns: RegExp[]) => patterns.flatMap((each) => [...text.matchAll(each)])
   const ofClips = foundBy(NAMES_OF_CLIPS).filter((found) => clipsIn(found, isClip))
-  const open = foundBy(OPEN).flatMap((found): Naming[] => {
-    const clip = clipsIn(found, isClip, true)
-    const { index: start, 0: words } = found
-    const { like = '', hint = '' } = found.groups!
-    const given = clip && [{ clip, name: '', like: like + hint }]
-    return given ? [{ start, end: start + words.length, given }] : []
+  const ofNew = foundBy([CALLED_NEW]).map((found): Naming => {
+    const { name, end } = nameIn(found)!
+    return { start: found.index, end, given: [{ clip: 'the new one', name }] }
   })
   const changed = foundBy([CHANGED]).filter((found) => !isOfLook(found))
   return [
     ...[...foundBy(PATTERNS), ...changed, ...ofClips].flatMap(
       (found) => titledIn(found, isClip) ?? [],
     ),
-    ...open,
+    ...ofNew,
+    ...titlesWantedIn(text, isClip),
   ]
 }

@@ -24,6 +24,10 @@ import { titlesFound } from './titles-found.ts'
 /** "No, …" before a title refuses the last one, and nothing of a plan. */
 const ONLY_REFUSING = /^\W*(?:(?:no+|nope|oh|wait|sorry|wrong)\b\W*)+$/i
 
+/** "Undo that", as the button says that takes a title back */
+const UNDOING =
+  /^\W*(?:(?:no|oh|please|ok|can you)\W+)*(?:undo|revert)(?: (?:that|it|this|the title))?(?: (?:again|please))?\W*$/i
+
 const NOTHING: Titled = { titles: [], ofUnknown: [], ofPlanned: [], isOnly: true }
 
 /** "The title of the second one is dull": the clip of whose title a message speaks that says nothing else */
@@ -148,7 +152,10 @@ export function withTitlesGiven(
   facts: Facts,
   wishAfter: (text: string) => Wish,
 ): Wish | undefined {
-  const back = earlier.options?.find(({ reply }) => reply === written)?.titles
+  const isUndoing = earlier.isDone && UNDOING.test(written)
+  const back = earlier.options?.find(
+    ({ reply, titles }) => reply === written || (isUndoing && titles),
+  )?.titles
   if (back) return { ...earlier, titled: { ...NOTHING, titles: back, isBack: true } }
   // A clip that is open gets its name with its headline.
   if (PROJECT_HEADER.test(written)) return undefined

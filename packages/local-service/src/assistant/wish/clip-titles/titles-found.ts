@@ -5,7 +5,7 @@ import type { GivenTitle } from './titled.ts'
 
 /** What a title is to tell: "something with the bees", but not "something funny" */
 const TOLD = /\b(?:with|about|after|mentioning)\b(?<topic>.+)$/is
-const SHORTER = /\bshort/i
+const SHORTER = /\bshort|\bnot (?:so|that|too|as) long/i
 
 /**
  * What a clip may be called that is to have another title, the best first: lines that somebody says in it, and that tell

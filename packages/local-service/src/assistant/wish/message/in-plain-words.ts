@@ -1,3 +1,4 @@
+import { withNameAgain } from '../clip-titles/name-again.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { withSameJoined } from '../clips-together/listed/same-joined.ts'
 import { withUnusedTold } from '../clips-together/unused-stories.ts'
@@ -22,7 +23,9 @@ const NEEDLESS_PART = new RegExp(
 
 /** What a message says, in words that tell everybody who reads it next which clips are meant, and what is to stay */
 export function inPlainWords(said: string, wish: Wish, facts: Facts): string {
-  const plain = withBothTold(withStayingTold(withUnusedTold(withSmileysAsPauses(said))))
+  const plain = withBothTold(
+    withStayingTold(withUnusedTold(withNameAgain(withSmileysAsPauses(said), wish))),
+  )
   const parted = plain.replaceAll(OWN_PART, 'the ').replaceAll(NEEDLESS_PART, ' without ')
   const numbered = withTitlesNumbered(withDaysNumbered(parted, wish), wish)
   const there = thereIn(wish)

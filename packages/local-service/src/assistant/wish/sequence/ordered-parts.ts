@@ -1,4 +1,4 @@
-import { numbersIn, ORDINALS, SHAPE } from '../../../requests/index.ts'
+import { namesWhole, numbersIn, ORDINALS, SHAPE } from '../../../requests/index.ts'
 import { type Cue, type Token, tokensIn } from './cues.ts'
 
 /** Clips by whatever they are known by; `isPiece` where only a part of one is named that was put together */
@@ -75,6 +75,8 @@ const SWAPPED_WITH = /\s+with\s+/i
 
 type Context = {
   named: Named
+  /** Its numbers count what it wants, and no places. */
+  isOfWishes: boolean
   isSwap: boolean
   isWithin: boolean
   /** "The goat 1, the hail 2" */
@@ -99,7 +101,7 @@ function clipsIn(words: string, { named, isSwap, isWithin }: Context): Part[] | 
 }
 
 /** All of a text as parts of an order; nothing where it says anything else */
-export function partsOfOrder(text: string, named: Named): Part[] | undefined {
+export function partsOfOrder(text: string, named: Named, isOfWishes = false): Part[] | undefined {
   const tokens = tokensIn(
     [DAY, POLITE, ASKING, STOPS].reduce((left, each) => left.replaceAll(each, ' '), text).trim(),
   )
@@ -107,7 +109,13 @@ export function partsOfOrder(text: string, named: Named): Part[] | undefined {
   const isPair = ({ is }: Token, at: number): boolean =>
     is === 'number' && tokens[at - 1]?.is === 'words' && (tokens[at + 1]?.is ?? 'comma') === 'comma'
   const isPaired = tokens.filter(isPair).length > 1
-  const context = { named, isPaired, isSwap: has(/swap|round/), isWithin: has(/opening|closing/) }
+  const context = {
+    named,
+    isOfWishes,
+    isPaired,
+    isSwap: has(/swap|round/),
+    isWithin: has(/opening|closing/),
+  }
   const parts: Part[] = []
   for (let at = 0; at < tokens.length; at++) {
     const token = tokens[at]!
@@ -138,7 +146,7 @@ function partOf(
     if (TELLING.test(token.text)) return undefined
     const isGoing = GOING.test(token.text) && !isEdge(next)
     const isOther = [SHAPING, COMING].some((each) => each.test(token.text))
-    if (isGoing || isOther) return undefined
+    if (isGoing || isOther || namesWhole(token.text)) return undefined
     const words = withoutFilling(token.text)
     // "The goat first, also in square"
     if (ONLY_SHAPE.test(words) && !isEdge(next)) return undefined
@@ -149,7 +157,7 @@ function partOf(
   if (token.is !== 'number') return [{ is: token.is, isBare: !/\s/.test(token.text) }]
   // "1. put the goat last" numbers what is to be done.
   const isOfOrders = next?.is === 'swap' || (next?.is === 'words' && ORDERING.test(next.text))
-  if (token.isNumbering && isOfOrders) return []
+  if (token.isNumbering && (isOfOrders || context.isOfWishes)) return []
   const isNumbering = token.isNumbering && next?.is === 'words'
   const place = numberIn(token.text)
   // "The goat second", but not "one new clip, not 2"

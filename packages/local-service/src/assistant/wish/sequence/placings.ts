@@ -10,6 +10,8 @@ export type Told = {
   all: string[]
   /** The sentence before has said that an order comes. */
   isOfOrder: boolean
+  /** The message numbers what it wants. */
+  isOfWishes: boolean
 }
 
 /** Each part of an order by a letter: what follows what is told by patterns of these. */
@@ -198,8 +200,8 @@ function isWithinOne(parts: Part[]): boolean {
 
 /** Where a text wants clips that are to stand in an order; nothing where it says anything else */
 export function placingsIn(text: string, context: Told): Placing[] | undefined {
-  const { named } = context
-  const told = partsOfOrder(text, named)
+  const { named, isOfWishes } = context
+  const told = partsOfOrder(text, named, isOfWishes)
   if (!told || isWithinOne(told)) return undefined
   if (told.some(({ is }) => LETTERS[is] === 's')) return swapIn(told, context)
   const groups = told.flatMap((part) => (part.is === 'clips' ? [part.clips] : []))

@@ -130,6 +130,11 @@ test.each([
   ],
   ['make the first two wide and put them last', 'bell', 'make the first two wide'],
   ['drop the goat. the ring: and that should open it', 'ring', 'drop the goat.'],
+  [
+    '1. the ring first. 2. the goat with the whole story. 3. the bell in full',
+    'ring',
+    '2. the goat with the whole story. 3. the bell in full',
+  ],
   ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],
 ])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {
   expect(after(text).order.split(' ')[0]).toBe(first)

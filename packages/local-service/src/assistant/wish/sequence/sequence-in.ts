@@ -51,6 +51,12 @@ export type Known = {
 /** What a message says of the order of clips, and what is left of it without that */
 export type Sequence = { placings: Placing[]; left: string }
 
+/** "1. the wide ones first 2. the goat in full": of such a list, no number is a place. */
+function numbersWishes(message: string): boolean {
+  const [, ...items] = message.split(/(?:^|\s)\d+[.)]\s+/)
+  return items.length > 1 && items.some(tellsOrder)
+}
+
 /** What clauses tell of an order: first the longest part of them that tells nothing else */
 function sequenceOf(clauses: string[], before: string, message: string, known: Known): Sequence {
   const { all, named } = known
@@ -65,6 +71,7 @@ function sequenceOf(clauses: string[], before: string, message: string, known: K
       const beside = message.replace(text, ' ')
       const placings = placingsIn(text, {
         all,
+        isOfWishes: numbersWishes(message),
         isOfOrder: length === clauses.length && /\border\b/i.test(before),
         brings,
         named: (words, isCalled) => named(words, isCalled, beside),

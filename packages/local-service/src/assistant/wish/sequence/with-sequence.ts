@@ -5,6 +5,7 @@ import { arranged } from '../clip-set/arranged.ts'
 import { newestOf, presentOf } from '../clips-spoken-of/present.ts'
 import { isPutTogether } from '../clips-together/put-together.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
+import { isSameStory } from '../clips-wanted/there/story-groups.ts'
 import type { Facts } from '../facts.ts'
 import { joinedIn } from '../joined-clips/joined-known.ts'
 import { joinedNamedIn } from '../joined-clips/joined-named.ts'
@@ -17,6 +18,7 @@ import { asListed } from './as-listed.ts'
 import { placesNone, standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
 import type { Meant } from './ordered-parts.ts'
+import { filmOf, type Placing, wordsBringing } from './placing.ts'
 import { type Known, maySayOrder, type Sequence, sequenceIn } from './sequence-in.ts'
 import { withSequenceKept } from './sequence-kept.ts'
 import { clipsStandingIn, type StandingClip, standingSo } from './standing-clips.ts'
@@ -44,6 +46,22 @@ function orderBefore({ isDone, made = [], sets = [], before }: Wish): string[] |
   return isDone ? sets.findLast(isOther) : before?.made
 }
 
+/** "The robot first, and back to how it was": another version of a clip stands where that was to stand. */
+function withVersions(placing: Placing, standing: StandingClip[], facts: Facts): Placing {
+  if (!('clips' in placing)) return placing
+  const clips = placing.clips.map((id) => {
+    const isOpen = wordsBringing(id) !== undefined || filmOf(id) !== undefined
+    if (isOpen || standing.some((each) => each.id === id)) return id
+    const parts = facts.partsOf(id)
+    const version = standing.find(
+      ({ projectId, isBrought }) =>
+        isBrought && projectId && isSameStory(facts.partsOf(projectId), parts),
+    )
+    return version?.id ?? id
+  })
+  return { ...placing, clips }
+}
+
 /** A wish whose clips stand so; nothing where it isn't known yet which are meant */
 function inOrder(
   next: Wish,
@@ -59,7 +77,8 @@ function inOrder(
   )
   const films = next.media ?? facts.mediaIds
   const before = orderBefore(earlier)
-  const order = standingAs(placings, standing, { spokenOf, before, films, facts })
+  const placed = placings.map((each) => withVersions(each, standing, facts))
+  const order = standingAs(placed, standing, { spokenOf, before, films, facts })
   if (!order) return undefined
   if (isOfSet(next)) {
     const ids = order.map(({ id }) => id)
@@ -114,8 +133,11 @@ function afterRest(text: string, earlier: Wish, facts: Facts, wishAfter: () => W
   const isOrder = acts.some((act) => !/^(?:chat|ask|price|place|state)$/.test(act))
   if (!isOrder && !earlier.isDone) return undefined
   const next = wishAfter()
-  return isOrder || !next.isDone ? next : undefined
+  return isOrder || !next.isDone || next.isArranged ? next : undefined
 }
+
+/** "2. …", and "and …", where nothing stands before it */
+const JOINT = /^\W*(?:(?:\d+[.)]+|(?:and|but|then|plus)\b)[\s.]*)+/i
 
 /** "All of them in one long clip, the goat first" */
 const JOINING = new RegExp(
@@ -174,7 +196,7 @@ export function withSequence(
       : knownByName(standingIn(earlier), facts, counted)
   const sequence = sequenceIn(line, known)
   if (!sequence) return undefined
-  const { left } = sequence
+  const left = sequence.left.replace(JOINT, '')
   // Where nothing else is said, nothing is put together: "the goat up one".
   if (!isJoining && mayJoin && /\p{L}/u.test(left)) return undefined
   const more = afterRest(left, earlier, facts, () =>

@@ -1,0 +1,49 @@
+import { CLIPS, clipsIn, type IsClip, NAMED, NUMBERS } from './clips-called.ts'
+import { BEHIND, type Naming, TITLES } from './name-words.ts'
+
+const CLIP = `(?<clip>${CLIPS}|${NUMBERS}|${NAMED})`
+const OF = `(?:of|for|on) ${CLIP}`
+/** "A better title", but not "Salt is a better title" */
+const ANOTHER = String.raw`(?<!\b(?:is|be|as|was|like) )(?<like>(?:an?|another|some) (?:(?!(?:and|or|with|that)\b)[\p{L}'’-]+ ){0,3}?${TITLES}|(?:more \p{L}+|\p{L}+er|new|different) ${TITLES})\b`
+const WANTED = String.raw`(?:(?:is there|do you have|give|get|find|make|write|suggest|need|want(?:ed)?|meant|have|like|i|we|i['’]d|me|us|also|just|only|still|think of|come up with) )*`
+const FORMER = '(?:old|original|former|previous)'
+
+/** "Give the first one a better title", and nobody says which */
+const PATTERNS = [
+  String.raw`\b${WANTED}${ANOTHER} ${OF}`,
+  String.raw`\b(?:for|on) ${CLIP},? ${WANTED}${ANOTHER}`,
+  String.raw`\b(?:give|get|find|make) ${CLIP} ${ANOTHER}`,
+  String.raw`${CLIP} (?:\p{L}+ )?(?:needs?|wants?|deserves?|gets?|has|have|with|use) ${ANOTHER}`,
+  String.raw`\b(?:re(?:title|name)|(?<like>change|shorten) (?:the )?${TITLES} (?:of|for|on)) ${CLIP}${BEHIND}`,
+  String.raw`\b(?:(?:i|do|don['’]?t|not|like|hate|the) )*${TITLES} ${OF}[^.!?;⏎,]*,? (?:and )?(?<like>(?:find|give|make|try|suggest)(?: me| it)? (?:another|something else|a (?:new|better|different) one)\b)`,
+  // "The titles are dull, can you think of something funnier?"
+  String.raw`\b(?:all )?(?:the|my|these) titles\b[^.!?;⏎]*[,.!?;] *(?:please )?(?:(?:can|could) you )?(?:please )?(?<like>(?:come up with|find|think of|make|suggest|try|give them) (?:something|others|other ones|(?:better|new|different|other) ones)\b[^.!?;⏎]*)\?*`,
+  // "Give it its old title back"
+  String.raw`\b(?:give|put|get) ${CLIP} (?<like>(?:back )?(?:the|its|their|his|her) ${FORMER} (?:${TITLES}|names?)(?: back)?)\b`,
+  String.raw`\b(?:the )?${TITLES} ${OF} (?:(?:should|can|must|has to) )?(?:be |go )?(?<like>back)\b[^.!?;⏎,]*`,
+  String.raw`\b(?:put|bring|get|want|have) (?:back )?(?<like>(?:the|its) ${FORMER} ${TITLES})\b(?: back| again)*(?: ${OF})?`,
+  String.raw`(?<=^|[.!?;:⏎]\s*)(?<like>the ${FORMER} ${TITLES}) (?:back|again|(?:was|were) better)\b`,
+]
+
+/** "…, something with the bees", "… about the bees", "…, not so long" */
+const HINT = String.raw`(?<hint>,? (?:please )?(?:something|anything|sm?th|maybe|perhaps|one|with|about|not (?:so|that|too|as))\b[^.!?;⏎]*?(?=[.!?;⏎]|$|,? (?:and|but)\b))?`
+/** "…, as this one is dull" */
+const WHY = String.raw`(?:,? (?:as|because|since|cause|cos)\b[^.!?;⏎]*)?`
+
+const OPEN = PATTERNS.map(
+  (words) => new RegExp(String.raw`${words}${HINT}(?:,? (?:please|pls|thanks)\b)?${WHY}`, 'giu'),
+)
+
+const OF_ALL = /\btitles\b/i
+
+/** Which clips are to have another title, where a text doesn't name one */
+export const titlesWantedIn = (text: string, isClip: IsClip): Naming[] =>
+  OPEN.flatMap((each) => [...text.matchAll(each)]).flatMap((found): Naming[] => {
+    const { index: start, 0: words } = found
+    const { clip, like = '', hint = '' } = found.groups!
+    const called = clip ? clipsIn(found, isClip, true) : OF_ALL.test(words) ? 'all of them' : 'it'
+    if (!called) return []
+    return [
+      { start, end: start + words.length, given: [{ clip: called, name: '', like: like + hint }] },
+    ]
+  })
