@@ -70,7 +70,10 @@ export function numberIn(said: Reading, numbers: MarkedPassage[]): number | unde
     ({ mark, start }) => mark !== 'count' && /(?:\bplus|\+) $/i.test(text.slice(0, start)),
   )
   if (total) return total + countOf(beside)
-  if (counts.length > 0) return countOf(areBeside(said, counts, whole) ? whole : counts)
+  // "One about the fire, and three funny ones": more than that are no part of it.
+  const others = whole.filter((each) => !counts.includes(each))
+  const isAll = countOf(others) > countOf(counts) || areBeside(said, counts, whole)
+  if (counts.length > 0) return countOf(isAll ? whole : counts)
   const shares = sharesIn(passages)
   // "One for each animal: goats, bees, dog"
   if (whole.length === 0) return shares.reduce((sum, { count }) => sum + count, 0) || undefined

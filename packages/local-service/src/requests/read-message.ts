@@ -23,6 +23,7 @@ import { asOnlyAsked, partedQuestionsIn, withOrderBehind } from './parted-questi
 import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { withEdgesCounted } from './words/edges-counted.ts'
+import { withItNamed } from './words/it-named.ts'
 import { wantsJoining } from './words/joining.ts'
 import { colorIn, looksIn, refusesShape } from './words/looks.ts'
 import { withoutScript } from './words/message-text.ts'
@@ -95,7 +96,7 @@ function read(message: string, present: Present): Reading {
     ),
   )
   // Of clips that are there, "the dog one" is one of them.
-  const said = present.state === 'none' ? withOneBeside(withOpenOne(spelt)) : spelt
+  const said = present.state === 'none' ? withOneBeside(withOpenOne(withItNamed(spelt))) : spelt
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ').replaceAll(/\s*\n\s*/g, ' \u23ce ')
   const own = ownReplyIn(message)
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }
