@@ -161,6 +161,22 @@ test.each([
     'one clip about the goat, one about the flood, and something touching',
     'clips, 3, about the goat + the flood + touching ones',
   ],
+  [
+    'I need a serious one about the flood, two funny ones and one about the choir',
+    'clips, 4, about the flood + funny ones + the choir',
+  ],
+  [
+    'For the anniversary of the flood I would like one serious clip about it, and for the days after that three funny ones',
+    'clips, 4, about serious ones about the flood + funny ones',
+  ],
+  [
+    'the two best love stories from the open day pls, and something with music',
+    'clips, 3, about love stories + music',
+  ],
+  [
+    'I need a reel of max 90 secs altogether, four donors, square, in the order of the film',
+    'summary, 1, about donors, up to 90 seconds, 1:1',
+  ],
   ['The best 3 moments in one video', 'summary'],
   ['a teaser of a few short moments', 'teaser'],
   ['no more than 3 clips', 'clips, 3'],

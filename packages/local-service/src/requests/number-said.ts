@@ -100,7 +100,9 @@ export function isOfSome(said: Reading, number: MarkedPassage): boolean {
   const between = next ? text.slice(number.start + number.text.length, next.start) : behind
   return (
     (next?.mark === 'wanted' &&
-      /^(?:[ \p{L}]* (?:about|on|of|with|for|where))?\s*$/u.test(between)) ||
+      /^(?: (?:best|most \p{L}+|\p{L}{3,}est)|[ \p{L}]* (?:about|on|of|with|for|where))?\s*$/u.test(
+        between,
+      )) ||
     (last?.mark === 'wanted' && /^\s*[:x×=]?\s*$/.test(before))
   )
 }

@@ -1,5 +1,6 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
+import { NUMBER_WORDS } from '../../english/numbers-said.ts'
 import { isOnlyMood, likeMeant, moodNamed } from '../words/moods.ts'
 import { isLength } from './lengths.ts'
 
@@ -63,6 +64,22 @@ export function withSomeOfKind(passages: MarkedPassage[], whole: string): Marked
     ? [...passages, ...added].toSorted((one, other) => one.start - other.start)
     : passages
 }
+
+const BEST = new RegExp(
+  String.raw`\b(${NUMBER_WORDS.slice(2).join('|')}|\d) (?:very )?(?:best|most \p{L}+|\p{L}{3,}est) $`,
+  'iu',
+)
+
+/** "The two best love stories, and one about the band": their number counts, whether it is marked or not. */
+export const withBestCounted = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
+  passages.flatMap((each) => {
+    const found = each.mark === 'wanted' ? BEST.exec(whole.slice(0, each.start)) : null
+    const isMarked = passages.some(
+      ({ start, text }) => found && start < each.start && start + text.length > found.index,
+    )
+    if (!found || isMarked) return [each]
+    return [{ ...each, mark: 'some' as const, text: found[1]!, start: found.index }, each]
+  })
 
 /** "2 funny ones, and something touching for the end" are three. */
 export function withSomethingCounted(passages: MarkedPassage[], whole: string): MarkedPassage[] {

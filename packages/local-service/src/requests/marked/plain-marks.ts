@@ -4,7 +4,7 @@ import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { isMood } from '../words/moods.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { CLIP_FROM } from './film-parts.ts'
-import { withSomeOfKind, withSomethingCounted } from './kinds-ordered.ts'
+import { withBestCounted, withSomeOfKind, withSomethingCounted } from './kinds-ordered.ts'
 import { asKinds, withItsTopic, withKindsJoined, withoutKindRefused } from './kinds.ts'
 import { withNamesAdded, withoutLabels } from './names-added.ts'
 import { withWholeList } from './names-listed.ts'
@@ -248,5 +248,5 @@ export function plainMarksIn(passages: MarkedPassage[], whole: string): MarkedPa
     .flatMap((passage) => withoutKindRefused(passage, whole))
     .flatMap(asKinds)
     .flatMap((passage, at, all) => withItsTopic(passage, at, all, whole))
-  return withSomethingCounted(plain, whole)
+  return withBestCounted(withSomethingCounted(plain, whole), whole)
 }

@@ -14,8 +14,12 @@ function lastNamed(text: string): { start: number; name: string } | undefined {
   for (const { index, 0: article } of [...text.matchAll(ARTICLE)].toReversed()) {
     const [clause = ''] = /^[^,.;:!?\u23ce]*/u.exec(text.slice(index + article.length))!
     const words = wordsWithTagsIn(clause)
+    // What stands behind an article or an adjective is a thing, whatever else it may be: "the flood".
     const end = words.findIndex(
-      (word) => !word.is('Noun', 'Adjective') || word.is('Pronoun', 'Verb', 'Date'),
+      (word, at) =>
+        at > 0 &&
+        !words[at - 1]!.is('Adjective') &&
+        (!word.is('Noun') || word.is('Pronoun', 'Verb', 'Date')),
     )
     const name =
       article + (end < 0 ? words : words.slice(0, end)).map((word) => word.text).join(' ')

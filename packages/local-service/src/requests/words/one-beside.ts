@@ -28,5 +28,10 @@ const OPEN = new RegExp(
   'giu',
 )
 
+/** "Two love stories, and something with music" */
+const SOMETHING =
+  /(?<=(?:\band|\bplus|[,&+]) (?:(?:then|also|maybe|perhaps) )*)something (?:with|about|on) (?=\p{L})/giu
+
 /** Whoever leaves one more to somebody else orders one more. */
-export const withOpenOne = (text: string): string => text.replaceAll(OPEN, 'and one more')
+export const withOpenOne = (text: string): string =>
+  text.replaceAll(OPEN, 'and one more').replaceAll(SOMETHING, 'one about ')
