@@ -6,6 +6,7 @@ import {
   joiningClips,
   keepsOldClips,
   MOST_OUTPUTS,
+  partsKeyOf,
   type Project,
   untouchedClipIds,
   type Versions,
@@ -13,7 +14,13 @@ import {
   withOldClips,
 } from '../../../foundation/api/index.ts'
 import { clipsShaped, shapeOf } from './clip-shapes.ts'
-import { countOf, type Plan, type PlannedClip } from './plan-in-step.ts'
+import {
+  countOf,
+  newMomentsOf,
+  type Plan,
+  type PlannedClip,
+  withNewMoments,
+} from './plan-in-step.ts'
 import { isSaidAgain } from './result-length.ts'
 
 type Projects = Partial<Record<string, Project>>
@@ -173,6 +180,54 @@ function withoutDoubles<Planned extends Plan>(plan: Planned, projects: Projects)
   return { ...plan, clips }
 }
 
+/** What each finished clip that stays shows, with its shape */
+function keysStaying({ clips = [], further = [] }: Plan, projects: Projects): Set<string> {
+  const staying = clips.filter(({ becomes, isBeside }) => becomes === 'kept' || isBeside)
+  return new Set(
+    staying.flatMap(({ projectId = '' }) => {
+      const project = projects[projectId]
+      const own = further.find((each) => each.projectId === projectId)
+      return project && own ? shapeOf(project) + partsKeyOf(own.parts) : []
+    }),
+  )
+}
+
+/** Whatever would be just like another clip that stays comes no second time, and goes where it was to be that alone. */
+function withoutRepeats<Planned extends Plan>(
+  plan: Planned,
+  original: Plan,
+  projects: Projects,
+): Planned {
+  const { results = [], format } = plan
+  const there = keysStaying(plan, projects)
+  const repeats = results.filter(({ aspect, parts }) => there.has(aspect + partsKeyOf(parts)))
+  if (plan.level === 'advanced' || repeats.length === 0) return plan
+  const news = newMomentsOf(plan)
+  const others = news.filter((each) => !repeats.includes(each))
+  const { clips = [], ...left } =
+    others.length < news.length ? withNewMoments(plan, others, original) : plan
+  const isRepeat = ({ projectId, becomes, aspect = format.aspect }: PlannedClip): boolean =>
+    becomes === 'changed' &&
+    repeats.some((each) => each.projectId === projectId && each.aspect === aspect)
+  const next = clips.flatMap((clip, at): PlannedClip[] => {
+    const { projectId, isBeside } = clip
+    if (!isRepeat(clip)) return [clip]
+    const own = clips.filter((each) => each.projectId === projectId)
+    if (clips.indexOf(own[0]!) < at || !own.every(isRepeat)) return []
+    return [
+      isBeside ? { projectId, becomes: 'kept' } : { projectId, becomes: 'replaced', isOut: true },
+    ]
+  })
+  const finished = repeats.filter(({ projectId }) => projectId)
+  return {
+    ...plan,
+    ...left,
+    clips: next,
+    outputs: left.outputs - finished.length,
+    results: left.results?.filter((each) => !finished.includes(each)),
+  }
+}
+
 /** A plan that leaves those clips alone which it would only make again as they are. */
 export function withoutIdleClips<Planned extends Plan>(
   plan: Planned,
@@ -188,5 +243,5 @@ export function withoutIdleClips<Planned extends Plan>(
     (next, projectId) => withClipToggled(next, projectId, original, projects) ?? next,
     plan,
   )
-  return withoutDoubles(left, projects)
+  return withoutRepeats(withoutDoubles(left, projects), original, projects)
 }

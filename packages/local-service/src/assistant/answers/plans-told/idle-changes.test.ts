@@ -37,18 +37,45 @@ test.each([
     'one of two versions',
     [changed('pea'), changed('pea', '1:1')],
     ['pea', undefined],
-    'pea changed',
+    'pea changed beside',
   ],
   ['all', [changed('pea')], ['pea'], 'pea changed'],
   ['none', [changed('pea')], ['another'], 'pea changed'],
+  [
+    'a new one that is there',
+    [{ projectId: 'pea', becomes: 'kept' }, { becomes: 'new' }, { becomes: 'new' }],
+    ['pea', undefined],
+    'pea kept, new',
+  ],
+  [
+    'one that comes out as another one',
+    [{ projectId: 'pea', becomes: 'kept' }, changed('judge'), { becomes: 'new' }],
+    ['pea', undefined],
+    'pea kept, judge replaced, new',
+  ],
+  [
+    'one that comes out as another one, beside the old one',
+    [
+      { projectId: 'pea', becomes: 'kept' },
+      { ...changed('judge'), isBeside: true },
+      { becomes: 'new' },
+    ],
+    ['pea', undefined],
+    'pea kept, judge kept, new',
+  ],
 ] satisfies [string, PlannedClip[], (string | undefined)[], string][])(
-  'a plan changes no clip that would come out as it is: %s',
+  'a plan makes no clip that is there already: %s',
   (_, clips, there, told) => {
-    const results = clips.map((clip: PlannedClip) => shown(clip.projectId, clip.aspect))
+    const made = clips.filter(({ becomes }: PlannedClip) => becomes !== 'kept')
+    const results = made.map((clip: PlannedClip) => shown(clip.projectId, clip.aspect))
     const plan = withoutIdleChanges(planOf(clips, results), there)
-    const ends = plan.clips!.map(({ projectId, becomes }) => [projectId, becomes].filter(Boolean))
+    const ends = plan.clips!.map(({ projectId, becomes, isBeside }) =>
+      [projectId, becomes, isBeside && 'beside'].filter(Boolean),
+    )
     expect(ends.map((end) => end.join(' ')).join(', ')).toBe(told)
     expect(plan.results).toHaveLength(plan.outputs)
-    expect([plan.results, plan.joining ?? []].flat().length).toBeGreaterThanOrEqual(ends.length)
+    const own = [...plan.results!, ...(plan.joining ?? [])].map(({ projectId }) => projectId)
+    const finished = made.flatMap(({ projectId }: PlannedClip) => projectId ?? [])
+    expect(own).toEqual(expect.arrayContaining(finished))
   },
 )
