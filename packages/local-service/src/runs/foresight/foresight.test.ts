@@ -540,6 +540,33 @@ test('a finished clip of another film joins a change with what it shows itself',
   expect(resultsForeseenIn(joined)?.map(({ projectId }) => projectId)).toEqual(['dog', 'roof'])
 })
 
+test('a plan that only takes clips out or brings them back offers all that another one does', async () => {
+  const taken: Taken[] = [
+    { ...partOf(0), projectId: 'oven' },
+    { ...partOf(1), projectId: 'dog' },
+  ]
+  const clips = [
+    { projectId: 'oven', becomes: 'replaced' as const },
+    { projectId: 'dog', becomes: 'kept' as const },
+  ]
+  const projects = taken.map(({ projectId }) => ({ projectId, width: 9, height: 16 }))
+  const shown = {
+    clips: taken.map((part) => {
+      return { projectId: part.projectId!, request: '1 clip', parts: [part], isAsLong: true }
+    }),
+  }
+  const { brief, moments } = await foretold(
+    { request: '2 clips', outputs: 0, clips },
+    { taken, shown, projects: projects as StoredProject[] },
+  )
+  expect([brief.outputs, brief.clips, moments]).toEqual([0, clips, []])
+  expect(brief.joining!.map(({ projectId, story }) => [projectId, story !== undefined])).toEqual([
+    ['oven', true],
+    ['dog', true],
+  ])
+  expect(brief.others!.length).toBe(STORIES.length - 2)
+})
+
 /** Whoever tells these stops for a while in the middle of each. */
 const HESITATING: HeardVideo = {
   ...TALK,

@@ -100,14 +100,43 @@ function withChoice(
  * What comes of a plan. It is looked up once, before it is shown: from then on its results are those that
  * were told, unless its card asks for something else.
  */
-export const createForesight =
-  ({ deliveredIn, changedClipsOf, meanings, projects, hearingsOf }: Collaborators) =>
-  async (order: Order, videos: HeardVideo[], named?: Named): Promise<Foreseen> => {
+export function createForesight(collaborators: Collaborators) {
+  const { deliveredIn, changedClipsOf, meanings, projects, hearingsOf } = collaborators
+
+  /** A plan as it turned out, with all that its card lists to choose from */
+  const withCard = async (
+    order: Order,
+    plan: Foreseen,
+    videos: HeardVideo[],
+  ): Promise<Foreseen> => {
     const { userId, conversationId, films = [] } = order
     const sources = videos.map(({ source }) => source)
+    const own = projects.allOf(userId)
+    const found = withResults(plan, order.brief)
+    const next = { ...found, results: inOwnTitles(found.results, own) }
+    const moments = next.results.flatMap((each) => momentForeseen(each, sources))
+    const taken = deliveredIn(conversationId)
+    const all = videosToChoose(next, { videos, taken, films, hearingsOf })
+    const joining = joiningResultsFor(next, {
+      videos: all,
+      projects: own,
+      shownFor: (joined) => changedClipsOf(userId, conversationId, joined),
+    })
+    const choice = { ...next, joining: joining && inOwnTitles(joining, own) }
+    const asked = await storiesAskedFor(next, all, meanings)
+    const listed = withChoice(choice, { videos: all, taken, moments, asked, projects: own })
+    return { ...plan, moments, brief: listed }
+  }
+
+  return async (order: Order, videos: HeardVideo[], named?: Named): Promise<Foreseen> => {
+    const { userId, conversationId } = order
+    const sources = videos.map(({ source }) => source)
     const told = resultsForeseenIn(order.brief)?.flatMap((each) => momentForeseen(each, sources))
-    if (told?.length === order.brief.outputs)
-      return { brief: order.brief, moments: withTitlesCounted(told), remarks: [] }
+    if (told?.length === order.brief.outputs) {
+      const asTold = { brief: order.brief, moments: withTitlesCounted(told), remarks: [] }
+      // What only brings clips back, or takes them out, may still be given others.
+      return told.length === 0 && named ? withCard(order, asTold, videos) : asTold
+    }
     const planned = { ...order.brief, shows: newStoriesIn(order.brief), results: undefined }
     const known = {
       videos,
@@ -127,21 +156,8 @@ export const createForesight =
     const outcome = { ...known, ordered, named: named ?? {}, moments: plan.moments }
     const missing = plan.nothing ? [] : missingTold(outcome)
     const remarks = [...new Set([...sought.remarks, ...missing, ...plan.remarks])]
-    const own = projects.allOf(userId)
-    const found = withResults(plan, order.brief)
-    const next = { ...found, results: inOwnTitles(found.results, own) }
-    const moments = next.results.flatMap((each) => momentForeseen(each, sources))
-    const { taken } = known
-    const all = videosToChoose(next, { videos, taken, films, hearingsOf })
-    const joining = joiningResultsFor(next, {
-      videos: all,
-      projects: own,
-      shownFor: (joined) => changedClipsOf(userId, conversationId, joined),
-    })
-    const choice = { ...next, joining: joining && inOwnTitles(joining, own) }
-    const asked = await storiesAskedFor(next, all, meanings)
-    const listed = withChoice(choice, { videos: all, taken, moments, asked, projects: own })
-    return { ...plan, moments, remarks, brief: listed }
+    return withCard(order, { ...plan, remarks }, videos)
   }
+}
 
 export type Foresight = ReturnType<typeof createForesight>
