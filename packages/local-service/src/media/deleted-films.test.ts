@@ -11,8 +11,13 @@ test('clips outlast their film, and a message about them is told why they stay a
   await expect.poll(async () => (await run()).status).toBe('SUCCEEDED')
   await client.outcome('DELETE', `media/${mediaId}`)
 
-  await write({ parts: [{ type: 'text', text: 'Make them square' }] })
-  expect((await latest('text'))?.text).toMatch(/^“.+” and “.+” stay as they are: their film was/)
-  await write({ parts: [{ type: 'text', text: 'Make the first one shorter' }] })
-  expect((await latest('text'))?.text).toMatch(/^“[^“]+” stays as it is/)
+  for (const [text, answer] of [
+    ['Make them square', /^“.+” and “.+” stay as they are: their film was/],
+    ['Put the first and the last one together', /“.+” and “.+” stay as they are/],
+    ['Make the first one shorter', /“[^“]+” stays as it is/],
+    ['Take the first one out', /^I've taken “[^“]+” out/],
+  ] as const) {
+    await write({ parts: [{ type: 'text', text }] })
+    expect((await latest('text'))?.text).toMatch(answer)
+  }
 })

@@ -79,9 +79,12 @@ export function createDrafts(collaborators: Collaborators) {
   const { media, projects } = collaborators
   const proposals = createProposals(collaborators)
 
-  /** A question, a plan, or only what there is to say */
-  const draftFor = (turn: Turn): Draft => {
-    const { conversation, wish, videos, language, remarks, foreseen } = turn
+  /** What becomes of clips that are there for nothing, or which of them are meant: that needs no film. */
+  const draftOfSet = ({
+    conversation,
+    wish,
+    remarks,
+  }: Pick<Turn<Wish>, 'conversation' | 'wish' | 'remarks'>): Draft | undefined => {
     const { latest } = wish
     if (wish.isArranged)
       return setShown(
@@ -93,6 +96,15 @@ export function createDrafts(collaborators: Collaborators) {
       return whichClipsOf(wish)
     if (latest?.askedFor) return goneTold(conversation, latest.askedFor, collaborators)
     if (latest?.stillThere) return { told: [clipsStillTold(wish.results!, latest.stillThere)] }
+    return undefined
+  }
+
+  /** A question, a plan, or only what there is to say */
+  const draftFor = (turn: Turn): Draft => {
+    const ofSet = draftOfSet(turn)
+    if (ofSet) return ofSet
+    const { conversation, wish, videos, language, remarks, foreseen } = turn
+    const { latest } = wish
     const used = {
       media: videos.map(({ mediaId }) => mediaId),
       resources: resourcesSince(conversation, media),
@@ -185,7 +197,10 @@ export function createDrafts(collaborators: Collaborators) {
     const videos = used.map((id) => media.find(userId, id))
     const [first] = videos
     if (wish.baseProject) return draftOfOne({ conversation, wish, videos, language, remarks: [] })
-    if (!first) return { told: [REPLIES[wish.links.length > 0 ? 'unknownLink' : 'askForVideo']] }
+    if (!first) {
+      const missing = REPLIES[wish.links.length > 0 ? 'unknownLink' : 'askForVideo']
+      return draftOfSet({ conversation, wish, remarks: [] }) ?? { told: [missing] }
+    }
     const { latest } = wish
     const films = filmsOf(conversation, media).map(({ mediaId }) => mediaId)
     const seen = wordsSeen(films, facts, foreseen)

@@ -51,6 +51,10 @@ const isWithoutTopic = (reply: string): boolean => {
   })
 }
 
+/** It tells that clips stay as they are, for want of their film. */
+const isOfLostFilms = (reply: string): boolean =>
+  Object.values(REPLIES.clips.filmless).some((text) => reply.includes(text.replace('{titles}', '')))
+
 /** Once there are clips, a further film is one of which there are none yet. */
 function withMedia(wish: Wish, mediaIds: string[], { isVideo }: Facts): Wish {
   const added = mediaIds.filter((id) => isVideo(id) && !wish.media?.includes(id))
@@ -113,7 +117,11 @@ function withAnswer(
   wish: Wish,
   { text, ofFilm: asked }: Extract<MessagePart, { type: 'text' }>,
 ): Wish {
-  if (!isWithoutTopic(text)) return { ...wish, asked, spokenOf: spokenOfAfter(text, wish) }
+  const spokenOf = spokenOfAfter(text, wish)
+  // Whatever is left of the plan that was meant comes with its card.
+  if (isOfLostFilms(text) && !wish.isDone && wish.before?.isDone)
+    return { ...wish.before, latest: wish.latest, asked, spokenOf }
+  if (!isWithoutTopic(text)) return { ...wish, asked, spokenOf }
   const plan = wish.unmade ? { ...wish.unmade, open: 'changed' as const } : wish
   const request = withPlanLines(plan.request, [['About', 'anything']])
   return { ...plan, asked, request, isTopicLost: true, open: plan.open && 'unheard' }
