@@ -6,6 +6,7 @@ import { filled, REPLIES } from '../replies.ts'
 import { IT, ofName, THEM } from '../wish/clip-titles/places-titled.ts'
 import type { GivenTitle, Titled } from '../wish/clip-titles/titled.ts'
 import type { Results } from '../wish/facts.ts'
+import type { NamedClips } from '../wish/named-clips/clip-names.ts'
 import { NEW } from '../wish/named-clips/clips-grouped.ts'
 import { namesPlace, placesNamed } from '../wish/named-clips/named-clips.ts'
 import type { Offer } from '../wish/offer.ts'
@@ -39,6 +40,13 @@ const ALL_NEW = /\bnew (?:ones|clips|videos)\b/i
 const saidIn = ({ story }: ForeseenResult): string =>
   story?.sentences.map(({ text }) => text).join(' ') ?? ''
 
+/** "The sloth, title “Missing”, and the yoga mat": the clip that is named right before its title */
+function namedLastIn(text: string, clips: NamedClips): number[] {
+  const names = text.split(/[,;:&]|\band\b/i).toReversed()
+  const places = names.map((name) => (/\p{L}/u.test(name) ? placesNamed(name, clips) : []))
+  return places.find(({ length }) => length === 1) ?? []
+}
+
 /**
  * The new clips of a plan that get a name, by their places among all that it makes; others have theirs already. Versions
  * of one clip are called alike.
@@ -61,6 +69,7 @@ function placesOf(
     const isAny =
       !isAmongOthers || IT.test(given.clip) || THEM.test(given.clip) || namesPlace(given.clip)
     if (isOnly && (isAny || NEW.test(given.clip))) return kept.length === 0 ? all : []
+    if (IT.test(given.clip)) return namedLastIn(given.near ?? '', clips)
     if (ALL_NEW.test(given.clip) || THEM.test(given.clip)) return all
     return placesNamed(given.clip.replace(NEW, ''), clips, kept)
   }

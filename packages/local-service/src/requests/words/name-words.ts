@@ -15,6 +15,8 @@ export type GivenName = {
   isTitled?: true
   /** What is said of a name that somebody wants and doesn't tell: "something with the bees" */
   like?: string
+  /** What is said before "it" in its sentence: that may be what comes */
+  near?: string
 }
 
 /** Where a text gives names, and to which clips */

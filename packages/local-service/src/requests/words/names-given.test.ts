@@ -102,6 +102,12 @@ test.each([
   ['headline for the last one: "Salt"', ['the last one=Salt'], ''],
   ['Wet feet is a better title for the sea one. drop 3', ['the sea one=Wet feet'], 'drop 3'],
   ['swap 1 and 2, and the last one gets the name "Salt"', ['the last one=Salt'], 'swap 1 and 2'],
+  [
+    'The old man’s clip still has no proper title: call it "Salt".',
+    ['The old man’s clip=Salt'],
+    '',
+  ],
+  ['the sea and the dog, that one called "Tess". wide', ['it=Tess'], 'the sea and the dog. wide'],
   ['call it Salt and also please drop 3', ['it=Salt'], 'also please drop 3'],
   ['rename the last one. it should say "Salt". drop 3', ['the last one=Salt'], 'drop 3'],
   ['the title of the last one is too long, smth like Nine hours', ['the last one=Nine hours'], ''],
@@ -212,6 +218,12 @@ test.each([
     'the dog one',
     'drop 2',
     'its old title back',
+  ],
+  [
+    'the dog one got the wrong name, give it back its old one please. and drop 2',
+    'the dog one',
+    'drop 2',
+    'the wrong name',
   ],
   ['the old title was better', 'it', '', 'the old title'],
 ])('“%s” wants a name for %s, and gives none', (text, clip, rest, like) => {

@@ -19,7 +19,10 @@ const CALLED = [
   String.raw`(?<clip>${CLIPS})\s+${ANY}`,
   String.raw`(?<clip>${NAMED})(?:${TO}?\s*${QUOTED}|\s+${LARGE})`,
 ].map((words) => new RegExp(words, 'iuy'))
-const BARE = new RegExp(String.raw`(?<clip>[\p{L}\d'’-]+(?: [\p{L}\d'’-]+)?):?\s+${QUOTED}`, 'iuy')
+const BARE = new RegExp(
+  String.raw`(?<clip>(?!(?:re)?(?:call|name|title)\b)[\p{L}\d'’-]+(?: [\p{L}\d'’-]+)?):?\s+${QUOTED}`,
+  'iuy',
+)
 const NEXT = new RegExp(JOINT, 'iuy')
 const NEXT_NAME = new RegExp(JOINT + QUOTED, 'iuy')
 

@@ -26,6 +26,8 @@ const LIKE = String.raw`(?:(?:something|sm?th|maybe|perhaps|rather|better) )*(?:
 const WHICH = String.raw`(?: (?:that|which)(?:['’]s| is| was| are| were)(?: \p{L}+){1,4}?)?`
 
 const PATTERNS = [
+  // "… and the sloth, that one called “Missing”"
+  String.raw`(?<=[,(]\s*)(?:that|this)(?: one)?(?: is| to be)? (?:called|titled|named):?\s+${QUOTED}`,
   // "Rename the first one, it should say …"
   String.raw`\bre(?:title|name) (?<clip>${CLIPS}|${NAMED})\s*[.,;:–-]+ (?:it|that) (?:should|could|must|can) (?:say|read|be)\b:?\s+${NAME}`,
   String.raw`\b${TITLES}(?: (?:idea|suggestion|text))?\b${OF}(?:${BECOMING}:?|${CHANGING}|${FAULTY}|\s*[:=,–-])\s*${LIKE}${NAME}`,
@@ -80,6 +82,9 @@ const GIVEN_TO =
 /** The words of an order before what it names: "and give …" */
 const ORDER = /(?<=^|[\s.!?;:,⏎])(?:(?!\b(?:and|but|then|plus)\b)[^.!?;:,⏎])*$/iu
 
+/** The sentence so far */
+const NEAR = /[^.!?;⏎]*$/
+
 /** "Three clips with the titles “Salt” and “Sea”" */
 const WITH_TITLES = /\bwith (?:the |these )?titles:? ["“'‘][^"“]*["”'’]$/i
 
@@ -119,7 +124,8 @@ function titledIn(found: RegExpExecArray, isClip: IsClip): Naming | undefined {
   const { clip: given, owner } = GIVEN_TO.exec(before)?.groups ?? {}
   const called = near?.groups!.clip ?? given ?? owner
   const clip = own ?? called ?? (isOfAll ? 'them' : 'it')
-  return withOwners(input, { start, end, given: [{ clip, ...name }] })
+  const said = clip === 'it' ? NEAR.exec(before)![0] : undefined
+  return withOwners(input, { start, end, given: [{ clip, ...name, near: said }] })
 }
 
 /** One of them stands in whatever is looked for below, which takes long. */

@@ -18,6 +18,7 @@ const PATTERNS = [
   String.raw`\b(?:(?:i|do|don['’]?t|not|like|hate|the) )*${TITLES} ${OF}[^.!?;⏎,]*,? (?:and )?(?<like>(?:find|give|make|try|suggest)(?: me| it)? (?:another|something else|a (?:new|better|different) one)\b)`,
   // "The titles are dull, can you think of something funnier?"
   String.raw`\b(?:all )?(?:the|my|these) titles\b[^.!?;⏎]*[,.!?;] *(?:please )?(?:(?:can|could) you )?(?:please )?(?<like>(?:come up with|find|think of|make|suggest|try|give them) (?:something|others|other ones|(?:better|new|different|other) ones)\b[^.!?;⏎]*)\?*`,
+  String.raw`${CLIP} (?:still )?(?:got|has|have) (?<like>(?:the|a) wrong (?:${TITLES}|names?))\b[^.!?;⏎]*`,
   // "Give it its old title back"
   String.raw`\b(?:give|put|get) ${CLIP} (?<like>(?:back )?(?:the|its|their|his|her) ${FORMER} (?:${TITLES}|names?)(?: back)?)\b`,
   String.raw`\b(?:the )?${TITLES} ${OF} (?:(?:should|can|must|has to) )?(?:be |go )?(?<like>back)\b[^.!?;⏎,]*`,

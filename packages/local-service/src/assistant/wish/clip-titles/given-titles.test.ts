@@ -50,6 +50,12 @@ test.each([
   expect(calledBy(text, made)).toEqual({ titles, open, read })
 })
 
+test('of two stories that are called alike, only the one that is meant gets a name', () => {
+  const results = { ...made.results!, titles: ['Salt', 'Salt'] }
+  const read = calledBy('call the roof one Pepper', { ...made, results })
+  expect(read.titles).toEqual(['roof: Pepper'])
+})
+
 test('“it” is the clip that was spoken of last, and what is to be made where nothing is', () => {
   expect(calledBy('call it Cake', { ...made, spokenOf: [1] }).titles).toEqual(['roof: Cake'])
   const first = { request: '1 clip', goal: 'CLIPS' as const, count: 1, links: [] }

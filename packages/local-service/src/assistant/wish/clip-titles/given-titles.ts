@@ -196,7 +196,7 @@ export function withTitlesGiven(
   }
 }
 
-/** The same, where a message says how clips are to be called and orders something beside that */
+/** The same before anybody else reads the message, where it says how clips are to be called */
 export function withNamesTaken(
   earlier: Wish,
   written: string,
@@ -205,10 +205,8 @@ export function withNamesTaken(
 ): Wish | undefined {
   const there = thereIn(earlier)
   if (!there?.results || PROJECT_HEADER.test(written)) return undefined
-  const { given, unnamed, rest } = namesGivenIn(
-    messageLineOf(written),
-    clipKnownIn(there.results, facts),
-  )
-  const isBeside = given.length + unnamed.length > 0 && /\p{L}{3}/u.test(rest)
-  return isBeside ? withTitlesGiven(earlier, written, facts, wishAfter) : undefined
+  const { given, unnamed } = namesGivenIn(messageLineOf(written), clipKnownIn(there.results, facts))
+  return given.length + unnamed.length > 0
+    ? withTitlesGiven(earlier, written, facts, wishAfter)
+    : undefined
 }

@@ -1,7 +1,8 @@
 import { type GivenName, shapeIn } from '../../../requests/index.ts'
 import { uncounted } from '../../../runs/clips/counted-titles.ts'
 import { newestOf } from '../clips-spoken-of/present.ts'
-import type { Facts } from '../facts.ts'
+import { isSameStory } from '../clips-wanted/there/story-groups.ts'
+import type { Facts, Results } from '../facts.ts'
 import { withNames } from '../named-clips/clip-names.ts'
 import { aboutIn } from '../named-clips/clips-about.ts'
 import { NEW, OLD } from '../named-clips/clips-grouped.ts'
@@ -18,11 +19,22 @@ export const ofName = ({ nth }: GivenName, places: number[]): number[] =>
   nth === undefined ? places : places.slice(nth, nth + 1)
 
 /** "The tomato one" is a story, whose clips are called alike; "the upright tomato one" is one of them. */
-function withAlike(clip: string, places: number[], titles: string[]): number[] {
+function withAlike(
+  clip: string,
+  places: number[],
+  { titles, projectIds }: Results,
+  facts: Facts,
+): number[] {
   const [place, other] = places
   const isOfOne = namesPlace(clip) || NEW.test(clip) || OLD.test(clip) || shapeIn(clip)
   if (place === undefined || other !== undefined || isOfOne) return places
-  return [...titles.keys()].filter((at) => uncounted(titles[at]!) === uncounted(titles[place]!))
+  const [own, ...others] = [place, ...titles.keys()].map((at) => projectIds[at]!)
+  const isVersion = (id: string): boolean =>
+    facts.saidIn(id) === facts.saidIn(own!) || isSameStory(facts.partsOf(id), facts.partsOf(own!))
+  // Two stories may be called alike by mistake.
+  return [...titles.keys()].filter(
+    (at) => uncounted(titles[at]!) === uncounted(titles[place]!) && isVersion(others[at]!),
+  )
 }
 
 /** The places of the finished clips that get a name: by what they are called, or those that were spoken of last */
@@ -37,9 +49,9 @@ export function placesGiven(clip: string, before: string, there: Wish, facts: Fa
     return [mentioned, ...near].find((places) => places?.length === 1) ?? []
   }
   const named = placesNamed(clip, clips)
-  if (named.length > 0) return withAlike(clip, named, titles)
+  if (named.length > 0) return withAlike(clip, named, there.results!, facts)
   const about = aboutIn(clip, [...titles.keys()], clips)
-  const alike = withAlike(clip, about.slice(0, 1), titles)
+  const alike = withAlike(clip, about.slice(0, 1), there.results!, facts)
   return about.every((at) => alike.includes(at)) ? alike : []
 }
 

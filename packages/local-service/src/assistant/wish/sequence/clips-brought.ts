@@ -87,7 +87,20 @@ function withBrought(
     if ('beside' in each) return { ...each, clips: known(each.clips), beside: known(each.beside) }
     return 'clips' in each ? { ...each, clips: known(each.clips) } : each
   })
-  return all.map((each) => withOwnPlace(each, all))
+  const own = all.map((each) => withOwnPlace(each, all))
+  const ids = brought.map(({ id }) => id)
+  // Of a first plan, all clips come.
+  return ids.length < standing.length ? own.map((each) => amongBrought(each, ids)) : own
+}
+
+/** "Two more, the fog and the torch, fog first": that is said of these two. */
+function amongBrought(placing: Placing, brought: string[]): Placing {
+  if ((placing.to !== 'first' && placing.to !== 'last') || !placing.isBare) return placing
+  const { to, clips } = placing
+  const beside = brought.filter((id) => !clips.includes(id))
+  const isOfThese =
+    clips.length > 0 && beside.length > 0 && clips.every((id) => brought.includes(id))
+  return isOfThese ? { to: to === 'first' ? 'before' : 'after', clips, beside } : placing
 }
 
 /** "Two more, one at the start and one at the end": each of them has a place of its own. */

@@ -50,6 +50,8 @@ test.each([
   ],
   ['the goat, two funny ones, and the flood of 47', ['flood', 'funny', 'goat'], 'goat funny flood'],
   ['the goat please, and the rest is up to you', ['flood', 'bell', 'goat'], 'goat flood bell'],
+  ['2 clips: the flood and the goat, goat first', ['flood', 'goat'], 'goat flood'],
+  ['the flood last: the goat, the bell, the flood', ['flood', 'bell', 'goat'], 'goat bell flood'],
   ['the flood and the goat. the goat first', ['flood', 'goat'], 'goat flood'],
 ])('who asks for “%s” gets these stories in that order', (message, stories, order) => {
   expect(standing(message, stories).join(' ')).toBe(order)

@@ -10,7 +10,8 @@ export const filmOf = (clip: string): string | undefined =>
 
 /** Where a text wants some clips, by whatever they are known by */
 export type Placing =
-  | { to: 'first' | 'last'; clips: string[] }
+  /** "First" may be said of one among those that come, "at the top" isn't. */
+  | { to: 'first' | 'last'; clips: string[]; isBare?: boolean }
   | { to: 'place'; place: number; clips: string[] }
   | { to: 'before' | 'after' | 'between'; clips: string[]; beside: string[] }
   | { to: 'swapped'; clips: string[] }

@@ -88,7 +88,9 @@ function placingOf(parts: Part[]): Placing | undefined {
   if (told?.is === 'place') return { to: 'place', place: told.place, clips }
   if (told && /^(?:up|down|middle|beforeLast)$/.test(told.is))
     return { to: told.is as 'up' | 'down' | 'middle' | 'beforeLast', clips }
-  return told && { to: /^(?:last|closing)$/.test(told.is) ? 'last' : 'first', clips }
+  if (!told) return undefined
+  const isBare = 'isBare' in told && told.isBare
+  return { to: /^(?:last|closing)$/.test(told.is) ? 'last' : 'first', clips, isBare }
 }
 
 /** "I like the goat and the hail. Can you swap them?" */
@@ -224,7 +226,9 @@ export function placingsIn(text: string, context: Told): Placing[] | undefined {
   const parts = pointed.filter((_, at) => !NUMBERED_ORDER.test(numbered.slice(at)))
   const code = parts.map(letterOf).join('')
   for (let at = 0; at < code.length;) {
-    const last = placings.at(-1)
+    // "The hail last: the goat, the bell, …" begins anew.
+    const isAnew = /C(?:&C)*L[^FLP]*$/.test(code.slice(0, at))
+    const last = isAnew ? undefined : placings.at(-1)
     const rest = code.slice(at)
     const length = lengthOfPlacing(rest, isCorrected || placings.length + waiting.length > 0)
     const own = parts.slice(at, at + (length || 1))
