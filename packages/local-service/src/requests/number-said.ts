@@ -38,11 +38,11 @@ const ABOUT = /^(?: clip)? (?:about|on|with|where)\b/i
 
 /** "Three clips about the family, and one about the find" are four, but not "…: one about mum and one about dad". */
 function areBeside(said: Reading, counts: MarkedPassage[], numbers: MarkedPassage[]): boolean {
-  const last = counts.at(-1)!
-  const next = numbers[numbers.indexOf(last) + 1]
+  const last = counts.at(-1)
+  const next = last && numbers[numbers.indexOf(last) + 1]
   // "5 clips about the farm, some about the cows and one about the barn"
   const isBetween = ({ mark, start }: MarkedPassage): boolean =>
-    mark === 'wanted' && start > last.start && start < next!.start
+    mark === 'wanted' && start > last!.start && start < next!.start
   return (
     next !== undefined &&
     said.passages.filter(isBetween).length === 1 &&
