@@ -49,16 +49,22 @@ const INSTEAD = new RegExp(
 const ADDING =
   /\b(?:add|insert|attach|append|join|instead(?! of)|also|too(?! (?!please|pls|at|in|right|and|but)\p{L})|as well|include|plus|one more|another|miss\w*|forg[eo]t\w*|where(?:['’]?s| is| are))\b|\bn['’]?t (?:drop|take|leave|remove|lose|skip)\b/iu
 const OUT =
-  /\b(?:out|away|off|without|no|minus|except|remove|drop|lose|skip|ditch|cut|kick|throw|chuck|rid|(?:can|could|must|has to|have to) go(?! (?:first|last|at|to|in|on|before|after)))\b/i
+  /\b(?:out|away|off|without|no|minus|except|remove|drop|lose|skip|ditch|cut(?= (?:the|it|that|this|those|them|out|off|away|my|his|her)\b)|kick|throw|chuck|rid|(?:can|could|must|has to|have to) go(?! (?:first|last|at|to|in|on|before|after)))\b/i
 const AMISS = /\b(?:still|why|not)\b|\b(?:do|does|did|is|are|was|should|must|need)n['’]?t\b/i
 const ONLY = /\b(?:only|just|nothing else|meant|said|that['’]?s (?:it|all))\b/i
 const WANTING = /\b(?:in|into|want|need|with|for|by)\b/i
 
+/** "The goat is not in it any more" */
+const MISSED = /\b(?:is|are)(?:n['’]?t| not| no longer) (?:in(?: (?:it|there))?|there)\b/i
+/** "…, then the goat" */
+const NEXT = /^\W*(?:and )?(?:then|finally|lastly|after that) (?:the|my|our)\b/i
+
 function roleOf(text: string, isOfWhole: boolean): Role {
   if (INSTEAD.test(text)) return 'not'
+  if (MISSED.test(text)) return 'in'
   if (ADDING.test(text)) return 'in'
   if (OUT.test(text) || GOING.test(text)) return 'out'
-  if (tellsPlace(text)) return 'placed'
+  if (tellsPlace(text) || NEXT.test(text)) return 'placed'
   if (AMISS.test(text)) return 'amiss'
   if (ONLY.test(text)) return 'only'
   return WANTING.test(text) || isOfWhole ? 'in' : 'open'

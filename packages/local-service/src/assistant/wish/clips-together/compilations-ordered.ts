@@ -1,5 +1,5 @@
 import type { Part } from '../../../choosing/index.ts'
-import { firstOrderOf, isLength, readingOf } from '../../../requests/index.ts'
+import { countNamed, firstOrderOf, isLength, readingOf } from '../../../requests/index.ts'
 import type { JoinedClip, PlannedClip } from '../../../runs/brief.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
@@ -16,6 +16,7 @@ import {
   teaserCount,
 } from './compilations.ts'
 import type { Joinable } from './joinable-clips.ts'
+import { PER_FILM } from './listed/joining-said.ts'
 import { doShowSame } from './put-together.ts'
 import { joinsNamed, storyNamed } from './stories-found.ts'
 import { storyNamesIn } from './stories-ordered.ts'
@@ -84,6 +85,17 @@ function refusedIn(order: string, plan: Wish, facts: Facts): Part[] {
   return [...named, ...[...out].flatMap(facts.partsOf).filter((part) => !doShowSame(shown, [part]))]
 }
 
+/** "4 or 5 stories in it" */
+const STORIES =
+  /\b(?<least>two|three|four|five|six|\d)(?: ?(?:or|to|-|–) ?(?:three|four|five|six|\d))? (?:different )?(?:stories|moments|scenes|bits)\b/iu
+
+/** With as many others before the last one that is named as an order counts */
+function withOthersBetween(order: string, joins: JoinedClip[]): JoinedClip[] {
+  const count = countNamed(STORIES.exec(order)?.groups!.least ?? '') ?? 0
+  const open: JoinedClip = { title: '', parts: [], sought: count - joins.length }
+  return count > joins.length ? joins.toSpliced(-1, 0, open) : joins
+}
+
 /** So long a teaser tells more than one story. */
 const ROOM_MS = 40_000
 
@@ -101,7 +113,7 @@ export function compiledOf(
   known: Joinable,
   plan: Wish,
   facts: Facts,
-): Together | undefined {
+): Together | Together[] | undefined {
   const names = storyNamesIn(order.replace(EACH_LINE, ' ')).filter(({ text }) => !namesMany(text))
   const without = refusedIn(order, plan, facts)
   const own = {
@@ -124,10 +136,19 @@ export function compiledOf(
   }
   // Of a first one, the film has a moment of its own.
   if (isOfOneStory(compilation) || (!plan.goal && name && !other)) return undefined
-  if (other) return { ...own, joins: joinsNamed(order, names, known, facts) }
+  if (other)
+    return { ...own, joins: withOthersBetween(order, joinsNamed(order, names, known, facts)) }
   const isOfClips = OF_CLIPS.test(order) && known.singles.length > 1
   const joins: JoinedClip[] = isOfClips
     ? known.singles.map((at) => known.joins[at]!)
     : [{ title: '', parts: [], sought: teaserCount(length?.bestMs), without }]
-  return { ...own, joins }
+  if (!PER_FILM.test(order) || isOfClips) return { ...own, joins }
+  // "A trailer for each film" has nothing of the others.
+  return facts.mediaIds.map((film): Together => {
+    const others = facts.mediaIds
+      .filter((mediaId) => mediaId !== film)
+      .map((mediaId): Part => ({ mediaId, startMs: 0, endMs: facts.videoMs }))
+    const ofFilm = joins.map((join) => ({ ...join, without: [...without, ...others] }))
+    return { ...own, compilation: { ...compilation, count: 1 }, joins: ofFilm }
+  })
 }

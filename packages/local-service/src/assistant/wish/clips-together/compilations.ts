@@ -26,7 +26,7 @@ const FURTHER = 'more|others?|further|new|different|extra|additional'
 const NAME = String.raw`(?<name>${COMPILED})\b(?: (?:clips?|videos?|reels?|ones?)\b)?(?! \w*(?:text|title)s?\b)`
 /** "Two more teasers", "another 10 second trailer", but neither "turn it into a teaser" nor "no teaser" */
 const ORDERED = new RegExp(
-  String.raw`(?:(?<!\b(?:into|to|as|it|them|is|there|no|not|without|called|beside|like|from) )\b(?<number>${NUMBER})(?<further>(?: (?:${FURTHER}))*)(?: (?:${LENGTH}|(?!(?:${NUMBER}) )[\p{L}:-]+)){0,3}? |(?<=^|[.,;:!?] |\b(?:and|plus|also|now|then|need|want|make|add) ))${NAME}(?<behind>[^.!?;]*)`,
+  String.raw`(?:(?<!\b(?:into|to|as|it|them|is|there|no|not|without|called|beside|like|from|except|but|than) )\b(?<number>${NUMBER})(?<further>(?: (?:${FURTHER}))*)(?: (?:${LENGTH}|(?!(?:${NUMBER}) )[\p{L}:-]+)){0,3}? |(?<=^|[.,;:!?] |\b(?:and|plus|also|now|then|need|want|make|add) ))${NAME}(?<behind>[^.!?;]*)`,
   'iu',
 )
 

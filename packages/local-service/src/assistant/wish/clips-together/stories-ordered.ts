@@ -25,7 +25,7 @@ const ONE = String.raw`(?:one|1|a single|the same) (?:[\p{L}\d-]+ ){0,2}?(?:clip
 const DONE = '(?:put|strung|stitched|glued|stuck|joined|cut|edited|spliced|mixed)'
 /** "The dog and the bottle in one clip", "all put together", but not "put together a clip" and "4 clips all together" */
 const TOGETHER = new RegExp(
-  String.raw`\b(?:(?:all |both )?${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|\b(?:all |both )?(?:in|into|as) (?:just )?(?:${ONE}\b(?! each)|one\b(?! (?!please|pls)[\p{L}]))|\b(?:mix|combin|join|merg|stitch|splic|glu)(?:e|ing)?\b|\b(?:extend|expand)\b[^.!?]* with\b|\bmade (?:up )?of\b|\b(?:clip|video|film|reel|short) (?:made )?out of\b`,
+  String.raw`\b(?:(?:all |both )?${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|\b(?:all |both )?(?:in|into|as) (?:just )?(?:${ONE}\b(?! each)|one\b(?! (?!please|pls)[\p{L}]))|\b(?:mix|combin|join|merg|stitch|splic|glu)(?:e|ing)?\b|\b(?:extend|expand)\b[^.!?]* with\b|\bmade (?:up )?of\b|\bin a row\b|\b(?:clip|video|film|reel|short) (?:made )?out of\b`,
   'iu',
 )
 const SEVERAL_CLIPS =

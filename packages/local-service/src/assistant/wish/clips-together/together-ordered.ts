@@ -1,6 +1,7 @@
 import { firstOrderOf } from '../../../requests/index.ts'
 import type { JoinedClip } from '../../../runs/brief.ts'
 import type { Facts } from '../facts.ts'
+import { isOfSeveral } from '../named-clips/clips-about.ts'
 import type { Wish } from '../wish.ts'
 import { compilationMeant, compiledOf, type Together } from './compilations-ordered.ts'
 import { compilationIn, type CompilationOrdered, isTeaser } from './compilations.ts'
@@ -30,15 +31,18 @@ export function togetherIn(
   known: Joinable,
   plan: Wish,
   facts: Facts,
-): Together | undefined {
+): Together | Together[] | undefined {
   const compilation = compilationMeant(order, plan, facts)
   const compiled = compilation && compiledOf(order, compilation, known, plan, facts)
   if (compiled || (compilation && isTeaser(compilation))) return compiled
-  if (plan.goal || !wantsStoriesTogether(order)) return undefined
+  if (!wantsStoriesTogether(order)) return undefined
   // "The best of the bee lady" is whatever she tells.
   const { about, form } = firstOrderOf(order)
   const names = about.length === 0 ? [] : storyNamesIn(order)
   if (names.length === 0 && form !== 'summary') return undefined
+  // Beside clips, "3 sad stories in a row" are others than these.
+  if (plan.goal && !(names.length > 0 && names.every(({ text }) => isOfSeveral(text))))
+    return undefined
   const joins = eachOnce(joinsNamed(order, names, known, facts))
   const isNamed = names.length > 0
   const kind = compilationIn(order) ?? (isNamed ? undefined : STRONGEST)

@@ -6,6 +6,8 @@ import { placesNamed } from '../named-clips/named-clips.ts'
 import type { Wish } from '../wish.ts'
 import { type Joined, piecesOf } from './joined-known.ts'
 
+const SEVERAL_CLIPS =
+  /(?<!\b(?:the|my|these|those|all|both|from|of) )\b(?:two|three|four|five|six|\d+) (?:separate |single )?(?:clips|videos|vids)\b(?! (?:in|into|together)\b)/i
 const EACH = /\b(?:both|all|each|every)\b/i
 
 /** How many of the stories that a text names such a clip shows */
@@ -24,6 +26,8 @@ function countNamed(text: string, joined: Joined, plan: Wish, facts: Facts): num
 export function joinedMeant(text: string, planned: Joined[], plan: Wish, facts: Facts): Joined[] {
   const finished = planned.filter(({ isFinished }) => isFinished)
   if (finished.length > 0) return finished
+  // "I said 3 clips" speaks of all that is planned.
+  if (SEVERAL_CLIPS.test(text)) return []
   if (planned.length < 2) return planned
   // "No, all in one" puts together anew.
   if (isJoining(text)) return []

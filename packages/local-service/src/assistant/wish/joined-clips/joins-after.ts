@@ -2,7 +2,7 @@ import type { JoinedClip } from '../../../runs/brief.ts'
 import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
 import type { Facts } from '../facts.ts'
 import { withStoriesInFull } from './in-full.ts'
-import { withOtherStories } from './other-stories.ts'
+import { anyOf, othersBetween, withOtherStories } from './other-stories.ts'
 import { onlyOfContent, piecesAfter } from './pieces-after.ts'
 import type { Pieces } from './pieces-known.ts'
 import { partedBySentences, withSentencesCut } from './sentences-cut.ts'
@@ -25,10 +25,17 @@ function addingIn(inside: string): string {
  * where nobody says these. Nothing where it tells none of that.
  */
 export function joinsAfter(
-  inside: string,
+  text: string,
   known: Pieces,
   facts: Facts,
 ): { joins: JoinedClip[]; told?: string } | 'unknown' | undefined {
+  const { count, left: inside } = othersBetween(text)
+  if (count > 0) {
+    const told = joinsAfter(inside, known, facts)
+    const joins =
+      told && told !== 'unknown' ? told.joins : known.usual.map((at) => known.joins[at]!)
+    return { joins: joins.toSpliced(-1, 0, anyOf(count, joins)) }
+  }
   const { left, ofSentences } = partedBySentences(inside)
   const all = withStoriesSaid(known, addingIn(onlyOfContent(left)), facts)
   const pieces = { ...known, ...all, names: { ...all.names, topics: known.names.topics } }

@@ -90,8 +90,17 @@ export function placesCorrected(
   joinable: Joinable,
 ): number[] | undefined {
   const clauses = clausesSaid(text)
-  const found = clauses.map((clause) => clipsOf(clause, joined, joinable))
-  if (!found.every((names) => names !== undefined)) return undefined
+  const told = clauses.map((clause) => clipsOf(clause, joined, joinable))
+  if (!told.every((names) => names !== undefined)) return undefined
+  // "The dog instead of the cheese", where there is no cheese
+  const found = told.map((names, at) => {
+    const against = clauses[at + 1]?.role === 'not' ? told[at + 1]! : []
+    const isOfOthers =
+      against.length > 0 && !placesOfEach(against).some((each) => joined.includes(each))
+    return isOfOthers
+      ? names.filter(({ places }) => places.some((each) => joined.includes(each)))
+      : names
+  })
   // "The parrot and the dress, nothing else"
   const isClosed = clauses.some(({ role }, at) => role === 'only' && found[at]!.length === 0)
   const said = inTurn(

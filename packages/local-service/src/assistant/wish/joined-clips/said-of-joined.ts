@@ -50,7 +50,7 @@ const MORE =
   /^\W*(?:(?:and|plus|also|but) )*(?:do|make|give|get) (?:me|us) (?!it\b|that\b|this\b|the same\b)|\b(?:another|(?:\d+|one|two|three|some) more|new (?:ones?|clips?)|(?:its|their) own|as (?:an? )?(?:[a-z]+ )?(?:clip|video|short|reel)s?)\b/i
 /** "The short ones all square": all that were not put together */
 export const OF_SINGLES =
-  /\b(?:short|small|single|separate|individual)(?:er)? (?:ones|clips|videos)\b/i
+  /\b(?:short|small|little|single|separate|individual)(?:er)? (?:ones|clips|videos)\b/i
 const OPENING =
   /\b(?:forg[eo]t\w*|misunderst\w*|mean|meant|wrong)\b|^\W*(?:(?:ok|super|great|thanks?|sorry|hm+|ugh)\b\W*)+$/i
 

@@ -5,6 +5,7 @@ import { namesSaidIn } from '../clips-together/names-said.ts'
 import { isShownIn, storyNamed, unknownStory } from '../clips-together/stories-found.ts'
 import type { Facts } from '../facts.ts'
 import { namesNone, placesNamed } from '../named-clips/named-clips.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 
 const ADDING = /\b(?:add|put|include|insert|attach|append)\b/i
 
@@ -17,8 +18,16 @@ export function withStoriesSaid(joinable: Joinable, text: string, facts: Facts):
     }),
   )
   const stories = said.flatMap(({ text: title, isOrdered }): JoinedClip[] => {
-    if (namesNone(title) || placesNamed(title, { ...names, meant: undefined }).length > 0) return []
+    const places = placesNamed(title, { ...names, meant: undefined })
+    const stems = tellingIn(title)
+    const isTold = (words = ''): boolean => stems.every((stem) => tellingIn(words).includes(stem))
+    const isKnown = places.some((at) =>
+      isTold(`${names.titles[at]} ${names.topics?.[at]} ${names.said?.()[at]}`),
+    )
+    if (namesNone(title) || isKnown) return []
     const story = storyNamed(title, facts)
+    // "The van being sold" is no other story of a van, if one tells that.
+    if (places.length > 0 && !(story && isTold(facts.saidWithin(story)))) return []
     // Somebody has still to look for what no story is called.
     if (!story) return isOrdered ? [unknownStory({ text: title, start: 0 })] : []
     const isShown = joins.some((each) => isShownIn(each, story))

@@ -84,7 +84,7 @@ const FIRST_BEHIND = new RegExp(
   String.raw`^[^\p{L}\d.,;:!?]*(?:(?:in|into|to)\b *)?(?:, *(?=right|at|to))?${FILLING}(?:first|start|beginning|front|top|opens?|begins?)\b`,
   'iu',
 )
-const LAST_BEHIND = /^[^.;:!?]*?\b(?:last|ends?|bottom|close)\b/i
+const LAST_BEHIND = /^[^.;:!?]*?\b(?:last|(?:ends?|close)(?! (?:with|on)\b)|bottom)\b/i
 const FIRST_BEFORE =
   /(?:\b(?:start|begin|open)\w* (?:it )?(?:off )?(?:with|on)|(?:^|[.,;:!?]|\b(?:and|show|put|but|there))\W*first(?:ly)?)\W+(?:(?:the|my|comes?|show|with)\W+)*$/i
 const LAST_BEFORE =

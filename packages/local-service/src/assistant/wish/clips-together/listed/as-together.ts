@@ -18,6 +18,8 @@ const WORDINGS = [
   // "The ring clip with the goat behind it", "make the ring one longer by adding the goat"
   String.raw`(?<one>${NAME}) with (?<other>${NAME}) (?:right |directly )?(?:behind|after) it\b`,
   String.raw`\bmake (?<one>${NAME}) longer (?:by adding|with) (?<other>(?:the|my|our) [^.,;:!?]+)`,
+  // "Can the ring one get the goat stuck on the end", "the ring gets the goat behind it, in the same video"
+  String.raw`(?<one>${NAME}) (?:gets?|have|has) (?<other>${NAME}) (?:(?:stuck|glued|put|added|tacked|attached) )?(?:(?:on|onto|at|to)(?: the)? (?:end|back)(?: of (?:it|them))?|(?:right |directly )?(?:behind|after) (?:it|them))(?:,? in the same (?:clip|video))?\b`,
   // "Merge the ring one with the oven story"
   String.raw`\b(?:join|merge|combine) (?<one>${NAME}) with (?<other>${NAME})(?=[.,;:!?]|$| (?:in(?:to)?|as|and)\b)`,
 ].map((words) => new RegExp(words, 'giu'))

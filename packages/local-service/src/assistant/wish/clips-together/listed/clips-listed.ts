@@ -207,6 +207,9 @@ function namesLinked(order: string, names: StoryName[]): StoryName[][] {
   }, [])
 }
 
+const KNOWN =
+  /^\W*(?:the|my|our|all|both|these|those|every\w*|them|clips?|numbers?|videos?|first|last|finished|singles?|others?|\d+\W*(?:$|to|-|–|&|and|,))/iu
+
 /** What each clip shows that an order puts together; nothing where it can't be told for all of them */
 export function clipsListedIn(
   order: string,
@@ -220,6 +223,9 @@ export function clipsListedIn(
     return isOfEach ? groups.map((places) => places.map((at) => known.joins[at]!)) : undefined
   }
   const names = namesListedIn(order)
+  const [name, other] = names
+  // "3 sad stories" are none that somebody has, but "the 3 sad ones" are.
+  if (name && !other && isOfSeveral(name.text) && !KNOWN.test(name.text)) return undefined
   const linked = SEVERAL_JOINED.test(order) ? namesLinked(order, names) : [names]
   const lists = linked.map((each) => listOf(order, each, known, facts))
   return lists.every((list) => list !== undefined) ? lists : undefined

@@ -8,13 +8,13 @@ const DONE = '(?:joined|merged|combined|stitched|glued|spliced|strung|put|cut|ed
 
 /** "The storm and the dog in one clip": what stands behind all that comes together */
 export const CLOSING = new RegExp(
-  String.raw`\bas another\b|\b(?:all |both )?(?:in|into|as) (?:just )?${ONE}\b(?! (?:each|per|of|go|format|shape|length|style|order)\b)(?: ${QUALITY}${CLIP}\b(?! (?:each|per)\b))?|\b(?:all |both )?(?:${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|(?<!\b(?:the|that|this|my|both|new) )\b(?:joined|merged|combined|stitched|glued|spliced)\b(?! (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b)|\bback to back\b|\bone after (?:the other|another)\b`,
+  String.raw`\bas another\b|\b(?:all |both )?(?:in|into|as) (?:just )?${ONE}\b(?! (?:each|per|of|go|format|shape|length|style|order)\b)(?: ${QUALITY}${CLIP}\b(?! (?:each|per)\b))?|\b(?:all |both )?(?:${DONE} )?together\b(?! (?:an?|one|some|the|my|\d+)\b)|(?<!\b(?:the|that|this|my|both|new) )\b(?:joined|merged|combined|stitched|glued|spliced)\b(?! (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b)|\bback to back\b|\bin a row\b|\bone after (?:the other|another)\b`,
   'iu',
 )
 
 /** "Merge the storm and the dog", "one clip out of these": what stands before it */
 const OPENING = new RegExp(
-  String.raw`\b(?:join|merg|combin|stitch|splic|glu)(?:e|ing)?\b|(?<!\b(?:the|that|this|my|both) )\b(?:joined|merged|combined) (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b|\b(?:made|cut) (?:up |out )?(?:of|from)\b|\b${CLIP} (?:[^.!?,;]* )?out of\b|(?<!\b(?:the|that|this|my|our) (?:new )?)\b${COMPILED}(?: ${CLIP})? (?:of|with|from)\b|\ban? (?:long|longer|joined|single) one (?:out )?of\b|\b(?:one|clip|video)(?: more)? (?:that|which) has both\b|\ba new one with (?=the [^,.!?]+ and the\b)|\b(?:an?|one|1|another) ${QUALITY}${CLIP}(?: for (?:the|my|our) [\p{L} ]{2,20}?)?(?: (?:of|with|from|per|that has)\b|:)(?= [^.!?]*(?:,[^.!?]*(?:,|\band\b)|\bthe [^,.!?]+ and the\b|\ball\b|\bboth\b|\b(?:the (?:first|last|other) (?:two|three|four|five|\d)|these|those|them)\b|\b(?:films?|talks?|interviews?)\b))`,
+  String.raw`\b(?:join|merg|combin|stitch|splic|glu)(?:e|ing)?\b|(?<!\b(?:the|that|this|my|both) )\b(?:joined|merged|combined) (?:from|of|out of|clips?|videos?|films?|ones?|reels?)\b|\b(?:made|cut) (?:up |out )?(?:of|from)\b|\b${CLIP} (?:[^.!?,;]* )?out of\b|(?<!\b(?:the|that|this|my|our) (?:new )?)\b${COMPILED}(?: ${CLIP})? (?:of|with|from)\b|\ban? (?:long|longer|joined|single) one (?:out )?of\b|\b(?:one|clip|video)(?: more)? (?:that|which) has both\b|\ba new one with (?=the [^,.!?]+ and the\b)|\b(?:an?|one|1|another) ${QUALITY}${CLIP}(?: for (?:the|my|our) [\p{L} ]{2,20}?)?(?: (?:of|with|from|per|that has)\b|:)(?= [^.!?]*(?:,[^.!?]*(?:,|\band\b)|\bthe [^,.!?]+ and the\b|\ball\b|\beverything\b|\bboth\b|\b(?:the (?:first|last|other) (?:two|three|four|five|\d)|these|those|them)\b|\b(?:films?|talks?|interviews?)\b))`,
   'iu',
 )
 
@@ -53,7 +53,7 @@ export const isJoining = (text: string): boolean =>
   !UNLIKED.test(text) && !SEVERAL_CLIPS.test(text) && isOfMany(text) && !isOfLines(text)
 
 /** "Under 90 seconds", "a minute at most" */
-export const LENGTH = String.raw`(?:(?:up to|under|max\.?|at most|about|around|no longer than|less than|no more than) )?\b(?:\d+ ?-?(?:s|secs?|seconds?|m|mins?|minutes?)|(?:an?|one|half a|two) (?:minutes?|mins?))\b(?: (?:max|at most|tops|total|or less|long))*`
+export const LENGTH = String.raw`(?:(?:up to|under|max\.?|at most|about|around|no longer than|less than|no more than) )?\b(?:(?:\d+ ?[-–] ?)?\d+ ?-?(?:s|secs?|seconds?|m|mins?|minutes?)|(?:an?|one|half a|two) (?:minutes?|mins?))\b(?: (?:max|at most|tops|total|or less|long))*`
 
 /** What is said around the names of clips: how they come together, and how that looks */
 export const AROUND_NAMES = new RegExp(
@@ -68,7 +68,7 @@ export const AROUND_NAMES = new RegExp(
     String.raw`\bboth ${SHAPE}\b|\bit (?:should|must|has to|needs to|can) (?:be|stay|last|run)\b`,
     SEVERAL_JOINED.source,
     String.raw`\b(?:made |joined |cut )?(?:up |out )(?:of|from)\b|\b(?:made|joined) (?:of|from)\b`,
-    String.raw`\bin (?:that|this) order\b|\b(?:in|after|behind) (?:it|there|that)\b|\bfrom (?:two|three|four|five|\d) stories\b|\bnothing else\b|\binstead\b(?! of)`,
+    String.raw`\bin (?:exactly |just )?(?:that|this) order\b|\bin the order\b|\border:|\b(?:that )?(?:we|i)(?:['’]ve)?(?: already)? (?:have|made|got)(?: (?:so far|now|already|until now))*|\b(?:in|after|behind) (?:it|there|that)\b|\bfrom (?:two|three|four|five|\d) stories\b|\bnothing else\b|\binstead\b(?! of)`,
   ].join('|'),
   'giu',
 )

@@ -95,6 +95,23 @@ test.each([
     'I would like a longer video of both family clips in one, first the goat and then the ring, as a teaser for the fair',
     'goat + ring',
   ],
+  [
+    'stick all four together as one reel, order: loaf, ring, goat, roof',
+    'loaf + ring + goat + roof',
+  ],
+  ['can the ring one get the trumpet stuck on the end', 'ring + trumpet'],
+  [
+    'replace number 3 by the trumpet. then all four glued together as a fifth video',
+    'goat replaced, ring + roof + trumpet + loaf, another new',
+  ],
+  [
+    'can the first 2 be one long video too? with a bit of the trumpet in it',
+    'ring + roof + trumpet',
+  ],
+  [
+    'one big video with everything we have so far, loaf first, roof last',
+    'loaf + ring + goat + roof',
+  ],
   // Each of several has its own list.
   [
     'two long ones, wide: the goat and the ring in one, the loaf and the roof in the other',
@@ -102,6 +119,7 @@ test.each([
   ],
   ['1 and 2 in one video, 3 and 4 in the other', 'ring + roof, goat + loaf'],
   ['two videos: the ring with the roof, and the goat with the loaf', 'ring + roof, goat + loaf'],
+  ['a mashup pls: 2 and 4 in one, 1 and 3 in the other', 'roof + loaf, ring + goat'],
   ['two joined clips: 1+2 and 3+4. all four singles stay', 'ring + roof, goat + loaf'],
   [
     'the goat and the ring in one video, and one of the loaf and the roof',

@@ -7,6 +7,7 @@ import { ofUnknown } from '../../clip-set/arranged.ts'
 import { wishWith } from '../../clips-wanted/plan-wanted.ts'
 import { mostOf } from '../../clips-wanted/shown/look-of-plan.ts'
 import type { Entry } from '../../clips-wanted/there/planned-clips.ts'
+import { isTold } from '../../clips-wanted/there/planned.ts'
 import { thereIn } from '../../clips-wanted/there/stories-known.ts'
 import type { WishAfter } from '../../each-order.ts'
 import type { Facts } from '../../facts.ts'
@@ -45,6 +46,21 @@ function planBeside(earlier: Wish, others: string[], wishAfter: WishAfter) {
   return { next, plan: plan.clips && !isUnknown ? plan : earlier, isUnknown }
 }
 
+/** What comes in the places of finished clips by a plan, by the story that it tells or is to tell */
+function comingFor(plan: Wish): Map<string, JoinedClip> {
+  const entries = plan.isDone ? [] : entriesOf(plan)
+  const going = entries.filter(({ becomes, isOut }) => becomes === 'replaced' && !isOut)
+  const news = entries.filter(isNew)
+  return new Map(
+    going.flatMap(({ projectId }, at): [string, JoinedClip][] => {
+      const { told } = news[at] ?? {}
+      const title = told?.title || told?.topics?.[0]
+      if (!told || !title || !projectId) return []
+      return [[projectId, { title, parts: isTold(told) ? [told] : [], sought: 1 }]]
+    }),
+  )
+}
+
 /** The clips that there are once all else is done that a message orders */
 function listableIn(earlier: Wish, next: Wish, plan: Wish, facts: Facts): Listable {
   const there = thereIn(earlier)
@@ -62,15 +78,21 @@ function listableIn(earlier: Wish, next: Wish, plan: Wish, facts: Facts): Listab
   const isAllThere = back.length > 0 && ids.every((id) => next.made!.includes(id))
   const then = isAllThere ? next.made! : [...ids, ...back]
   const results = back.length > 0 ? facts.resultsOf(then) : there.results
-  const known = joinableIn({ ...there, results }, facts)
-  const idOf = (at: number): string => known.joins[at]!.projectId!
+  const present = joinableIn({ ...there, results }, facts)
+  const idOf = (at: number): string => present.joins[at]!.projectId!
+  const coming = comingFor(plan)
+  // "Replace the third, and then all five in one video"
+  const known = {
+    ...present,
+    joins: present.joins.map((join) => coming.get(join.projectId ?? '') ?? join),
+  }
   // "Swap the first and last, and put them all together"
   const order = next.isArranged ? next.made! : ids
   const singles = known.singles.toSorted(
     (one, other) => order.indexOf(idOf(one)) - order.indexOf(idOf(other)),
   )
   const without = (ids: string[]): number[] => singles.filter((at) => !ids.includes(idOf(at)))
-  const gone = clipsThat(plan, 'replaced')
+  const gone = clipsThat(plan, 'replaced').filter((id) => !coming.has(id))
   return { ...known, all: without(gone), rest: without([...gone, ...clipsThat(plan, 'changed')]) }
 }
 
@@ -83,7 +105,9 @@ function entriesFor(
   const base = thereIn(earlier) ?? earlier
   const names = namesListedIn(text)
   // "All the upright ones" says nothing of the clip that shows them.
-  const { said } = changedWish(base, around(text, names), facts).latest!
+  // A reel of wide clips is wide.
+  const look = around(text, names).replaceAll(/\breels?\b/gi, 'clip')
+  const { said } = changedWish(base, look, facts).latest!
   const shapes = joins.flatMap((join): Aspect[] => {
     const at = known.joins.indexOf(join)
     return at < 0 ? [] : [known.shapes[at]!]

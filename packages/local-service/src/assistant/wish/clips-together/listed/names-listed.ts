@@ -13,7 +13,7 @@ const BETWEEN = new RegExp(
 /** "For the foyer", "because of the pen": why, and not what */
 const REASON = /(?:^|\s)(?:for|because|so|since|as|cause)\b.*$/iu
 const PLACED_BEFORE = new RegExp(
-  String.raw`^(?:(?:first(?! (?:two|three|four|five|\d))(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|stick|add|now|also|just|only|but|great|ok|no+|nope|nah|please|pls|could|can|would|you|${OUT})(?:\s+|$))+`,
+  String.raw`^(?:(?:first(?! (?:two|three|four|five|\d))(?: of all)?|finally|(?:start|begin|open|end|finish|clos)\w*(?: it)?(?: off)? (?:with|on)|with|of|from|put|stick|add|now|also|just|only|but|great|ok|no+|nope|nah|yes+|yeah|wow|please|pls|could|can|would|you|a bit of|${OUT})(?:\s+|$))+`,
   'iu',
 )
 const PLACED_BEHIND =
@@ -45,7 +45,7 @@ export const isLeftOut = (order: string, { start }: StoryName): boolean =>
 
 /** "Several mishaps, say the pond, the fish and the goat", "the animal teaser: goat, boars, bees": what comes next tells which */
 const SUCH_AS = new RegExp(
-  String.raw`^.*?\b(?:for example|e\.g|such as|namely|say)\b[:.]?(?= (?:the|my|our)\b)|^[^,:.!?]*\b${COMPILED}:`,
+  String.raw`^.*?\b(?:for example|e\.g|such as|namely|say)\b[:.]?(?= (?:the|my|our)\b)|^[^,:.!?]*\b${COMPILED}(?: (?:please|pls))?:`,
   'iu',
 )
 

@@ -13,11 +13,22 @@ const DOING =
 const IN_TURN =
   /\b(?:one|an?) (?:(?:long|longer|big|single) )?(?:one|clip|video|film|reel) (?:where|in which|with) (?:all )?(?:the )?(?<kind>[^.,;:!?]+?)(?: (?:come|comes|are|follow|play|run|stand|go))? (?:one after (?:the other|another)|back to back|in a row)(?:,? (?:with )?(?:about |maybe |say )?(?<count>two|three|four|five|six|\d)(?: or so| of them)?(?=\W*$|[.,;!?]))?/giu
 
+/** "Can all 3 be one long video, too?" */
+const BEING_ONE =
+  /\b(?:can|could|should) (?<those>(?:all|both)(?: (?:of them|of these|the (?:two|three|four|five)|two|three|four|five|\d))?|they(?: all)?|these(?: \d)?) (?:be|become) (?:one|a single|a) (?:long |big |single )?(?:clip|video|film)\b/giu
+
+/** "And a fourth with all three of them" */
+const NEXT_OF_ALL =
+  /\b(?:an?|the) (?:second|third|fourth|fifth|sixth|last)(?: one| clip| video)? (?=(?:with|of) (?:all|both)\b)/giu
+
 /** Only what a message orders, and how many stories a clip is to show of which it tells just the kind */
 export const onlyOrder = (line: string): string =>
   line
     .replace(OPENING, '')
     .replaceAll(MEANT, (words, vague: string) => (DOING.test(vague) ? words : ''))
+    .replaceAll(BEING_ONE, 'put $<those> together in one video')
+    .replaceAll(NEXT_OF_ALL, 'one video ')
+    .replaceAll(/\b(?:the )?whole (?:thing|lot)(?= (?:as|in) one\b)/giu, 'all of them')
     .replaceAll(IN_TURN, (words: string, ...found: unknown[]) => {
       const { kind, count } = found.at(-1) as Record<string, string | undefined>
       // "The goat and the loaf one after the other" names them.

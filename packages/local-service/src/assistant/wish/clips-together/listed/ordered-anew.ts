@@ -9,7 +9,7 @@ const ANEW =
 
 /** "The goat and the loaf stay! Three videos: …" */
 const ALL_LISTED =
-  /(?<=[.!?]\s+)(?:(?:so|just|only|i want|i need)\W+)*(?:two|three|four|five|six|\d+) (?:clips|videos|vids)(?:,? (?:please|pls))?:|(?<=^\W*)(?:just|only) (?:two|three|four|five|six|\d+) (?:clips|videos|vids)(?:,? (?:please|pls))?[:,]/iu
+  /(?<=[.!?]\s+)(?:(?:so|just|only|i want|i need)\W+)*(?:two|three|four|five|six|\d+) (?:clips|videos|vids)(?:,? (?:please|pls))?[:.]|(?<=^\W*)(?:just|only) (?:two|three|four|five|six|\d+) (?:clips|videos|vids)(?:,? (?:please|pls))?[:,]/iu
 
 const putsTogether = (line: string): boolean =>
   ordersCut(line).joined.length > 0 || compilationIn(line) !== undefined
@@ -29,6 +29,6 @@ export function orderedAnew(plan: Wish, message: string): { plan: Wish; message:
     plan: there
       ? { ...there, latest: undefined, options: undefined }
       : { request: '', links, aspect, level, family, color },
-    message: start > 0 ? line.slice(start) : message,
+    message: start > 0 ? line.slice(start).replace(/^([^.:]*)\./, '$1:') : message,
   }
 }

@@ -1,15 +1,15 @@
 import { countNamed, SHAPE, withShortWordsSpelt } from '../../../../requests/index.ts'
 import { partedBySentences } from '../../joined-clips/sentences-cut.ts'
 import { GOING } from '../../message/planned-clips.ts'
-import { namesNone } from '../../named-clips/named-clips.ts'
-import { tellingIn } from '../../named-clips/telling-words.ts'
 import { tellsPlace } from '../place-told.ts'
 import { wantsOwnClip } from '../stories-ordered.ts'
 import { asTogether } from './as-together.ts'
+import { fateIn } from './fate-told.ts'
 import { withGoneForIt } from './giving-way.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
 import { isKind, isOfOneStory, namesListedIn, tellsNext } from './names-listed.ts'
 import { onlyOrder, placeOrdered } from './only-order.ts'
+import { namesSome, withNamed, withThoseNamed } from './pointed-to.ts'
 
 const SINGLE_ONES =
   /\b(?:singles|(?:single|separate|individual) (?:(?:wide|square|tall|upright) )?(?:ones|clips|videos))\b/iu
@@ -55,44 +55,12 @@ function isHeader(piece: string, { length }: string[]): boolean {
   return HEADER.test(piece) && isOfNext
 }
 
-const COUNT = String.raw`(?:two|three|four|five|six|\d+)`
-const OLD_ONES =
-  /\b(?:singles?|short(?:er)? ones|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
-const UNNEEDED =
-  /n['’]?t need (?:them|those|these|the|any ?more)\b|\bno longer need|\bnot needed|n['’]?t needed\b/iu
-const KEPT = /\b(?:keep|leave|stays?|remains?)\b/iu
-/** "Then take the three out", but neither "the two square ones" nor "the uncle out of them" */
-const THEM_GOING = new RegExp(
-  String.raw`\b(?:drop|scrap|delete|remove|lose|bin|ditch|take|throw|get rid of) (?:them|those|these|both|(?:the|all) ${COUNT})(?= *(?:$|[.!?,;]|(?:out(?! of)|away|then|now|please|afterwards)\b))`,
-  'iu',
-)
-/** "The other two", but not "the other square one" */
-const LEFT_ONES = new RegExp(
-  String.raw`(?:\bthe |^\W*)(?:others|rest|remaining (?:${COUNT}|ones|clips)|other (?:${COUNT}|ones|clips))\b(?! (?:of|about|with|from)\b)`,
-  'iu',
-)
-
-/** "Instead of the separate ones" */
-const INSTEAD = /\b(?:instead of|in place of|replac\w+)\b/iu
-/** But not "the dress instead of the melon" */
-const INSTEAD_OF_THEM =
-  /\bin their place\b|\b(?:instead of|in place of|replac\w+) (?:them|these|those|all|both|the (?:two|three|four|\d+))\b/iu
-
-/** "Leave 4 alone" */
-const ALONE = /^\W*(?:keep|leave) [^.!?,;]*\b(?:alone|as (?:it is|they are))\b/iu
-
-/** What becomes of the clips of which one is put together, or of all others; nothing where it speaks of neither */
-export function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefined {
-  const isGone = GOING.test(text) || UNNEEDED.test(text) || INSTEAD.test(text)
-  if (LEFT_ONES.test(text)) return isGone ? 'others gone' : KEPT.test(text) ? 'kept' : undefined
-  if (THEM_GOING.test(text) || INSTEAD_OF_THEM.test(text)) return 'gone'
-  if (ALONE.test(text)) return 'kept'
-  if (!OLD_ONES.test(text)) return undefined
-  return KEPT.test(text) ? 'kept' : isGone ? 'gone' : undefined
-}
-
 /** "Join 3 and 4 into one": a clip by its number is none of so many. */
 const NUMBER_LISTED = /^\W*\d+ (?:in|into|as|together|joined)\b/iu
+/** "…, and then the same three as one film" */
+const SAME_TOGETHER = /^\W*(?:then )?the same\b[^.!?;]*\b(?:one|together)\b/iu
+/** "The funny ones in one clip, and the sad ones in another" */
+const IN_ANOTHER = /\b(?:in|into|as) (?:the |an)other(?: one)?\W*$/iu
 /** "First the storm, and then the dog" */
 const GOING_ON = /^\W*then (?:the|my|our|\d)\b/iu
 /** "The otters shorter": no clip is put together of that. */
@@ -100,7 +68,7 @@ const CHANGING = /\b(?:shorter|longer|goes|without|captions?|subtitles|title)\b/
 
 /** "The ring and the goat, put together", "…, one video" */
 const ONLY_CLOSING = new RegExp(
-  String.raw`^\W*(?:${CLOSING.source}|one (?:clip|video))(?: (?:please|pls))?\W*$`,
+  String.raw`^\W*(?:(?:(?:all )?(?:two|three|four|five|\d) )?(?:(?:${CLOSING.source})\W*)+|one (?:clip|video))(?: (?:please|pls))?\W*$`,
   'iu',
 )
 /** "Take the dog story and make a teaser" wants one of that. */
@@ -108,9 +76,6 @@ const TAKING = /^\W*(?:(?:please|pls|can|could|you) )*(?:take|use|grab|pick)\b/i
 const OF_THAT = /^(?:make|do|create|cut|build)\b/iu
 /** "Join 1 and 3, and 2 wide" */
 const SHAPED = new RegExp(String.raw`\b${SHAPE}\W*$`, 'iu')
-
-const namesSome = (text: string): boolean =>
-  namesListedIn(text).some((each) => !namesNone(each.text))
 
 /** "Numbers 3 and 4: put these together" */
 const NUMBERS = /\b(?:clips|numbers|videos) \d+(?:, \d+)*\W*$/iu
@@ -123,10 +88,12 @@ const PURPOSE = /^\W*as (?:an?|the|our|my) (?:\p{L}+ )?(?:teaser|trailer|opener|
 /** Whether the words behind a link order something that those before it don't */
 function isNext(before: string, next: string): boolean {
   if (NUMBER_LISTED.test(next) || (NUMBERS.test(before) && /^\W*\d/u.test(next))) return false
+  if (isJoining(before) && ORDER.test(before)) return false
   if (MADE_OF.test(next) || (isJoining(before) && PURPOSE.test(next))) return false
   if (ONLY_CLOSING.test(next)) return false
   if (TAKING.test(before) && !GOING.test(before) && OF_THAT.test(next)) return false
   if (wantsOwnClip(next) || DOING.test(next) || AS_OWN.test(next)) return true
+  if (SAME_TOGETHER.test(next) || (isJoining(before) && IN_ANOTHER.test(next))) return true
   if (GOING_ON.test(next)) return false
   const [clause = ''] = /^[^.!?;,]*/.exec(next) ?? []
   const isOther = CHANGING.test(clause) || GOING.test(clause) || SHAPED.test(clause)
@@ -159,14 +126,27 @@ const SINGLE = /\b(?:clips?|numbers?) \d|\b(?:single|original)s?\b/iu
 const ONLY_THESE =
   /^\W*(?:in (?:exactly )?(?:this|that) order|(?:and )?nothing else|that['’]?s (?:it|all))\W*$/iu
 
+/** "With a bit of the accordion in it", "3 stories, 15 seconds each" */
+const WITHIN_IT =
+  /\bwith (?:a bit of |some of )?(?:the|my) [^.!?]+ in (?:it|there)\W*$|^\W*(?:\d|two|three|four|five) stories\b[^.!?]*\beach\b/iu
+
+/** "In one reel, order: the goat, the loaf" */
+const ORDER = /\border:? [^.!?;]*$/iu
+
 /** "Not just the soloist: say the pond, the fish and the goat" */
 const NOT_ONLY = /^\W*not (?:just|only)\b/iu
 
 /** "Square, a minute at most", "the gorilla first", "without the last sentence": said of what was ordered before it */
 function isOfBefore(text: string): boolean {
   if (WITHOUT.test(text) || partedBySentences(text).ofSentences) return !SINGLE.test(text)
-  if (ONLY_THESE.test(text) || NOT_ONLY.test(text)) return true
-  const isNaming = namesListedIn(text).some((each) => !namesNone(each.text))
+  if (
+    ONLY_THESE.test(text) ||
+    NOT_ONLY.test(text) ||
+    WITHIN_IT.test(text) ||
+    /^\W*order:/i.test(text)
+  )
+    return true
+  const isNaming = namesSome(text)
   // "All in one", once it is said what
   if (CLOSING.test(text)) return !isNaming
   if (wantsOwnClip(text) || GOING.test(text)) return false
@@ -179,36 +159,6 @@ function asOrder(piece: string): string {
   const isName =
     NUMBERED.test(piece) && !isJoining(order) && !wantsOwnClip(order) && !DOING.test(order)
   return isName ? `one clip about ${order}` : order
-}
-
-/** "The chair one is lovely, put it first…" */
-const REMARK =
-  /^\W*(?:(?:i )?(?:love|like) )?(?<name>(?:the|my|our) [^,.;!?]{2,40}?)(?: (?:is|was|looks|sounds)\b|[!.]*$)/iu
-const IT =
-  /(?<!\b(?:after|before|behind|in|into|of|on|to) )\bit\b|(?<=\bwith )that\b(?=\W*(?:,|$))/iu
-
-/** An order with what "it" means by the remark right before it */
-function withNamed(order: string, remark = ''): string | undefined {
-  const { name } = (!GOING.test(remark) && REMARK.exec(remark)?.groups) || {}
-  return name && IT.test(order) ? order.replace(IT, name) : undefined
-}
-
-const THOSE =
-  /\b(?:both(?: of (?:them|these|those))?|(?:these|those|the) (?<count>two|three|four)(?! \p{L}+s\b)(?: stories| of them)?)\b/iu
-
-/** "…, the flood, the same told by her sister, and put these two together": an order with what it points to, and without the orders for these */
-function withThoseNamed(order: string, others: string[]): string | undefined {
-  const { 0: those, groups } = THOSE.exec(order) ?? {}
-  const count = those ? (countNamed(groups!.count ?? 'both') ?? 0) : 0
-  const meant = count > 1 ? others.slice(-count) : []
-  const names = meant.flatMap((each) => {
-    const [name, other] = namesListedIn(each)
-    return name && !other && tellingIn(name.text).length > 0 ? name.text : []
-  })
-  const isOwn = namesSome(order.slice(0, CLOSING.exec(order)?.index))
-  if (!those || names.length !== count || isOwn) return undefined
-  others.splice(-count)
-  return order.replace(those, names.join(' and '))
 }
 
 const OF_EACH = new RegExp(
@@ -238,6 +188,12 @@ const withLookOfEach = (text: string): string =>
     return orders.map((order) => order.replace(/\W+$/u, '') + own).join('. ')
   })
 
+/** "The storm and the dog", "the two sad ones" */
+function namesSeveral(piece: string): boolean {
+  const [name, other] = namesListedIn(piece)
+  return other !== undefined || (name !== undefined && (countNamed(name.text) ?? 1) > 1)
+}
+
 /** The orders of a message, of which those that put clips together are read apart from all others */
 export function ordersCut(line: string): OrdersCut {
   const told = withLookOfEach(asTogether(onlyOrder(line.replace(FORGOTTEN, '')))).replace(
@@ -263,8 +219,7 @@ export function ordersCut(line: string): OrdersCut {
     else {
       const isOwn = pieces.length > 1 && AS_OWN.test(piece) && isOfOneStory(piece)
       isBehind =
-        (isJoining(piece) && !isOwn) ||
-        (isBehind && ANOTHER.test(piece) && namesListedIn(piece).length > 1)
+        (isJoining(piece) && !isOwn) || (isBehind && ANOTHER.test(piece) && namesSeveral(piece))
       const named = isBehind ? withNamed(piece, cut.others.at(-1)) : undefined
       if (named) cut.others.pop()
       const told = named ?? (isBehind ? withThoseNamed(piece, cut.others) : undefined) ?? piece

@@ -6,16 +6,28 @@ import { isPutTogether } from '../put-together.ts'
 const SAME =
   /(?<=^|[.,;:!?]\s*|\b(?:and|then|now|but|please) )(?:(?:the|do|can (?:you|u)(?: do)?) )*same (?:again )?(?:for|with) (?<those>(?:the|those|my) (?:other )?(?:two|three|four|five|\d)\b(?:(?! (?:and|please|pls|then|too|as well|in|but)\b)[^.,;:!?])*)/iu
 
-/** Right after some clips were put together, who wants "the same for" others has these put together, too. */
+const LIKE = String.raw`\b(?:one|another|an? (?:second|third|2nd|3rd))(?: more)?(?: (?:mix|one|video|reel))? (?:just )?like (?:this|that|it|the (?:last|other) (?:ones?|two))\b`
+/** "One more like this, upright: the choir, the tea, the silence" */
+const ONE_LIKE = new RegExp(String.raw`${LIKE}(?<look>,[^:.!?;]*)?: (?<list>[^.!?;]+)`, 'iu')
+/** "One more mix like the other two, but with 3 moving stories" */
+const ONE_WITH = new RegExp(String.raw`${LIKE},? (?:but |only )?(?:with|of) `, 'iu')
+
+/** Right after some clips were put together, who wants "the same for" others has these put together, too, and so is one more like these. */
 export function withSameJoined(message: string, there: Wish, facts: Facts): string {
   const { isDone, newest = [], successors = {} } = there
   // What was only changed since tells of another order.
   const isNew = (id: string): boolean => !Object.values(successors).includes(id)
   const isJoined = newest.length > 0 && newest.every((id) => isPutTogether(id, facts) && isNew(id))
   return isDone && isJoined
-    ? message.replace(SAME, (...all) => {
-        const { those } = all.at(-1) as Record<string, string>
-        return `put ${those} together in one clip`
-      })
+    ? message
+        .replace(SAME, (...all) => {
+          const { those } = all.at(-1) as Record<string, string>
+          return `put ${those} together in one clip`
+        })
+        .replace(ONE_LIKE, (...all) => {
+          const { list, look = '' } = all.at(-1) as Record<string, string | undefined>
+          return `one video of ${list}${look}`
+        })
+        .replace(ONE_WITH, 'one video put together of ')
     : message
 }

@@ -8,6 +8,8 @@ import type { JoinOrder, OrdersCut } from './orders-cut.ts'
 const SAME_SINGLY =
   /^\W*(?:(?:and|then|plus) )*(?:the same|(?:all |each )?(?:of )?(?:these|those|them))\b[^.!?,;]*\b(?:singl[ey]|singles|separate\w*|individual\w*|on their own|as clips|as (?:an? )?(?:clips?|shorts?|reels?|singles?))\b[^.!?,;]*/iu
 
+const SAME = /\bsame\b/i
+
 /** An order for the stories that another one lists or counts, each as a clip */
 function singlesOf({ text }: JoinOrder): string | undefined {
   const names = namesListedIn(text)
@@ -23,11 +25,22 @@ function singlesOf({ text }: JoinOrder): string | undefined {
 function withAllTold(order: JoinOrder, others: string[]): JoinOrder {
   const [name, other] = namesListedIn(order.text)
   const isPointing = name && !other && namesNone(name.text) && !isKind(name)
-  const [clips] = isPointing ? others.map(firstOrderOf).filter(({ count = 0 }) => count > 1) : []
+  const isOfSeveral = ({ count = 0, about }: ReturnType<typeof firstOrderOf>): boolean =>
+    Math.max(count, about.length) > 1
+  const [clips] = isPointing ? others.map(firstOrderOf).filter(isOfSeveral) : []
   if (!clips) return order
   const names = clips.about.map(({ phrase }) => phrase)
   const told = names.length > 1 ? names.join(', ') : `the ${clips.count} best stories`
   return { ...order, text: order.text.replace(name!.text, told) }
+}
+
+/** "The 3 best moments, and then the same three as one film: the goat, the loaf, the ring" names the single ones, too. */
+function withSinglesTold(order: string, { text }: JoinOrder): string {
+  const { count, about } = firstOrderOf(order)
+  const names = namesListedIn(text).filter((name) => !namesNone(name.text) && !SAME.test(name.text))
+  return /\bthe same\b/i.test(text) && about.length === 0 && names.length === count
+    ? `${count} clips: ${names.map((name) => name.text).join(', ')}`
+    : order
 }
 
 const LOOK_OF_ALL = new RegExp(
@@ -49,7 +62,7 @@ export function withSameTold({ joined, others, isFirst }: OrdersCut): OrdersCut 
   return {
     joined: joined.map((order) => withAllTold(order, others)),
     others: withLookOfAll(others).map((order) =>
-      singles ? order.replace(SAME_SINGLY, singles) : order,
+      singles ? withSinglesTold(order.replace(SAME_SINGLY, singles), first) : order,
     ),
     isFirst,
   }

@@ -1,0 +1,37 @@
+import { GOING } from '../../message/planned-clips.ts'
+
+const COUNT = String.raw`(?:two|three|four|five|six|\d+)`
+const OLD_ONES =
+  /\b(?:singles?|(?:short(?:er)?|little|small) ones|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
+const UNNEEDED =
+  /n['’]?t need (?:them|those|these|the|any ?more)\b|\bno longer need|\bnot needed|n['’]?t needed\b/iu
+const KEPT = /\b(?:keep|leave|stays?|remains?)\b/iu
+/** "Then take the three out", but neither "the two square ones" nor "the uncle out of them" */
+const THEM_GOING = new RegExp(
+  String.raw`\b(?:drop|scrap|delete|remove|lose|bin|ditch|take|throw|get rid of) (?:them|those|these|both|(?:the|all) ${COUNT})(?= *(?:$|[.!?,;]|(?:out(?! of)|away|then|now|please|afterwards)\b))`,
+  'iu',
+)
+/** "The other two", but not "the other square one" */
+const LEFT_ONES = new RegExp(
+  String.raw`(?:\bthe |^\W*)(?:others|rest|remaining (?:${COUNT}|ones|clips)|other (?:${COUNT}|ones|clips))\b(?! (?:of|about|with|from)\b)`,
+  'iu',
+)
+
+/** "Instead of the separate ones" */
+const INSTEAD = /\b(?:instead of|in place of|replac\w+)\b/iu
+/** But not "the dress instead of the melon" */
+const INSTEAD_OF_THEM =
+  /\bin their place\b|\b(?:instead of|in place of|replac\w+) (?:them|these|those|all|both|the (?:two|three|four|\d+))\b/iu
+
+/** "Leave 4 alone" */
+const ALONE = /^\W*(?:keep|leave) [^.!?,;]*\b(?:alone|as (?:it is|they are))\b/iu
+
+/** What becomes of the clips of which one is put together, or of all others; nothing where it speaks of neither */
+export function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefined {
+  const isGone = GOING.test(text) || UNNEEDED.test(text) || INSTEAD.test(text)
+  if (LEFT_ONES.test(text)) return isGone ? 'others gone' : KEPT.test(text) ? 'kept' : undefined
+  if (THEM_GOING.test(text) || INSTEAD_OF_THEM.test(text)) return 'gone'
+  if (ALONE.test(text)) return 'kept'
+  if (!OLD_ONES.test(text)) return undefined
+  return KEPT.test(text) ? 'kept' : isGone ? 'gone' : undefined
+}

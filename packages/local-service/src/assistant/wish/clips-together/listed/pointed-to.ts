@@ -1,0 +1,40 @@
+import { countNamed } from '../../../../requests/index.ts'
+import { GOING } from '../../message/planned-clips.ts'
+import { namesNone } from '../../named-clips/named-clips.ts'
+import { tellingIn } from '../../named-clips/telling-words.ts'
+import { CLOSING } from './joining-said.ts'
+import { namesListedIn } from './names-listed.ts'
+
+/** Whether words name a story, and not only clips in general */
+export const namesSome = (text: string): boolean =>
+  namesListedIn(text).some((each) => !namesNone(each.text))
+
+/** "The chair one is lovely, put it first…" */
+const REMARK =
+  /^\W*(?:(?:i )?(?:love|like) )?(?<name>(?:the|my|our) [^,.;!?]{2,40}?)(?: (?:is|was|looks|sounds)\b|[!.]*$)/iu
+const IT =
+  /(?<!\b(?:after|before|behind|in|into|of|on|to) )\bit\b|(?<=\bwith )that\b(?=\W*(?:,|$))/iu
+
+/** An order with what "it" means by the remark right before it */
+export function withNamed(order: string, remark = ''): string | undefined {
+  const { name } = (!GOING.test(remark) && REMARK.exec(remark)?.groups) || {}
+  return name && IT.test(order) ? order.replace(IT, name) : undefined
+}
+
+const THOSE =
+  /\b(?:both(?: of (?:them|these|those))?|(?:these|those|the) (?<count>two|three|four)(?! \p{L}+s\b)(?: stories| of them)?)\b/iu
+
+/** "…, the flood, the same told by her sister, and put these two together": an order with what it points to, and without the orders for these */
+export function withThoseNamed(order: string, others: string[]): string | undefined {
+  const { 0: those, groups } = THOSE.exec(order) ?? {}
+  const count = those ? (countNamed(groups!.count ?? 'both') ?? 0) : 0
+  const meant = count > 1 ? others.slice(-count) : []
+  const names = meant.flatMap((each) => {
+    const [name, other] = namesListedIn(each)
+    return name && !other && tellingIn(name.text).length > 0 ? name.text : []
+  })
+  const isOwn = namesSome(order.slice(0, CLOSING.exec(order)?.index))
+  if (!those || names.length !== count || isOwn) return undefined
+  others.splice(-count)
+  return order.replace(those, names.join(' and '))
+}
