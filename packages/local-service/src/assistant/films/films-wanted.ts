@@ -12,6 +12,7 @@ import {
   withPlanLines,
 } from '../../requests/index.ts'
 import { heardVideosOf } from '../../runs/film/heard-videos.ts'
+import { LIKELY } from '../../runs/film/likeness.ts'
 import type { StoredConversation } from '../conversation/conversation-shelf.ts'
 import { ownVideosOf, videosIn } from '../conversation/conversation-videos.ts'
 import { videosOfChange } from '../wish/finished-clips/clips-there.ts'
@@ -38,8 +39,8 @@ export const heardFilmsOf = (
 const NEARLY = 0.7
 
 /**
- * Where a topic is told: in a likelier film, unless another one clearly tells more of it. Several clips about it may come
- * from all that tell nearly as much.
+ * Where a topic is told: in a likelier film, unless another one clearly tells more of it, and in any where that is unsure.
+ * Several clips about it may come from all that tell nearly as much.
  */
 function filmsTelling(
   topic: AskedTopic,
@@ -52,7 +53,7 @@ function filmsTelling(
   const passages = said[0]?.isSaid ? said : (knownMeanings?.passagesOf(topic.phrase, heard) ?? said)
   const [best] = passages
   const near = passages.find(({ mediaId }) => likely.includes(mediaId))
-  if (!best) return likely
+  if (!best || (!best.isSaid && best.likeness < LIKELY.first)) return likely
   const isNearly = (one: LikelyPassage, other: LikelyPassage): boolean =>
     one.likeness >= NEARLY * other.likeness && (one.isSaid || !other.isSaid)
   if (!near || !isNearly(near, best)) return [best.mediaId]

@@ -15,6 +15,8 @@ test.each([
   ['undo the last two changes', -2],
   ['two steps back', -2],
   ['take that back', -1],
+  ['sorry, ignore my last message', -1],
+  ['nah, back to the older version of the plan', -1],
   ['Forward to the later plan', 1],
   ['redo', 1],
   ['no, the newest plan was the right one', Infinity],

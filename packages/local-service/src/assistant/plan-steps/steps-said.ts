@@ -6,12 +6,12 @@ export type Step = { by: number; rest: string }
 
 /** What people say of a plan as a whole, and of nothing that it holds */
 const OF_PLANS = new Set(
-  tellingStemsIn(`plan proposal go back return revert restore redo undo forward step change message
-    correction last previous earlier before former old original first later newer newest latest one two
-    three four five few couple once now time get take bring give show see make let let's use keep want
-    need like love prefer better best good nice great fine right perfect worse worst bad wrong that's i'd
-    yes yeah no nope ok okay sure sorry oh oops ugh hm hmm please pls plz u thank thanks wait actually
-    instead rather mind tbh`),
+  tellingStemsIn(`plan proposal go back return revert restore redo undo forward step change message correction
+    last previous earlier before former old older original first later newer newest latest one
+    two three four five few couple once now time version forget ignore cancel scrap get take
+    bring give show see make let let's use keep want need like love prefer better best good nice
+    great fine right perfect worse worst bad wrong that's i'd yes yeah no nah nope ok okay sure
+    sorry oh oops ugh hm hmm please pls plz u thank thanks wait actually instead rather mind tbh`),
 )
 const PLAN = String.raw`\b(?:plan|proposal)\b`
 const CHANGE = String.raw`\b(?:steps?|changes?|messages?|corrections?)\b`
@@ -23,7 +23,8 @@ const BACK = new RegExp(
     String.raw`\b(?:go back|(?:take|get) (?:that|this) back)\b`,
     String.raw`\b(?:back|return|restore)\b.*(?:${PLAN}|${CHANGE})`,
     String.raw`(?:${PLAN}|${CHANGE}).*\b(?:before|back)\b`,
-    String.raw`\b(?:previous|earlier|former|old|first|original) ${PLAN}`,
+    String.raw`\b(?:forget|ignore|cancel|scrap)\b.*${CHANGE}`,
+    String.raw`\b(?:previous|earlier|former|older?|first|original) ${PLAN}`,
   ].join('|'),
   'i',
 )
