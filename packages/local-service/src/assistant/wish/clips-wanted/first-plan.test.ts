@@ -42,6 +42,10 @@ test.each([
   ['No, two clips: the van and the trumpet', 'van, trumpet'],
   ['No. I said 2 clips. The van and the oven. Nothing else.', 'van, oven'],
   ['two, but not the van', 'stars, oven'],
+  [
+    'Now instead of the oven the trumpet, and all of them wide',
+    'van 16:9, stars 16:9, trumpet 16:9',
+  ],
   ["That's too many. Two, and the oven must be one", 'van, oven'],
 ])('of a plan that nobody has started, %j means the clips that it names', (text, told) => {
   const plan = planOf([

@@ -1,4 +1,5 @@
-import { countNamed, type Present, readingOf } from '../../../requests/index.ts'
+import { countNamed, ordersSaidIn, type Present, readingOf } from '../../../requests/index.ts'
+import { tellingIn } from '../named-clips/telling-words.ts'
 
 /** "Make it two more", but not "make it 20 seconds" */
 const COUNTING =
@@ -17,4 +18,21 @@ export function countedAnew(said: string, behind: string, present: Present): str
   const [before, after] = [said.slice(0, last.start), said.slice(last.start)]
   const rest = behind.slice(words.length)
   return `${before}${after.replace(/^\S+/, groups!.count!)}${rest && `, ${rest}`}`
+}
+
+const ONLY_NAMED = /^(?:just|only) (?<name>(?:the|my|our) [^.,;:!?]+?)(?: please| pls)?\W*$/i
+
+/** "Two more, the ring and the roof. | Only the roof": of all that was listed, just that */
+export function onlyOfListed(said: string, behind: string, present: Present): string | undefined {
+  const { name } = ONLY_NAMED.exec(behind)?.groups ?? {}
+  const order = ordersSaidIn(said, present).at(-1)!
+  const { passages } = readingOf(order, present)
+  const wanted = passages.filter(({ mark }) => mark === 'wanted')
+  const stems = tellingIn(name ?? '')
+  const isListed = wanted.some(({ text }) => stems.every((stem) => tellingIn(text).includes(stem)))
+  if (stems.length === 0 || !isListed) return undefined
+  const [start, last] = [wanted[0]!.start, wanted.at(-1)!]
+  const before = order.slice(0, start).replace(/\b\S+ more\b/i, 'one more')
+  const left = before + name! + order.slice(last.start + last.text.length)
+  return said.slice(0, said.length - order.length) + left
 }

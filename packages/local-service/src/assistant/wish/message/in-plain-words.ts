@@ -13,21 +13,35 @@ import { withStayingTold } from './not-going.ts'
 import { withSmileysAsPauses } from './smileys.ts'
 
 const PART = String.raw`(?:bit|part|line|remark|joke|sentence)s? (?:about|with|where|on)\b`
-/** "Her bit about the critic" */
-const OWN_PART = new RegExp(String.raw`\b(?:his|her|its|their) (?=${PART})`, 'gi')
-/** "Odile doesn't need the bit about the critic", but not "we don't need it" */
-const NEEDLESS_PART = new RegExp(
-  String.raw`(?<!\b(?:i|we|you|they|people)) (?:does(?:n['’]?t| not) need|can do without) (?=the ${PART})`,
-  'gi',
-)
+
+/** Turns of phrase, and what says the same in words that are read everywhere */
+const TURNS: [RegExp, string][] = [
+  // "Her bit about the critic"
+  [new RegExp(String.raw`\b(?:his|her|its|their) (?=${PART})`, 'gi'), 'the '],
+  // "Odile doesn't need the bit about the critic", but not "we don't need it"
+  [
+    new RegExp(
+      String.raw`(?<!\b(?:i|we|you|they|people)) (?:does(?:n['’]?t| not) need|can do without) (?=the ${PART})`,
+      'gi',
+    ),
+    ' without ',
+  ],
+  [/\bas (?:he|she) (?=(?:is|was)\b)/gi, 'as it '],
+  // "Could the doorman be as it is?"
+  [
+    /\b(?:can|could|should|may|must) ((?:the|my|our) [^.,;:!?]+?) (?:be|stay|remain) as (it is|they are)\b/gi,
+    '$1 stays as $2',
+  ],
+]
 
 /** What a message says, in words that tell everybody who reads it next which clips are meant, and what is to stay */
 export function inPlainWords(said: string, wish: Wish, facts: Facts): string {
-  const plain = withBothTold(
-    withStayingTold(withUnusedTold(withNameAgain(withSmileysAsPauses(said), wish))),
+  const named = withNameAgain(withSmileysAsPauses(said), wish)
+  const plain = TURNS.reduce(
+    (text, [turn, same]) => text.replaceAll(turn, same),
+    withBothTold(withStayingTold(withUnusedTold(named))),
   )
-  const parted = plain.replaceAll(OWN_PART, 'the ').replaceAll(NEEDLESS_PART, ' without ')
-  const numbered = withTitlesNumbered(withDaysNumbered(parted, wish), wish)
+  const numbered = withTitlesNumbered(withDaysNumbered(plain, wish), wish)
   const there = thereIn(wish)
   const told = withSameJoined(numbered, wish, facts)
   return there ? withVersionsNumbered(told, presentOf(there, facts)) : told

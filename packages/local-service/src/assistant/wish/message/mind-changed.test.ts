@@ -60,6 +60,7 @@ test.each([
     'ring shorter, and one more, the cake. Actually make it two more, take the tank as well',
     'ring shorter, and two more, the cake, take the tank as well',
   ],
+  ['two more, the tank and the cake. Actually only the cake', 'one more, the cake'],
   ['one more about the sea, no wait, make it three', 'three more about the sea'],
   ['one more, 20 seconds. no, make it 15 seconds', 'one more, 20 seconds. no, make it 15 seconds'],
 ])('a number that is said anew leaves all else as it was ordered: %j', (text, meant) => {

@@ -13,7 +13,7 @@ import {
 } from '../../../requests/index.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { changesPlan } from '../wish.ts'
-import { countedAnew } from './counted-anew.ts'
+import { countedAnew, onlyOfListed } from './counted-anew.ts'
 
 const WORD = String.raw`(?:${RETRACTING}|nah|or rather|on second thoughts?)`
 const GAP = String.raw`[\s.,:;!…–-]`
@@ -167,6 +167,7 @@ function leavingNamed({ said, behind }: Change, present: Present): string | unde
 function corrected(change: Change, present: Present): string | undefined {
   const { said, word, behind } = change
   const whole =
+    onlyOfListed(said, behind, present) ??
     countedAnew(said, /make that$/i.test(word) ? `make that ${behind}` : behind, present) ??
     leavingNamed(change, present)
   if (whole !== undefined) return whole

@@ -24,11 +24,18 @@ test.each([
     'make clip 1 shorter, clip 3 stays',
   ],
   ['my ring drags, the wide one out', 'my ring drags, clip 3 out'],
+  ['ring: upright out. roof: wide out', 'clip 1 out. clip 4 out'],
+  ['for the ring I only need the wide one', 'clip 1 can go'],
+  ['the upright ring shorter, wide one stays as it is', 'clip 1 shorter, clip 3 stays as it is'],
   // What may mean another one, or what was there before, stays as it was written.
   ['the upright trumpet shorter', 'the upright trumpet shorter'],
   [
     'the ring and the roof are lovely, the wide one out',
     'the ring and the roof are lovely, the wide one out',
+  ],
+  [
+    'the ring is lovely. the first one out, the wide one shorter',
+    'the ring is lovely. the first one out, the wide one shorter',
   ],
   ['the wide roof back as it was', 'the wide roof back as it was'],
   ['make the ring wide', 'make the ring wide'],

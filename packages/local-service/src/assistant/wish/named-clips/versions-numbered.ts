@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 
 import { tellingStemsIn } from '../../../english/words.ts'
-import { quotedIn, SHAPE, shapeIn } from '../../../requests/index.ts'
+import { ORDINALS, quotedIn, SHAPE, shapeIn } from '../../../requests/index.ts'
 import { uncounted } from '../../../runs/clips/counted-titles.ts'
 import type { PresentPlan } from '../clips-spoken-of/present.ts'
 import { inOrder, placesAbout } from './clips-about.ts'
@@ -11,18 +11,28 @@ import { tellingIn } from './telling-words.ts'
 const CLIP = '(?:ones?|clips?|videos?|versions?)'
 /** "The wide" goat, "the old uprights of" the goat, "the upright one", but not "the upright one with the goat" */
 const SHAPED = new RegExp(
-  String.raw`\b(?:the|my|our) (?:(?:old|current|present|two|three) )?(?<shape>${SHAPE})(?:(?<of>(?:s| ${CLIP}) of) |(?<one> (?:one|clip|video|version)\b)(?! (?:with|about|where|that|which|from|for|of)\b)| )`,
+  String.raw`(?:\b(?:the|my|our) |(?<=^|[,.;:!?]\s|\b(?:and|but)\s))(?:(?:old|current|present|two|three) )?(?<shape>${SHAPE})(?:(?<of>(?:s| ${CLIP}) of) |(?<one> (?:one|clip|video|version)\b)(?! (?:more|with|about|where|that|which|from|for|of)\b)| )`,
   'giu',
 )
+/** "Goat: upright out" */
+const LISTED = new RegExp(
+  String.raw`(?<=^|[,.;!?]\s)(?<name>[\p{L}'’ -]{2,40}): (?:the )?(?<shape>${SHAPE})(?: one| version)? (?=(?:out|goes|can go|shorter|longer)\b)`,
+  'giu',
+)
+/** "For the goat I only need" the wide one */
+const ONLY = /\bonly (?:(?:need|want|keep|use|take) )?$/i
+const ONE = /^ (?:one|clip|video|version)\b/i
 /** What was there once may be called like what is there now. */
 const OF_BEFORE = /\b(?:back|again|before|was|were|restore|undo|missing|gone)\b/i
 const CLAUSES = /(?<=[.,;:!?]\s+)|\s(?=but )/
 const JOINT = /^(?:,? (?:and|plus|&) |, )(?=the |my |our )/i
 const WORD = /^ ?(?:the |my |our )?([\p{L}\d'’-]+)/iu
 const NAMING = new RegExp(
-  String.raw`\b(?:the|my|our) (?:(?:two|three|both) )?(?!${SHAPE}\b)(?=\p{L})`,
+  String.raw`\b(?:the|my|our) (?:(?:two|three|both|${SHAPE}) )?(?=\p{L})`,
   'giu',
 )
+/** "The first one out" speaks of another clip, whichever was named before. */
+const PLACED = new RegExp(String.raw`\b(?:${ORDINALS.join('|')}|last|other)\b|\d`, 'i')
 
 /** The clips that are there, with all that each of them says */
 type Told = { clips: PresentPlan; said: string[][] }
@@ -60,20 +70,26 @@ function namesAt(text: string, told: Told): Name[] {
     : [{ ...name, length: name.length + joint!.length }, ...others]
 }
 
-/** The clip of which the last clause speaks that names any, where it names no other, and the clause if it says nothing else */
-function mentionedLast(before: string, told: Told): { places: number[]; only: string } {
-  const clause = before.split(CLAUSES).findLast((each) => each.search(NAMING) >= 0) ?? ''
-  const names = [...clause.matchAll(NAMING)].map(({ 0: words, index }) => {
-    const name = nameAt(clause.slice(index + words.length), told)
-    return {
-      ...name,
-      left: clause.slice(0, index) + clause.slice(index + words.length + name.length),
-    }
+/** A clause that names a single clip, in whatever shapes that is there, and what it says beside */
+type Mention = { clause: string; places: number[]; left: string }
+
+function mentionsIn(clause: string, told: Told): Mention[] {
+  return [...clause.matchAll(NAMING)].flatMap(({ 0: words, index }) => {
+    const { length, places } = nameAt(clause.slice(index + words.length), told)
+    const left = clause.slice(0, index) + clause.slice(index + words.length + length)
+    return length > 0 ? { clause, places, left } : []
   })
-  const [name, ...others] = names
-  if (!name || others.some((each) => !isDeepStrictEqual(each.places, name.places)))
-    return { places: [], only: '' }
-  return { places: name.places, only: /\p{L}/u.test(name.left) ? '' : clause }
+}
+
+/** What a text has said of a clip last; nothing where that clause names another one, too */
+function mentionedLast(before: string, told: Told): Mention | undefined {
+  for (const clause of before.split(CLAUSES).toReversed()) {
+    const [name, ...others] = mentionsIn(clause, told)
+    if (name)
+      return others.every((each) => isDeepStrictEqual(each.places, name.places)) ? name : undefined
+    if (PLACED.test(clause)) return undefined
+  }
+  return undefined
 }
 
 const covered = (text: string): string =>
@@ -82,13 +98,53 @@ const covered = (text: string): string =>
     text,
   )
 
+/** Words that mean single versions of clips, where they stand, and what says the same by their numbers */
+type Numbered = { start: number; end: number; told: string }
+
+function numberedAt(
+  { 0: words, index, groups }: RegExpExecArray,
+  plain: string,
+  done: number,
+  told: Told,
+): Numbered | undefined {
+  const { shapes = [] } = told.clips
+  const from = index + words.length
+  const [before = ''] = /[^.!?;]*$/.exec(plain.slice(0, from)) ?? []
+  const [behind = ''] = /^[^.!?;]*/.exec(plain.slice(from)) ?? []
+  if (OF_BEFORE.test(before + behind)) return undefined
+  const mention = groups!.one ? mentionedLast(plain.slice(0, index), told) : undefined
+  const names = groups!.of ? namesAt(behind, told) : groups!.one ? [] : [nameAt(behind, told)]
+  const versions = mention ? [mention.places] : names.map(({ places }) => places)
+  const shape = shapeIn(groups!.shape!)
+  const meant = versions.map((all) => all.filter((at) => shapes[at] === shape))
+  const isKnown = meant.every((own, at) => own.length === 1 && versions[at]!.length > 1)
+  if (!isKnown || meant.length === 0) return undefined
+  const length = names.reduce((sum, name) => sum + name.length, 0)
+  const [one = ''] = mention ? [] : (ONE.exec(behind.slice(length)) ?? [])
+  const end = from + length + one.length
+  const start = mention ? plain.lastIndexOf(mention.clause, index) : index
+  if (mention && ONLY.test(plain.slice(0, index))) {
+    const others = mention.places.filter((at) => !meant.flat().includes(at))
+    return { start, end, told: `${clipsNumbered(others)} can go` }
+  }
+  // "The two goats, make the upright one shorter" names them for that alone.
+  const isOnlyName = mention && start >= done && !/\p{L}/u.test(mention.left)
+  const between = isOnlyName ? plain.slice(start + mention.clause.length, index) : ''
+  return {
+    start: isOnlyName ? start : index,
+    end,
+    told: between + clipsNumbered(inOrder(meant.flat())),
+  }
+}
+
 /**
  * "The wide goat can go", "the old uprights of the goat and the roof", "the two goats, make the upright one shorter": where a
  * story is there in several shapes, a shape that is said of it means that clip alone. It is called by its number.
  */
-export function withVersionsNumbered(text: string, clips: PresentPlan): string {
-  const { shapes = [], titles, topics = [], said } = clips
-  if (new Set(shapes).size < 2) return text
+export function withVersionsNumbered(message: string, clips: PresentPlan): string {
+  const { shapes, titles, topics = [], said } = clips
+  if (new Set(shapes).size < 2) return message
+  const text = message.replaceAll(LISTED, 'the $<shape> $<name> ')
   const heard = said?.() ?? []
   const told: Told = {
     clips,
@@ -96,26 +152,11 @@ export function withVersionsNumbered(text: string, clips: PresentPlan): string {
   }
   const plain = covered(text)
   let [done, end] = ['', 0]
-  for (const { 0: words, index, groups } of plain.matchAll(SHAPED)) {
-    const from = index + words.length
-    const [before = ''] = /[^.!?;]*$/.exec(plain.slice(0, from)) ?? []
-    const [behind = ''] = /^[^.!?;]*/.exec(plain.slice(from)) ?? []
-    if (index < end || OF_BEFORE.test(before + behind)) continue
-    const mentioned = groups!.one ? mentionedLast(plain.slice(0, index), told) : undefined
-    const names = groups!.of ? namesAt(behind, told) : mentioned ? [] : [nameAt(behind, told)]
-    const places = mentioned ? [mentioned.places] : names.map((name) => name.places)
-    const shape = shapeIn(groups!.shape!)
-    const meant = places.map((all) => all.filter((at) => shapes[at] === shape))
-    const isKnown = meant.every((own, at) => own.length === 1 && places[at]!.length > 1)
-    if (!isKnown || meant.length === 0) continue
-    const length = names.reduce((sum, name) => sum + name.length, 0)
-    const [one = ''] = mentioned
-      ? []
-      : (/^ (?:one|clip|video|version)\b/i.exec(behind.slice(length)) ?? [])
-    done +=
-      text.slice(end, index).replace(mentioned?.only ?? '', '') +
-      clipsNumbered(inOrder(meant.flat()))
-    end = from + length + one.length
+  for (const match of plain.matchAll(SHAPED)) {
+    const found = numberedAt(match, plain, end, told)
+    if (!found || found.start < end) continue
+    done += text.slice(end, found.start) + found.told
+    end = found.end
   }
   return done + text.slice(end)
 }

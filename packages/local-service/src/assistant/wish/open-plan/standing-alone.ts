@@ -10,7 +10,7 @@ import { asChange } from './open-plan.ts'
 
 /** "The interview on its own", "the finger one stays alone" */
 const ALONE =
-  /^\W*(?:(?:and|but|with)\b\W*)?(?<name>[^.,;:!?]+?) (?:(?:stays?|staying|remains?|is|(?:should|can) (?:stay|be)|as an?) )?(?:on (?:its|his|her) own|alone|by itself|separate|(?:a )?single(?: clip| one)?)\W*$/i
+  /^\W*(?:(?:and|but|with)\b\W*)?(?<name>(?:(?:the|my|our) )?(?:[\p{L}'’-]+ ){0,2}[\p{L}'’-]+) (?:(?:stays?|staying|remains?|is|(?:should|can) (?:stay|be)|as an?) )?(?:on (?:its|his|her) own|alone|by itself|separate|(?:a )?single(?: clip| one)?)\W*$/iu
 
 /** Whoever wants a clip on its own that is there so, or comes back so, wants nothing of it to change. */
 export function wishOfAlone(wish: Wish, text: string, facts: Facts): Wish | undefined {

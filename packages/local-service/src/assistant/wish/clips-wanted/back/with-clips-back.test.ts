@@ -76,6 +76,14 @@ test('what is said of all is said of a clip that comes back, too', () => {
   expect(changed.map(({ projectId }) => projectId)).toEqual(['trumpet', 'short ring', 'short roof'])
 })
 
+test('a clip that went is wanted again by its name alone, whatever else is ordered', () => {
+  expect(after('the trumpet too please, and the roof one shorter')).toEqual([
+    'trumpet comes back',
+    'short ring kept',
+    'short roof changed',
+  ])
+})
+
 test('a clip that comes back changed stands in its old place', () => {
   const [first] = after('the trumpet one back, and make it square')
   expect(first).toBe('trumpet changed')

@@ -7,7 +7,9 @@ import {
   type Subject,
 } from '@kavrix/request-reader'
 
+import { tellingStemsIn } from '../../../../english/words.ts'
 import type { Facts } from '../../facts.ts'
+import { tellingIn } from '../../named-clips/telling-words.ts'
 import { changesPlan, type Latest, wantsOthers, type Wish } from '../../wish.ts'
 import { AS_IT_WAS } from '../back/version-meant.ts'
 import { withFates, withNamed } from '../named/named-fates.ts'
@@ -20,7 +22,7 @@ import { isOfExtent } from '../there/planned-clips.ts'
 import { isUntold, type Story, thereIn } from '../there/stories-known.ts'
 import { asManyAsPlanned, insteadOf, MOST_LACK } from './as-counted.ts'
 import { asManyAsGo, furtherCounted, withAllCounted } from './how-many-come.ts'
-import { withNamedInstead } from './named-instead.ts'
+import { withNamedInstead, withPlaceGiven } from './named-instead.ts'
 import { withNamedExchanged } from './others-for-named.ts'
 import { withPlanCounted } from './plan-counted.ts'
 import { withShapesLeft } from './shapes-left.ts'
@@ -120,10 +122,14 @@ export function afterMessage(
         stories,
       )
     : withNamedInstead(
-        asManyAsPlanned(
-          thereIn(wish) ? ordered : withPlanCounted(ordered, latest, stories),
-          latest.said,
+        withPlaceGiven(
+          asManyAsPlanned(
+            thereIn(wish) ? ordered : withPlanCounted(ordered, latest, stories),
+            latest.said,
+            stories,
+          ),
           stories,
+          latest.said,
         ),
         stories,
         latest.said,
@@ -150,6 +156,19 @@ const mayBringGone = ({ said }: Latest, text: string): boolean =>
     said.subjects.includes('back') ||
     said.passages.some(({ mark }) => mark === 'wanted' || mark === 'further'))
 
+const WANTING = /\b(?:too|also|as well|please|pls|add|want|need|like)\b/i
+
+/** "The wasps too please", of a clip that went, where none that is there tells of them */
+function isNamed({ known }: Story, text: string, stories: Story[]): boolean {
+  if (!WANTING.test(text)) return false
+  const there = stories.filter(({ clips }) => clips.length > 0)
+  const told = there.flatMap((each) =>
+    tellingStemsIn(`${each.known.topic ?? ''} ${each.known.said}`),
+  )
+  const own = tellingStemsIn(`${known.topic ?? ''} ${known.said}`)
+  return tellingIn(text).some((stem) => own.includes(stem) && !told.includes(stem))
+}
+
 /**
  * A clip that went stays away unless somebody speaks of it, and "put that one back how it was" speaks of the one that
  * has changed last.
@@ -168,7 +187,8 @@ function withoutGone(
     RESTORING.test(text) && known.isNewest === true && clips.length > 0 && former.length > 0
   if (RESTORING.test(text) && !stories.some(hasChanged)) return after
   const staying = after.stories.map((story, at): StoryAfter => {
-    if (isGone(stories[at]!)) return { ...story, shapes: [] }
+    if (isGone(stories[at]!))
+      return isNamed(stories[at]!, text, stories) ? story : { ...story, shapes: [] }
     return hasChanged(stories[at]!) ? { ...story, extent: 'before' } : story
   })
   return { ...after, stories: staying }
