@@ -10,6 +10,8 @@ export type PlanLine = {
   messages: Message[]
   /** The plan that the latest message goes to, where it says nothing else, and which way */
   shown?: { message: Message; way: Way }
+  /** The latest message goes to another plan, and there is none. */
+  isLost: boolean
   /** Where somebody may go from the open plan */
   ways: Way[]
 }
@@ -95,6 +97,7 @@ export function planLineOf(messages: Message[]): PlanLine {
   const { taken, go } = createSteps(entries)
   const openPlan = (): Entry | undefined => entries[plansIn(entries).at(-1) ?? -1]
   let shown: { entry: Entry; way: Way } | undefined
+  let lost: Entry | undefined
   for (const message of messages) {
     const entry: Entry = { message: withoutSteps(message), isOut: false }
     const brief = briefIn(message)
@@ -103,6 +106,7 @@ export function planLineOf(messages: Message[]): PlanLine {
       const isStep = step !== undefined && go(step)
       const isShown = isStep && !step.rest
       shown = isShown ? { entry: openPlan()!, way: step.by < 0 ? 'back' : 'forward' } : undefined
+      lost = step && !isStep && !step.rest ? entry : undefined
       if (isShown) entry.isOut = true
       else if (isStep) entry.message = withRest(entry.message, step.rest)
     } else if (shown && brief) {
@@ -111,6 +115,7 @@ export function planLineOf(messages: Message[]): PlanLine {
       entry.isOut = true
       shown = undefined
     } else if (isEnd(message) || (brief && !isSame(entry, openPlan()))) taken.length = 0
+    else if (lost && !brief) lost.isOut = entry.isOut = true
     entries.push(entry)
   }
   const ways: Way[] = []
@@ -122,6 +127,7 @@ export function planLineOf(messages: Message[]): PlanLine {
       return parts.length > 0 ? [{ ...message, parts }] : []
     }),
     shown: shown && { message: shown.entry.message, way: shown.way },
+    isLost: lost !== undefined,
     ways,
   }
 }

@@ -99,11 +99,14 @@ test('files outlast the message that has brought them', async () => {
   expect(await write('Wide')).toEqual(['talk, Three, walk, Wide', 'back'])
 })
 
-test('nobody goes back behind a run', async () => {
+test('nobody goes back behind a run, or to a plan that never was', async () => {
   const { say, write } = openChat()
   await write('Three')
   await write('Wide')
   say('ASSISTANT', [{ type: 'run', runId: 'run' }])
+  say('ASSISTANT', [{ type: 'projects', projectIds: ['a'], collectionId: null, clips: ['a'] }])
+  expect(await write('Undo')).toEqual([undefined])
   expect(await write('One more')).toEqual(['Three, Wide, One more'])
+  expect(await write('Back to the plan before')).toEqual([undefined])
   expect(await write('Undo')).toEqual(['Three, Wide, One more, Undo', 'back'])
 })

@@ -32,6 +32,8 @@ const FORWARD = new RegExp(
   String.raw`\b(?:redo|forward)\b|\b(?:later|newer|newest|latest) ${PLAN}`,
   'i',
 )
+export const namesPlan = (text: string): boolean => new RegExp(PLAN, 'i').test(text)
+
 const CLAUSES = /(?<=[.!?:;,–\n])\s+|\s+(?=(?:and|but|then|just|only)\b)/i
 
 const isOfPlans = (clause: string): boolean =>
