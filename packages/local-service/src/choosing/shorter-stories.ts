@@ -11,7 +11,7 @@ const FAR_OFF = 0.2
 /** Of the sentence that tells most of what was asked for */
 const WORTH_OF_TOPIC = 6
 /** Who tells a story knows what it leads up to. */
-const WORTH_OF_ENDING = 1
+const WORTH_OF_ENDING = 1.25
 /** What it costs to leave out the answer of a question */
 const COST_OF_QUESTION = 2
 /** What is heard before and after the words of each part */
