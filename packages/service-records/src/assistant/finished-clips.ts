@@ -13,9 +13,13 @@ const finishedIn = ({ clips = [] }: Pick<AgentBrief, 'clips'>, isThere: IsThere)
 
 const idsOf = (clips: PlannedClip[]): string[] => clips.map(({ projectId }) => projectId!)
 
+/** Whether a plan only leaves clips standing, in whatever order: from all of them, somebody has still to choose. */
+const isOfNone = (there: PlannedClip[], outputs: number): boolean =>
+  outputs === 0 && there.every(({ becomes, isBack }) => becomes === 'kept' && !isBack)
+
 /**
- * The finished clips among which a plan changes or replaces some, or else those that only come back. Its card lists them
- * with what it costs, to choose others, or what is said in them.
+ * The finished clips among which a plan changes or replaces some, or else those that only come back; all where it does
+ * nothing. Its card lists them with what it costs, to choose others, or what is said in them.
  */
 export function choosableClipIds(
   plan: Pick<AgentBrief, 'clips' | 'outputs' | 'results'>,
@@ -24,6 +28,7 @@ export function choosableClipIds(
   const { clips = [], outputs, results = [] } = plan
   const there = finishedIn(plan, isThere)
   const isOfSome = there.some(({ becomes }) => becomes !== 'kept')
+  if (isOfNone(there, outputs)) return idsOf(there)
   if (!isOfSome) return idsOf(there.filter(({ isBack }) => isBack))
   const [first] = idsOf(there)
   const hasNew = outputs > clips.filter(({ becomes }) => becomes === 'changed').length
@@ -31,11 +36,16 @@ export function choosableClipIds(
   return there.length > 1 || hasNew || isHeard ? idsOf(there) : []
 }
 
-/** The finished clips of a plan that leaves them all alone */
-export function untouchedClipIds(plan: Pick<AgentBrief, 'clips'>, isThere: IsThere): string[] {
+/** The finished clips of a plan that leaves them all alone, and does something else */
+export function untouchedClipIds(
+  plan: Pick<AgentBrief, 'clips' | 'outputs'>,
+  isThere: IsThere,
+): string[] {
   const there = finishedIn(plan, isThere)
   const isOfSome = there.some(({ becomes }) => becomes !== 'kept')
-  return isOfSome ? [] : idsOf(there.filter(({ isBack }) => !isBack))
+  return isOfSome || isOfNone(there, plan.outputs)
+    ? []
+    : idsOf(there.filter(({ isBack }) => !isBack))
 }
 
 /** The clip with which most others of a plan share what becomes of them, the first of several */

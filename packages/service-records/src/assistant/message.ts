@@ -16,8 +16,8 @@ const choiceSchema = z.object({
   reply: z.string(),
   color: z.nullish(z.string()),
   family: orNull(editStyleChoiceSchema),
-  /** It leads to the plan before the open one, or to one that was taken back. */
-  step: orMissing(z.enum(['back', 'forward'])),
+  /** It leads to the plan before the open one, to one that was taken back, or to an empty one to choose from. */
+  step: orMissing(z.enum(['back', 'forward', 'choose'])),
 })
 
 export const messagePartSchema = z.discriminatedUnion('type', [

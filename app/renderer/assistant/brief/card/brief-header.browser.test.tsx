@@ -26,9 +26,12 @@ test('a plan names the clips that it replaces, and every format of those that it
   await expect.element(page.getByRole('definition').nth(2)).toHaveTextContent('Square, Vertical')
 })
 
-test('a plan that only takes a clip out says just that', async () => {
+test.each([
+  ['takes a clip out', 'replaced', 'Takes out', 'Soup'],
+  ['leaves all clips as they are', 'kept', 'Your clips', '2 clips'],
+])('a plan that only %s says just that', async (_name, becomes, term, definition) => {
   const clips = [
-    { projectId: 'soup', becomes: 'replaced' },
+    { projectId: 'soup', becomes },
     { projectId: 'bread', becomes: 'kept' },
   ]
   const brief = { goal: 'CLIPS', outputs: 0, format: { aspect: '9:16' }, clips }
@@ -39,6 +42,6 @@ test('a plan that only takes a clip out says just that', async () => {
     />,
     {} as Domain,
   )
-  await expect.element(page.getByRole('term')).toHaveTextContent('Takes out')
-  await expect.element(page.getByRole('definition')).toHaveTextContent('Soup')
+  await expect.element(page.getByRole('term')).toHaveTextContent(term)
+  await expect.element(page.getByRole('definition')).toHaveTextContent(definition)
 })

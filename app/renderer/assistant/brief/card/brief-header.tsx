@@ -35,6 +35,9 @@ export function BriefHeader({
     .filter(({ becomes }) => becomes === 'replaced')
     // Those that were deleted before make room, and lose nobody anything.
     .flatMap(({ projectId = '' }) => projects?.[projectId] ?? [])
+  const staying = clips?.filter(({ becomes }) => becomes === 'kept') ?? []
+  // A plan that makes nothing, and takes nothing out, is one of the clips that there are.
+  const isOfThese = outputs === 0 && replaced.length === 0 && staying.length > 0
   const changed = made.filter(({ becomes }) => becomes === 'changed').length
   const isFilled = outputs - changed > 0
   const replacedName =
@@ -44,7 +47,13 @@ export function BriefHeader({
   return (
     <header className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 px-5 py-4">
       <dl className="flex min-w-0 gap-8">
-        {(outputs > 0 || replaced.length === 0) && (
+        {isOfThese && (
+          <Fact
+            label={t('brief.clips.title')}
+            value={t('brief.line.outputs.clips', { count: staying.length })}
+          />
+        )}
+        {!isOfThese && (outputs > 0 || replaced.length === 0) && (
           <Fact label={t('brief.facts.result')} value={result} isWhole={replaced.length > 0} />
         )}
         {replaced.length > 0 && (

@@ -21,7 +21,7 @@ export function PlanSteps({ thread, messageId, isDisabled }: PlanStepsProps) {
   const message = thread.messages?.find((each) => each.messageId === messageId)
   const options = message?.parts.flatMap((part) => (part.type === 'choices' ? part.options : []))
   return options?.map(({ step, reply }) => {
-    if (!step) return null
+    if (!step || step === 'choose') return null
     const Icon = ICONS[step]
     return (
       <Button

@@ -217,6 +217,7 @@ test.each<[string, Plan, string, string]>([
   ['brings one back', { ...SQUARE, clips: [KEPT, BACK.clips![1]!, { becomes: 'new' }] }, 'c', 'a'],
   ['changes some', SQUARE, 'abc', ''],
   ['makes one in two shapes', BOTH, 'ac', ''],
+  ['does nothing', { ...SQUARE, outputs: 0, clips: [KEPT] }, 'a', ''],
   ['does nothing but with one', { ...SQUARE, clips: [SQUARE.clips![0]!] }, '', ''],
 ])('a plan that %s lists some of the finished clips, and leaves others alone', (...row) => {
   const [, plan, listed, untouched] = row

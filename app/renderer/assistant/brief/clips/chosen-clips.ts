@@ -37,8 +37,10 @@ export const choosableClips = (
 ): Project[] => choosableClipIds(plan, isIn(projects)).map((id) => projects[id]!)
 
 /** Those that it leaves alone, together with all others */
-export const untouchedClips = (plan: Pick<Plan, 'clips'>, projects: Projects): Project[] =>
-  untouchedClipIds(plan, isIn(projects)).map((id) => projects[id]!)
+export const untouchedClips = (
+  plan: Pick<Plan, 'clips' | 'outputs'>,
+  projects: Projects,
+): Project[] => untouchedClipIds(plan, isIn(projects)).map((id) => projects[id]!)
 
 /** Whether a clip is only made again as it is: the professional way may give it another look. */
 export const isShownAgain = (

@@ -15,6 +15,8 @@ import {
   startTestService,
   type TestService,
 } from '../../../foundation/api/testing/signed-in-domain.ts'
+import { choosableClips, withClipToggled } from './chosen-clips.ts'
+import { formerClips } from './chosen-former.ts'
 import { shapeOf } from './clip-shapes.ts'
 import { type Card, CLICKS, type Pick, planOn, planShownOn } from './testing/card-clicks.ts'
 import { startStorytellerChat } from './testing/storyteller-chat.ts'
@@ -42,6 +44,7 @@ const MESSAGES = [
   'a bit shorter please',
   'bring the last one back',
   'the last one first',
+  'Choose by hand',
 ]
 const TURNS = 6
 const MOST_CLICKS = 4
@@ -109,6 +112,21 @@ const offersOf = (card: Card, pick: Pick): Offer[] =>
     })
     return brief ? { told: [name, ...chosen].join(', '), brief } : []
   })
+
+test('whoever wants to choose by hand gets a card that does nothing yet, and offers all there is', async () => {
+  const chat = await startStorytellerChat(service, 'by-hand@kavrix.test')
+  const first = await chat.say('3 clips please')
+  const { clips } = await chat.start(first!)
+  await chat.say('the second one can go')
+  const card = (await chat.say('hm, let me choose myself'))!
+  const { original, projects, sets } = card
+  expect([doesAnything(original), original.others!.length > 3]).toEqual([false, true])
+  expect(formerClips(original, sets, projects)).toMatchObject([{ projectId: clips[1]!.projectId }])
+  const made = choosableClips(original, projects).map(({ projectId }) =>
+    withClipToggled(original, projectId, original, projects),
+  )
+  expect(made.map((plan) => plan?.results?.[0]?.projectId)).toEqual(sets.at(-1))
+})
 
 test.each([1, 2, 3, 4, 5, 6])(
   'a run makes what the card of its plan shows, whatever is clicked there (%i)',

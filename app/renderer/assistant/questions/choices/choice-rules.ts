@@ -18,6 +18,10 @@ const LEADING_NUMBER = /^\s*\d+(?:[.,]\d+)?/
 const PRICE_WORDS =
   /\d|min|hora|hour|heure|ora|cént|cent|euro|€|crédit|credit|pocos|few|peu|poch|pouc/i
 
+/** Whatever only leads to a plan answers no question. */
+export const answersIn = (options: ChoiceOption[]): ChoiceOption[] =>
+  options.filter(({ step }) => !step)
+
 export const beginsWithNumber = (text: string): boolean => LEADING_NUMBER.test(text)
 const numberOf = ({ label }: ChoiceOption): number =>
   Number(LEADING_NUMBER.exec(label)?.[0].replace(',', '.'))
@@ -79,7 +83,7 @@ function optionsIn(message: AssistantMessage | undefined): ChoiceOption[] | unde
 }
 
 export function familyQuestionOf(message: AssistantMessage | undefined): FamilyChoice[] | null {
-  return familyChoicesOf(optionsIn(message) ?? [])
+  return familyChoicesOf(answersIn(optionsIn(message) ?? []))
 }
 
 /** Nothing unless every option names the family of an edit style. */

@@ -82,8 +82,10 @@ test.each([
 
 test('whoever only talks after a question about the film is answered, and asked nothing', () => {
   const asked = 'What did we say about Brexit in this one?'
-  expect(converse([asked, 'ty'])).toEqual({ text: expect.stringMatching(/welcome/) })
-  expect(converse([asked, 'I will tell my sister'])).toEqual({ text: REPLIES.fine })
+  const nothing = { card: undefined, ways: undefined }
+  const [thanked, told] = ['ty', 'I will tell my sister'].map((text) => converse([asked, text]))
+  expect(thanked).toMatchObject({ text: expect.stringMatching(/welcome/), ...nothing })
+  expect(told).toMatchObject({ text: REPLIES.fine, ...nothing })
 })
 
 test('a question about the film orders nothing, and what nobody says is forgotten with it', () => {

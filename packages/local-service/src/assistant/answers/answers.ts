@@ -23,7 +23,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
 
   return (conversation, language, foreseen) => {
     const draft = draftIn(conversation, language, foreseen)
-    const { card, planned, asides, isHelp, ways, titles, ...words } = draft
+    const { card, planned, asides, isHelp, ways, titles, isOfClips, ...words } = draft
     const { messages } = conversation
     const replyWith = (asked?: Asked[], offers?: Offer[]): Reply => {
       const beside = asides?.told(asked) ?? []
@@ -33,7 +33,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const text = writtenOut({ ...words, question: undefined }, beside, messages)
       return { text, card: offers.length > 0 ? { type: 'choices', options: offers } : undefined }
     }
-    const reply = { ...replyWith(), planned, titles }
+    const reply = { ...replyWith(), planned, titles, isOfClips }
     if (!asides?.questions.length) return reply
     const used = { media: videosIn(conversation, media) }
     const heard = heardFilmsOf(conversation, collaborators)

@@ -6,7 +6,7 @@ import { newStoriesIn } from '../../runs/foresight/foreseen-results.ts'
 import type { PlannedResults } from '../../runs/price/new-results.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import type { MessagePart, StoredConversation } from '../conversation/conversation-shelf.ts'
-import { lengthOf } from '../conversation/conversation-videos.ts'
+import { lengthOf, videosIn } from '../conversation/conversation-videos.ts'
 import { latestTextIn } from '../conversation/latest-text.ts'
 import { resourcesSince } from '../conversation/resources.ts'
 import { factsOf } from '../films/conversation-facts.ts'
@@ -31,12 +31,13 @@ import { newPlanFor, openPlanOf, planAgreedTo, planBesideOld } from './plan-draf
 import { isAgreed, isChanged, isComplaint, isWithoutTopic, isYes } from './plan-due.ts'
 import { briefOf, inOwnShape, withReturning, withThoseStaying } from './plans-told/brief-writing.ts'
 import { formerTold } from './plans-told/former-told.ts'
+import { emptyPlanOf, planToChoose } from './plans-told/plan-to-choose.ts'
 import { createProposals } from './plans-told/proposals.ts'
 import { goneTold, setShown } from './plans-told/sets-shown.ts'
 import type { Asides, Draft, Turn } from './reply.ts'
 import { toolAnswersTo } from './result-tools.ts'
 import { withTitlesTold } from './titles-told.ts'
-import { withWays } from './ways-offered.ts'
+import { mayWantClips, withWays } from './ways-offered.ts'
 import { whichClipsOf } from './which-clips.ts'
 
 export type Collaborators = Known & { store: RecordStore; plannedResultsOf?: PlannedResults }
@@ -145,6 +146,20 @@ export function createDrafts(collaborators: Collaborators) {
     return asides.told().length > 0 ? { told: [], asides } : draft
   }
 
+  /** An empty plan, for whoever wants to choose by hand */
+  const draftToChoose = (
+    there: Wish,
+    conversation: StoredConversation,
+    language: string,
+    foreseen?: Foreseen,
+  ): Draft => {
+    const present = setsIn(conversation.messages).at(-1) ?? []
+    const used = { media: videosIn(conversation, media), present }
+    const former = formerTold(conversation, factsOf(conversation, collaborators))
+    const empty = { ...emptyPlanOf(there, used, language), former }
+    return planToChoose(conversation.userId, empty, foreseen, proposals)
+  }
+
   const draftIn = (
     conversation: StoredConversation,
     language: string,
@@ -154,6 +169,9 @@ export function createDrafts(collaborators: Collaborators) {
     if (latestTextIn(messages) === REPLIES.truth.offers.none)
       return { told: [REPLIES.truth.offers.other] }
     const facts = factsOf(conversation, collaborators)
+    const isToChoose = latestTextIn(messages) === REPLIES.steps.buttons.choose
+    const there = isToChoose && thereIn(wishOf(messages.slice(0, -1), facts))
+    if (there) return draftToChoose(there, conversation, language, foreseen)
     const { titled, ...wanted } = planSeenFirst(wishOf(messages, facts))
     if (!titled) return draftOf(wanted, conversation, language, foreseen)
     const ofPlan = titled.ofPlanned.length > 0 ? openPlanOf(messages) : undefined
@@ -217,7 +235,8 @@ export function createDrafts(collaborators: Collaborators) {
     const draft = draftFor(turn)
     const asides = asidesBeside(turn, draft)
     // An answer to a question has buttons of its own.
-    return { ...(asides.questions.length > 0 ? draft : withWays(draft, wish)), asides }
+    const offering = asides.questions.length > 0 ? draft : withWays(draft, wish)
+    return { ...offering, asides, isOfClips: latest && mayWantClips(latest) }
   }
 
   return draftIn

@@ -68,7 +68,7 @@ export type Turn<Wished = ShapedWish> = {
 }
 
 /** An answer in its parts, in their order. */
-export type Draft = Pick<Reply, 'card' | 'ways' | 'titles'> & {
+export type Draft = Pick<Reply, 'card' | 'ways' | 'titles' | 'isOfClips'> & {
   planned?: Planned
   /** It only asks what a film is to become about which somebody has ordered nothing. */
   isHelp?: boolean
@@ -92,6 +92,8 @@ export type Reply = {
   ways?: Offer[]
   /** What clips are called from now on */
   titles?: GivenTitle[]
+  /** The message may have wanted other clips than there are, whatever is answered. */
+  isOfClips?: boolean
   /** Somebody has to look what the videos hold of it before it is shown. */
   planned?: Planned
   /** Somebody has to look for what they mean. */

@@ -2,7 +2,9 @@ import { isDeepStrictEqual } from 'node:util'
 
 import type { Brief } from '../../runs/brief.ts'
 import type { Message, MessagePart } from '../conversation/conversation-shelf.ts'
+import { REPLIES } from '../replies.ts'
 import type { Offer } from '../wish/offer.ts'
+import { isToChoose } from './choosing.ts'
 import { type Step, stepIn } from './steps-said.ts'
 
 /** A conversation as if nobody had said what they have taken back */
@@ -16,7 +18,7 @@ export type PlanLine = {
   ways: Way[]
 }
 
-export type Way = NonNullable<Offer['step']>
+export type Way = Exclude<NonNullable<Offer['step']>, 'choose'>
 
 /** A message as it counts, or nothing of it but the files that it has brought */
 type Entry = { message: Message; isOut: boolean }
@@ -98,10 +100,15 @@ export function planLineOf(messages: Message[]): PlanLine {
   const openPlan = (): Entry | undefined => entries[plansIn(entries).at(-1) ?? -1]
   let shown: { entry: Entry; way: Way } | undefined
   let lost: Entry | undefined
-  for (const message of messages) {
+  for (const [at, message] of messages.entries()) {
     const entry: Entry = { message: withoutSteps(message), isOut: false }
     const brief = briefIn(message)
-    if (message.role === 'USER') {
+    if (message.role === 'USER' && isToChoose(textOf(message), messages.slice(0, at))) {
+      shown = lost = undefined
+      // Its answer is a plan like any other.
+      if (at < messages.length - 1) entry.isOut = true
+      else entry.message = withRest(message, REPLIES.steps.buttons.choose)
+    } else if (message.role === 'USER') {
       const step = stepIn(textOf(message))
       const isStep = step !== undefined && go(step)
       const isShown = isStep && !step.rest

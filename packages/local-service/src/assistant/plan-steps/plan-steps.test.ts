@@ -24,6 +24,7 @@ const findReply: ReplyFinder = async ({ messages }) => {
     }),
   )
   if (read.at(-1) === 'Thanks') return { text: 'Any time.' }
+  if (read.at(-1) === 'Hm') return { text: 'What do you mean?', isOfClips: true }
   return { text: 'Here it is.', card: cardOf({ request: read.join(', ') } as Brief) }
 }
 
@@ -99,13 +100,25 @@ test('files outlast the message that has brought them', async () => {
   expect(await write('Wide')).toEqual(['talk, Three, walk, Wide', 'back'])
 })
 
+test('an answer without a plan leads to one to choose from, and no word of that is read later', async () => {
+  const { say, write } = openChat()
+  expect(await write('Hm')).toEqual([undefined])
+  say('ASSISTANT', [{ type: 'projects', projectIds: ['a'], collectionId: null, clips: ['a'] }])
+  expect(await write('Hm')).toEqual([undefined, 'choose'])
+  expect(await write('Thanks')).toEqual([undefined])
+  expect(await write('let me choose myself')).toEqual(['Hm, Hm, Thanks, Choose by hand'])
+  // Its card is still there to click in.
+  expect(await write('Hm')).toEqual([undefined])
+  expect(await write('Wide')).toEqual(['Hm, Hm, Thanks, Hm, Wide', 'back'])
+})
+
 test('nobody goes back behind a run, or to a plan that never was', async () => {
   const { say, write } = openChat()
   await write('Three')
   await write('Wide')
   say('ASSISTANT', [{ type: 'run', runId: 'run' }])
   say('ASSISTANT', [{ type: 'projects', projectIds: ['a'], collectionId: null, clips: ['a'] }])
-  expect(await write('Undo')).toEqual([undefined])
+  expect(await write('Undo')).toEqual([undefined, 'choose'])
   expect(await write('One more')).toEqual(['Three, Wide, One more'])
   expect(await write('Back to the plan before')).toEqual([undefined])
   expect(await write('Undo')).toEqual(['Three, Wide, One more, Undo', 'back'])

@@ -7,6 +7,7 @@ import { latestTextIn } from '../conversation/latest-text.ts'
 import { REPLIES } from '../replies.ts'
 import { type FoundReply, partsOf, type ReplyFinder } from '../turns/found-replies.ts'
 import type { Offer } from '../wish/offer.ts'
+import { withChoosing } from './choosing.ts'
 import { planIn, type PlanLine, planLineOf, type Way } from './plan-line.ts'
 import { namesPlan } from './steps-said.ts'
 
@@ -27,7 +28,10 @@ function isOfNothing(messages: Message[]): boolean {
   return namesPlan(latestTextIn(messages)) || (changes === 0 && !isBesideOthers)
 }
 
-/** Reads a conversation without what somebody has taken back, and lets them go from each plan to those beside it. */
+/**
+ * Reads a conversation without what somebody has taken back, and lets them go from each plan to those beside it, and to an
+ * empty one from an answer that shows none.
+ */
 export function withPlansBefore(
   findReply: ReplyFinder,
   { propose }: Pick<PricedPlans, 'propose'>,
@@ -44,11 +48,12 @@ export function withPlansBefore(
 
   return async (conversation, language) => {
     const { messages, shown, isLost } = planLineOf(conversation.messages)
-    if (isLost && isOfNothing(messages)) return { text: steps.none }
+    if (isLost && isOfNothing(messages))
+      return withChoosing({ text: steps.none, isOfClips: true }, conversation.messages)
     const reply = shown
       ? shownAgain(conversation, shown)
       : await findReply({ ...conversation, messages }, language)
-    if (reply.card?.type !== 'brief') return reply
+    if (reply.card?.type !== 'brief') return withChoosing(reply, conversation.messages)
     const [latest] = conversation.messages.slice(-1)
     const answer: Message = { ...latest!, role: 'ASSISTANT', parts: partsOf(reply) }
     const { ways } = planLineOf([...conversation.messages, answer])

@@ -5,7 +5,7 @@ import { numbersIn } from '../../requests/index.ts'
 export type Step = { by: number; rest: string }
 
 /** What people say of a plan as a whole, and of nothing that it holds */
-const OF_PLANS = new Set(
+export const OF_PLANS = new Set(
   tellingStemsIn(`plan proposal go back return revert restore redo undo forward step change message correction
     last previous earlier before former old older original first later newer newest latest one
     two three four five few couple once now time version forget ignore cancel scrap get take

@@ -132,6 +132,8 @@ export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
     return {
       ...inFilmNames(told ?? answered, films),
       titles: answered.titles,
+      // So may somebody whose message was taken for a question about a film.
+      isOfClips: answered.isOfClips || told?.ofFilm !== undefined,
       unheard: isBlind ? planned.brief.media : undefined,
     }
   }

@@ -1,3 +1,5 @@
+import { doesAnything } from '@kavrix/service-records'
+
 import { type Present, withPlanLines } from '../../requests/index.ts'
 import type { Brief } from '../../runs/brief.ts'
 import { newStoriesIn } from '../../runs/foresight/foreseen-results.ts'
@@ -6,6 +8,7 @@ import { latestTextIn, PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { REPLIES } from '../replies.ts'
 import { planSeenFirst, withGoingSeen } from './clip-set/seen-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
+import { thereIn } from './clips-wanted/there/stories-known.ts'
 import { wishAfterAll } from './earlier-wish.ts'
 import type { Facts } from './facts.ts'
 import { wishAfterResults } from './finished-clips/after-run.ts'
@@ -85,6 +88,13 @@ const withPlan = (wish: Wish, brief: Brief): Wish => ({
   beside: brief.baseProject ? besideChange(wish) : undefined,
 })
 
+/** A plan from which somebody has still to choose leaves the finished clips as they are, and them to be spoken of. */
+function withPlanOrNone(wish: Wish, brief: Brief): Wish {
+  const isUntouched = !doesAnything(brief) && !brief.refused?.length
+  const there = isUntouched && thereIn(wish)
+  return there ? { ...there, latest: undefined, options: undefined } : withPlan(wish, brief)
+}
+
 function withRun({ off, ...there }: Wish, runId: string, facts: Facts): Wish {
   const wish = off ?? there
   const stopped = facts.stopOf(runId)
@@ -138,7 +148,7 @@ function afterText(wish: Wish, text: string, facts: Facts): Wish {
 function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: Facts): Wish {
   switch (part.type) {
     case 'brief':
-      return withPlan(planSeenFirst(wish), part.brief)
+      return withPlanOrNone(planSeenFirst(wish), part.brief)
     case 'run':
       return withRun(wish, part.runId, facts)
     case 'projects':

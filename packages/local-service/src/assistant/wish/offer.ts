@@ -14,8 +14,8 @@ export type Offer = {
   set?: ClipSet
   /** What clips are called then */
   titles?: GivenTitle[]
-  /** It leads to the plan before the open one, or to one that was taken back. */
-  step?: 'back' | 'forward'
+  /** It leads to the plan before the open one, to one that was taken back, or to an empty one to choose from. */
+  step?: 'back' | 'forward' | 'choose'
 }
 
 /** What else a message may mean, as a button says it */

@@ -1,0 +1,54 @@
+import { withPlanLines } from '../../../requests/index.ts'
+import type { Brief } from '../../../runs/brief.ts'
+import type { Foreseen } from '../../../runs/foresight/fitted-plan.ts'
+import { REPLIES } from '../../replies.ts'
+import { areAlike } from '../../wish/clip-set/arranged.ts'
+import { formOf, type Wish } from '../../wish/wish.ts'
+import type { Draft } from '../reply.ts'
+import { briefOf, withThoseStaying } from './brief-writing.ts'
+import type { PricedPlans } from './priced-plans.ts'
+
+/** A plan that leaves all clips as they are, for somebody to choose on its card what is to become of them */
+export function emptyPlanOf(
+  there: Wish,
+  { media, present }: { media: string[]; present: string[] },
+  language: string,
+): Brief {
+  const { request, results } = there
+  const shapes = results?.shapes ?? []
+  const own = there.aspect === 'own' ? undefined : there.aspect
+  const wish = {
+    ...there,
+    // Whatever comes in beside a summary, or a whole video, is a clip that tells a story.
+    request:
+      formOf(there) === 'clips'
+        ? request
+        : withPlanLines(request, [
+            ['As', 'clips'],
+            ['About', 'anything'],
+          ]),
+    aspect: areAlike(shapes) ? (shapes[0] ?? own) : own,
+    count: 0,
+    isCountOpen: undefined,
+    clips: undefined,
+    shows: undefined,
+    refused: undefined,
+    baseProject: undefined,
+  }
+  return withThoseStaying(briefOf(wish, 'CLIPS', { media }, language), present)
+}
+
+/** Its card, with all that there is to choose from once that was looked up */
+export function planToChoose(
+  userId: string,
+  empty: Brief,
+  foreseen: Foreseen | undefined,
+  { propose }: Pick<PricedPlans, 'propose'>,
+): Draft {
+  const words = { told: [REPLIES.steps.choose] }
+  return {
+    ...propose(userId, foreseen?.brief ?? empty, '', words),
+    price: undefined,
+    planned: { brief: empty, named: { topic: true, place: true } },
+  }
+}
