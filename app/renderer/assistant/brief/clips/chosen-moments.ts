@@ -11,8 +11,15 @@ import { newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
 
 const keyOf = ([first]: Versions): string => resultKeyOf(first)
 
-/** What comes in for a moment that is out takes its shape, and a further one that which all others share. */
-function shapeOfNext(plan: Plan, original: Plan): Aspect {
+/**
+ * What comes in for a moment that is out takes its shape, and a further one that which all others share, unless somebody has
+ * chosen one for all that may come in.
+ */
+function shapeOfNext(moment: ForeseenResult, plan: Plan, original: Plan): Aspect {
+  const others = plan.others ?? []
+  const told = original.others?.find((each) => resultKeyOf(each) === resultKeyOf(moment))
+  if (told && told.aspect !== moment.aspect) return moment.aspect
+  const now = new Map([...newMomentsOf(plan), ...others].map((each) => [resultKeyOf(each), each]))
   const [planned, proposed] = [plan, original].map((each) => versionsApart(newMomentsOf(each))) as [
     Versions[],
     Versions[],
@@ -20,9 +27,12 @@ function shapeOfNext(plan: Plan, original: Plan): Aspect {
   const keys = new Set(planned.map(keyOf))
   const out = proposed.filter((each) => !keys.has(keyOf(each)))
   const cameIn = planned.length - (proposed.length - out.length)
-  const shapes = new Set(proposed.flat().map(({ aspect }) => aspect))
+  const shapes = new Set(
+    proposed.flat().flatMap((each) => now.get(resultKeyOf(each))?.aspect ?? []),
+  )
   const [shared] = shapes.size === 1 ? shapes : []
-  return out[cameIn]?.[0].aspect ?? shared ?? plan.format.aspect
+  const next = out[cameIn]
+  return (next && now.get(keyOf(next))?.aspect) ?? shared ?? plan.format.aspect
 }
 
 /** A plan whose new clips no longer show a moment, or show it as well. Nothing where it would be too much. */
@@ -54,7 +64,7 @@ export function withMomentToggled<Planned extends Plan>(
   const isAsChosen = further.length > 0 || proposed.includes(key)
   const next: Versions = isAsChosen
     ? [own, ...further]
-    : [{ ...moment, aspect: shapeOfNext(plan, original) }]
+    : [{ ...moment, aspect: shapeOfNext(own, plan, original) }]
   const clips = versionsApart(planned)
   const behind = planned.findIndex((each) => {
     const [first] = clips.find((own) => own.includes(each))!

@@ -18,6 +18,12 @@ const result = (id: string, changes: Partial<ForeseenResult> = {}): ForeseenResu
 }
 const format = { aspect: '9:16' } as const
 const NEW: Plan = { format, outputs: 2, results: [result('1'), result('2')], others: [result('3')] }
+const NONE: Plan = {
+  ...NEW,
+  outputs: 0,
+  results: [],
+  others: ['1', '2', '3'].map((id) => result(id)),
+}
 const FINISHED: Plan = {
   ...NEW,
   outputs: 3,
@@ -85,6 +91,22 @@ test.each<[string, Plan, string, string]>([
     'a 9:16, a+2 16:9, 1 9:16, 2 1:1',
   ],
   ['all of them', FINISHED, 'a upright+wide, 1 upright+square, all wide', 'a 16:9, 1 16:9, 2 16:9'],
+  ['all of them, and what comes in', NEW, 'all wide, 3', '1 16:9, 2 16:9, 3 16:9'],
+  ['all of them, and what comes in for one', NEW, 'all wide, 1, 3', '2 16:9, 3 16:9'],
+  [
+    'all that comes in where nothing was planned',
+    NONE,
+    '1, 2, all wide, 3',
+    '1 16:9, 2 16:9, 3 16:9',
+  ],
+  ['all of them, and a finished one', FINISHED, 'all square, b', 'a 1:1, b 1:1, 1 1:1, 2 1:1'],
+  [
+    'all, one of them, and what comes in',
+    NEW,
+    'all wide, 1 square, 1, 1, 3',
+    '1 1:1, 2 16:9, 3 16:9',
+  ],
+  ['all of them twice', NEW, 'all wide, all upright, 3', '1 9:16, 2 9:16, 3 9:16'],
 ])('%s is made in the shape that was chosen', (_, original, clicks, shapes) => {
   const { clips = [], results = [], outputs } = planAfter(original, clicks)
   const looks = clips.filter(({ becomes }) => becomes !== 'kept')

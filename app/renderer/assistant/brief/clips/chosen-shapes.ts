@@ -1,5 +1,6 @@
 import {
   type Aspect,
+  type ForeseenResult,
   inShapes,
   MOST_OUTPUTS,
   type Project,
@@ -75,14 +76,18 @@ export function sharedShapeOf({ results = [] }: Pick<Plan, 'results'>): Aspect |
   return others.length === 0 ? shape : undefined
 }
 
-/** A plan that makes all of its clips in this shape, and in no other one */
-export const withShapeOfAll = <Planned extends Plan>(
+/** A plan that makes all of its clips in this shape, and in no other one; so does whatever comes in later. */
+export function withShapeOfAll<Planned extends Plan>(
   plan: Planned,
   shape: Aspect,
   original: Plan,
   projects?: Projects,
-): Planned =>
-  clipsMadeBy(plan).reduce(
+): Planned {
+  const shaped = clipsMadeBy(plan).reduce(
     (next, versions) => withShapesChosen(next, versions, [shape], original, projects) ?? next,
     plan,
   )
+  const inShape = (left?: ForeseenResult[]): ForeseenResult[] | undefined =>
+    left && clipsMadeBy({ results: left }).flatMap((versions) => inShapes(versions, [shape]))
+  return { ...shaped, others: inShape(shaped.others), joining: inShape(shaped.joining) }
+}
