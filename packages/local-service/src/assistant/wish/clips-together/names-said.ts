@@ -17,7 +17,7 @@ const GOING_ON = /^(?:ones?|clips?|of|them|these|those)$/
 const TOLD_BY = /^(?:about|with|from|where|who|the|a|an|my)$/
 /** What orders something or tells where it comes names no clip, though one may be called "She left us a parrot". */
 const ORDERING =
-  /^(?:front|back|vids?|n|else|lose|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between|turn|swap|switch|flip|round|around|because|since|although|excuse|sorry|where|which|who)$/
+  /^(?:front|back|vids?|n|else|order|lose|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between|turn|swap|switch|flip|round|around|because|since|although|excuse|sorry|where|which|who)$/
 
 /** "The last", "first two", but not "ring last" */
 const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>
@@ -51,11 +51,13 @@ export function namesSaidIn({ text, start }: Words, clips: NamedClips): NameSaid
     const from = text.indexOf(word.text, end)
     end = from + word.text.length
     const isArticle = ARTICLE.test(before)
-    const isTelling = tellingIn(word.text).length > 0 && !ORDERING.test(plain)
+    // "The power cut"
+    const isEvent: boolean = plain === 'cut' && isOpen && at === words.length - 1
+    const isTelling: boolean = tellingIn(word.text).length > 0 && (isEvent || !ORDERING.test(plain))
     const isSaid = isArticle || words.length <= FEW || isThing(word, clips)
     const isCounted = before !== 'after' && isCount(word, isArticle, words[at + 1])
     const isOfKind = isArticle && /^(?:one|clip|video)$/.test(words[at + 1]?.plain ?? '')
-    const isName =
+    const isName: boolean =
       isCounted || (isTelling && isSaid) || (isArticle && (plain === 'one' || isOfKind))
     const last: NameSaid | undefined = isOpen ? names.at(-1) : undefined
     if (last && (isName || GOING_ON.test(plain))) last.text = text.slice(last.start - start, end)

@@ -4,6 +4,7 @@ import { shapeIn } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { fateIn } from '../clips-together/listed/fate-told.ts'
+import { isJoining } from '../clips-together/listed/joining-said.ts'
 import { entriesOf, isAmong } from '../clips-together/planned-entries.ts'
 import { isSame } from '../clips-together/stories-found.ts'
 import { unchanged, wishWith } from '../clips-wanted/plan-wanted.ts'
@@ -28,6 +29,10 @@ import { OF_SINGLES, type Parted, saidOfJoined } from './said-of-joined.ts'
 
 /** "Same as the long one, but …", "the same teaser with …" wants a second one. */
 const SAME = /\b(?:same as|(?:the|that) same (?!order|way)\p{L}+)\b/iu
+
+/** "One big video with everything that we have" shows what is there, and is none of that. */
+const OF_ALL =
+  /^\W*(?:(?:great|nice|ok|super|cool|perfect|thanks?|now|and|then|also|please|make|do|i|want|need|me|us|give)\b\W*)*(?:an?|one|another) (?:\p{L}+ ){0,2}(?:clip|video|vid|film|reel) (?:with|of|from|out of) (?:everything|all)\b/iu
 
 type Change = Parted & {
   joined: Joined
@@ -104,7 +109,7 @@ function changesIn(
     const entries = inside
       ? joinedEntries(inside, each, pieces, plan, facts, { isCopy, isOnly })
       : undefined
-    const isOldGoing = !each.isFinished && fateIn(rest) === 'gone'
+    const isOldGoing = !each.isFinished && !isJoining(rest) && fateIn(rest) === 'gone'
     if (!entries && !isOldGoing) return []
     const isUnknown = entries === 'unknown'
     const left = isUnknown || !entries ? each.planned : entries
@@ -215,6 +220,7 @@ export function wishOfJoinedChanged(
   const line = lineOfJoined(message)
   const joined = joinedIn(earlier, facts)
   if (joined.length === 0) return undefined
+  if (joined.every((each) => each.planned.length === 0) && OF_ALL.test(line)) return undefined
   const named = joinedNamedIn(line, joined, earlier, facts)
   const left =
     joinedLeft(line, joined, named, earlier) ??
@@ -224,6 +230,20 @@ export function wishOfJoinedChanged(
   if (left === 'nothing') return wishAfter(earlier, 'Never mind')
   if (left) return planLeft(left, line, earlier, facts, wishAfter)
   const changes = changesIn(line, joined, named, earlier, facts)
+  console.error(
+    'DBG changes',
+    JSON.stringify([
+      line,
+      named,
+      changes.map((c) => [
+        c.joined.id,
+        c.inside.replace(/\s+/g, ' '),
+        c.rest,
+        c.isUnknown,
+        c.entries.length,
+      ]),
+    ]),
+  )
   const [first] = changes
   if (!first) return undefined
   const next = /\p{L}/u.test(first.rest) ? wishAfter(earlier, first.rest) : earlier

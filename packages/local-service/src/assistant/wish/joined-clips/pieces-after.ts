@@ -59,9 +59,12 @@ const LASTING = new RegExp(
 const PLACED_INSTEAD =
   /(?<=\b(?:first|last|opens?|opening|starts?|begins?|ends?|closes?|opener|closer)\b[^.!?;,]*),? (?:and )?not (?:with )?(?:the|my|our|his|her)\b[^.!?;,]+/gi
 
+/** "With a bit of the accordion" */
+const A_BIT = /\ba (?:(?:little|tiny|small|short) )?(?:bit|piece|snippet) (?:of|from)\b/gi
+
 /** What a text says of what a clip shows, and not why, how long that lasts, or that this is all */
 export const onlyOfContent = (text: string): string =>
-  [CLOSING, REST_STAYING, REASON, NOT_PLACED, PLACED_INSTEAD, LASTING].reduce(
+  [CLOSING, REST_STAYING, REASON, NOT_PLACED, PLACED_INSTEAD, LASTING, A_BIT].reduce(
     (left, each) => left.replaceAll(each, blank),
     withClipsCalled(text)
       .replaceAll(THAN, 'instead of')

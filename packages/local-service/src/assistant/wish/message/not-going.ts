@@ -1,3 +1,5 @@
+import { SHAPE } from '../../../requests/index.ts'
+
 const GOING = String.raw`(?:go(?:es)?(?: away)?|disappears?|be (?:removed|deleted|dropped|thrown (?:out|away)))`
 const END = String.raw`(?= *(?:$|[.,;:!?]|(?:please|pls|and|but)\b))`
 /** "The goat clip itself must not go", but not "it must not go on like this" */
@@ -11,6 +13,15 @@ const NONE_GOING = new RegExp(
   'giu',
 )
 
+/** "Clip 1 stays what it is, just upright" changes it. */
+const ONLY_SHAPED = new RegExp(
+  String.raw` (?:stays?|remains?)(?: (?:what|as|how) (?:it is|they are)| the same| like that)?,? (?:just|only|but)(?= (?:(?:in|make it|make them) )?${SHAPE}\b)`,
+  'giu',
+)
+
 /** A message that forbids to take something out, in the words of one that keeps it */
 export const withStayingTold = (text: string): string =>
-  text.replaceAll(NONE_GOING, 'everything stays').replaceAll(NOT_GOING, ' stays')
+  text
+    .replaceAll(NONE_GOING, 'everything stays')
+    .replaceAll(NOT_GOING, ' stays')
+    .replaceAll(ONLY_SHAPED, '')

@@ -11,6 +11,7 @@ import { placedIn } from '../../named-clips/clips-placed.ts'
 import { namesNone, placesNamed } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { orderTold, type Told } from '../../sequence/order-told.ts'
+import { kindNamed, ofKindCalled } from '../compilations.ts'
 import { type Joinable, storiesCalled, withStories } from '../joinable-clips.ts'
 import { isSame, joinNamed } from '../stories-found.ts'
 import type { StoryName } from '../stories-ordered.ts'
@@ -90,6 +91,14 @@ function inUsualShape(places: number[], { names: { titles }, shapes }: Listable)
   return isOfOne && places.length > 1 ? [usual ?? places[0]!] : places
 }
 
+/** "The two trailers" */
+function compiledMeant(name: string, { titles, together = [] }: NamedClips): number[] {
+  const kind = isOfSeveral(name) ? kindNamed(name) : undefined
+  const own = together.map((at) => kindNamed(titles[at]!))
+  const places = kind ? ofKindCalled(kind, own).map((at) => together[at]!) : []
+  return places.length > 1 && places.length === (countNamed(name) ?? places.length) ? places : []
+}
+
 /** The places of what a name means, behind which stories come that no clip shows yet; none where nobody can tell */
 function placesMeant(
   name: StoryName,
@@ -101,6 +110,8 @@ function placesMeant(
   // "The long one and the loaf in one"
   const long = isOfJoined(name.text) ? names.together?.at(-1) : undefined
   if (long !== undefined) return [long]
+  const compiled = compiledMeant(name.text, names)
+  if (compiled.length > 0) return compiled
   const called = inUsualShape(
     placesCalled(name.text, names).filter((at) => known.all.includes(at)),
     known,

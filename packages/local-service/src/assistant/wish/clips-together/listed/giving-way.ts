@@ -1,8 +1,15 @@
+import type { JoinedClip } from '../../../../runs/brief.ts'
+import { isJoined } from '../../../../runs/record/taken.ts'
 import { isPlanned } from '../../clips-wanted/shown/look-of-plan.ts'
 import type { Entry } from '../../clips-wanted/there/planned-clips.ts'
 import type { Wish } from '../../wish.ts'
 import { isAmong } from '../planned-entries.ts'
 import { isSame } from '../stories-found.ts'
+import type { Listable } from './clips-listed.ts'
+import type { JoinOrder } from './orders-cut.ts'
+
+/** A clip that is to be put together, with the order for it */
+export type Listed = JoinOrder & { joins: JoinedClip[] }
 
 const REFUSING = /^\W*(?:no+|nope|not|wrong|actually)\b/i
 /** "And the other two in another one" */
@@ -35,3 +42,22 @@ const FOR_IT =
 
 /** "Replace the second clip with it": behind an order for a clip that is put together, that one comes for it, and no other. */
 export const withGoneForIt = (order: string): string => order.replace(FOR_IT, 'drop $<name>')
+
+/** The finished clips that go once these are put together */
+export function goneBy(
+  { isOldGoing, areSinglesGoing, isOnlyLeft, isInPlace, joins }: Listed,
+  { rest, joins: known, names: { within = [] } }: Listable,
+): string[] {
+  const shown = joins.flatMap(({ projectId }) => projectId ?? [])
+  const others = rest
+    .flatMap((at) => known[at]!.projectId ?? [])
+    .filter((id) => !shown.includes(id))
+  // Of two trailers in one, each was a single one itself.
+  const isOfSingles = areSinglesGoing && !joins.every(({ parts }) => isJoined(parts))
+  const singles = isOfSingles ? within.flatMap((at) => known[at]!.projectId ?? []) : []
+  return [
+    ...(isOldGoing ? shown : shown.slice(0, isInPlace ? 1 : 0)),
+    ...singles,
+    ...(isOnlyLeft ? others : []),
+  ]
+}

@@ -27,6 +27,8 @@ function partedIn(order: string): { list: string; inside: string } {
 
 /** What a clip shows that is put together of others comes piece by piece, each as the clip that it has of its own. */
 function piecesApart(joins: JoinedClip[], known: Listable, facts: Facts): JoinedClip[] {
+  // "Both trailers in one"
+  if (joins.every(({ parts }) => isJoined(parts))) return joins
   const singles = known.singles.map((at) => known.joins[at]!)
   const pieces = joins.flatMap((join) =>
     isJoined(join.parts)

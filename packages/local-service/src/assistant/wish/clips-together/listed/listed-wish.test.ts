@@ -112,6 +112,9 @@ test.each([
     'one big video with everything we have so far, loaf first, roof last',
     'loaf + ring + goat + roof',
   ],
+  ['put the trumpet at the start of clip 3', 'trumpet + goat'],
+  ['No new video. Clip 3: add the trumpet at its end.', 'goat replaced, goat + trumpet'],
+  ['Clip 1 stays what it is, just wide. Add the trumpet to clip 3', 'ring changed, goat + trumpet'],
   // Each of several has its own list.
   [
     'two long ones, wide: the goat and the ring in one, the loaf and the roof in the other',

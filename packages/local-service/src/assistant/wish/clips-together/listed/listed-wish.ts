@@ -26,15 +26,12 @@ import { plannedTogether } from '../put-together.ts'
 import { shapesWanted } from '../shapes-wanted.ts'
 import { eachOnce } from '../stories-found.ts'
 import { type Listable, namesKnownIn } from './clips-listed.ts'
-import { givesWay } from './giving-way.ts'
+import { givesWay, goneBy, type Listed } from './giving-way.ts'
 import { isJoining, LOOK } from './joining-said.ts'
 import { joinsListedIn } from './joins-listed.ts'
 import { namesListedIn } from './names-listed.ts'
 import { onlyStays } from './only-order.ts'
 import { type JoinOrder, type OrdersCut, ordersCut } from './orders-cut.ts'
-
-/** A clip that is to be put together, with the order for it */
-type Listed = JoinOrder & { joins: JoinedClip[] }
 
 /** What becomes of all clips by whatever else a message says, as if that had been sent alone */
 function planBeside(earlier: Wish, others: string[], wishAfter: WishAfter) {
@@ -124,19 +121,6 @@ function entriesFor(
   }))
 }
 
-/** The finished clips that go once these are put together */
-function goneBy(
-  { isOldGoing, areSinglesGoing, isOnlyLeft, joins }: Listed,
-  { rest, joins: known, names: { within = [] } }: Listable,
-): string[] {
-  const shown = joins.flatMap(({ projectId }) => projectId ?? [])
-  const others = rest
-    .flatMap((at) => known[at]!.projectId ?? [])
-    .filter((id) => !shown.includes(id))
-  const singles = areSinglesGoing ? within.flatMap((at) => known[at]!.projectId ?? []) : []
-  return [...(isOldGoing ? shown : []), ...singles, ...(isOnlyLeft ? others : [])]
-}
-
 /** The new clips of an open plan in whose places others are put together */
 function newsInstead(joined: JoinOrder[], plan: Wish, entries: Entry[]): Entry[] {
   const news = plan.isDone ? [] : entries.filter((each) => isMade(each) && !each.projectId)
@@ -183,6 +167,16 @@ function planListed(
   const { next, plan, isUnknown } = planBeside(earlier, others, wishAfter)
   const known = listableIn(earlier, next, plan, facts)
   const lists = joined.map((order) => joinsListedIn(order.text, known, facts))
+  console.error(
+    'DBG planListed',
+    JSON.stringify([
+      line,
+      joined,
+      others,
+      isUnknown,
+      lists.map((l) => l?.map((j) => j.map((e) => e.title))),
+    ]),
+  )
   if (!lists.every((list) => list !== undefined)) return undefined
   const listed = joined.flatMap((order, at) =>
     lists[at]!.map((joins): Listed => ({ ...order, joins })),

@@ -21,6 +21,8 @@ export type JoinOrder = {
   /** "The single ones can go": also those of which another one was put together before */
   areSinglesGoing?: boolean
   isOnlyLeft: boolean
+  /** "No new video. Put the goat behind the ring one": it comes in the place of that one. */
+  isInPlace?: boolean
   /** The planned clip in whose place it comes, "the third" */
   instead?: string
 }
@@ -194,12 +196,14 @@ function namesSeveral(piece: string): boolean {
   return other !== undefined || (name !== undefined && (countNamed(name.text) ?? 1) > 1)
 }
 
+const NO_NEW =
+  /(?:\band |\bbut )?\b(?:no|not an?|without an?) (?:new|extra|further|additional|separate) (?:clip|video|one)s?(?=\s*(?:$|[.,;!?]))/iu
+
 /** The orders of a message, of which those that put clips together are read apart from all others */
 export function ordersCut(line: string): OrdersCut {
-  const told = withLookOfEach(asTogether(onlyOrder(line.replace(FORGOTTEN, '')))).replace(
-    PAIRS,
-    '$<one> and $<two> in one video, and $<three> and $<four> in another one',
-  )
+  const told = withLookOfEach(
+    asTogether(onlyOrder(line.replace(FORGOTTEN, '').replace(NO_NEW, ''))),
+  ).replace(PAIRS, '$<one> and $<two> in one video, and $<three> and $<four> in another one')
   const pieces = withShortWordsSpelt(told)
     .split(SENTENCE)
     .flatMap(ordersIn)
@@ -223,7 +227,12 @@ export function ordersCut(line: string): OrdersCut {
       const named = isBehind ? withNamed(piece, cut.others.at(-1)) : undefined
       if (named) cut.others.pop()
       const told = named ?? (isBehind ? withThoseNamed(piece, cut.others) : undefined) ?? piece
-      if (isBehind) cut.joined.push({ ...placeOrdered(told), isOldGoing: false, isOnlyLeft: false })
+      const fate = {
+        isOldGoing: false,
+        isOnlyLeft: false,
+        ...(NO_NEW.test(line) && { isInPlace: true }),
+      }
+      if (isBehind) cut.joined.push({ ...placeOrdered(told), ...fate })
       else cut.others.push(last ? withGoneForIt(piece) : piece)
       cut.isFirst ||= isBehind && cut.others.length === 0
     }
