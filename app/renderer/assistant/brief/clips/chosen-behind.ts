@@ -17,8 +17,14 @@ export type Joinable = Record<'planned' | 'finished' | 'moments', ForeseenResult
 const shownIn = (clip: ForeseenResult): ForeseenResult['parts'] =>
   piecesIn(clip).flatMap(({ parts }) => parts)
 
-const inFilm = ({ parts: [one] }: ForeseenResult, { parts: [other] }: ForeseenResult): number =>
-  one!.mediaId.localeCompare(other!.mediaId) || one!.startMs - other!.startMs
+/** Film after film, that of the clip first, and each as it is told */
+function inFilms(moments: ForeseenResult[], shown: ForeseenResult['parts']): ForeseenResult[] {
+  const films = [...shown, ...moments.flatMap(({ parts }) => parts)].map(({ mediaId }) => mediaId)
+  return moments.toSorted(
+    ({ parts: [one] }, { parts: [other] }) =>
+      films.indexOf(one!.mediaId) - films.indexOf(other!.mediaId) || one!.startMs - other!.startMs,
+  )
+}
 
 /** All that a plan knows and a clip doesn't show yet. Finished ones are those that their owner still has. */
 export function joinableTo(
@@ -42,7 +48,7 @@ export function joinableTo(
   return {
     planned: newMomentsOf(plan).filter(isFurther),
     finished: finished.filter(({ projectId }) => isThere(projectId!)).filter(isFurther),
-    moments: [...others, ...stories].filter(isFurther).toSorted(inFilm),
+    moments: inFilms([...others, ...stories].filter(isFurther), shown),
   }
 }
 
