@@ -68,7 +68,8 @@ function placesOf(
     // "The title of the couple" is none of a new clip about a mouse.
     const isAny =
       !isAmongOthers || IT.test(given.clip) || THEM.test(given.clip) || namesPlace(given.clip)
-    if (isOnly && (isAny || NEW.test(given.clip))) return kept.length === 0 ? all : []
+    if (isOnly && (isAny || given.isNew || NEW.test(given.clip)))
+      return kept.length === 0 ? all : []
     if (IT.test(given.clip)) return namedLastIn(given.near ?? '', clips)
     if (ALL_NEW.test(given.clip) || THEM.test(given.clip)) return all
     return placesNamed(given.clip.replace(NEW, ''), clips, kept)

@@ -17,6 +17,8 @@ export type GivenName = {
   like?: string
   /** What is said before "it" in its sentence: that may be what comes */
   near?: string
+  /** It is said of what the text orders. */
+  isNew?: true
 }
 
 /** Where a text gives names, and to which clips */

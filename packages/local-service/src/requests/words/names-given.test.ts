@@ -108,6 +108,17 @@ test.each([
     '',
   ],
   ['the sea and the dog, that one called "Tess". wide', ['it=Tess'], 'the sea and the dog. wide'],
+  [
+    'can the first one go to the end and the title of the last one be "Salt"?',
+    ['the last one=Salt'],
+    'can the first one go to the end?',
+  ],
+  [
+    'one video of both, title: "Salt", the dog first',
+    ['the new one=Salt'],
+    'one video of both, the dog first',
+  ],
+  ['make the last one wide with the title "Salt"', ['the last one=Salt'], 'make the last one wide'],
   ['call it Salt and also please drop 3', ['it=Salt'], 'also please drop 3'],
   ['rename the last one. it should say "Salt". drop 3', ['the last one=Salt'], 'drop 3'],
   ['the title of the last one is too long, smth like Nine hours', ['the last one=Nine hours'], ''],

@@ -147,9 +147,12 @@ export function namesGivenIn(text: string, isClip: IsClip = () => false): Given 
     .filter(({ start }, at, all) => all.slice(0, at).every(({ end }) => start >= end))
   const rest = inOrder.reduceRight((left, { start, end }) => {
     const before = left.slice(0, start).replace(ASKING, '').replace(JOINED, '')
+    // "One of both, title: …, the dog first" lists them still.
+    const joint =
+      before && /^\s*,\s*(?!(?:and|but|then|plus)\b)/i.test(left.slice(end)) ? ', ' : ' '
     const behind = left
       .slice(end)
-      .replace(before ? /^\s*,\s*/ : /^[\s.,;:!?]*(?:(?:and|then|but)\s)?/i, ' ')
+      .replace(before ? /^\s*,\s*/ : /^[\s.,;:!?]*(?:(?:and|then|but)\s)?/i, joint)
     return `${before}${behind}`
   }, text)
   const all = inOrder.flatMap(({ given }) => given)

@@ -10,6 +10,7 @@ import {
   NUMBERS,
 } from './clips-called.ts'
 import { ANY, LARGE, nameIn, type Naming, QUOTED, TITLES } from './name-words.ts'
+import { SHAPE } from './shape-words.ts'
 import { titlesWantedIn } from './titles-wanted.ts'
 
 const OF = String.raw`(?: (?:of|for|on) (?<clip>${CLIPS}|${NUMBERS}|${NAMED}))?`
@@ -30,7 +31,7 @@ const PATTERNS = [
   String.raw`(?<=[,(]\s*)(?:that|this)(?: one)?(?: is| to be)? (?:called|titled|named):?\s+${QUOTED}`,
   // "Rename the first one, it should say …"
   String.raw`\bre(?:title|name) (?<clip>${CLIPS}|${NAMED})\s*[.,;:–-]+ (?:it|that) (?:should|could|must|can) (?:say|read|be)\b:?\s+${NAME}`,
-  String.raw`\b${TITLES}(?: (?:idea|suggestion|text))?\b${OF}(?:${BECOMING}:?|${CHANGING}|${FAULTY}|\s*[:=,–-])\s*${LIKE}${NAME}`,
+  String.raw`\b${TITLES}(?: (?:idea|suggestion|text))?\b${OF}(?:${BECOMING}:?| be\b|${CHANGING}|${FAULTY}|\s*[:=,–-])\s*${LIKE}${NAME}`,
   // "Give it the title …", but not "I don't like the title …"
   String.raw`(?<=\b(?:with|give|gets?|needs?|have)\b[^.!?;⏎]{0,80}|[:,⏎]\s*)\b${TITLES}${OF}\s+${NAME}`,
   String.raw`${QUOTED} (?:as|for|(?:would|should|could) be|is)(?: (?:a|the|its|their|my|new|better))* ${TITLES}\b${OF}`,
@@ -82,6 +83,16 @@ const GIVEN_TO =
 /** The words of an order before what it names: "and give …" */
 const ORDER = /(?<=^|[\s.!?;:,⏎])(?:(?!\b(?:and|but|then|plus)\b)[^.!?;:,⏎])*$/iu
 
+/** "One video of", "a trailer with" */
+const BRINGING =
+  /\b(?:one|an?|another|single)\b[^,]*?(?:\b(?:video|vid|clip|film|reel|trailer|teaser|compilation)\b[^,]*)?\b(?:of|with|from|out of)\s/i
+
+/** "Make the last one wide", "the second one also in square" */
+const ORDERING = new RegExp(
+  String.raw`\b(?:${SHAPE}|shorter|longer|first|last(?! one))\b.*\bwith\b`,
+  'i',
+)
+
 /** The sentence so far */
 const NEAR = /[^.!?;⏎]*$/
 
@@ -108,24 +119,33 @@ function withOwners(text: string, naming: Naming): Naming {
   }
 }
 
+/** Where the words begin that only give a title: "and give it the title …", but of "make it wide with the title …" the last ones */
+function startOf(before: string, clause: string): number {
+  const [words] = /(?:\b(?:with|and|under|the|a)\b\s*)*$/i.exec(before)!
+  const isMore = BRINGING.test(clause) || ORDERING.test(clause)
+  return before.length - (isMore ? words : clause).length
+}
+
 function titledIn(found: RegExpExecArray, isClip: IsClip): Naming | undefined {
   const named = nameIn(found)
   if (!named) return undefined
   const { end, ...name } = named
-  const { input } = found
-  const before = input.slice(0, found.index)
+  const before = found.input.slice(0, found.index)
   const own = clipsIn(found, isClip, true)
-  const isOfAll = WITH_TITLES.test(before + found[0])
-  const near = isOfAll
-    ? undefined
-    : BEFORE.map((each) => each.exec(before)).find((each) => each && clipsIn(each, isClip))
+  if (WITH_TITLES.test(before + found[0])) {
+    const start = before.toLowerCase().lastIndexOf('with')
+    return withOwners(found.input, { start, end, given: [{ clip: own ?? 'them', ...name }] })
+  }
+  const near = BEFORE.map((each) => each.exec(before)).find((each) => each && clipsIn(each, isClip))
   const { index } = ORDER.exec(own ? before : before.slice(0, near?.index))!
-  const start = isOfAll ? before.toLowerCase().lastIndexOf('with') : index
+  const start = startOf(before, before.slice(index))
+  // "One video of both, title: …" orders what gets it.
+  if (!own && near && BRINGING.test(before.slice(index, near.index)))
+    return { start, end, given: [{ clip: 'the new one', ...name, isNew: true }] }
   const { clip: given, owner } = GIVEN_TO.exec(before)?.groups ?? {}
-  const called = near?.groups!.clip ?? given ?? owner
-  const clip = own ?? called ?? (isOfAll ? 'them' : 'it')
+  const clip = own ?? near?.groups!.clip ?? given ?? owner ?? 'it'
   const said = clip === 'it' ? NEAR.exec(before)![0] : undefined
-  return withOwners(input, { start, end, given: [{ clip, ...name, near: said }] })
+  return withOwners(found.input, { start, end, given: [{ clip, ...name, near: said }] })
 }
 
 /** One of them stands in whatever is looked for below, which takes long. */
@@ -138,7 +158,7 @@ export function titlesSaidIn(text: string, isClip: IsClip): Naming[] {
   const ofClips = foundBy(NAMES_OF_CLIPS).filter((found) => clipsIn(found, isClip))
   const ofNew = foundBy([CALLED_NEW]).map((found): Naming => {
     const { name, end } = nameIn(found)!
-    return { start: found.index, end, given: [{ clip: 'the new one', name }] }
+    return { start: found.index, end, given: [{ clip: 'the new one', name, isNew: true }] }
   })
   const changed = foundBy([CHANGED]).filter((found) => !isOfLook(found))
   return [

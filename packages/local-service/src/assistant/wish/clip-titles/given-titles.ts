@@ -10,11 +10,11 @@ import { uncounted } from '../../../runs/clips/counted-titles.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts, Results } from '../facts.ts'
+import { clipsWanted } from '../measures/own-looks.ts'
 import { withNames } from '../named-clips/clip-names.ts'
 import { aboutIn } from '../named-clips/clips-about.ts'
 import { NEW } from '../named-clips/clips-grouped.ts'
 import { namesPlace } from '../named-clips/named-clips.ts'
-import { newIn } from '../open-plan/open-plan.ts'
 import { presentIn } from '../order-wish.ts'
 import { changesPlan, type Wish } from '../wish.ts'
 import { IT, ofName, placesCalled, placesGiven, THEM } from './places-titled.ts'
@@ -28,6 +28,10 @@ const ONLY_REFUSING = /^\W*(?:(?:no+|nope|oh|wait|sorry|wrong)\b\W*)+$/i
 const UNDOING =
   /^\W*(?:(?:no|oh|please|ok|can you)\W+)*(?:undo|revert)(?: (?:that|it|this|the title))?(?: (?:again|please))?\W*$/i
 
+/** How many clips a plan makes that are no other ones */
+const comingIn = (plan: Wish): number =>
+  clipsWanted(plan).filter(({ becomes }) => becomes === 'new' || becomes === 'joined').length
+
 const NOTHING: Titled = { titles: [], ofUnknown: [], ofPlanned: [], isOnly: true }
 
 /** "The title of the second one is dull": the clip of whose title a message speaks that says nothing else */
@@ -37,12 +41,13 @@ function clipTitledIn(text: string, there: Wish, facts: Facts): string | undefin
   const isOfClause = !/[,;.]\s|\band (?!\d)/i.test(text)
   const isOnly = acts.every((act) => act === 'tool' || (act === 'change' && isOfClause))
   if (!isOnly || subjects.join() !== 'title') return undefined
-  return passages.find(({ mark }) => mark === 'results')?.text ?? 'it'
+  const [clip, ...others] = passages.filter(({ mark }) => mark === 'results')
+  return others.length === 0 ? (clip?.text ?? 'it') : undefined
 }
 
 /** Those names of a message that are given to clips which are still to be made */
 function givenToNew(given: GivenName[], plan: Wish | undefined, isCounted: boolean): GivenName[] {
-  const count = plan && !plan.isDone ? newIn(plan) : 0
+  const count = plan && !plan.isDone ? comingIn(plan) : 0
   if (count === 0) return []
   const isOne = clipsThat(plan!, 'changed').length === 0
   const places = given.filter(({ clip }) => namesPlace(clip))
@@ -58,7 +63,7 @@ function givenToNew(given: GivenName[], plan: Wish | undefined, isCounted: boole
 
 /** The places of the clips that a message changes, where these are called alike: "it" is that. */
 function changedIn(next: Wish | undefined, { projectIds, titles }: Results): number[] {
-  if (!next || next.isDone || newIn(next) > 0) return []
+  if (!next || next.isDone || comingIn(next) > 0) return []
   const places = [...new Set(clipsThat(next, 'changed'))].map((id) => projectIds.indexOf(id))
   const names = new Set(places.map((at) => uncounted(titles[at])))
   return names.size === 1 ? places : []
@@ -93,9 +98,10 @@ function titledBy(
   const ofNew = givenToNew(open, plan, !isOnly && !isOfThere)
   return given.reduce<Titled>((titled, each) => {
     const own = IT.test(each.clip) ? placesOfIt(each, beside, there, facts) : []
-    const places = own.length > 0 ? own : ofName(each, placesGiven(each.clip, rest, there, facts))
+    const called = own.length > 0 ? own : placesGiven(each.clip, rest, there, facts)
+    const places = each.isNew ? [] : ofName(each, called)
     const isUnknown = places.length === 0
-    if (ofNew.includes(each) || (isUnknown && !plan.isDone && newIn(plan) > 0))
+    if (ofNew.includes(each) || (isUnknown && !plan.isDone && comingIn(plan) > 0))
       return { ...titled, ofPlanned: [...titled.ofPlanned, each] }
     if (isUnknown) return { ...titled, ofUnknown: [...titled.ofUnknown, each.name] }
     const titles = places.map((at): GivenTitle => {
@@ -110,6 +116,27 @@ function placesAfter(places: number[], there?: Wish, next?: Wish): number[] {
   if (!there || !next?.isArranged) return places
   const ids = places.map((at) => there.results!.projectIds[at]!)
   return ids.map((id) => next.made!.indexOf(id)).filter((at) => at >= 0)
+}
+
+/** What the rest of a message leads to, which may speak of what it has called something */
+type WishAfter = (rest: string, spokenOf?: number[]) => Wish
+
+/** "…, and put it first" */
+const GOING_ON =
+  /^\W*(?:(?:and|then|also|but|please)\W+)*[\p{L}]+ (?:it|them|that|those|these|this)\b/iu
+
+/** The clips that got a name last, where the rest of the message goes on with these */
+function calledIn(
+  given: GivenName[],
+  rest: string,
+  there: Wish,
+  facts: Facts,
+): number[] | undefined {
+  if (!GOING_ON.test(rest)) return undefined
+  const clips = given.flatMap(({ clip, isNew }) => (isNew ? [] : clip))
+  return clips
+    .map((clip) => placesGiven(clip, rest, there, facts))
+    .findLast(({ length }) => length > 0)
 }
 
 /** Whether words name one of these clips, also by what only comes close to what it tells */
@@ -150,7 +177,7 @@ export function withTitlesGiven(
   earlier: Wish,
   written: string,
   facts: Facts,
-  wishAfter: (text: string) => Wish,
+  wishAfter: WishAfter,
 ): Wish | undefined {
   const isUndoing = earlier.isDone && UNDOING.test(written)
   const back = earlier.options?.find(
@@ -180,7 +207,7 @@ export function withTitlesGiven(
     (passages.every(({ mark }) => earlier.isDone && mark === 'kept') &&
       !changesPlan(acts) &&
       !acts.some((act) => /^(?:tool|ask|price|place|state)$/.test(act)))
-  const next = isOnly ? undefined : wishAfter(rest)
+  const next = isOnly ? undefined : wishAfter(rest, there && calledIn(given, rest, there, facts))
   // "Replace the second, and call the last one …" counts the clips that are there.
   const isOfThere = passages.some((each) => each.mark === 'results' && namesPlace(each.text))
   const titled = titledBy(given, { text, rest, next, isOfThere }, earlier, there, facts)
@@ -201,7 +228,7 @@ export function withNamesTaken(
   earlier: Wish,
   written: string,
   facts: Facts,
-  wishAfter: (text: string) => Wish,
+  wishAfter: WishAfter,
 ): Wish | undefined {
   const there = thereIn(earlier)
   if (!there?.results || PROJECT_HEADER.test(written)) return undefined

@@ -5,7 +5,7 @@ import { likeliest } from '../named-clips/clips-about.ts'
 import { placesMentioned } from '../named-clips/clips-mentioned.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { inSequence } from './in-sequence.ts'
-import { filmOf, type Placing, wordsBringing } from './placing.ts'
+import { ALL_BROUGHT, filmOf, type Placing, wordsBringing } from './placing.ts'
 import { isOfFilm, namesStanding, type StandingClip } from './standing-clips.ts'
 
 const BRINGING = /\b(?:more|another|new|add)\b/i
@@ -63,6 +63,10 @@ function withBrought(
     return places.slice(-1).map((at) => standing[at]!.id)
   }
   const meantBy = (words: string): string[] => {
+    if (words === wordsBringing(ALL_BROUGHT) && brought.length > 0)
+      return brought.map(({ id }) => id)
+    // Nothing was said before "put them first".
+    if (words === '' && spokenOf.length > 0) return spokenOf
     const talked = isTalk(words) ? talkedOf(words) : []
     if (talked.length > 0) return talked
     // What was to come hasn't.

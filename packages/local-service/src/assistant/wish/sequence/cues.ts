@@ -60,7 +60,8 @@ const ALL = `(?: ${WHOLE})?(?: off)?`
 
 /** "Make the goat the first", but not "make it like the first" */
 const MAKING = String.raw`(?<=\b(?:make|want|have) [^,.;:]{2,40} )(?<!\b(?:and|as|like|than|of|from|with|to|in|on|after|before|by|for|cut|lose|without) )`
-const STEP = '(?:place|spot|position|step|slot)'
+const STEP = '(?:place|spot|position|step|slot)s?'
+const STEPS = '(?:one|two|three|a|[1-9])'
 const BIT = '(?:further|slightly|somewhat|(?:a )?(?:little|bit)(?: further)?)'
 const FILM = '(?:the|my|this) (?:film|video|talk|interview|recording)'
 const HAPPEN = String.raw`(?:it|they|things|these)(?: all)? (?:happen\w*|c[ao]me|appear\w*|(?:are|were) (?:said|told))`
@@ -80,11 +81,11 @@ const CUES: [Cue, string][] = [
   ['and', String.raw`&|\+|(?:and|plus|n|but)\b`],
   [
     'up',
-    `up (?:by )?(?:one|1)(?: ${STEP})?\\b(?! of\\b)|(?:one|1|a) ${STEP} (?:up|earlier|forward)\\b|${BIT} (?:up|earlier|higher)${ENDING}`,
+    `up (?:by )?(?:one|1)\\b(?! of\\b)|up (?:by )?${STEPS} ${STEP}\\b|${STEPS} ${STEP} (?:up|earlier|forward)\\b|${BIT} (?:up|earlier|higher)${ENDING}`,
   ],
   [
     'down',
-    `down (?:by )?(?:one|1)(?: ${STEP})?\\b(?! of\\b)|(?:one|1|a) ${STEP} (?:down|later|back)\\b|${BIT} (?:down|later|lower)${ENDING}`,
+    `down (?:by )?(?:one|1)\\b(?! of\\b)|down (?:by )?${STEPS} ${STEP}\\b|${STEPS} ${STEP} (?:down|later|back)\\b|${BIT} (?:down|later|lower)${ENDING}`,
   ],
   ['first', `(?<=[\\p{L}\\d] )(?:${IS} )?first of all${ENDING}`],
   [

@@ -58,7 +58,8 @@ export function inSequence(all: string[], placings: Placing[], orders: Orders): 
     if (placing.to === 'beforeLast') return all.length - 1
     if (placing.to === 'middle') return Math.ceil((all.length + 1) / 2)
     if (placing.to !== 'up' && placing.to !== 'down') return undefined
-    return Math.max(1, order.indexOf(placing.clips[0]!) + (placing.to === 'up' ? 0 : 2))
+    const steps = placing.to === 'up' ? -placing.steps : placing.steps
+    return Math.max(1, order.indexOf(placing.clips[0]!) + 1 + steps)
   }
   const places = own
     .flatMap((placing) => {

@@ -1,4 +1,4 @@
-import { namesWhole, numbersIn, ORDINALS, SHAPE } from '../../../requests/index.ts'
+import { numbersIn, ORDINALS, SHAPE } from '../../../requests/index.ts'
 import { type Cue, type Token, tokensIn } from './cues.ts'
 
 /** Clips by whatever they are known by; `isPiece` where only a part of one is named that was put together */
@@ -9,7 +9,7 @@ export type Named = (words: string, isCalled: boolean) => Meant | undefined
 
 /** A piece of what tells an order: a word for that, clips, or the number of a place */
 export type Part =
-  | { is: Cue; isBare: boolean }
+  | { is: Cue; isBare: boolean; steps: number }
   | ({ is: 'clips'; isCounted: boolean } & Meant)
   | { is: 'place'; place: number; isNumbering: boolean }
   | { is: 'it'; isMany: boolean }
@@ -23,7 +23,7 @@ const POINTING =
 const MANY = /\b(?:them|these|those|they|both)\b/i
 const DAY = /\s*\b(?:on|for) (?:mon|tues|wednes|thurs|fri|satur|sun)day\b/gi
 const POLITE =
-  /\b(?:(?:would|could|will|is) it (?:be )?(?:possible|ok(?:ay)?|nice|great|better)|it would be (?:nice|great|better|good))\b(?: (?:for|if|to|that))?/gi
+  /\b(?:(?:would|could|will|is) it (?:be )?(?:possible|ok(?:ay)?|nice|great|better)|it would be (?:nice|great|better|good))\b(?: (?:for|if|to|that))?|\b(?:would|might) be (?:nicer?|better|best|good|great|cool)(?=\W*$|,? i think\b)|\bi (?:think|guess|suppose)\b/gi
 /** "My boss wants the goat first" */
 const ASKING =
   /^\W*(?:(?:and|but|so|now|also|because) )*(?:my|our|the|his|her) \p{L}+(?: \p{L}+)? (?:thinks?|says?|said|wants?|prefers?|insists?|believes?|asks?)(?: that)?(?= )/giu
@@ -146,7 +146,7 @@ function partOf(
     if (TELLING.test(token.text)) return undefined
     const isGoing = GOING.test(token.text) && !isEdge(next)
     const isOther = [SHAPING, COMING].some((each) => each.test(token.text))
-    if (isGoing || isOther || namesWhole(token.text)) return undefined
+    if (isGoing || isOther) return undefined
     const words = withoutFilling(token.text)
     // "The goat first, also in square"
     if (ONLY_SHAPE.test(words) && !isEdge(next)) return undefined
@@ -154,7 +154,8 @@ function partOf(
     const isPointing = token.text.split(/\s+/).some((word) => POINTING.test(word))
     return isPointing ? [{ is: 'it', isMany: MANY.test(token.text) }] : []
   }
-  if (token.is !== 'number') return [{ is: token.is, isBare: !/\s/.test(token.text) }]
+  if (token.is !== 'number')
+    return [{ is: token.is, isBare: !/\s/.test(token.text), steps: numberIn(token.text) || 1 }]
   // "1. put the goat last" numbers what is to be done.
   const isOfOrders = next?.is === 'swap' || (next?.is === 'words' && ORDERING.test(next.text))
   if (token.isNumbering && (isOfOrders || context.isOfWishes)) return []

@@ -3,6 +3,9 @@ export const broughtBy = (words: string): string => `?${words.trim()}`
 export const wordsBringing = (clip: string): string | undefined =>
   clip.startsWith('?') ? clip.slice(1) : undefined
 
+/** All that a message brings: "two more, and put them first" */
+export const ALL_BROUGHT = broughtBy('*')
+
 /** Stands for all clips of a film, also for those that a message brings */
 export const ofFilm = (film: string): string => `#${film}`
 export const filmOf = (clip: string): string | undefined =>
@@ -15,7 +18,8 @@ export type Placing =
   | { to: 'place'; place: number; clips: string[] }
   | { to: 'before' | 'after' | 'between'; clips: string[]; beside: string[] }
   | { to: 'swapped'; clips: string[] }
-  | { to: 'up' | 'down' | 'middle' | 'beforeLast'; clips: string[] }
+  | { to: 'middle' | 'beforeLast'; clips: string[] }
+  | { to: 'up' | 'down'; steps: number; clips: string[] }
   | { to: 'turned' | Whole }
   /** One after the other of these groups, or of each film where none is named */
   | { to: 'alternating'; groups: string[][] }

@@ -1,6 +1,6 @@
 import { SHAPE } from '../../../requests/index.ts'
 import { DOING, type Named, type Part, partsOfOrder } from './ordered-parts.ts'
-import { broughtBy, filmOf, isWhole, type Placing, wordsBringing } from './placing.ts'
+import { ALL_BROUGHT, broughtBy, filmOf, isWhole, type Placing, wordsBringing } from './placing.ts'
 
 export type Told = {
   named: Named
@@ -86,8 +86,8 @@ function placingOf(parts: Part[]): Placing | undefined {
     return { to, clips: clipsOf(parts.slice(0, at)), beside: clipsOf(parts.slice(at)) }
   }
   if (told?.is === 'place') return { to: 'place', place: told.place, clips }
-  if (told && /^(?:up|down|middle|beforeLast)$/.test(told.is))
-    return { to: told.is as 'up' | 'down' | 'middle' | 'beforeLast', clips }
+  if (told?.is === 'up' || told?.is === 'down') return { to: told.is, steps: told.steps, clips }
+  if (told?.is === 'middle' || told?.is === 'beforeLast') return { to: told.is, clips }
   if (!told) return undefined
   const isBare = 'isBare' in told && told.isBare
   return { to: /^(?:last|closing)$/.test(told.is) ? 'last' : 'first', clips, isBare }
@@ -166,7 +166,7 @@ function withPointed(parts: Part[], { brings, named }: Told): Part[] {
   const isMany = parts.some((part) => part.is === 'it' && part.isMany)
   const many = isMany ? clipsBefore(wordsBringing(brings) ?? '', named) : []
   // "Two more, and put them first" speaks of all that come.
-  const clips = many.length > 1 ? many : [isMany ? broughtBy('') : brings]
+  const clips = many.length > 1 ? many : [isMany && brings !== broughtBy('') ? ALL_BROUGHT : brings]
   const brought: Part = { is: 'clips', clips, isPiece: false, isCounted: false }
   const isBringing = BRINGING.test(brings) || namesThing(brings)
   const isOnlyPlace =

@@ -97,6 +97,10 @@ test.each([
   ['the goat and the hail should swap, nothing else please', 'flood hail bell goat ring'],
   ['I liked the order before better', 'ring hail bell goat flood'],
   ['the flood should be second to last', 'goat bell hail flood ring'],
+  ['goat last would be nicer I think', 'flood bell hail ring goat'],
+  ['move the hail two places up', 'flood hail goat bell ring'],
+  ['the goat three places down', 'flood bell hail ring goat'],
+  ["sort them so that the ring's in the middle", 'flood goat ring bell hail'],
   ['the bell should open the show', 'bell flood goat hail ring'],
   ['the ring at the front if you’d be so kind', 'ring flood goat bell hail'],
   ['ring, bell, goat, no wait, bell last', 'ring goat flood hail bell'],
@@ -134,6 +138,11 @@ test.each([
     '1. the ring first. 2. the goat with the whole story. 3. the bell in full',
     'ring',
     '2. the goat with the whole story. 3. the bell in full',
+  ],
+  [
+    "ring first because it's the funniest, and the goat a bit shorter",
+    'ring',
+    'and the goat a bit shorter',
   ],
   ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],
 ])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {

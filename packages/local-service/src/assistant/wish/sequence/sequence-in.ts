@@ -16,7 +16,7 @@ const CLAUSES = new RegExp(
     String.raw`(?<=[,;:]\s+|\s[–—+-]\s+)(?=\S)`,
     String.raw`(?<=\b(?:add|insert|include|more|another|back|in|too|as well) (?:[^,.;:!?]+ )?)(?=${PLACE})`,
     String.raw`(?<=${THING})(?=${PLACE})`,
-    String.raw`(?<=\s)(?=(?:and|but|then|plus)\b)`,
+    String.raw`(?<=\s)(?=(?:and|but|then|plus|because|otherwise|so that)\b)`,
   ].join('|'),
   'iu',
 )
@@ -121,6 +121,8 @@ const NUMBER = new RegExp(String.raw`(?<![\d:.])\d${ITEM}`, 'giu')
 export function sequenceIn(written: string, known: Known): Sequence | undefined {
   const message = written
     .replaceAll(TALK, '')
+    // "So that the goat's in the middle"
+    .replaceAll(/['’]s(?= (?:in|at|first|last|before|after|between)\b)/g, ' is')
     .replace(ITEMS, (items) => items.replaceAll(NUMBER, '$&.'))
     .replace(PLACE_AHEAD, '$<order>, and put it $<place>')
     .replace(CLIP_BEHIND, '$<clip> $<place>')

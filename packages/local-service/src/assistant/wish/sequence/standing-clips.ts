@@ -55,7 +55,10 @@ export function clipsStandingIn(
     const story = isNew(made[at as number]!) ? stories[before.filter(isNew).length] : undefined
     const place = before.filter(({ becomes }) => becomes !== 'changed').length
     return {
-      id: story ? `${story.mediaId} ${story.startMs}` : `${made[at as number]!.becomes} ${place}`,
+      // A story may come in two shapes.
+      id: story
+        ? `${story.mediaId} ${story.startMs} ${made[at as number]!.aspect}`
+        : `${made[at as number]!.becomes} ${place}`,
       at,
       story,
       instead: added > going.length ? undefined : going[place],

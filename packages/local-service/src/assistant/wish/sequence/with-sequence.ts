@@ -113,7 +113,7 @@ function onlyOrdered(earlier: Wish, line: string, facts: Facts): Wish {
       latest: { ...asChange(latest!), said, isOfPlanned: true },
       last: { ...earlier, last: undefined },
     }
-  const told: Latest = { ...latest!, said, acts: ['tool'], isChange: false }
+  const told: Latest = { ...latest!, said, acts: ['tool'], isChange: false, missed: undefined }
   return { ...arranged(earlier, earlier.made!, facts), latest: told }
 }
 
