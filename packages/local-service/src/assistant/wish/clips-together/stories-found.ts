@@ -60,17 +60,6 @@ export function storyNamed(name: string, facts: Facts): Part | undefined {
   const stories = facts.storiesTold()
   const called = storyCalled(name, stories, facts)
   if (called) return called
-  console.error(
-    'DBG named',
-    name,
-    JSON.stringify(
-      worthsOf(name, stories, facts)
-        .map((w, n) => [w.toFixed(2), facts.titleWithin(stories[n]!).slice(0, 30)])
-        .toSorted()
-        .toReversed()
-        .slice(0, 5),
-    ),
-  )
   const worths = worthsOf(name, stories, facts)
   const most = Math.max(...worths)
   return most >= LIKELY.first ? stories[worths.indexOf(most)] : undefined

@@ -89,24 +89,6 @@ function listedFirst(line: string, earlier: Wish, facts: Facts): Found | undefin
       togetherIn(order, NOTHING, earlier, facts)
     )
   })
-  console.error(
-    'DBG listedFirst',
-    JSON.stringify([
-      joined,
-      others,
-      found.map(
-        (f) =>
-          f &&
-          [f]
-            .flat()
-            .map((e) => [
-              e.order,
-              e.isNamed,
-              e.joins.map((j) => [j.title, j.sought, j.parts.length]),
-            ]),
-      ),
-    ]),
-  )
   if (found.length === 0 || !found.every((each) => each !== undefined)) return undefined
   const beside = others.map((order) => togetherIn(order, NOTHING, earlier, facts))
   return {

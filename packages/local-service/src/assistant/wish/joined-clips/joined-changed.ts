@@ -230,20 +230,6 @@ export function wishOfJoinedChanged(
   if (left === 'nothing') return wishAfter(earlier, 'Never mind')
   if (left) return planLeft(left, line, earlier, facts, wishAfter)
   const changes = changesIn(line, joined, named, earlier, facts)
-  console.error(
-    'DBG changes',
-    JSON.stringify([
-      line,
-      named,
-      changes.map((c) => [
-        c.joined.id,
-        c.inside.replace(/\s+/g, ' '),
-        c.rest,
-        c.isUnknown,
-        c.entries.length,
-      ]),
-    ]),
-  )
   const [first] = changes
   if (!first) return undefined
   const next = /\p{L}/u.test(first.rest) ? wishAfter(earlier, first.rest) : earlier

@@ -167,16 +167,6 @@ function planListed(
   const { next, plan, isUnknown } = planBeside(earlier, others, wishAfter)
   const known = listableIn(earlier, next, plan, facts)
   const lists = joined.map((order) => joinsListedIn(order.text, known, facts))
-  console.error(
-    'DBG planListed',
-    JSON.stringify([
-      line,
-      joined,
-      others,
-      isUnknown,
-      lists.map((l) => l?.map((j) => j.map((e) => e.title))),
-    ]),
-  )
   if (!lists.every((list) => list !== undefined)) return undefined
   const listed = joined.flatMap((order, at) =>
     lists[at]!.map((joins): Listed => ({ ...order, joins })),
