@@ -177,6 +177,11 @@ test.each([
     'I need a reel of max 90 secs altogether, four donors, square, in the order of the film',
     'summary, 1, about donors, up to 90 seconds, 1:1',
   ],
+  [
+    'violin, son, spoon, old man, school class',
+    'clips, 5, about violin + son + spoon + old man + school class',
+  ],
+  ['The speech my sister gives, nothing else', 'clips, 1, about the speech your sister gives'],
   ['The best 3 moments in one video', 'summary'],
   ['a teaser of a few short moments', 'teaser'],
   ['no more than 3 clips', 'clips, 3'],

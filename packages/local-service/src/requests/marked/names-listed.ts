@@ -18,6 +18,9 @@ const WHOLE_LIST = new RegExp(
 const JOINTS = new RegExp(JOINT, 'iu')
 const ONLY_ARTICLE = new RegExp(`^${ARTICLE}$`, 'i')
 
+/** "The little red fox" */
+const MOST_WORDS = 4
+
 const isOfList = ({ mark }: MarkedPassage): boolean => /^(?:wanted|unwanted|results)$/.test(mark)
 const endOf = ({ start, text }: MarkedPassage): number => start + text.length
 const doMeet = (one: MarkedPassage, other: MarkedPassage): boolean =>
@@ -58,8 +61,8 @@ function withNoun(each: MarkedPassage, whole: string): MarkedPassage {
   return isOfList(each) && ONLY_ARTICLE.test(each.text) ? { ...each, text: each.text + noun } : each
 }
 
-/** "20 seconds each for the hike and the storm": of a list, all names count for the same. */
-export function withWholeList(marked: MarkedPassage[], whole: string): MarkedPassage[] {
+/** "20 seconds each for the hike and the storm": what stands before the last name counts for the same. */
+function withNamesBefore(marked: MarkedPassage[], whole: string): MarkedPassage[] {
   const passages = marked.map((each) => withNoun(each, whole))
   const last = passages.findLast(isOfList)
   const [, list = ''] = (last && LISTED.exec(whole.slice(0, last.start))) ?? []
@@ -70,3 +73,30 @@ export function withWholeList(marked: MarkedPassage[], whole: string): MarkedPas
   const added = names.filter((name) => !passages.some((each) => doMeet(each, name)))
   return [...passages, ...added].toSorted((one, other) => one.start - other.start)
 }
+
+/** "The speech, nothing else" */
+const OF_NONE =
+  /^(?:no|not|nothing|nobody|none|any\p{L}*|every\p{L}*|some\p{L}*|all|both|only|just)\b/iu
+const ITEM = /[^,;\u23ce.!?]+/gu
+
+/** "Violin, spoon, school class": what stands beside bare names, and is one, is wanted as they are. */
+function withBareNames(passages: MarkedPassage[], whole: string): MarkedPassage[] {
+  const items = [...whole.matchAll(ITEM)].map(({ 0: words, index }) => {
+    const text = words.trim()
+    const start = index + words.indexOf(text)
+    const marked = passages.find((each) => doMeet(each, { ...each, text, start }))
+    return { text, start, marked }
+  })
+  const added = items.flatMap(({ text, start, marked }, at): MarkedPassage[] => {
+    const beside = [items[at - 1], items[at + 1]].find(
+      (each) => each?.marked?.mark === 'wanted' && each.marked.text.length === each.text.length,
+    )
+    const isBare = !OF_NONE.test(text) && text.split(' ').length <= MOST_WORDS && namesStory(text)
+    return !marked && isBare && beside ? [{ ...beside.marked!, text, start }] : []
+  })
+  return [...passages, ...added].toSorted((one, other) => one.start - other.start)
+}
+
+/** Of a list, all names count for the same, however few of them are marked. */
+export const withWholeList = (marked: MarkedPassage[], whole: string): MarkedPassage[] =>
+  withBareNames(withNamesBefore(marked, whole), whole)

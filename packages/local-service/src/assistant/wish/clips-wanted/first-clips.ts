@@ -38,7 +38,7 @@ const withoutLength = (said: Reading): Reading => ({
 
 /** "The crystal as a clip of its own" wants all of its story. */
 const OF_ITS_OWN =
-  / (?:as|in) (?:(?:an?|one) (?:clip|video|one) (?:of|on) its own|its own (?:clip|video)|a separate (?:clip|video))\b/gi
+  / (?:as|in) (?:(?:an?|one) (?:clip|video|one) (?:of|on) its own|its own (?:clip|video)|a separate (?:clip|video))\b| on (?:its|their|his|her) own\b/gi
 
 export const withoutOwnClips = (text: string): string =>
   namesPartOfClip(text) ? text : text.replaceAll(OF_ITS_OWN, '')
