@@ -1,5 +1,6 @@
 import { messageLineOf, namesWhole, readingOf, shapeOfPlace } from '../../requests/index.ts'
 import { isMade } from '../../runs/brief.ts'
+import { arranged } from './clip-set/arranged.ts'
 import { wishWith } from './clips-wanted/plan-wanted.ts'
 import { clipsInFull } from './clips-wanted/shown/clips-in-full.ts'
 import { storiesKnown } from './clips-wanted/there/stories-known.ts'
@@ -31,7 +32,14 @@ function ofClipsThere(start: Wish, line: string, facts: Facts): Wish | undefined
   const latest = changedWish(start, line, facts).latest!
   const stories = storiesKnown(start, facts)
   const entries = clipsInFull(start, latest, stories, facts)
-  return entries && wishWith(start, entries, stories, asChange(latest), facts)
+  if (!entries || entries.some(isMade))
+    return entries && wishWith(start, entries, stories, asChange(latest), facts)
+  // Each earlier version stands where the one stood that goes for it.
+  const ids = entries.flatMap(({ projectId, becomes }) => (becomes === 'kept' ? projectId! : []))
+  return {
+    ...arranged(start, ids, facts),
+    latest: { ...latest, acts: ['tool'], isChange: false },
+  }
 }
 
 /**

@@ -37,7 +37,7 @@ test.each([
   expect(shownAfter(message)).toEqual(shown)
 })
 
-test('an earlier version that shows all of a story comes back for it', () => {
+test('an earlier version that shows all of a story comes back in its place', () => {
   const whole = clipsShowing({ long: [0, 3], ...SHOWN })
   const ids = Object.keys(SHOWN)
   const there = {
@@ -48,6 +48,6 @@ test('an earlier version that shows all of a story comes back for it', () => {
     successors: { long: 'ring' },
     makings: { long: { request: '3 clips' } },
   }
-  const { clips = [], made: left } = withText(there, 'the ring one in full again', whole.facts)
-  expect(left ?? clips).toContain('long')
+  const { made: left } = withText(there, 'the ring one in full again', whole.facts)
+  expect(left).toEqual(['long', 'roof', 'trumpet'])
 })
