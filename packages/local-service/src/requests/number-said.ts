@@ -84,9 +84,13 @@ export function numberIn(said: Reading, numbers: MarkedPassage[]): number | unde
       (start < whole[0]!.start || SOMETHING.test(text.slice(0, start))) &&
       !shares.some((each) => each.phrase === phrase),
   )
-  // "1x goat, 1x bell, 2x whatever you like": the last number is no total of the others.
-  const any = whole.filter((each) => ANY.test(wordsBehind(said, each)))
-  const sum = countOf(whole.filter((each) => !any.includes(each))) + countOf(any)
+  // "One about the goat, one about the bell, and 2 funny ones": whatever counts a thing of its own is no total of the others.
+  const isOwn = (each: MarkedPassage): boolean =>
+    ANY.test(wordsBehind(said, each)) || isOfSome(said, each)
+  const own = whole.every(isOwn) ? whole : whole.filter((each) => ANY.test(wordsBehind(said, each)))
+  const sum =
+    countOf(whole.filter((each) => !own.includes(each))) +
+    own.reduce((all, each) => all + countOf([each]), 0)
   return sum && sum + open.length
 }
 

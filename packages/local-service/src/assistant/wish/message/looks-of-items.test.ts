@@ -32,6 +32,10 @@ test.each([
     ['the stars 20 square', 'the oven wide', 'the trumpet 15 upright'],
   ],
   [
+    'need: 2 funny vertical ones for reels, the stars story wide for linkedin, and the oven one square',
+    ['funny stories upright', 'funny stories upright', 'the stars story wide', 'the oven square'],
+  ],
+  [
     'stars and oven upright, trumpet wide, all under 20 seconds',
     ['stars upright', 'oven upright', 'trumpet wide'],
   ],

@@ -64,12 +64,19 @@ export function wishOfItems(
   const { items, total } = itemsIn(said)
   if (!areApart(items, total)) return undefined
   const order = withoutLooks(said.text, items)
-  const plan = order === said.text ? undefined : wishAfter(earlier, order)
+  if (order === said.text) return undefined
   const count = countOf(items.filter((item) => isLooking(item) && item.count < Infinity))
-  if (!plan || plan.isDone || formOf(plan) !== 'clips' || newClipsIn(plan).length < count)
-    return undefined
-  return withNewLooking(
-    plan,
-    itemsOf(plan, items, facts).map((item) => item && lookOf(item)),
+  // What a long message leaves open, its items tell by themselves.
+  const list = `${countOf(items)} clips: ${items.map(({ words }) => words).join(', ')}`
+  const plan = (countOf(items) < Infinity ? [order, list] : [order])
+    .values()
+    .map((each) => wishAfter(earlier, each))
+    .find((each) => !each.isDone && formOf(each) === 'clips' && newClipsIn(each).length >= count)
+  return (
+    plan &&
+    withNewLooking(
+      plan,
+      itemsOf(plan, items, facts).map((item) => item && lookOf(item)),
+    )
   )
 }
