@@ -57,6 +57,7 @@ import { withNewShaped } from './open-plan/new-shaped.ts'
 import { wishOfNewLater, wishOfNewShapes } from './open-plan/new-shapes-apart.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { withPlannedNumbered } from './open-plan/planned-numbered.ts'
+import { withShapeForgotten } from './open-plan/shape-forgotten.ts'
 import { wishOfAlone } from './open-plan/standing-alone.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
@@ -192,7 +193,10 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   if (other) return other
   const off = ofNoPlan(earlier, written, facts)
   if (off) return off
-  const withOld = withOldKept(earlier, written, facts) ?? withNewShaped(earlier, written, facts)
+  const withOld =
+    withOldKept(earlier, written, facts) ??
+    withShapeForgotten(earlier, written, facts) ??
+    withNewShaped(earlier, written, facts)
   if (withOld) return withTalk(withOld, earlier, written)
   const keptAgain =
     clipsKeptAfterAll(earlier, written, facts) ?? wishOfAlone(earlier, written, facts)

@@ -23,6 +23,10 @@ test.each([
     'i want the ones that you threw out back',
     'i want the clip "The van broke down." and the clip "We bought a goat." back',
   ],
+  [
+    'bring back what I threw out',
+    'bring back the clip "The van broke down." and the clip "We bought a goat."',
+  ],
   ['bring back the deleted clip', 'bring back the clip "The van broke down."'],
   ['the one where you threw out the bread', 'the one where you threw out the bread'],
 ])('%j names clips of which nothing is left', (text, told) => {

@@ -6,7 +6,7 @@ import { clipsKnown, goneIn } from './clips-gone.ts'
 const TAKEN = String.raw`(?:deleted|removed|dropped|binned|scrapped|ditched|threw (?:out|away)|thrown (?:out|away)|took (?:out|away)|taken (?:out|away)|kicked out|got rid of)`
 const CLIPS = String.raw`(?:ones?|clips?|videos?)`
 const POINTING = new RegExp(
-  String.raw`\b(?:the|that|those) (?:(?<deleted>${CLIPS}) (?:(?:that|which) )?(?:you|u|i|we)(?:['’]ve| have| had| just)* ${TAKEN}|(?:deleted|removed|binned) (?<gone>${CLIPS}))\b`,
+  String.raw`\b(?:the|that|those) (?:(?<deleted>${CLIPS}) (?:(?:that|which) )?(?:you|u|i|we)(?:['’]ve| have| had| just)* ${TAKEN}|(?:deleted|removed|binned) (?<gone>${CLIPS}))\b|\b(?<all>what|all that|everything) (?:you|u|i|we)(?:['’]ve| have| had| just)* ${TAKEN}\b`,
   'giu',
 )
 
@@ -24,8 +24,8 @@ function titlesGone(there: Wish, several: boolean, facts: Facts): string[] {
 /** "The one you deleted, bring it back": a clip that is only told by its having gone, called by its title */
 export const withGoneNamed = (text: string, there: Wish, facts: Facts): string =>
   text.replace(POINTING, (words, ...all) => {
-    const { deleted, gone } = all.at(-1) as Record<string, string | undefined>
-    const isOfOne = !/s$/i.test(deleted ?? gone!)
+    const { deleted, gone, all: those } = all.at(-1) as Record<string, string | undefined>
+    const isOfOne = !those && !/s$/i.test(deleted ?? gone!)
     const titles = titlesGone(there, !isOfOne, facts)
     if (titles.length === 0 || (isOfOne && titles.length > 1)) return words
     return titles.map((title) => `the clip "${title}"`).join(' and ')

@@ -24,7 +24,7 @@ const isStaying = (piece: string): boolean =>
 
 /** "The ring one square", but not "the square ring one" */
 const LOOKING = new RegExp(
-  String.raw`\b(?:ones?|clips?|videos?) (?:in |as )?(?:an? )?(?:${SHAPE}|(?:a bit |a little |much )?(?:shorter|longer)|\d+ ?s)`,
+  String.raw`\b(?:ones?|clips?|videos?) (?:in |as )?(?:an? )?(?:${SHAPE}|(?:a bit |a little |much )?(?:shorter|longer)|\d+ ?s)|\bonly (?:in |as )(?:an? )?${SHAPE}\b`,
   'i',
 )
 

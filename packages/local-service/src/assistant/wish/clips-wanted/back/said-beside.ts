@@ -1,5 +1,6 @@
 import { placesInTurn } from '../../named-clips/clips-about.ts'
 import { isOrder, type Said } from '../named/parts-said.ts'
+import { tellsPlace } from './in-place-of.ts'
 import { type Known, namesIn, storiesCalled, storiesWanted } from './stories-called.ts'
 import type { StoryShown } from './stories-shown.ts'
 import type { Back } from './version-meant.ts'
@@ -43,7 +44,12 @@ export function restOf(parts: Said[], wanted: Said[], stories: number[], known: 
     )
   }
   return parts.filter(
-    (part) => !wanted.includes(part) && isOrder(part) && !isOfGone(part, known) && !isReason(part),
+    (part) =>
+      !wanted.includes(part) &&
+      isOrder(part) &&
+      !isOfGone(part, known) &&
+      !isReason(part) &&
+      !tellsPlace(part),
   )
 }
 

@@ -84,10 +84,12 @@ test('a clip that went is wanted again by its name alone, whatever else is order
   ])
 })
 
-test('a clip that comes back changed stands in its old place', () => {
-  const [first] = after('the trumpet one back, and make it square')
-  expect(first).toBe('trumpet changed')
-})
+test.each(['the trumpet one back, and make it square', 'the trumpet one back in, but in square'])(
+  'a clip that comes back changed stands in its old place, and changes no other: %j',
+  (text) => {
+    expect(after(text)).toEqual(['trumpet changed', 'short ring kept', 'short roof kept'])
+  },
+)
 
 /** The roof was made in the place of the trumpet. */
 const SWAPPED: Wish = { ...THERE, successors: { ...THERE.successors, trumpet: 'short roof' } }
@@ -114,6 +116,7 @@ test.each([
 test.each([
   'lose the ring clip, I want the trumpet back instead',
   'i want the trumpet back instead, the ring one can go',
+  'I want the trumpet back. Put it in instead of the ring.',
 ])('who names the clip that goes for one that comes back loses no other: %j', (text) => {
   expect(withText(SWAPPED, text, FACTS).made).toEqual(['trumpet', 'short roof'])
 })

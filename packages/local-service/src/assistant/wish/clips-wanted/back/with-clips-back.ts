@@ -1,5 +1,6 @@
 import { type ClipSet, withBack } from '@kavrix/service-records'
 
+import { SHAPE } from '../../../../requests/index.ts'
 import type { PlannedClip } from '../../../../runs/brief.ts'
 import { filled, REPLIES } from '../../../replies.ts'
 import { arranged, keepingOf } from '../../clip-set/arranged.ts'
@@ -25,11 +26,18 @@ export const setWith = (there: Wish, back: Back[]): ClipSet =>
 const THAT_ONE = /\b(?:that|this) one\b/i
 const POINTING = /\b(?:it|(?:that|this)(?: one)?)\b/i
 
+/** "But in square", "and a bit shorter" */
+const ONLY_LOOK = new RegExp(
+  String.raw`^\W*(?:(?:and|but|just|only|please)\b\W*)*(?=(?:(?:in|as) (?:an? )?)?${SHAPE}\W*(?:please\W*)?$|(?:a (?:bit|little) )?(?:shorter|longer)\b)`,
+  'i',
+)
+
 /** "Make it square": a single clip is "it", but not in "lose the van one, everybody has seen it". */
-const withNumber = ({ text, isNaming }: Beside, [place, ...others]: number[]): string =>
-  place === undefined || others.length > 0 || (isNaming && !THAT_ONE.test(text))
-    ? text
-    : text.replace(POINTING, filled(REPLIES.which.name, { number: place + 1 }))
+function withNumber({ text, isNaming }: Beside, [place, ...others]: number[]): string {
+  if (place === undefined || others.length > 0 || (isNaming && !THAT_ONE.test(text))) return text
+  const clip = filled(REPLIES.which.name, { number: place + 1 })
+  return text.replace(POINTING, clip).replace(ONLY_LOOK, `${clip} `)
+}
 
 /**
  * What there is once the clips are back that a message names, and all else is done that it orders; those that are there

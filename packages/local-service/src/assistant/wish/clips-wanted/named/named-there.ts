@@ -14,6 +14,7 @@ import { isOnlyOfNew, lengthsOfNew, type Said } from './parts-said.ts'
 import { ITS_PLACE, type SureChange } from './sure-changes.ts'
 import {
   changedBeside,
+  FORBIDDING,
   LEFT_ALONE,
   NEEDLESS,
   tellsWhich,
@@ -80,7 +81,8 @@ function namedToCorrect(plan: Wish, read: Reading, clips: ClipsNamed): NamedTher
     (part) => isOfKept(part) && part.besides.length === 0 && !part.read.looks.aspect,
   )
   const isLeftAlone = isNothingElse && LEFT_ALONE.test(said.text)
-  const isOfNeedless = staying.length > 0 && (isLeftAlone || NEEDLESS.test(said.text))
+  const isOfNeedless =
+    staying.length > 0 && (isLeftAlone || NEEDLESS.test(said.text) || FORBIDDING.test(said.text))
   if (isOfNeedless && sure.size === 0) return { sure, meant: new Map(), staying, isAll: true }
   // What it wants instead of something planned, a network tells.
   if (sure.size === 0) return undefined

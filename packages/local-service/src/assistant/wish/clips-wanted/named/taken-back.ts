@@ -10,6 +10,10 @@ const DENYING =
 /** "The tiger has to stay" */
 const STAYING = /^(?: (?:should|must|can|could|will|has to|have to|is to))? stays?\b/i
 
+/** "No, don't shorten the fog one" */
+export const FORBIDDING =
+  /\b(?:don['’]?t|do not|no need to|need(?:n['’]?t| not)(?: to)?|stop) (?:shorten|lengthen|cut|change|touch|crop|trim|replace|swap|resize)\w*\b/i
+
 /** "Doesn't need", "no need for" */
 export const NEEDLESS = /\b(?:(?:do(?:es)?(?:n['’]?t| not)|no) need|need(?:n['’]?t| not| no))\b/i
 /** "Leave the dune alone after all" */
@@ -28,7 +32,9 @@ function isNeedless(text: string, { start }: MarkedPassage): boolean {
 export function withTakenBack(said: Reading): Reading {
   const { text, passages } = said
   const isTakenBack = ({ start, text: name }: MarkedPassage): boolean =>
-    DENYING.test(text.slice(0, start)) || STAYING.test(text.slice(start + name.length))
+    DENYING.test(text.slice(0, start)) ||
+    FORBIDDING.test(text.slice(0, start)) ||
+    STAYING.test(text.slice(start + name.length))
   const isLeft = (each: MarkedPassage): boolean => isTakenBack(each) || isNeedless(text, each)
   return {
     ...said,

@@ -8,6 +8,7 @@ import {
 } from '@kavrix/request-reader'
 
 import { tellingStemsIn } from '../../../../english/words.ts'
+import { isLength } from '../../../../requests/index.ts'
 import type { Facts } from '../../facts.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { changesPlan, type Latest, wantsOthers, type Wish } from '../../wish.ts'
@@ -121,24 +122,31 @@ export function afterMessage(
         latest,
         stories,
       )
-    : withNamedInstead(
-        withPlaceGiven(
-          asManyAsPlanned(
-            thereIn(wish) ? ordered : withPlanCounted(ordered, latest, stories),
-            latest.said,
+    : withLengthOfNew(
+        withNamedInstead(
+          withPlaceGiven(
+            asManyAsPlanned(
+              thereIn(wish) ? ordered : withPlanCounted(ordered, latest, stories),
+              latest.said,
+              stories,
+            ),
             stories,
+            latest.said,
           ),
           stories,
           latest.said,
         ),
+        latest,
         stories,
-        latest.said,
       )
   if (named || !after.stories.some(({ extent }) => extent === 'planned')) return after
   const withoutPlan = known.map((each) => ({ ...each, planned: each.there, isPlannedCut: false }))
   const alone = clipsAfter(text, [], withoutPlan, false)
+  const isOfLength = latest.said.looks.length ?? latest.said.passages.find(isLength)
   const inFull = (story: StoryAfter, at: number): StoryAfter => {
     const own = alone.stories[at]!
+    // "And the goat in square as well" gives it no length that others have.
+    if (!isOfLength && story.extent === 'lasting') return { ...story, extent: own.extent }
     return story.extent === 'planned' && isOfExtent(own) ? { ...story, extent: own.extent } : story
   }
   return { ...after, stories: after.stories.map(inFull) }
