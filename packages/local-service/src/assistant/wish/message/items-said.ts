@@ -9,6 +9,7 @@ import {
   type MarkedLength,
   namesStory,
   namesWhole,
+  ORDINALS,
   type Reading,
   shapesTogetherIn,
 } from '../../../requests/index.ts'
@@ -28,12 +29,14 @@ export type Item = {
   isWhole: boolean
   /** Its words tell its look within the same part of a sentence. */
   isInOne: boolean
+  /** "The last one in wide" is said of it alone. */
+  isCalled?: boolean
 }
 
 const BREAK = /[,;:.!?()\u23ce]+(?=\s|$)|\(|\s(?:and|n|plus|then|[-–—+&/])(?=\s)/giu
 const JOINED = /^\s*(?:and|n|&)$/i
 const BEFORE =
-  /(?:(?:^|\s)(?:about|around|roughly|maybe|max\.?|maximum|under|below|up to|at (?:the )?most|no (?:more|longer) than|of|in|for|with|as|also|is|(?:(?:should|must|can|could|has to|needs to) )?be))+\s*$/i
+  /(?:(?:^|\s)(?:about|around|roughly|maybe|max\.?|maximum|under|below|up to|at (?:the )?most|no (?:more|longer) than|of|in|for|with|as|also|is|to|down|cut|trimmed|shortened|(?:(?:should|must|can|could|has to|needs to) )?be))+\s*$/i
 const BEHIND =
   /^(?:[ -]?(?:long|max(?:imum)?|tops|at (?:the )?most|or (?:so|less)|too|as well)\b)+/i
 /** "Wide for the lobby screen" */
@@ -127,6 +130,24 @@ const FREE =
   /\bas long as (?:it|they) (?:needs?|takes?|gets?|likes?)\b|\bcan be (?:a bit |much )?longer\b/i
 const REST = /^\W*(?:and |but )?(?:all )?(?:the )?(?:rest|others|other ones)\b/i
 
+/** "The same one in wide" */
+const SAME = /\bsame (?:one|clip|story|thing)\b/i
+const NTH = new RegExp(
+  String.raw`^\W*(?:but )?(?:the )?(${ORDINALS.join('|')}|last)(?: one| clip)?(?: only| just)?\W*$`,
+  'i',
+)
+
+/** The item that a part speaks of without naming it: "the last one", "the same one" */
+function itemCalled<Called extends Item>({ words }: Part, items: Called[]): Called | undefined {
+  const [, nth] = NTH.exec(words) ?? []
+  const called = /^last$/i.test(nth ?? '')
+    ? items.at(-1)
+    : nth && items[ORDINALS.indexOf(nth.toLowerCase())]
+  if (!called) return SAME.test(words) ? items.at(-1) : undefined
+  called.isCalled = true
+  return called
+}
+
 const itemOf = ({ whole, words, looks }: Part): Item => ({
   words,
   count: countIn(words),
@@ -143,8 +164,34 @@ const restOf = ({ start, end, looks }: Part): Item => {
   return { words: '', count: Infinity, looks: [look], isWhole: false, isInOne: true }
 }
 
+const OF_THEM = /\bof (?:them|these|those)\b/i
+
+export const countOf = (items: Item[]): number => items.reduce((sum, { count }) => sum + count, 0)
+
+/** "2 for my mum (a minute) and 1 for me, 15 seconds", "3 clips: 15 seconds, 30 seconds and a minute": items that nothing names */
+function itemsCounted(parts: Part[]): Item[] {
+  // "3 clips, one of them square" are three.
+  if (parts.some(({ words }) => OF_THEM.test(words))) return []
+  const [first, ...others] = parts.reduce<Item[]>((items, part) => {
+    const last = itemCalled(part, items) ?? items.at(-1)
+    if (part.marks.some(isNumber) && !SAME.test(part.words)) return [...items, itemOf(part)]
+    last?.looks.push(...part.looks)
+    return items
+  }, [])
+  const bare = parts.filter(({ looks, marks }) => looks.length > 0 && !marks.some(isNumber))
+  if (!first || (others.length === 0 && bare.length !== first.count)) return first ? [first] : []
+  if (others.length === 0) return bare.map((part) => ({ ...itemOf(part), count: 1 }))
+  // "3 clips: 2 wide ones and a square one"
+  return countOf(others) === first.count ? others : [first, ...others]
+}
+
 /** What a message says of each of its items, and how many clips there are to be; what it says of all of them is in none. */
-export function itemsIn(said: Reading): { items: Item[]; total?: number } {
+export function itemsIn(said: Reading): {
+  items: Item[]
+  total?: number
+  /** They may show anything. */
+  isOfNumbers?: boolean
+} {
   const parts = partsIn(said)
   const items: (Item & { joint: string })[] = []
   const open: Part[] = []
@@ -153,10 +200,10 @@ export function itemsIn(said: Reading): { items: Item[]; total?: number } {
     const item = { ...itemOf(part), joint }
     const isOfName = isNaming(part)
     // "The violin, the old man. The violin in wide, too"
-    const last =
-      items.findLast((each) => isAgain(words, each)) ?? (isOfName ? undefined : items.at(-1))
+    const called = itemCalled(part, items) ?? items.findLast((each) => isAgain(words, each))
+    const last = called ?? (isOfName ? undefined : items.at(-1))
     // "Four clips" are all that there are to be, and "one more" behind others is one.
-    const isFurther = items.length > 0 && marks.some(isNumber)
+    const isFurther = !called && items.length > 0 && marks.some(isNumber)
     if (looks.length > 0 && REST.test(words)) items.push({ ...restOf(part), joint })
     else if (!last && isOfName) items.push(item)
     else if (!last) open.push(part)
@@ -169,13 +216,12 @@ export function itemsIn(said: Reading): { items: Item[]; total?: number } {
   }
   const number = open.flatMap(({ marks }) => marks).find(isNumber)
   const total = number && countNamed(number.text)
-  // "3 clips: 15 seconds, 30 seconds and a minute"
-  const bare = open.filter(({ looks, marks }) => looks.length > 0 && !marks.some(isNumber))
-  if (items.length === 0 && total === bare.length) return { items: bare.map(itemOf), total }
+  if (items.length === 0) return { items: itemsCounted(open), total, isOfNumbers: true }
   // "Robot and teddy upright": what is said of the second one holds for the first one, too.
   const shared = items.map(({ joint: _own, ...item }, at): Item => {
     const next = items[at + 1]
-    const isOfBoth = next && JOINED.test(next.joint) && item.looks.length === 0 && !item.isWhole
+    const isOfBoth =
+      next?.isInOne && JOINED.test(next.joint) && item.looks.length === 0 && !item.isWhole
     return isOfBoth ? { ...item, looks: next.looks } : item
   })
   return { items: shared, total }

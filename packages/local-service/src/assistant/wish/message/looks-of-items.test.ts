@@ -36,6 +36,15 @@ test.each([
     ['funny stories upright', 'funny stories upright', 'the stars story wide', 'the oven square'],
   ],
   [
+    'the stars, the oven and the trumpet. The last one only 10 seconds',
+    ['the stars upright', 'the oven upright', 'the trumpet 10 upright'],
+  ],
+  ['the oven upright, and the same one wide for youtube', ['the oven upright', 'the oven wide']],
+  [
+    '2 clips for my mum (landscape, 45 s) and 1 for my insta, max 15s',
+    [' 45 wide', ' 45 wide', ' 15 upright'],
+  ],
+  [
     'stars and oven upright, trumpet wide, all under 20 seconds',
     ['stars upright', 'oven upright', 'trumpet wide'],
   ],

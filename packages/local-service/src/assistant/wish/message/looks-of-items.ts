@@ -5,9 +5,7 @@ import { type NewClip, newClipsIn } from '../films-meant/films-of-new.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { withNewLooking } from '../open-plan/new-looking.ts'
 import { formOf, type Wish } from '../wish.ts'
-import { type Item, itemsIn, lookOf } from './items-said.ts'
-
-const countOf = (items: Item[]): number => items.reduce((sum, { count }) => sum + count, 0)
+import { countOf, type Item, itemsIn, lookOf } from './items-said.ts'
 
 const isLooking = ({ looks, isWhole }: Item): boolean => looks.length > 0 || isWhole
 
@@ -19,7 +17,8 @@ function areApart(items: Item[], total = 0): boolean {
   return (
     looks.some(({ isBeside }) => isBeside) ||
     new Set(looks.map((each) => JSON.stringify(each))).size > 1 ||
-    (!other && only?.isInOne === true && countOf(items) < total)
+    (!other && only?.isInOne === true && countOf(items) < total) ||
+    looking.some(({ isCalled }) => isCalled)
   )
 }
 
@@ -61,9 +60,14 @@ export function wishOfItems(
 ): Wish | undefined {
   if (earlier.goal) return undefined
   const said = readingOf(messageLineOf(text), { state: 'none' })
-  const { items, total } = itemsIn(said)
-  if (!areApart(items, total)) return undefined
-  const order = withoutLooks(said.text, items)
+  const { items, total, isOfNumbers } = itemsIn(said)
+  // Of clips that may show anything, numbers and shapes are told with the order itself.
+  const isOther =
+    isOfNumbers &&
+    (said.passages.some(({ mark }) => /^(?:unwanted|from|leftOut|other)$/.test(mark)) ||
+      !items.some((item) => lookOf(item).lasting))
+  if (isOther || !areApart(items, total)) return undefined
+  const order = isOfNumbers ? `${countOf(items)} clips` : withoutLooks(said.text, items)
   if (order === said.text) return undefined
   const count = countOf(items.filter((item) => isLooking(item) && item.count < Infinity))
   // What a long message leaves open, its items tell by themselves.
