@@ -13,6 +13,7 @@ import { withOwnWorkKept } from './clip-set/work-kept.ts'
 import { withNamesTaken, withTitlesGiven } from './clip-titles/given-titles.ts'
 import { withClipsFirst } from './clips-first.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
+import { wishOfEachThenOne } from './clips-together/each-then-one.ts'
 import {
   togetherOfChosen,
   wishOfListed,
@@ -166,6 +167,7 @@ export function withText({ placings: _done, ...open }: Wish, said: string, facts
   }
   const whole = (there: Wish, order: string): Wish => withText(there, order, facts)
   const changed =
+    wishOfEachThenOne(given, message, whole) ??
     withSequence(given, message, facts, whole, true) ??
     wishOfPartsAsClips(given, message, facts) ??
     wishOfJoinedChanged(given, message, facts, whole) ??

@@ -57,6 +57,16 @@ test.each([
     'van + stars + oven, trumpet',
   ],
   [
+    ['four videos: van, stars, oven, each on its own, and a fourth with all three of them in full'],
+    'van, stars, oven, van + stars + oven',
+  ],
+  [
+    [
+      'the 3 most moving moments, and then the same three as one film in the order van, stars, oven',
+    ],
+    'van, stars, oven, van + stars + oven',
+  ],
+  [
     ['one reel made of the van, the oven and the stars, plus the trumpet as a single clip'],
     'van + oven + stars, trumpet',
   ],

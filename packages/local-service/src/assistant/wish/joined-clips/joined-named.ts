@@ -1,3 +1,4 @@
+import { filmWordOf } from '../../../film-names/film-words.ts'
 import { ORDINALS, SHAPE, shapeIn } from '../../../requests/index.ts'
 import { COMPILED, kindNamed, ofKindCalled } from '../clips-together/compilations.ts'
 import { type ClipsNamed, clipsNamedOf } from '../clips-wanted/named/clips-named.ts'
@@ -9,8 +10,9 @@ import type { Wish } from '../wish.ts'
 import { type Joined, makesOnly, piecesOf } from './joined-known.ts'
 import type { Pieces } from './pieces-known.ts'
 
-/** "Both long ones" */
-const EACH = /^(?:both|all)\b/i
+/** "Both long ones", "the long ones" */
+const EACH =
+  /^(?:both|all)\b|\b(?:long|joined|big|combined) (?:ones|clips|videos|vids|films|reels)$/i
 
 /** Some words that name clips which were put together, and where they stand */
 export type JoinedNamed = {
@@ -49,6 +51,7 @@ const CERTAIN = new RegExp(
 )
 const WITH_SEVERAL =
   /\b(?:the|that|this|my) (?:clip|one|video|film|reel|mix|combi|combo|edit|trailer|teaser) (?:with|of|about) (?<names>[^.:;!?]+? (?:and|&|\+) [^,.:;!?]+?)(?: together| in it)?(?=[,.:;!?]|$| (?:please|should|but|can|start|end|put|is|was)\b)/giu
+const BEGINNING = /^ (?:should|must|has to|needs to|can) (?:begin|start|open|end|finish|close)\b/iu
 const WITHIN = /\b(?:in|into|from|out of) $/i
 const POINTING =
   /(?<=\b(?:inside|within|in|into|out of|from|to|onto|(?:start|beginning|front|end|back) of) )(?:there|it|that (?:one|clip|video|film)|the video)\b/giu
@@ -83,7 +86,14 @@ function ofFilmCalled(words: string, joined: Joined[], { ids, clips }: ClipsName
   const stems = tellingIn(words)
   const film = stems.length > 0 ? filmCalled?.(stems) : undefined
   if (!film) return []
-  const own = joined.filter(({ id }) => films[ids.indexOf(id)]?.every((each) => each === film))
+  const filmsOf = ({ id, planned: [clip] }: Joined): string[] =>
+    films[ids.indexOf(id)] ??
+    clip?.joins?.flatMap(({ parts }) => parts.map((part) => filmWordOf(part.mediaId))) ??
+    []
+  const own = joined.filter((each) => {
+    const all = filmsOf(each)
+    return all.length > 0 && all.every((one) => one === film)
+  })
   return own.length === 1 ? own.map(({ id }) => id) : []
 }
 
@@ -151,7 +161,9 @@ export function joinedNamedIn(
     // Of a single clip, "the last one" is the last that it shows.
     if (named.ids.length === 1 && tellingIn(words).length === 0) continue
     const places = placesNamed(words, named.clips)
-    const ofFilm = WITHIN.test(text.slice(0, index)) ? ofFilmCalled(words, joined, named) : []
+    const isWhole =
+      WITHIN.test(text.slice(0, index)) || BEGINNING.test(text.slice(index + words.length))
+    const ofFilm = isWhole ? ofFilmCalled(words, joined, named) : []
     const id =
       ofFilm[0] ??
       onlyOfShape(words, plan) ??

@@ -1,5 +1,6 @@
 import type { JoinedClip } from '../../../runs/brief.ts'
 import { type Clause, clausesSaid } from '../clips-together/clauses-said.ts'
+import { eachOnce } from '../clips-together/stories-found.ts'
 import type { Facts } from '../facts.ts'
 import { withStoriesInFull } from './in-full.ts'
 import { anyOf, othersBetween, withOtherStories } from './other-stories.ts'
@@ -47,5 +48,5 @@ export function joinsAfter(
   const spoken = ofSentences && withSentencesCut(ofSentences, places ?? pieces.usual, pieces, facts)
   if (spoken) return spoken
   if (ofSentences && !places) return 'unknown'
-  return places && { joins: places.map((at) => pieces.joins[at]!) }
+  return places && { joins: eachOnce(places.map((at) => pieces.joins[at]!)) }
 }

@@ -30,6 +30,10 @@ const BARE = new RegExp(String.raw`(?<=^|[.;!?] )(?=${COMPILED} without\b)`, 'gi
 /** "1) Swap the goat … 2) Without the roof" numbers what is to be done, and no clips. */
 const NUMBERING = /(?<=^|[.!?;]\s+)\d{1,2}[).] (?=\p{L})/gu
 
+/** "…, and put other stories of his in: the dog instead of the cheese" tells next which ones. */
+const OTHERS_NEXT =
+  /,? (?:and )?(?:put|use|take|add|show) (?:in )?other (?:stories|ones|parts|bits)\b[^.:;!?]*(?=: [^.:;!?]*\binstead of\b)/giu
+
 /** What a message says, in the words that clips which show several are told by */
 export const lineOfJoined = (message: string): string =>
   withShortWordsSpelt(messageLineOf(message))
@@ -41,5 +45,6 @@ export const lineOfJoined = (message: string): string =>
     .replaceAll(BARE, 'the ')
     .replaceAll(REDONE, '$1 from ')
     .replaceAll(WHICH, '')
+    .replaceAll(OTHERS_NEXT, '')
     .replaceAll(FORGOTTEN, 'add$1')
     .replaceAll(new RegExp(IT_COMES, 'giu'), '')

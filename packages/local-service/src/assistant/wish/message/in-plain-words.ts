@@ -1,11 +1,13 @@
 import { withNameAgain } from '../clip-titles/name-again.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { withSameJoined } from '../clips-together/listed/same-joined.ts'
+import { isPutTogether } from '../clips-together/put-together.ts'
 import { withUnusedTold } from '../clips-together/unused-stories.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { withBothTold } from '../finished-clips/versions-kept.ts'
 import { withDaysNumbered } from '../named-clips/clips-of-days.ts'
+import { withLittleOnesTold } from '../named-clips/singles-counted.ts'
 import { withVersionsNumbered } from '../named-clips/versions-numbered.ts'
 import { withTitlesNumbered } from '../open-plan/titles-numbered.ts'
 import type { Wish } from '../wish.ts'
@@ -43,6 +45,7 @@ export function inPlainWords(said: string, wish: Wish, facts: Facts): string {
   )
   const numbered = withTitlesNumbered(withDaysNumbered(plain, wish), wish)
   const there = thereIn(wish)
-  const told = withSameJoined(numbered, wish, facts)
+  const isBesideJoined = there?.results?.projectIds.some((id) => isPutTogether(id, facts))
+  const told = withSameJoined(isBesideJoined ? withLittleOnesTold(numbered) : numbered, wish, facts)
   return there ? withVersionsNumbered(told, presentOf(there, facts)) : told
 }

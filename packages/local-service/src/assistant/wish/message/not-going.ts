@@ -13,6 +13,12 @@ const NONE_GOING = new RegExp(
   'giu',
 )
 
+/** "The singles can all go" */
+const ALL_GOING = new RegExp(
+  String.raw`\b(can|may|should|must) (?:all|both) (?=${GOING}${END})`,
+  'giu',
+)
+
 /** "Clip 1 stays what it is, just upright" changes it. */
 const ONLY_SHAPED = new RegExp(
   String.raw` (?:stays?|remains?)(?: (?:what|as|how) (?:it is|they are)| the same| like that)?,? (?:just|only|but)(?= (?:(?:in|make it|make them) )?${SHAPE}\b)`,
@@ -24,4 +30,5 @@ export const withStayingTold = (text: string): string =>
   text
     .replaceAll(NONE_GOING, 'everything stays')
     .replaceAll(NOT_GOING, ' stays')
+    .replaceAll(ALL_GOING, '$1 ')
     .replaceAll(ONLY_SHAPED, '')

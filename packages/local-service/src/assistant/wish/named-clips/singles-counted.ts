@@ -25,3 +25,9 @@ export const withSinglesNumbered = (
     return within.length === countNamed(count) ? clipsNumbered(within) : words
   })
 }
+
+const LITTLE =
+  /(?<=\b(?:the|all|those|these|my) )(?:little|small|short|shorter) ones\b(?! (?:of|about|with|from)\b)/giu
+
+/** Beside one that is put together, "the little ones" are the single ones. */
+export const withLittleOnesTold = (text: string): string => text.replaceAll(LITTLE, 'single ones')

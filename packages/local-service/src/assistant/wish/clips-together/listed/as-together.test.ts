@@ -16,6 +16,8 @@ test.each([
     'put the goat onto the end of the ring one',
     'put the ring one and the goat together in one video',
   ],
+  ['the ring and the goat in one, 15 s each, so 30.', 'the ring and the goat in one, 15 s each.'],
+  ['add the logo to clip 3', 'add the logo to clip 3'],
 ])('“%s” is read as %j', (text, meant) => {
   expect(asTogether(text)).toBe(meant)
 })

@@ -55,6 +55,10 @@ const COMPILED_OF = new RegExp(
   'iu',
 )
 
+/** "15 seconds each, so 45" tells the same twice. */
+const SUM =
+  /(?<=\b(?:each|per clip|apiece)),? (?:so|that['’]?s|i\.e\.|=) (?:about )?\d+(?: ?(?:s|secs?|seconds?))?(?: (?:in total|total|altogether|all in all))?(?=\W*(?:$|[.,;!?]))/iu
+
 /** A message in the words of somebody who wants several in one video, whatever its own are */
 export const asTogether = (line: string): string =>
   WORDINGS.reduce(
@@ -63,7 +67,7 @@ export const asTogether = (line: string): string =>
         const { one, other } = found.at(-1) as Record<string, string>
         return isOfClips(all) ? `put ${one} and ${other} together in one video` : all
       }),
-    line.replace(COMPILED_OF, 'one ').replace(ONE_COMPILED, '$1'),
+    line.replace(SUM, '').replace(COMPILED_OF, 'one ').replace(ONE_COMPILED, '$1'),
   )
     .replaceAll(LONGER, 'one video')
     .replaceAll(EACH_SHORT, '')

@@ -26,8 +26,13 @@ const INSTEAD_OF_THEM =
 /** "Leave 4 alone" */
 const ALONE = /^\W*(?:keep|leave) [^.!?,;]*\b(?:alone|as (?:it is|they are))\b/iu
 
+/** "No new video", "not a new one": it comes in the place of what is there. */
+export const NO_NEW =
+  /(?:\band |\bbut )?\b(?:no|not an?|without an?) (?:new|extra|further|additional|separate) (?:clip|video|one)s?(?=\s*(?:$|[.,;!?]))/iu
+
 /** What becomes of the clips of which one is put together, or of all others; nothing where it speaks of neither */
 export function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefined {
+  if (NO_NEW.test(text)) return 'gone'
   const isGone = GOING.test(text) || UNNEEDED.test(text) || INSTEAD.test(text)
   if (LEFT_ONES.test(text)) return isGone ? 'others gone' : KEPT.test(text) ? 'kept' : undefined
   if (THEM_GOING.test(text) || INSTEAD_OF_THEM.test(text)) return 'gone'

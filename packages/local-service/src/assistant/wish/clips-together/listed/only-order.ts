@@ -21,10 +21,25 @@ const BEING_ONE =
 const NEXT_OF_ALL =
   /\b(?:an?|the) (?:second|third|fourth|fifth|sixth|last)(?: one| clip| video)? (?=(?:with|of) (?:all|both)\b)/giu
 
+/** "If the van isn't among them, take it anyway", where that is listed already */
+const ANYWAY =
+  /\bif [^.!?;,]+ (?:is|are)(?:n['’]?t| not) (?:among|one of|part of|in) (?:them|those|these|it)\b[^.!?;]*\banyway\b\W*/giu
+
+/** "The goat, the loaf, each on its own, and one with both in full" says nothing that isn't so anyway. */
+const AS_USUAL =
+  /(?<=, [^.!?;:]+),? (?:each|all)(?: of (?:them|these|those))? (?:on (?:its|their) own|by (?:itself|themselves)|separately)(?=, | and\b)|(?<=\b(?:with|of) (?:all|both)\b[^.!?;:,]*) in full(?=\W*$|[.,;!?])/giu
+
+/** "The same three as one film in the order van, baby, goat" */
+const SAME_LISTED =
+  /(?<=\bthe same (?:two|three|four|five|\d) (?:as|in) (?:one|a) (?:clip|video|film|reel)),? in (?:the|this) order:? (?=[^.!?;]+,)/giu
+
 /** Only what a message orders, and how many stories a clip is to show of which it tells just the kind */
 export const onlyOrder = (line: string): string =>
   line
     .replace(OPENING, '')
+    .replaceAll(ANYWAY, '')
+    .replaceAll(SAME_LISTED, ': ')
+    .replaceAll(AS_USUAL, '')
     .replaceAll(MEANT, (words, vague: string) => (DOING.test(vague) ? words : ''))
     .replaceAll(BEING_ONE, 'put $<those> together in one video')
     .replaceAll(NEXT_OF_ALL, 'one video ')

@@ -9,7 +9,7 @@ const ANEW =
 
 /** "The goat and the loaf stay! Three videos: …" */
 const ALL_LISTED =
-  /(?<=[.!?]\s+)(?:(?:so|just|only|i want|i need)\W+)*(?:two|three|four|five|six|\d+) (?:clips|videos|vids)(?:,? (?:please|pls))?[:.]|(?<=^\W*)(?:just|only) (?:two|three|four|five|six|\d+) (?:clips|videos|vids)(?:,? (?:please|pls))?[:,]/iu
+  /(?<=[.!?]\s+|\b(?:simpler|easier)\W+)(?:(?:so|just|only|i want|i need)\W+)*(?:two|three|four|five|six|\d+) (?:clips|videos|vids)(?:,? (?:please|pls))?[:.]|(?<=^\W*)(?:just|only) (?:two|three|four|five|six|\d+) (?:clips|videos|vids)(?:,? (?:please|pls))?[:,]/iu
 
 const putsTogether = (line: string): boolean =>
   ordersCut(line).joined.length > 0 || compilationIn(line) !== undefined

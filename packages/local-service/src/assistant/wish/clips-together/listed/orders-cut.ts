@@ -4,7 +4,7 @@ import { GOING } from '../../message/planned-clips.ts'
 import { tellsPlace } from '../place-told.ts'
 import { wantsOwnClip } from '../stories-ordered.ts'
 import { asTogether } from './as-together.ts'
-import { fateIn } from './fate-told.ts'
+import { fateIn, NO_NEW } from './fate-told.ts'
 import { withGoneForIt } from './giving-way.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
 import { isKind, isOfOneStory, namesListedIn, tellsNext } from './names-listed.ts'
@@ -195,9 +195,6 @@ function namesSeveral(piece: string): boolean {
   const [name, other] = namesListedIn(piece)
   return other !== undefined || (name !== undefined && (countNamed(name.text) ?? 1) > 1)
 }
-
-const NO_NEW =
-  /(?:\band |\bbut )?\b(?:no|not an?|without an?) (?:new|extra|further|additional|separate) (?:clip|video|one)s?(?=\s*(?:$|[.,;!?]))/iu
 
 /** The orders of a message, of which those that put clips together are read apart from all others */
 export function ordersCut(line: string): OrdersCut {

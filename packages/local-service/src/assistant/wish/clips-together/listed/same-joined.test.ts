@@ -21,6 +21,7 @@ test.each([
   ],
   ['do the same with the other two please', 'put the other two together in one clip please'],
   ['same for the wide one', undefined],
+  ['one more like this, wide: the van, the oven', 'one video of the van, the oven, wide'],
 ])('right after clips were put together, %j means %j', (text, told = text) => {
   expect(withSameJoined(text, JOINED, FACTS)).toBe(told)
 })
@@ -30,4 +31,7 @@ test('"the same" is another order once clips were made, or changed, since', () =
   expect(withSameJoined(text, { ...made, newest: ['ring'] }, FACTS)).toBe(text)
   const changed = { ...JOINED, successors: { before: 'joined' } }
   expect(withSameJoined(text, changed, FACTS)).toBe(text)
+  // "One more like this" is like what that became.
+  const other = 'one more like this: the van, the oven'
+  expect(withSameJoined(other, changed, FACTS)).toBe('one video of the van, the oven')
 })

@@ -15,19 +15,18 @@ const ONE_WITH = new RegExp(String.raw`${LIKE},? (?:but |only )?(?:with|of) `, '
 /** Right after some clips were put together, who wants "the same for" others has these put together, too, and so is one more like these. */
 export function withSameJoined(message: string, there: Wish, facts: Facts): string {
   const { isDone, newest = [], successors = {} } = there
+  const areJoined = newest.length > 0 && newest.every((id) => isPutTogether(id, facts))
+  if (!isDone || !areJoined) return message
+  const told = message
+    .replace(ONE_LIKE, (...all) => {
+      const { list, look = '' } = all.at(-1) as Record<string, string | undefined>
+      return `one video of ${list}${look}`
+    })
+    .replace(ONE_WITH, 'one video put together of ')
   // What was only changed since tells of another order.
-  const isNew = (id: string): boolean => !Object.values(successors).includes(id)
-  const isJoined = newest.length > 0 && newest.every((id) => isPutTogether(id, facts) && isNew(id))
-  return isDone && isJoined
-    ? message
-        .replace(SAME, (...all) => {
-          const { those } = all.at(-1) as Record<string, string>
-          return `put ${those} together in one clip`
-        })
-        .replace(ONE_LIKE, (...all) => {
-          const { list, look = '' } = all.at(-1) as Record<string, string | undefined>
-          return `one video of ${list}${look}`
-        })
-        .replace(ONE_WITH, 'one video put together of ')
-    : message
+  if (newest.some((id) => Object.values(successors).includes(id))) return told
+  return told.replace(SAME, (...all) => {
+    const { those } = all.at(-1) as Record<string, string>
+    return `put ${those} together in one clip`
+  })
 }

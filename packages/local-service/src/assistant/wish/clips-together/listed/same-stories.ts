@@ -1,4 +1,4 @@
-import { countNamed, firstOrderOf, SHAPE } from '../../../../requests/index.ts'
+import { countNamed, firstOrderOf, isMood, SHAPE } from '../../../../requests/index.ts'
 import { namesNone } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { isKind, namesListedIn } from './names-listed.ts'
@@ -38,7 +38,9 @@ function withAllTold(order: JoinOrder, others: string[]): JoinOrder {
 function withSinglesTold(order: string, { text }: JoinOrder): string {
   const { count, about } = firstOrderOf(order)
   const names = namesListedIn(text).filter((name) => !namesNone(name.text) && !SAME.test(name.text))
-  return /\bthe same\b/i.test(text) && about.length === 0 && names.length === count
+  return /\bthe same\b/i.test(text) &&
+    about.every(({ phrase }) => isMood(phrase)) &&
+    names.length === count
     ? `${count} clips: ${names.map((name) => name.text).join(', ')}`
     : order
 }
