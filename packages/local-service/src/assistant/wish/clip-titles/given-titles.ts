@@ -216,7 +216,8 @@ export function withTitlesGiven(
   return {
     ...(next ?? { ...earlier, spokenOf }),
     titled: unnamed.reduce<Titled>((all, each) => {
-      const own = there ? placesGiven(each.clip, rest, there, facts) : []
+      const called = there && IT.test(each.clip) ? placesCalled(rest, there, facts).slice(-1) : []
+      const own = there && !called.length ? placesGiven(each.clip, rest, there, facts) : called
       const found = there ? withTitleFound(all, each, own, there.results!, facts) : undefined
       return found ?? { ...all, asking: placesAfter(own, there, next) }
     }, titled),

@@ -22,15 +22,20 @@ function tellingMost(words: string, clips: StandingClip[], told: string[][]): St
   return clips.filter((_, at) => counts[at] === most)
 }
 
-/** The groups that take turns: those that a message names, with all others beside a single one, or else those of each film */
-function groupsOf(named: string[][], standing: StandingClip[], facts: Facts): string[][] {
-  const others = standing.filter(({ id }) => !named.flat().includes(id))
-  const isSettled = named.length > 1 || others.length === 0
-  if (isSettled) return named
-  const films = Map.groupBy(others, ({ projectId, story }) =>
-    projectId ? facts.filmsIn(projectId).join() : filmWordOf(story?.mediaId ?? ''),
-  )
-  return [...named, ...[...films.values()].map((clips) => clips.map(({ id }) => id))]
+/** The groups that take turns: those that a message names, or those of each film, with all others beside a single one */
+function groupsOf(named: string[][], standing: StandingClip[], { filmsIn }: Facts): string[][] {
+  const filmOfClip = ({ projectId, story }: StandingClip): string =>
+    projectId ? filmsIn(projectId).join() : filmWordOf(story?.mediaId ?? '')
+  const idsOf = (clips: StandingClip[]): string[] => clips.map(({ id }) => id)
+  const ofFilms = Map.groupBy(standing, filmOfClip)
+  const films = named.map((ids) => standing.filter(({ id }) => ids.includes(id)).map(filmOfClip))
+  // "Kitchen, road, kitchen, road", whatever a single clip is called
+  const isOfFilms =
+    new Set(films.flat()).size === named.length && films.every((all) => new Set(all).size === 1)
+  const groups = isOfFilms ? films.map(([film]) => idsOf(ofFilms.get(film!)!)) : named
+  const others = standing.filter(({ id }) => !groups.flat().includes(id))
+  if (groups.length > 1 || others.length === 0) return groups
+  return [...groups, ...[...Map.groupBy(others, filmOfClip).values()].map(idsOf)]
 }
 
 /**

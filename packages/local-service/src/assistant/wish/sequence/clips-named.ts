@@ -1,3 +1,4 @@
+import { filmWordsIn } from '../../../film-names/film-words.ts'
 import { isMood, SHAPE, shapeIn } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
 import { type NamedClips, NAMES_TOGETHER } from '../named-clips/clip-names.ts'
@@ -71,7 +72,8 @@ export function knownByName(
     const { names, titles, called, heard } = known
     const isOfClip = stems.some((stem) => called.some((own) => own.includes(stem)))
     // "Marlene's first"
-    const film = stems.length > 0 && !isOfClip ? facts.filmCalled(stems) : undefined
+    const [word] = filmWordsIn(words)
+    const film = word ?? (stems.length > 0 && !isOfClip ? facts.filmCalled(stems) : undefined)
     if (film && clips.filter((clip) => isOfFilm(clip, film, facts)).length > 1)
       return { clips: [ofFilm(film)], isPiece: false }
     const places = placesMeant(words, names, titles)

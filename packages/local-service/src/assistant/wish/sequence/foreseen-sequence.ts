@@ -23,7 +23,7 @@ function placingsOf(wish: Wish, text: string, standing: StandingClip[], facts: F
   const told = sequenceIn(text, knownByName(standing, facts, counted))?.placings
   const found = standing.filter(({ story, isBrought }) => story && isBrought).map(({ id }) => id)
   const isOfFound = (each: Placing): boolean =>
-    'clips' in each && each.clips.some((id) => found.includes(id))
+    each.to === 'alternating' || ('clips' in each && each.clips.some((id) => found.includes(id)))
   return told?.some(isOfFound) ? told : undefined
 }
 

@@ -1,5 +1,6 @@
 import { numbersIn, ORDINALS, SHAPE } from '../../../requests/index.ts'
 import { type Cue, type Token, tokensIn } from './cues.ts'
+import { comingAlso } from './placing.ts'
 
 /** Clips by whatever they are known by; `isPiece` where only a part of one is named that was put together */
 export type Meant = { clips: string[]; isPiece: boolean }
@@ -23,7 +24,7 @@ const POINTING =
 const MANY = /\b(?:them|these|those|they|both)\b/i
 const DAY = /\s*\b(?:on|for) (?:mon|tues|wednes|thurs|fri|satur|sun)day\b/gi
 const POLITE =
-  /\b(?:(?:would|could|will|is) it (?:be )?(?:possible|ok(?:ay)?|nice|great|better)|it would be (?:nice|great|better|good))\b(?: (?:for|if|to|that))?|\b(?:would|might) be (?:nicer?|better|best|good|great|cool)(?=\W*$|,? i think\b)|\bi (?:think|guess|suppose)\b/gi
+  /\b(?:(?:would|could|will|is) it (?:be )?(?:possible|ok(?:ay)?|nice|great|better)|it would be (?:nice|great|better|good))\b(?: (?:for|if|to|that))?|\b(?:would|might) be (?:nicer?|better|best|good|great|cool)(?=\W*$|,? i think\b)|\bi (?:think|guess|suppose)\b|\b(?:make sure|see to it)(?: that)?\b/gi
 /** "My boss wants the goat first" */
 const ASKING =
   /^\W*(?:(?:and|but|so|now|also|because) )*(?:my|our|the|his|her) \p{L}+(?: \p{L}+)? (?:thinks?|says?|said|wants?|prefers?|insists?|believes?|asks?)(?: that)?(?= )/giu
@@ -129,11 +130,35 @@ export function partsOfOrder(text: string, named: Named, isOfWishes = false): Pa
     const isPair = joint?.is === 'and' && other?.is === 'words' && !SHAPING.test(token.text)
     const whole = isPair && `${token.text} and ${other.text}`
     const together = whole ? clipsIn(withoutFilling(whole), context) : undefined
-    if (!together) return undefined
-    parts.push(...together)
-    at += 2
+    const coming = together ? undefined : comingAmong(tokens, at, context)
+    if (!together && !coming) return undefined
+    parts.push(...(together ?? coming!))
+    if (together) at += 2
   }
   return parts
+}
+
+const isJoint = (token?: Token): boolean => /^(?:comma|next|and)$/.test(token?.is ?? '')
+
+/** "The goat, the trumpet, the hail", of which the trumpet is still to come */
+function comingAmong(tokens: Token[], at: number, context: Context): Part[] | undefined {
+  const isKnown = (each: Token): boolean =>
+    each.is === 'words' && clipsIn(withoutFilling(each.text), context) !== undefined
+  const words = withoutFilling(tokens[at]!.text)
+  const isThing =
+    tokens[at]!.is === 'words' &&
+    /^(?:[\p{L}\d'’-]+ ?){1,4}$/u.test(words) &&
+    !words.endsWith('ever') &&
+    !DOING.test(words) &&
+    !INDEFINITE.test(words)
+  const isAmong =
+    isJoint(tokens[at - 1]) &&
+    isJoint(tokens[at + 1]) &&
+    tokens.slice(0, at).some(isKnown) &&
+    tokens.slice(at + 1).some(isKnown)
+  return isThing && isAmong
+    ? [{ is: 'clips', isCounted: false, isPiece: false, clips: [comingAlso(words)] }]
+    : undefined
 }
 
 function partOf(

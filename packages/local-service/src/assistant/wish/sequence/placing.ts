@@ -3,6 +3,11 @@ export const broughtBy = (words: string): string => `?${words.trim()}`
 export const wordsBringing = (clip: string): string | undefined =>
   clip.startsWith('?') ? clip.slice(1) : undefined
 
+/** One that an order of clips lists among these, and nothing else of the message brings */
+export const comingAlso = (words: string): string => broughtBy(`+ ${words}`)
+export const alsoComing = (clip: string): string | undefined =>
+  clip.startsWith('?+ ') ? clip.slice('?+ '.length) : undefined
+
 /** All that a message brings: "two more, and put them first" */
 export const ALL_BROUGHT = broughtBy('*')
 

@@ -144,6 +144,7 @@ test.each([
     'ring',
     'and the goat a bit shorter',
   ],
+  ['new order: ring, hail, the trumpet, goat', 'ring', 'One more about the trumpet.'],
   ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],
 ])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {
   expect(after(text).order.split(' ')[0]).toBe(first)

@@ -1,7 +1,7 @@
 import { withoutJoin } from '../../../requests/index.ts'
 import { numbersPlaces, tellsOrder } from './cues.ts'
 import type { Meant } from './ordered-parts.ts'
-import { broughtBy, type Placing } from './placing.ts'
+import { alsoComing, broughtBy, type Placing } from './placing.ts'
 import { listKnown, placingsIn } from './placings.ts'
 import { groupsInTurn } from './turns-taken.ts'
 
@@ -152,5 +152,11 @@ export function sequenceIn(written: string, known: Known): Sequence | undefined 
   const sentences = left.map((each, at) =>
     at === left.length - 1 || isEnded(each) ? each : `${each}.`,
   )
-  return placings.length > 0 ? { placings, left: sentences.join(' ') } : undefined
+  const coming = placings
+    .flatMap((each) => ('clips' in each ? each.clips : []))
+    .flatMap((clip) => {
+      const words = alsoComing(clip)
+      return words ? `One more about ${words}.` : []
+    })
+  return placings.length > 0 ? { placings, left: [...sentences, ...coming].join(' ') } : undefined
 }
