@@ -5,6 +5,14 @@ import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import { type Film, type Part, speechIn } from './film.ts'
 import { isGreeting } from './greetings.ts'
+import {
+  asMeant,
+  type FoundStory,
+  isOnlyTouchedIn,
+  meantByAll,
+  OPENING_SENTENCES,
+  toldAround,
+} from './meant-stories.ts'
 import { type Sentence, sentencesIn, spokenSentencesOf } from './sentences.ts'
 import { storiesOf } from './stories.ts'
 import { tellerOf } from './tellers.ts'
@@ -68,10 +76,10 @@ export function besideUnwanted(film: Film, passages: LikelyPassage[]): LikelyPas
   })
 }
 
+const textOf = (sentences: Sentence[]): string => sentences.map(({ text }) => text).join(' ')
+
 const quoteIn = (text: string): string => quoteOf(text).replace(/[.,;]$/, '')
 
-/** How much the sentences around one tell what it is about, by how far away they are. */
-const SHARES_OF_STORY = [0.6, 0.2, 0.1, 0.05]
 /**
  * A word that is said tells more than any likeness. Who describes a moment in several words tells all of its
  * story, and hardly any sentence holds them all.
@@ -84,12 +92,9 @@ const ELSEWHERE = 0.5
 const WORTH_OF_END = 2
 const AT_VERY_END = 20
 const SHORTEST_EDGE_MS = 8_000
-const SHARE_OF_OPENING = 0.3
 const TOUCHED = 0.5
-const LEAST_BESIDE = -1
 /** What a story is about, it mostly says at once. */
 const WORTH_OF_OPENING = 3
-const OPENING_SENTENCES = 2
 const MOST_OF_TOPIC = 1 / 2
 /** Whoever is asked for by their name is wanted with what they tell, and not where others speak of them. */
 const WORTH_OF_TELLER = 5
@@ -100,27 +105,6 @@ const SURE = { least: 3.5, mostElsewhere: 0.5 }
 /** A place that says nearly as much of a topic as another one may be what is meant. */
 const NEARLY = 0.7
 const NEARLY_IN_PASSING = 0.33
-
-/** A story that names a topic once may only touch it: what is said and meant around counts, too. */
-const toldAround = (told: number[], at: number): number =>
-  told.reduce((sum, each, place) => sum + (SHARES_OF_STORY[Math.abs(place - at)] ?? 0) * each, 0)
-
-/** What a story is about is meant by all of it, and most of all as it begins. */
-const meantByAll = ([opening = 0, ...others]: number[]): number =>
-  others.reduce((sum, each) => sum + each, opening) / (others.length + 1) +
-  SHARE_OF_OPENING * opening
-
-/**
- * "And then there was the thunderstorm", in the story of a ring: it didn't begin with that, and nothing else there has
- * to do with it.
- */
-function isOnlyTouchedIn(meant: number[], at: number): boolean {
-  const others = meant.filter((_, place) => place !== at)
-  return (
-    at >= OPENING_SENTENCES &&
-    others.reduce((sum, each) => sum + each, 0) < LEAST_BESIDE * others.length
-  )
-}
 
 type Story = { first: number; last: number }
 
@@ -159,12 +143,12 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     return away <= SHARE_AT_END ? likeness + WORTH_OF_END * (1 - away) : ELSEWHERE * likeness
   }
 
-  const passagesIn = (
+  const storiesIn = (
     video: HeardVideo,
     shown: number,
     meant: number[] = [],
     liked: number[] = [],
-  ): LikelyPassage[] => {
+  ): FoundStory[] => {
     const said = saidIn[shown]!
     const { mediaId } = video.source
     const sentences = said.length > 0 ? spokenSentencesOf(wordsIn(video)) : []
@@ -201,8 +185,8 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
       )
       const most = Math.max(...likenesses)
       const at = first + likenesses.indexOf(most)
-      const isTouched = isOnlyTouchedIn(meant.slice(first, last + 1), at - first)
-      const likeness = placed(most * (isTouched ? TOUCHED : 1), place, length) + (liked[first] ?? 0)
+      const worth = isOnlyTouchedIn(meant.slice(first, last + 1), at - first) ? TOUCHED : 1
+      const likeness = placed(most * worth, place, length) + (liked[first] ?? 0)
       // Only of what touches a topic nobody can tell whether it is about that.
       const isAtEdge =
         !topic.near && (place === 0 || place === length - 1) && (greets || liked.length === 0)
@@ -216,7 +200,14 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
         likeness: own - inStory + WORTH_IN_STORY * said[first + each]!,
       }))
       const about = { quote, likeness, isSaid, around, sentences: spoken, isAtEdge }
-      return { mediaId, startMs, endMs, ...about }
+      const saidOf = (word: number[][]): number => Math.max(...word[shown]!.slice(first, last + 1))
+      return {
+        passage: { mediaId, startMs, endMs, ...about },
+        meant: meant.slice(first, last + 1),
+        worth,
+        share: whole > 0 ? ofWords.reduce((sum, word) => sum + saidOf(word), 0) / whole : 0,
+        tell: () => textOf(sentences.slice(first, last + 1)),
+      }
     })
   }
 
@@ -225,8 +216,13 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     unsaid,
     wordings: telling ? [topic.phrase, telling] : [topic.phrase],
     passagesBy: (likenesses = [], likings = []) => {
-      const [likeliest, ...others] = videos
-        .flatMap((video, place) => passagesIn(video, place, likenesses[place], likings[place]))
+      const found = videos.flatMap((video, place) =>
+        storiesIn(video, place, likenesses[place], likings[place]),
+      )
+      // How a story is liked, and where it is told, none of its words tell.
+      const isMeant = likenesses.length > 0 && likings.length === 0 && !topic.near
+      const passages = isMeant ? asMeant(topic.phrase, found) : found.map(({ passage }) => passage)
+      const [likeliest, ...others] = passages
         .filter(({ likeness }) => likeness > 0)
         .toSorted((left, right) => right.likeness - left.likeness)
       if (!likeliest) return []

@@ -20,3 +20,15 @@ export const isClear = ([first, next]: LikelyPassage[]): boolean =>
 /** How many stories are surely about what somebody wants, of these that may be */
 export const storiesAbout = ([first, ...others]: LikelyPassage[]): number =>
   first ? 1 + others.filter(({ likeness }) => likeness >= ALIKE * first.likeness).length : 0
+
+/** With 1 more, a passage is twice as often the one that is meant. */
+const PER_LIKENESS = Math.log(2)
+/** Less often than that, the likeliest one is only what comes closest. */
+const MOSTLY = 0.6
+
+/** Whether any other of these passages may as well be the one that is meant */
+export function isDoubtful([first, ...others]: LikelyPassage[]): boolean {
+  if (!first || first.isSaid) return false
+  const chances = others.map(({ likeness }) => Math.exp(PER_LIKENESS * (likeness - first.likeness)))
+  return 1 / chances.reduce((sum, each) => sum + each, 1) < MOSTLY
+}

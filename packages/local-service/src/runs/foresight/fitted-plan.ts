@@ -13,6 +13,7 @@ import { filmFor } from '../film/run-film.ts'
 import type { Shown } from '../record/changed-clips.ts'
 import type { Taken } from '../record/taken.ts'
 import { type Correction, openedFor, ruledOut, withFewer } from './corrections.ts'
+import { remarksOnDoubts } from './doubts.ts'
 import { isOnlyGuessed, type Nothing, nothingIn } from './nothing-found.ts'
 import { remarksOnChoice, remarksOnLength } from './remarks.ts'
 
@@ -106,5 +107,10 @@ export async function fittedPlan(
   const { isSaid, isSure } = meant.wanted[0] ?? {}
   const isMeant = isSaid || isSure || (isShown && isClear(meant.wanted))
   if (!isMeant && isOnlyGuessed(brief, asked, moments)) return unanswered()
-  return { brief, moments, remarks: remarksOnChoice(brief, videos, moments, meant) }
+  const doubts = await remarksOnDoubts(brief, asked, film, moments, meanings)
+  return {
+    brief,
+    moments,
+    remarks: [...remarksOnChoice(brief, videos, moments, meant), ...doubts],
+  }
 }

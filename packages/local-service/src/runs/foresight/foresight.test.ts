@@ -107,6 +107,20 @@ test('of a list, what nothing is about is left out and told, and what is told in
   expect(plan.remarks).toEqual([expect.stringMatching(/^This plan doesn't have “polar bears”/)])
 })
 
+test.each([
+  ['as likely', 8.8, ["I'm not sure which part is about “polar bears”: this one comes closest."]],
+  ['far less likely', 3, []],
+])('who gets what comes closest is told so where another story is %s', async (_, next, remarks) => {
+  const likely: Likely = {
+    'polar bears': [
+      [1, 9],
+      [2, next],
+    ],
+  }
+  const plan = await foretold({ request: '1 clip about polar bears' }, { likely })
+  expect([plan.shownAt, plan.remarks]).toEqual([[1], remarks])
+})
+
 const PLAN = '2 clips of the best moments'
 test.each<[string, string, number, number[], PlanLine[]]>([
   ['it is run', PLAN, 2, [], []],
