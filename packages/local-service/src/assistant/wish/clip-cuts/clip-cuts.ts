@@ -209,6 +209,10 @@ function isSure(each: Read): boolean {
   )
 }
 
+/** "I only need the goat and the note": whatever a reader makes of that, none of it is to go. */
+const ONLY_KEPT =
+  /\b(?:only|just) (?:really )?(?:keep|need|want|leave)\b|\b(?:keep|need|want|leave) (?:only|just)\b|\ball (?:i|we) (?:need|want)\b/i
+
 /** What a message makes of what is said in finished clips; none where it wants anything else. */
 export function clipCutsIn(
   text: string,
@@ -217,8 +221,9 @@ export function clipCutsIn(
   { orders = [text], before = [], refused = [], isOfClips = () => false }: Partial<SaidOfCuts> = {},
 ): ClipCuts {
   const said = clips.flatMap(({ sentences }) => sentences)
-  const isRefused = ({ start, end, wants, beside }: CutPiece): boolean =>
+  const isRefused = ({ start, end, wants, beside, sentence }: CutPiece): boolean =>
     (!wants || wants === 'in') &&
+    !ONLY_KEPT.test(sentence) &&
     !beside &&
     refused.some((each) => each.start < end && each.end > start)
   const saidBefore = before.flatMap((each) => cutPiecesIn(each, [], []))

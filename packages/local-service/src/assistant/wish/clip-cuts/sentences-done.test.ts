@@ -221,6 +221,14 @@ const { made: OWN, facts: ofOwn } = finishedClips({
     'They opened the wing and the torch was there, and it was still on.',
     'I tell that to every apprentice: the call is the cheapest part.',
   ],
+  flood: [
+    'We had the flood in the year of the two Easters, that is what we call it.',
+    'The Lauter came over the road at noon, and at one it was in my shop.',
+    'I saved the cash box and the cat, and then I saw the shelves with the jam float out of the door.',
+    'Four hundred jars, they sailed down the valley like a little fleet.',
+    'For weeks people brought them back, from as far as Nettelbruck, thirty kilometres away.',
+    'A fisherman sent one jar back by post, empty, with a note that said, more please.',
+  ],
   queen: [
     'I was the wine queen, for exactly one day.',
     'They crowned me at noon, with a crown from the year nineteen fifty-one.',
@@ -245,4 +253,14 @@ test.each([
     cut!.parts.some((part) => part.startMs <= startMs && startMs < part.endMs)
   const shown = ofOwn.spokenNear(id)!.flatMap((each, at) => (isIn(each) ? at : []))
   expect([projectId, shown]).toEqual([id, left])
+})
+
+test.each([
+  'in the flood clip I only need the jam floating away and the note',
+  'in the flood clip just keep the jam floating away and the note',
+])('“%s” takes out others', (message) => {
+  const { clips = [] } = withText(OWN, message, ofOwn)
+  const { cut } = clips.find(({ projectId }) => projectId === 'flood')!
+  expect(cut!.told).toMatch(/^without /)
+  expect(cut!.told).not.toMatch(/jam|note/)
 })

@@ -6,7 +6,6 @@ import {
   partsShowing,
   placesAround,
   placesWithin,
-  sharesSaid,
   type Stretch,
 } from '../../../../choosing/index.ts'
 import { type ClipLength, countNamed, lengthToldIn } from '../../../../requests/index.ts'
@@ -16,6 +15,7 @@ import { plannedParts } from '../../clip-cuts/planned-parts.ts'
 import type { Facts } from '../../facts.ts'
 import type { Wish } from '../../wish.ts'
 import type { Clip } from '../there/stories-known.ts'
+import { placesNamedBy, withOnlyNamed } from './named-sentences.ts'
 import { placesQuoted } from './quoted-sentences.ts'
 
 /** So many sentences before and behind its story may still be meant. */
@@ -93,24 +93,10 @@ function placesWanted(
   const found = after.flatMap((isWanted, at) =>
     isWanted || (isMissing && sentences[at]!.isShown) ? at : [],
   )
-  const shown = withFurther(found, text, sentences)
+  const shown = withFurther(withOnlyNamed(found, text, sentences), text, sentences)
   const isSame = sentences.every(({ isShown }, at) => isShown === shown.includes(at))
   return isSame || shown.length === 0 || isMissedThere(shown, text, sentences) ? undefined : shown
 }
-
-/** "The free breakfast" is told by "breakfast" alone. */
-const LEAST_SAID = 0.4
-
-/** Which sentences are named, by their places: for each name the one that says most of it */
-export const placesNamedBy = (named: string[], sentences: ClipSentence[]): number[] => [
-  ...new Set(
-    named.flatMap((words) => {
-      const shares = sharesSaid(words, sentences)
-      const most = Math.max(...shares)
-      return most >= LEAST_SAID ? shares.indexOf(most) : []
-    }),
-  ),
-]
 
 const lengthOf = (sentences: ClipSentence[], places: number[]): number =>
   places.reduce((sum, at) => sum + sentences[at]!.endMs - sentences[at]!.startMs, 0)

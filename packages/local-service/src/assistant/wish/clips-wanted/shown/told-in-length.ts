@@ -4,7 +4,8 @@ import { presentOf } from '../../clips-spoken-of/present.ts'
 import type { Facts } from '../../facts.ts'
 import type { Wish } from '../../wish.ts'
 import { toldMsOf } from '../there/planned.ts'
-import { placesKeeping, placesNamedBy, spokenIn, toldShowing } from './sentences-wanted.ts'
+import { placesNamedBy } from './named-sentences.ts'
+import { placesKeeping, spokenIn, toldShowing } from './sentences-wanted.ts'
 
 /** "The goat film" is the clip itself, and nothing that is said in it. */
 const WHOLE = /\b(?:ones?|clips?|films?|videos?|story|stories)$/i
