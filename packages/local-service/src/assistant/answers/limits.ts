@@ -102,6 +102,7 @@ export function remarksOn(
     ...when(said.isForeign, REPLIES.foreign),
     ...when(isOfClips && isTooLong(said, asked), REPLIES.longClip),
     ...when(latest.isInSequence === true && !isDone, REPLIES.inSequence),
+    ...when(latest.besideOrderWithin !== undefined, REPLIES.orderWithin),
     ...when(subjects.includes('tight') && UMS.test(text), REPLIES.ums),
     ...(beside ? [filled(REPLIES.later, { wish: REPLIES.kinds[beside] })] : []),
     ...when(isBranded && level !== 'advanced', REPLIES.logo),

@@ -23,8 +23,10 @@ const CHOOSING: Offer = { label: choose, reply: choose, step: 'choose' }
 export function withChoosing(reply: FoundReply, messages: Message[]): FoundReply {
   const answer: Message = { ...messages.at(-1)!, role: 'ASSISTANT', parts: partsOf(reply) }
   const all = [...messages, answer]
-  if (!reply.isOfClips || openPlanIn(all) || !hasClips(all)) return reply
-  const { card, ways = [] } = reply
+  const { card, ways = [], isOfClips } = reply
+  // Clips that were put together at once may be others than somebody meant.
+  const isDue = isOfClips || card?.type === 'projects'
+  if (!isDue || openPlanIn(all) || !hasClips(all)) return reply
   return card?.type === 'choices'
     ? { ...reply, card: { ...card, options: [...card.options, CHOOSING] } }
     : { ...reply, ways: [...ways, CHOOSING] }

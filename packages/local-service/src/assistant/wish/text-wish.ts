@@ -33,6 +33,7 @@ import { withFilmsOfReplaced } from './films-meant/films-of-replaced.ts'
 import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
 import { wishOfJoinedChanged } from './joined-clips/joined-changed.ts'
+import { joinedIn } from './joined-clips/joined-known.ts'
 import { wishOfPartsAsClips } from './joined-clips/parts-as-clips.ts'
 import { wishOfSummaryChanged } from './joined-clips/summary-changed.ts'
 import { withoutLoss } from './joined-clips/without-loss.ts'
@@ -63,11 +64,12 @@ import { wishOfAlone } from './open-plan/standing-alone.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
+import { besideOrderWithin } from './sequence/order-within.ts'
 import { withSequence } from './sequence/with-sequence.ts'
 import { wishOfStoriesInFull } from './stories-in-full.ts'
 import { asToldOfClips } from './told-of-clips.ts'
 import { withLetIn } from './told-stories/told-clips.ts'
-import { formOf, NOBODY, type Wish } from './wish.ts'
+import { formOf, type Latest, NOBODY, type Wish } from './wish.ts'
 
 /** "One more about the sea" answers no question about a part of the film. */
 function isOrder(text: string, { before }: Wish, facts: Facts): boolean {
@@ -144,7 +146,21 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
   return isOfClips && !isAnswer ? withStoriesDescribed(text, there, facts) : text
 }
 
+/** What a clip says keeps its order, whatever else the message wants. */
+function withOrderKept(open: Wish, written: string, facts: Facts): Wish | undefined {
+  if (PROJECT_HEADER.test(written) || formOf(open) === 'edit') return undefined
+  const left = besideOrderWithin(messageLineOf(written), joinedIn(open, facts).length > 0)
+  if (left === undefined) return undefined
+  const next = left ? withText(open, left, facts) : withNothingNew(open, facts)
+  const latest: Latest = { ...next.latest!, besideOrderWithin: left }
+  if (left) return { ...next, latest }
+  const said: Reading = { ...latest.said, acts: ['tool'], subjects: [], isAgain: undefined }
+  return { ...next, latest: { ...latest, acts: said.acts, said } }
+}
+
 export function withText({ placings: _done, ...open }: Wish, said: string, facts: Facts): Wish {
+  const kept = withOrderKept(open, said, facts)
+  if (kept) return kept
   const plain = inPlainWords(said, open, facts)
   const { plan: earlier, message } = orderedAnew(open, plain)
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }

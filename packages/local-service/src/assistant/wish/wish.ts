@@ -61,6 +61,8 @@ export type Latest = {
   isOfOldOnes?: boolean
   /** It tells in which order all clips of a plan are to stand, and they do. */
   isInSequence?: boolean
+  /** It wants what is said in a clip in another order, and says this beside that. */
+  besideOrderWithin?: string
   /** It keeps the other clips than those that it speaks of, and may say nothing of these. */
   isKeeping?: boolean
   /** What it orders beside all that was done, in its own words */

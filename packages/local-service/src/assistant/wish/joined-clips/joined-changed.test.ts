@@ -37,6 +37,19 @@ test.each([
 })
 
 test.each([
+  ['the goat should come first inside best of Bruno', 'goat + ring + roof'],
+  ['start best of bruno with the goat', 'goat + ring + roof'],
+  [
+    'in the bruno thing i want the goat first, then the rest. and replace the loaf with the trumpet',
+    'loaf replaced, goat + ring + roof, another new',
+  ],
+])('“%s” speaks of a clip by the title that it was given', (text, plan) => {
+  const results = { ...MADE.results!, titles: [...MADE.results!.titles] }
+  results.titles[results.projectIds.indexOf('long')] = 'Best of Bruno'
+  expect(planAfter([text], { there: { ...MADE, results }, facts: FACTS })).toBe(plan)
+})
+
+test.each([
   ['the roof out of the long one, the trumpet in instead', 'ring + TRUMPET + goat'],
   [
     'the trumpet is still missing in the long one, put it in at the end',

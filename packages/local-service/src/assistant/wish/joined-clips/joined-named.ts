@@ -1,3 +1,5 @@
+import { firstNameIn } from '@kavrix/service-records'
+
 import { filmWordOf } from '../../../film-names/film-words.ts'
 import { ORDINALS, SHAPE, shapeIn } from '../../../requests/index.ts'
 import { COMPILED, kindNamed, ofKindCalled } from '../clips-together/compilations.ts'
@@ -46,7 +48,7 @@ export const isOfJoined = (name: string): boolean =>
 
 /** "Clip 5", "in the third", "the fifth one", "the tips video", "the clip with the teacher and the husband" */
 const CERTAIN = new RegExp(
-  String.raw`\b(?:clip|number|video) \d+\b|(?<=\b(?:in|inside|within) )the (?:${ORDINALS.join('|')}|last)(?=[,.:;!?]| (?:the|it)\b|$)|\b(?:(?:the|that|this|my) (?:[\p{L}\d'’-]+ ){1,2}?|(?:${ORDINALS.join('|')}|last) )(?:clip|one|video|film)\b(?! (?:more|of|and)\b)`,
+  String.raw`\b(?:clip|number|video) \d+\b|(?<=\b(?:in|inside|within) )the (?:${ORDINALS.join('|')}|last)(?=[,.:;!?]| (?:the|it)\b|$)|\b(?:(?:the|that|this|my) (?:[\p{L}\d'’-]+ ){1,2}?|(?:${ORDINALS.join('|')}|last) )(?:clip|one|video|film|thing)\b(?! (?:more|of|and)\b)`,
   'giu',
 )
 const WITH_SEVERAL =
@@ -132,6 +134,19 @@ export function joinedToldIn(
   })
 }
 
+/** "Best of Bertram": what their owner has called them, as far as that is no word that may mean anything */
+function joinedCalledIn(text: string, joined: Joined[], plan: Wish): JoinedNamed[] {
+  const { projectIds = [], titles = [] } = thereIn(plan)?.results ?? {}
+  return joined.flatMap(({ id }): JoinedNamed[] => {
+    const title = titles[projectIds.indexOf(id)] ?? ''
+    const start = text.toLowerCase().indexOf(title.toLowerCase())
+    const isName = title.includes(' ') && !firstNameIn(title)
+    return isName && start >= 0
+      ? [{ text: text.slice(start, start + title.length), start, ids: [id] }]
+      : []
+  })
+}
+
 /** The clips that show several, and that a message names as such */
 export function joinedNamedIn(
   text: string,
@@ -140,7 +155,8 @@ export function joinedNamedIn(
   facts: Facts,
 ): JoinedNamed[] {
   const near = idsNear(joined, plan)
-  const found = joinedToldIn(text, joined, plan, facts)
+  const called = joinedCalledIn(text, joined, plan)
+  const found = called.length > 0 ? called : joinedToldIn(text, joined, plan, facts)
   const isFree = (start: number, { length }: string): boolean =>
     found.every((each) => each.start >= start + length || each.start + each.text.length <= start)
   for (const { 0: words, index } of text.matchAll(GENERAL))

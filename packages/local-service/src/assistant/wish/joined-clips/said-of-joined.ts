@@ -79,6 +79,9 @@ const SINGLES =
 const SEVERAL_CLIPS =
   /(?<!\b(?:in|of|from|into) )\b(?:the|my|all|both|those|these) (?:[\p{L}\d]+ ){0,3}?(?:clips|videos|vids|reels|films|shorts|trailers|teasers|versions)\b/iu
 
+/** "Swap the goat for the hen" speaks of the clip that shows the goat. */
+const EXCHANGING = /\b(?:swap|replace|exchange|switch)\b.*\b(?:for|with|by)\b/i
+
 /** "Not the goat one! I mean the long one" */
 const CORRECTED = /^\W*(?:no+\W+)?not (?:the|that|this|my)\b/i
 const MEANT = /^\W*i (?:mean|meant)\b/i
@@ -121,6 +124,7 @@ function isOfOthers(clause: Clause, told: Told): boolean {
   // "The loaf, not the goat": a name alone goes on with what is said beside it.
   if (ALONE.test(text)) return false
   if (tellsPlace(text)) return false
+  if (EXCHANGING.test(text) && !pieces.usual.includes(place)) return true
   const isIn = own.some(({ role }) => /^(?:in|not|only)$/.test(role))
   const isShown = pieces.usual.includes(place)
   // Where nothing else is spoken of, "drop the goat one" takes it out of there.

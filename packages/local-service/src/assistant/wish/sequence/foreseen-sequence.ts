@@ -58,7 +58,7 @@ export function foreseenInSequence(
     .map(({ parts, title, topics }): Story => ({ ...rangeOf(parts), title, topics }))
   if (stories.length === 0 || clips.some(({ joins }) => joins))
     return { brief, latest: wish.latest }
-  const text = messageLineOf(message)
+  const text = messageLineOf(wish.latest?.besideOrderWithin ?? message)
   const standing = clipsStandingIn(clips, stories, known)
   // What comes in the place of another clip stands there.
   const going = clips.filter(({ becomes }) => becomes === 'replaced')

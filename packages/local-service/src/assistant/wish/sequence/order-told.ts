@@ -86,9 +86,9 @@ const FIRST_BEHIND = new RegExp(
 )
 const LAST_BEHIND = /^[^.;:!?]*?\b(?:last|(?:ends?|close)(?! (?:with|on)\b)|bottom)\b/i
 const FIRST_BEFORE =
-  /(?:\b(?:start|begin|open)\w* (?:it )?(?:off )?(?:with|on)|(?:^|[.,;:!?]|\b(?:and|show|put|but|there))\W*first(?:ly)?)\W+(?:(?:the|my|comes?|show|with)\W+)*$/i
+  /(?:\b(?:start|begin|open)\w*\s+(?:it )?(?:off )?(?:with|on)|(?:^|[.,;:!?]|\b(?:and|show|put|but|there))\W*first(?:ly)?)\W+(?:(?:the|my|comes?|show|with)\W+)*$/i
 const LAST_BEFORE =
-  /(?:\b(?:end|finish|clos)\w* (?:it )?(?:off )?(?:with|on)|\b(?:finally|lastly|last|at the end))\W+(?:(?:the|my|comes?)\W+)*$/i
+  /(?:\b(?:end|finish|clos)\w*\s+(?:it )?(?:off )?(?:with|on)|\b(?:finally|lastly|last|at the end))\W+(?:(?:the|my|comes?)\W+)*$/i
 const NEXT = new RegExp(
   String.raw`^\W*(?:(?:${STORY}|and|then|n|plus|next|followed by|before|the|my|comes?|in front of|directly|right|please|(?:in)?to|in)\b\W*)*$`,
   'i',
