@@ -6,7 +6,6 @@ import {
   type ClipSentence,
   lengthOf,
   partsShowing,
-  placesWithin,
   quotesOf,
   saidBeside,
 } from '../../../choosing/index.ts'
@@ -16,6 +15,7 @@ import {
   isSameCounted,
   LONGEST_CLIP_MS,
 } from '../../../requests/index.ts'
+import { placesKeeping } from '../clips-wanted/shown/sentences-wanted.ts'
 import { ordersLeft, restOf, type SaidOfCuts } from './beside-cuts.ts'
 import { type CutOrder, cutOrdersIn, LEAST_SHARE } from './cut-orders.ts'
 import { type ClipCut, cutOf, isSameVersion, type SpokenClip } from './cut-told.ts'
@@ -61,7 +61,9 @@ function withinLength(clip: SpokenClip, after: number[], orders: CutOrder[]): nu
   const isMore = after.some((at) => !sentences[at]!.isShown)
   const longest = planned ?? (isNew && isMore ? length : undefined)
   const named = orders.flatMap(({ wants, places }) => (wants === 'out' ? [] : places))
-  return longest && named.length > 0 ? placesWithin(sentences, after, named, longest) : after
+  return longest && named.length > 0
+    ? placesKeeping(sentences, after, { named, title: clip.name }, longest)
+    : after
 }
 
 type Read = {
