@@ -25,6 +25,7 @@ test.each([
   ['a second version of the last one, shorter', [2]],
   ['make the first one wide, and a square version of the last one', [2]],
   ['make the second one wide and leave the first', []],
+  ['the first one also as a short version', [0]],
 ])('“%s” makes a further one beside the clips %j', (wish, beside) => {
   const { brief } = converse(['3 clips', 'start', wish])
   const kept = brief!.clips!.filter(({ isBeside }) => isBeside)

@@ -39,6 +39,10 @@ export const withBothTold = (text: string): string =>
 const VERSION_TOO =
   /\b(?:long|short|old)(?:er)? (?:\p{L}+ ){0,3}?(?:version|one|clip|cut)\b[^.!?;,]* (?:too|as well|also)\b/iu
 
+/** "Also a 10 second version of each", "the goat also as a short version" */
+const ALSO_VERSION =
+  /\b(?:also|additionally) (?:in |as )?(?:an? )?(?:\d[\w-]*|short\w*|long\w*)(?: [\w-]+)? version\b/i
+
 const AGAIN =
   /\b(?:a )?second time\b|\btwice\b|\b(?:additional|further|extra) (?:one|clip)\b(?=.*\bagain\b)/i
 const BACK_TOO = /\bback\b[^.!?;,]* (?:too|as well|also)\b/i
@@ -72,7 +76,9 @@ export const namesVersion = (text: string): boolean =>
 
 /** Whether a message wants another version of a clip beside the one that is there */
 export const wantsBoth = (text: string): boolean =>
-  [OTHER_VERSION, KEEPING, BOTH, NEXT_TO, AGAIN, BACK_TOO].some((words) => words.test(text))
+  [OTHER_VERSION, KEEPING, BOTH, NEXT_TO, AGAIN, BACK_TOO, ALSO_VERSION].some((words) =>
+    words.test(text),
+  )
 
 /** "Wide, too", "also as a square", but not "the second one too" */
 const ALSO_SHAPED = [
