@@ -43,3 +43,10 @@ test('what is done by hand beside a plan is told with where, and not asked about
   expect(text).toContain('Open “The long way” for that: under Captions')
   expect(text).not.toContain('bigger writing')
 })
+
+test('whoever is glad of an answer that names a clip is sent nowhere', () => {
+  const [asked, glad] = ['great', 'perfect, thanks'].map((message) =>
+    converse(['3 clips', 'start', 'which one is the longest?', message]),
+  )
+  expect([asked!.text, glad!.text]).toEqual(['Glad you like it.', "You're welcome."])
+})

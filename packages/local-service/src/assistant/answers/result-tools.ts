@@ -28,7 +28,10 @@ function subjectsOf(latest: Latest, isTooled: boolean, hasPlan: boolean): Subjec
   const told = subjects.filter((each) => Object.hasOwn(REPLIES.tools, each) && !isSaid(each))
   // "Why did you choose the second one?"
   const isAsked = latest.acts.every((act) => ['ask', 'price', 'place', 'state'].includes(act))
-  return isTooled && told.length === 0 && !has('other') && !isAsked ? ['cut'] : told
+  // "Great!", right after an answer that has named a clip
+  const isTalk = passages.length === 0 && latest.acts.every((act) => act === 'chat')
+  const isOfNothing = has('other') || isAsked || isTalk
+  return isTooled && told.length === 0 && !isOfNothing ? ['cut'] : told
 }
 
 const BY_HAND = new Set<Subject>(['captions', 'title', 'given', 'sound', 'frame'])

@@ -24,9 +24,8 @@ export function withChoosing(reply: FoundReply, messages: Message[]): FoundReply
   const answer: Message = { ...messages.at(-1)!, role: 'ASSISTANT', parts: partsOf(reply) }
   const all = [...messages, answer]
   const { card, ways = [], isOfClips } = reply
-  // Clips that were put together at once may be others than somebody meant.
-  const isDue = isOfClips || card?.type === 'projects'
-  if (!isDue || openPlanIn(all) || !hasClips(all)) return reply
+  // Clips that were put together at once may be others than somebody meant, and so may all that are offered.
+  if (!(isOfClips || card) || openPlanIn(all) || !hasClips(all)) return reply
   return card?.type === 'choices'
     ? { ...reply, card: { ...card, options: [...card.options, CHOOSING] } }
     : { ...reply, ways: [...ways, CHOOSING] }

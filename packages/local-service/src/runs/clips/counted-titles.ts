@@ -1,11 +1,9 @@
 import { uncounted } from '@kavrix/service-records'
 
-import type { Moment } from './moment.ts'
-
 export { uncounted }
 
 /** Results that are called the same are counted, also where more or fewer of them were before. */
-export const withTitlesCounted = (moments: Moment[]): Moment[] => {
+export const withTitlesCounted = <Shown extends { title: string }>(moments: Shown[]): Shown[] => {
   const titles = moments.map(({ title }) => uncounted(title))
   return moments.map((moment, at) => {
     const title = titles[at]!
