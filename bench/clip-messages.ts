@@ -12,10 +12,10 @@ import { TRAINING } from './clip-messages/notation.ts'
 import { reportFailures, reportShares } from './clip-messages/report.ts'
 
 /**
- * Customers have written what stands in `u1` to `u6` and `u8`; `u7` holds what anybody writes on an
- * ordinary day, `u9` several wishes in one message, and `ua` both, with corrections of open plans.
+ * Customers have written what stands in `u1` to `u6`, `u8` and `ub`; `u7` holds what anybody writes
+ * on an ordinary day, `u9` several wishes in one message, and `ua` both, with corrections of plans.
  */
-const UNLEARNT = 'e f u1 u2 u3 u4 u5 u6 u7 u8 u9 ua'.split(' ').map((name) => `${name}.txt`)
+const UNLEARNT = 'e f u1 u2 u3 u4 u5 u6 u7 u8 u9 ua ub'.split(' ').map((name) => `${name}.txt`)
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,

@@ -20,8 +20,8 @@ SUBJECTS = {
     "clips": (ClipsNetwork, judged_clips, varied),
     "sentences": (SentencesNetwork, judged_sentences, lambda example, _: example),
 }
-# These conversations are kept to judge by; customers have written those in `u1` to `u6` and `u8`.
-KEPT = "e f u1 u2 u3 u4 u5 u6 u7 u8 u9 ua".split()
+# These conversations are kept to judge by; customers have written those in `u1` to `u6`, `u8` and `ub`.
+KEPT = "e f u1 u2 u3 u4 u5 u6 u7 u8 u9 ua ub".split()
 # So have they these.
 REAL = "rq rr rt rv rw rx".split()
 # Several wishes at once, and corrections of their plans
