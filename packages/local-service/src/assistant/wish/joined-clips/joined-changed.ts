@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { shapeIn } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
-import { fateIn } from '../clips-together/listed/fate-told.ts'
+import { fateIn, NO_NEW } from '../clips-together/listed/fate-told.ts'
 import { isJoining } from '../clips-together/listed/joining-said.ts'
 import { entriesOf, isAmong } from '../clips-together/planned-entries.ts'
 import { isSame } from '../clips-together/stories-found.ts'
@@ -109,7 +109,8 @@ function changesIn(
     const entries = inside
       ? joinedEntries(inside, each, pieces, plan, facts, { isCopy, isOnly })
       : undefined
-    const isOldGoing = !each.isFinished && !isJoining(rest) && fateIn(rest) === 'gone'
+    const isGoing = NO_NEW.test(text) || (!isJoining(rest) && fateIn(rest) === 'gone')
+    const isOldGoing = !each.isFinished && isGoing
     if (!entries && !isOldGoing) return []
     const isUnknown = entries === 'unknown'
     const left = isUnknown || !entries ? each.planned : entries

@@ -64,3 +64,9 @@ test.each([
   })
   expect(told.toSorted()).toEqual(looks.toSorted())
 })
+
+test('one reel of several stories is one clip', () => {
+  const text =
+    'I need a reel of max 90 secs altogether, four guests, square, in the order they come in the film. The oven has to be last.'
+  expect(newClipsIn(withText({ request: '', links: [] }, text, facts))).toHaveLength(1)
+})

@@ -1,4 +1,4 @@
-import { messageLineOf, readingOf } from '../../../requests/index.ts'
+import { firstOrderOf, messageLineOf, readingOf } from '../../../requests/index.ts'
 import { isTold } from '../clips-wanted/there/planned.ts'
 import type { Facts } from '../facts.ts'
 import { type NewClip, newClipsIn } from '../films-meant/films-of-new.ts'
@@ -67,6 +67,8 @@ export function wishOfItems(
     (said.passages.some(({ mark }) => /^(?:unwanted|from|leftOut|other)$/.test(mark)) ||
       !items.some((item) => lookOf(item).lasting))
   if (isOther || !areApart(items, total)) return undefined
+  // "A reel of 90 seconds altogether, four guests, square. The vet has to be last" lists no clips.
+  if (firstOrderOf(said.text).form === 'summary') return undefined
   const order = isOfNumbers ? `${countOf(items)} clips` : withoutLooks(said.text, items)
   if (order === said.text) return undefined
   const count = countOf(items.filter((item) => isLooking(item) && item.count < Infinity))

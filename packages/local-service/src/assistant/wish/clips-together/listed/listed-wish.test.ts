@@ -220,3 +220,9 @@ test('a story that only a joined clip shows comes by itself, and not with all th
   const plan = withText(made, 'one video of the roof, the van and the stars', { ...facts, shownIn })
   expect(planTold(plan)).toBe('roof + van + stars')
 })
+
+test('whoever wants no new clip has the old one go for what is put together', () => {
+  const open = withText(MADE, 'add the trumpet to clip 3', FACTS)
+  const next = withText({ ...open, open: undefined }, 'no new clip please', FACTS)
+  expect(planTold(next)).toBe('goat replaced, goat + trumpet')
+})
