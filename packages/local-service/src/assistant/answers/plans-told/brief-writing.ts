@@ -66,9 +66,9 @@ export function withReturning(brief: Brief, own: StoredProject[]): Brief {
   return clips ? { ...brief, clips } : brief
 }
 
-/** Whatever else comes, the clips that are there stay, and their card lists them. */
+/** Beside a summary or a teaser, the clips that are there stay, and its card lists them. */
 export function withThoseStaying(brief: Brief, present: string[]): Brief {
-  if (brief.clips || brief.goal === 'EDIT' || present.length === 0) return brief
+  if (brief.clips || brief.goal !== 'TEASER' || present.length === 0) return brief
   const staying = present.map((projectId): PlannedClip => ({ projectId, becomes: 'kept' }))
   const made = Array.from({ length: brief.outputs }, (): PlannedClip => ({ becomes: 'new' }))
   return { ...brief, clips: [...staying, ...made] }
