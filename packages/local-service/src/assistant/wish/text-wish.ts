@@ -165,9 +165,7 @@ export function withText({ placings: _done, ...open }: Wish, said: string, facts
   const { plan: earlier, message } = orderedAnew(open, plain)
   const given = { ...earlier, titled: undefined, arrangedBy: undefined }
   // No word of a title is an order, whoever else reads the message.
-  const named = withNamesTaken(given, message, facts, (rest, spokenOf = open.spokenOf) =>
-    withText({ ...open, spokenOf }, rest, facts),
-  )
+  const named = withNamesTaken(given, message, facts, (rest) => withText(open, rest, facts))
   if (named) return withTalk(named, earlier, message)
   const there = thereIn(earlier) ?? earlier
   const listed = withItemsApart(message, !thereIn(earlier))

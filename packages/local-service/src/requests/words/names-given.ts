@@ -75,7 +75,7 @@ function listAt(text: string, start: number, isClip: IsClip): Naming | undefined
 
 /** "The bit where they call it a day" gives no name, and neither does "and they call him Tim". */
 const CALLING =
-  /(?<=^|[.!?;:,–—⏎)]\s*|\b(?:and|then|but|just|please|pls|now|you|(?:can|could|may) i|lets|let['’]s|also|to|oh|ok)\s+)(?:call|(?:re)?name|(?:re)?title)\s+|\btitles?(?: (?:pls|please|for them|for these))?\s*:\s*/giu
+  /(?<=^|[.!?;:,–—⏎)]\s*|\b(?:and|then|but|just|please|pls|now|you|(?:can|could|may|shall) (?:i|we)|lets|let['’]s|also|to|oh|ok)\s+)(?:call|(?:re)?name|(?:re)?title)\s+|\btitles?(?: (?:pls|please|for them|for these))?\s*:\s*/giu
 /** "The first one needs a better title, call it …" */
 const OF_TITLE = /[^.!?;,:⏎]*\btitles?\b[^.!?;,:⏎]*[,:]?\s*(?:(?:and|so|just)\s+)?$/i
 const OWNER = /\btitles? (?:of|for|on) /i
@@ -102,20 +102,37 @@ const calledIn = (text: string, isClip: IsClip): Naming[] =>
     return { ...list, start: index - why.length, given }
   })
 
+/** "The first: “Salt”. The second: “Pepper”" */
+const NEXT_LINE = /\s*[.;⏎]\s*/uy
+
 /** "The parade is called “The Emperor”, the dog “A regular”", "with the titles “Salt” and “Pepper”" */
 function withNext(text: string, naming: Naming, isClip: IsClip): Naming {
   const [first, ...others] = naming.given
   if (first!.clip === 'them' && others.length === 0)
     return { ...naming, ...namesInRow(text, first!, naming.end) }
-  NEXT.lastIndex = naming.end
-  const next = NEXT.test(text) ? calledAt(text, NEXT.lastIndex, isClip) : undefined
+  const next = [NEXT, NEXT_LINE]
+    .map((joint) => {
+      joint.lastIndex = naming.end
+      return joint.test(text) ? calledAt(text, joint.lastIndex, isClip) : undefined
+    })
+    .find((each) => each !== undefined)
   if (!next || next.isPlain) return naming
   const given = [...naming.given, { clip: next.clip, name: next.name }]
   return withNext(text, { ...naming, end: next.end, given }, isClip)
 }
 
+const MEANT = new RegExp(String.raw`\s*\((?:i mean )?(?<clip>${CLIPS})\)`, 'iuy')
+
+/** "Call it Salt (the ring one)" */
+function withMeant(text: string, naming: Naming): Naming {
+  MEANT.lastIndex = naming.end
+  const { clip } = MEANT.exec(text)?.groups ?? {}
+  if (!clip) return naming
+  return { ...naming, end: MEANT.lastIndex, given: naming.given.map((each) => ({ ...each, clip })) }
+}
+
 const ASKING =
-  /\b(?:(?:can|could|would|will) you|(?:can|could|may) i|i['’]?d (?:like|love)(?: you)? to|i (?:want|need)(?: you)? to|let['’]?s|please)\s*(?:(?:please|just|also)\s*)?$/i
+  /\b(?:(?:can|could|would|will) you|(?:can|could|may|shall) (?:i|we)|i['’]?d (?:like|love)(?: you)? to|i (?:want|need)(?: you)? to|let['’]?s|please)\s*(?:(?:please|just|also)\s*)?$/i
 const JOINED = /(?:,|\s)*(?:\b(?:oh|and|then|but|now)\s*)*$/i
 
 const REFUSING = new RegExp(NOT_THOSE, 'iuy')
@@ -142,6 +159,7 @@ export function namesGivenIn(text: string, isClip: IsClip = () => false): Given 
   )
   const inOrder = namings
     .map((each) => withNext(text, each, isClip))
+    .map((each) => withMeant(text, each))
     .map((each) => ({ ...each, end: endOf(text, each) }))
     .toSorted((one, other) => one.start - other.start)
     .filter(({ start }, at, all) => all.slice(0, at).every(({ end }) => start >= end))

@@ -54,6 +54,9 @@ function isOfLook({ groups }: RegExpExecArray): boolean {
 
 /** "Change the name of the roof one to …", but not that of a village: many things have names. */
 const NAMES_OF_CLIPS = [
+  // "The dog one is called Rex now"
+  String.raw`(?<clip>${CLIPS}|${NAMED}) is (?:called|named|titled) (?<large>(?-i:\p{Lu})[^.!?;,⏎"“„«]{0,60}?) now\b`,
+  String.raw`(?<clip>${CLIPS}|${NAMED}) is now (?:called|named|titled) ${LARGE}`,
   // "Odile = “The eyebrow”"
   String.raw`(?<clip>${CLIPS}|${NUMBERS}|${NAMED}|[\p{L}\d'’-]+(?: [\p{L}\d'’-]+){0,2}?)\s*=\s*${QUOTED}`,
   // "The one about the dog is called Rex" only tells of it.

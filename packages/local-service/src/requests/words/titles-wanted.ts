@@ -35,6 +35,9 @@ const OPEN = PATTERNS.map(
   (words) => new RegExp(String.raw`${words}${HINT}(?:,? (?:please|pls|thanks)\b)?${WHY}`, 'giu'),
 )
 
+/** "I don't need a title on the goat one" */
+const REFUSING = /\b(?:don['’]?t|do not|no need for|without) (?:\p{L}+ )?(?:an?|any) titles?\b/iu
+
 const OF_ALL = /\btitles\b/i
 
 /** Which clips are to have another title, where a text doesn't name one */
@@ -43,7 +46,8 @@ export const titlesWantedIn = (text: string, isClip: IsClip): Naming[] =>
     const { index: start, 0: words } = found
     const { clip, like = '', hint = '' } = found.groups!
     const called = clip ? clipsIn(found, isClip, true) : OF_ALL.test(words) ? 'all of them' : 'it'
-    if (!called) return []
+    const isRefused = REFUSING.test(text.slice(0, start + words.length))
+    if (!called || isRefused) return []
     return [
       { start, end: start + words.length, given: [{ clip: called, name: '', like: like + hint }] },
     ]

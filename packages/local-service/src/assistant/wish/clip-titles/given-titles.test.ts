@@ -37,7 +37,7 @@ test.each([
 test.each([
   ['rename the roof one to "The stollen was dry" pls', ['roof: The stollen was dry'], [], []],
   ['The ring one is great. Call it Lost in Canada', ['ring: Lost in Canada'], [], []],
-  ['call the second one Cake, and make it square', ['roof: Cake'], [], ['make it square']],
+  ['call the second one Cake, and make it square', ['roof: Cake'], [], ['make clip 2 square']],
   ['call it Cake', [], ['Cake'], []],
   ['yes and change the name of the ring one to Lost and found', ['ring: Lost and found'], [], []],
   [
@@ -48,6 +48,17 @@ test.each([
   ],
 ])('“%s” touches nothing that clips say', (text, titles, open, read) => {
   expect(calledBy(text, made)).toEqual({ titles, open, read })
+})
+
+test('“it” behind a name is the clip that got it, and before a name the one that was spoken of', () => {
+  expect(calledBy('call the roof one "Salt" and put it first', made).read).toEqual([
+    'put clip 2 first',
+  ])
+  const text = 'move the roof one up, rename it "Salt", and add one about the van'
+  const clips = [{ becomes: 'new' as const }]
+  const plan = { ...made, isDone: undefined, before: made, count: 1, clips }
+  const { titled } = withTitlesGiven(made, text, facts, () => plan)!
+  expect(titled!.titles).toMatchObject([{ projectId: 'roof', title: 'Salt' }])
 })
 
 test('of two stories that are called alike, only the one that is meant gets a name', () => {

@@ -5,19 +5,17 @@ import {
   namesGivenIn,
   readingOf,
 } from '../../../requests/index.ts'
-import { clipsThat } from '../../../runs/brief.ts'
 import { uncounted } from '../../../runs/clips/counted-titles.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts, Results } from '../facts.ts'
-import { clipsWanted } from '../measures/own-looks.ts'
 import { withNames } from '../named-clips/clip-names.ts'
 import { aboutIn } from '../named-clips/clips-about.ts'
-import { NEW } from '../named-clips/clips-grouped.ts'
 import { namesPlace } from '../named-clips/named-clips.ts'
 import { presentIn } from '../order-wish.ts'
 import { changesPlan, type Wish } from '../wish.ts'
-import { IT, ofName, placesCalled, placesGiven, THEM } from './places-titled.ts'
+import { IT, placesCalled, placesGiven } from './places-titled.ts'
+import { NOTHING, titledBy } from './titled-by.ts'
 import type { GivenTitle, Titled } from './titled.ts'
 import { titlesFound } from './titles-found.ts'
 
@@ -28,87 +26,18 @@ const ONLY_REFUSING = /^\W*(?:(?:no+|nope|oh|wait|sorry|wrong)\b\W*)+$/i
 const UNDOING =
   /^\W*(?:(?:no|oh|please|ok|can you)\W+)*(?:undo|revert)(?: (?:that|it|this|the title))?(?: (?:again|please))?\W*$/i
 
-/** How many clips a plan makes that are no other ones */
-const comingIn = (plan: Wish): number =>
-  clipsWanted(plan).filter(({ becomes }) => becomes === 'new' || becomes === 'joined').length
-
-const NOTHING: Titled = { titles: [], ofUnknown: [], ofPlanned: [], isOnly: true }
+/** "The title stays", "no title changes" */
+const LEAVING = /\b(?:stays?|keep|leave|no|not|don['’]?t (?:need|want|change))\b/i
 
 /** "The title of the second one is dull": the clip of whose title a message speaks that says nothing else */
 function clipTitledIn(text: string, there: Wish, facts: Facts): string | undefined {
-  if (!/\btitles?\b/i.test(text)) return undefined
+  if (!/\btitles?\b/i.test(text) || LEAVING.test(text)) return undefined
   const { acts, subjects, passages } = readingOf(text, presentIn(there, facts))
   const isOfClause = !/[,;.]\s|\band (?!\d)/i.test(text)
   const isOnly = acts.every((act) => act === 'tool' || (act === 'change' && isOfClause))
   if (!isOnly || subjects.join() !== 'title') return undefined
   const [clip, ...others] = passages.filter(({ mark }) => mark === 'results')
   return others.length === 0 ? (clip?.text ?? 'it') : undefined
-}
-
-/** Those names of a message that are given to clips which are still to be made */
-function givenToNew(given: GivenName[], plan: Wish | undefined, isCounted: boolean): GivenName[] {
-  const count = plan && !plan.isDone ? comingIn(plan) : 0
-  if (count === 0) return []
-  const isOne = clipsThat(plan!, 'changed').length === 0
-  const places = given.filter(({ clip }) => namesPlace(clip))
-  // "Two others: call the first one Salt and the second one Pepper"
-  const areAll = count > 1 && (isCounted || places.length === count)
-  return given.filter(
-    ({ clip }) =>
-      NEW.test(clip) ||
-      (isOne && (IT.test(clip) || THEM.test(clip))) ||
-      (areAll && namesPlace(clip)),
-  )
-}
-
-/** The places of the clips that a message changes, where these are called alike: "it" is that. */
-function changedIn(next: Wish | undefined, { projectIds, titles }: Results): number[] {
-  if (!next || next.isDone || comingIn(next) > 0) return []
-  const places = [...new Set(clipsThat(next, 'changed'))].map((id) => projectIds.indexOf(id))
-  const names = new Set(places.map((at) => uncounted(titles[at])))
-  return names.size === 1 ? places : []
-}
-
-/** A message, also without the names that it gives, and what that leads to, if anything */
-type Beside = { text: string; rest: string; next?: Wish; isOfThere: boolean }
-
-/** "It" is a clip that was named before, the one that the message changes if that is among these. */
-function placesOfIt({ name }: GivenName, { text, next }: Beside, there: Wish, facts: Facts) {
-  const changed = changedIn(next, there.results!)
-  const called = placesCalled(text.slice(0, text.indexOf(name)), there, facts)
-  const isOfThese = called.length === 0 || changed.some((at) => called.includes(at))
-  return isOfThese ? changed : called.slice(-1)
-}
-
-/** Which clips get the names that a message gives: finished ones at once, and new ones with the plan that makes them */
-function titledBy(
-  given: GivenName[],
-  beside: Beside,
-  earlier: Wish,
-  there: Wish | undefined,
-  facts: Facts,
-): Titled {
-  const { rest, next, isOfThere } = beside
-  const isOnly = next === undefined
-  const nothing = { ...NOTHING, isOnly }
-  if (!there) return { ...nothing, ofPlanned: given }
-  const plan = next ?? earlier
-  // "The title of the first one is odd", where nothing was planned yet, is that of a finished clip.
-  const open = given.filter(({ isTitled }) => !(isTitled && earlier.isDone))
-  const ofNew = givenToNew(open, plan, !isOnly && !isOfThere)
-  return given.reduce<Titled>((titled, each) => {
-    const own = IT.test(each.clip) ? placesOfIt(each, beside, there, facts) : []
-    const called = own.length > 0 ? own : placesGiven(each.clip, rest, there, facts)
-    const places = each.isNew ? [] : ofName(each, called)
-    const isUnknown = places.length === 0
-    if (ofNew.includes(each) || (isUnknown && !plan.isDone && comingIn(plan) > 0))
-      return { ...titled, ofPlanned: [...titled.ofPlanned, each] }
-    if (isUnknown) return { ...titled, ofUnknown: [...titled.ofUnknown, each.name] }
-    const titles = places.map((at): GivenTitle => {
-      return { projectId: there.results!.projectIds[at]!, title: each.name }
-    })
-    return { ...titled, titles: [...titled.titles, ...titles] }
-  }, nothing)
 }
 
 /** "The goat last, and the ring one needs a better title": whoever is told its number counts the clips as they stand then. */
@@ -118,25 +47,19 @@ function placesAfter(places: number[], there?: Wish, next?: Wish): number[] {
   return ids.map((id) => next.made!.indexOf(id)).filter((at) => at >= 0)
 }
 
-/** What the rest of a message leads to, which may speak of what it has called something */
-type WishAfter = (rest: string, spokenOf?: number[]) => Wish
-
 /** "…, and put it first" */
 const GOING_ON =
-  /^\W*(?:(?:and|then|also|but|please)\W+)*[\p{L}]+ (?:it|them|that|those|these|this)\b/iu
+  /^(?<order>\W*(?:(?:and|then|also|but|please)\W+)*\p{L}+ )(?:it|them|that|those|these|this)\b/iu
 
-/** The clips that got a name last, where the rest of the message goes on with these */
-function calledIn(
-  given: GivenName[],
-  rest: string,
-  there: Wish,
-  facts: Facts,
-): number[] | undefined {
-  if (!GOING_ON.test(rest)) return undefined
-  const clips = given.flatMap(({ clip, isNew }) => (isNew ? [] : clip))
-  return clips
-    .map((clip) => placesGiven(clip, rest, there, facts))
+/** The rest of a message, which may go on with the clip that it has called something last */
+function goingOnWith(given: GivenName[], rest: string, there: Wish, facts: Facts): string {
+  const { order } = GOING_ON.exec(rest)?.groups ?? {}
+  if (order === undefined) return rest
+  const places = given
+    .map(({ clip, isNew }) => (isNew ? [] : placesGiven(clip, rest, there, facts)))
     .findLast(({ length }) => length > 0)
+  const numbers = places?.map((at) => `clip ${at + 1}`).join(' and ')
+  return numbers ? rest.replace(GOING_ON, () => order + numbers) : rest
 }
 
 /** Whether words name one of these clips, also by what only comes close to what it tells */
@@ -177,7 +100,7 @@ export function withTitlesGiven(
   earlier: Wish,
   written: string,
   facts: Facts,
-  wishAfter: WishAfter,
+  wishAfter: (text: string) => Wish,
 ): Wish | undefined {
   const isUndoing = earlier.isDone && UNDOING.test(written)
   const back = earlier.options?.find(
@@ -207,7 +130,7 @@ export function withTitlesGiven(
     (passages.every(({ mark }) => earlier.isDone && mark === 'kept') &&
       !changesPlan(acts) &&
       !acts.some((act) => /^(?:tool|ask|price|place|state)$/.test(act)))
-  const next = isOnly ? undefined : wishAfter(rest, there && calledIn(given, rest, there, facts))
+  const next = isOnly ? undefined : wishAfter(there ? goingOnWith(given, rest, there, facts) : rest)
   // "Replace the second, and call the last one …" counts the clips that are there.
   const isOfThere = passages.some((each) => each.mark === 'results' && namesPlace(each.text))
   const titled = titledBy(given, { text, rest, next, isOfThere }, earlier, there, facts)
@@ -229,7 +152,7 @@ export function withNamesTaken(
   earlier: Wish,
   written: string,
   facts: Facts,
-  wishAfter: WishAfter,
+  wishAfter: (text: string) => Wish,
 ): Wish | undefined {
   const there = thereIn(earlier)
   if (!there?.results || PROJECT_HEADER.test(written)) return undefined

@@ -34,6 +34,11 @@ const TURNS: [RegExp, string][] = [
     /\b(?:can|could|should|may|must) ((?:the|my|our) [^.,;:!?]+?) (?:be|stay|remain) as (it is|they are)\b/gi,
     '$1 stays as $2',
   ],
+  // "The goat first, the title stays"
+  [
+    /(?<=[.!?;,]\s*|\band )(?:(?:the |its )?titles? (?:can |should )?(?:stays?|remains?)\b|no (?:new )?title changes?\b)[^.!?;,]*/gi,
+    '',
+  ],
 ]
 
 /** What a message says, in words that tell everybody who reads it next which clips are meant, and what is to stay */

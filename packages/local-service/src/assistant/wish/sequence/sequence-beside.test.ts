@@ -41,6 +41,8 @@ test.each([
   [['add the trumpet story right after the ring'], 'ring new goat hail'],
   [['the hail first, and the trumpet story as number 2'], 'hail new ring goat'],
   [['two more, and the hail first'], 'hail ring goat new new'],
+  [['one more, between the ring and the goat'], 'ring new goat hail'],
+  [['one more', 'put it first', 'actually put it second'], 'ring new goat hail'],
   [['trumpet story too, it should be the opener'], 'new ring goat hail'],
   [['the trumpet as an extra one, it belongs between goat and hail'], 'ring goat new hail'],
   [['the last two are for me, so put them at the front'], 'goat hail ring'],

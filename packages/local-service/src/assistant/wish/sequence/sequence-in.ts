@@ -103,7 +103,7 @@ const PLACE_AHEAD =
 
 /** "After the goat comes the hail" */
 const CLIP_BEHIND =
-  /(?<=^|[.,!?;]\s+)(?<place>(?:right )?(?:between|before|after|behind) [^,.:;!?]+?),? (?<clip>(?:should |must |i want )?(?:comes?|goes?|be|put)? ?(?:the|my) [^.!?;,]+)(?=\s*(?:$|[.,!?;]))/giu
+  /(?<=^|[.,!?;]\s+)(?<place>(?:right )?(?:between [^,.:;!?]+? and [^,.:;!?]+?|(?:before|after|behind) [^,.:;!?]+?)),? (?<clip>(?:should |must |i want )?(?:comes?|goes?|be|put)? ?(?:the|my) [^.!?;,]+)(?=\s*(?:$|[.,!?;]))/giu
 
 /** "The last one should be about the wedding", but not "the last one should be the first" */
 const EDGE_ABOUT =

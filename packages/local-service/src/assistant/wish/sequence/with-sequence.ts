@@ -62,6 +62,14 @@ function withVersions(placing: Placing, standing: StandingClip[], facts: Facts):
   return { ...placing, clips }
 }
 
+/** What "put it first" speaks of: the clip that an open plan adds, or those that were spoken of last */
+function spokenOfIn(earlier: Wish, standing: StandingClip[]): string[] {
+  const planned = earlier.isDone ? [] : standing.filter(({ projectId }) => !projectId)
+  if (planned.length === 1) return [planned[0]!.id]
+  const places = earlier.spokenOf ?? newestOf(earlier)
+  return places.flatMap((at) => earlier.results?.projectIds[at] ?? [])
+}
+
 /** A wish whose clips stand so; nothing where it isn't known yet which are meant */
 function inOrder(
   next: Wish,
@@ -72,9 +80,7 @@ function inOrder(
   const isReplacing = clipsThat(next, 'replaced').length > 0
   const plain = standingIn(next, earlier)
   const standing = isReplacing ? plain : asListed(plain, left)
-  const spokenOf = (earlier.spokenOf ?? newestOf(earlier)).flatMap(
-    (at) => earlier.results?.projectIds[at] ?? [],
-  )
+  const spokenOf = spokenOfIn(earlier, standing)
   const films = next.media ?? facts.mediaIds
   const before = orderBefore(earlier)
   const placed = placings.map((each) => withVersions(each, standing, facts))
@@ -206,5 +212,7 @@ export function withSequence(
   if (next.latest?.isOfUnknown || formOf(next) !== 'clips') return next
   // "Add the sentence about the roof at the end" speaks of no clip.
   if (more && placesNone(sequence.placings, standingIn(next, earlier), [], facts)) return undefined
-  return inOrder(next, earlier, sequence, facts) ?? { ...next, placings: sequence.placings }
+  const ordered = inOrder(next, earlier, sequence, facts)
+  const titled = next.titled && { ...next.titled, isOnly: false }
+  return { ...(ordered ?? { ...next, placings: sequence.placings }), titled }
 }
