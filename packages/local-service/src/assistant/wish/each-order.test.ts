@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { withNewBeside } from './each-order.ts'
+import type { Facts } from './facts.ts'
 import { clipsShowing } from './testing/clips-showing.ts'
 import { withText } from './text-wish.ts'
 import type { Wish } from './wish.ts'
@@ -36,6 +37,27 @@ test.each([
   ],
 ])('%j does to each clip only what is said of it', (text, clips) => {
   expect(after(text).toSorted()).toEqual(clips.toSorted())
+})
+
+test('a clip that gets the shape back which it had takes the place of the one that is there', () => {
+  const set = ['wide ring', 'roof', 'trumpet']
+  const showing = clipsShowing({ ring: [0, 3], roof: [4, 6], trumpet: [7, 8], 'wide ring': [0, 3] })
+  const shaped: Facts = {
+    ...showing.facts,
+    resultsOf: (ids) => ({
+      ...showing.facts.resultsOf(ids),
+      shapes: ids.map((id) => (id.startsWith('wide') ? '16:9' : '9:16')),
+    }),
+  }
+  const wide: Wish = {
+    ...showing.made,
+    made: set,
+    results: shaped.resultsOf(set),
+    sets: [['ring', 'roof', 'trumpet']],
+    successors: { ring: 'wide ring' },
+  }
+  const { made } = withText(wide, 'the trumpet can go. the ring upright', shaped)
+  expect(made).toEqual(['ring', 'roof'])
 })
 
 const SIGN = 'without “We put a sign in the window.” and “The sign is in a drawer now.”'

@@ -111,7 +111,9 @@ export function allTogether(
   const isNamingGone = latest.said.subjects.includes('delete')
   const plans = wishes.map((next) => {
     const own = next.isArranged ? planOfSet(there, next) : next
-    const isInPlace = IN_PLACE.test(next.latest?.said.text ?? '')
+    const { text = '', subjects = [], looks } = next.latest?.said ?? {}
+    // "The stove upright" changes the one that is there, also where it was upright before.
+    const isInPlace = IN_PLACE.test(text) || (looks?.aspect && !subjects.includes('back'))
     return isNamingGone && !isInPlace ? withOthersLeft(own, facts) : own
   })
   const isPlan = ({ latest: said, clips, open }: Wish): boolean =>

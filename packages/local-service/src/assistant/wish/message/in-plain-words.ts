@@ -8,9 +8,12 @@ import type { Facts } from '../facts.ts'
 import { withBothTold } from '../finished-clips/versions-kept.ts'
 import { withDaysNumbered } from '../named-clips/clips-of-days.ts'
 import { withLittleOnesTold } from '../named-clips/singles-counted.ts'
+import { withVersionEnough } from '../named-clips/version-enough.ts'
+import { withMissingTold } from '../named-clips/version-missing.ts'
 import { withVersionsNumbered } from '../named-clips/versions-numbered.ts'
 import { withTitlesNumbered } from '../open-plan/titles-numbered.ts'
 import type { Wish } from '../wish.ts'
+import { withNoneGoing } from './none-of.ts'
 import { withStayingTold } from './not-going.ts'
 import { withSmileysAsPauses } from './smileys.ts'
 
@@ -29,6 +32,13 @@ const TURNS: [RegExp, string][] = [
     ' without ',
   ],
   [/\bas (?:he|she) (?=(?:is|was)\b)/gi, 'as it '],
+  // "Goat wide: perfect. Father: too long"
+  [
+    /(?<=(?:^|[.!?;,]\s)[\p{L}'’ -]{2,40}): (?=(?:perfect|great|good|fine|lovely|brilliant|ok(?:ay)?|spot on|too (?:long|short))\b)/giu,
+    ' is ',
+  ],
+  // "Wide goat, square baker, done"
+  [/, (?:and )?(?:then )?(?:(?:we['’]re|i['’]m|that['’]s|all) )?done\W*$/gi, ''],
   // "Could the doorman be as it is?"
   [
     /\b(?:can|could|should|may|must) ((?:the|my|our) [^.,;:!?]+?) (?:be|stay|remain) as (it is|they are)\b/gi,
@@ -52,5 +62,10 @@ export function inPlainWords(said: string, wish: Wish, facts: Facts): string {
   const there = thereIn(wish)
   const isBesideJoined = there?.results?.projectIds.some((id) => isPutTogether(id, facts))
   const told = withSameJoined(isBesideJoined ? withLittleOnesTold(numbered) : numbered, wish, facts)
-  return there ? withVersionsNumbered(told, presentOf(there, facts)) : told
+  if (!there) return told
+  const present = presentOf(there, facts)
+  return [withNoneGoing, withMissingTold, withVersionEnough, withVersionsNumbered].reduce(
+    (text, turned) => turned(text, present),
+    told,
+  )
 }

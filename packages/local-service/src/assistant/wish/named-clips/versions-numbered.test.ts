@@ -3,6 +3,8 @@ import { expect, test } from 'vitest'
 
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { clipsShowing } from '../testing/clips-showing.ts'
+import { withVersionEnough } from './version-enough.ts'
+import { withMissingTold } from './version-missing.ts'
 import { withVersionsNumbered } from './versions-numbered.ts'
 
 const SHAPES: Aspect[] = ['9:16', '9:16', '16:9', '16:9', '9:16']
@@ -42,4 +44,30 @@ test.each([
   ['it starts with “the wide ring”', 'it starts with “the wide ring”'],
 ])('%j speaks of single versions: %j', (text, numbered) => {
   expect(withVersionsNumbered(text, clips)).toBe(numbered)
+})
+
+test.each([
+  ['one ring is enough, the wide one', ' clip 1 can go'],
+  ['trumpet out. the upright roof is enough, ditch the other', 'trumpet out. clip 4 can go'],
+  ['the upright trumpet is enough', 'the upright trumpet is enough'],
+  ['the wide one is enough', 'the wide one is enough'],
+  ['all upright, one of each is enough', 'all upright, one of each is enough'],
+  [
+    'the wide ring is enough, the upright one can go',
+    'the wide ring is enough, the upright one can go',
+  ],
+])(
+  'what is enough takes out the other versions of that clip, and no other one: %j',
+  (text, told) => {
+    expect(withVersionEnough(text, clips)).toBe(told)
+  },
+)
+
+test.each([
+  ['I want the square trumpet as well', 'I want the trumpet in square as well'],
+  ['the upright trumpet too', 'the upright trumpet too'],
+  ['a square dance too', 'a square dance too'],
+])('a shape in which a clip is not there yet is one that it is to get: %j', (text, told) => {
+  const titles = ['The ring', 'The roof', 'The ring', 'The roof', 'The trumpet']
+  expect(withMissingTold(text, { ...clips, titles })).toBe(told)
 })

@@ -33,11 +33,12 @@ export function withPlacesGiven(back: Back[], there: Wish, said: Reading, facts:
   // "Another one instead of the goat, and the van back" gives the van's place to none.
   const wanted = parts.filter((part) => part.read.subjects.includes('back') || tellsPlace(part))
   const given = wanted.flatMap(({ read, names }) => {
-    const [, words = ''] = names.length > 0 ? [] : (GIVING.exec(read.text) ?? [])
-    if (words) return placesNamed(words, present)
-    return names
-      .filter(({ start }) => isGivingPlace(said.text, start) || ITS_PLACE.test(read.text))
-      .flatMap((each) => places.get(each)!)
+    const isOfPlace = ITS_PLACE.test(read.text)
+    const giving = names.filter(({ start }) => isGivingPlace(said.text, start) || isOfPlace)
+    const [, words = ''] = GIVING.exec(read.text) ?? []
+    return giving.length > 0 || !words
+      ? giving.flatMap((each) => places.get(each)!)
+      : placesNamed(words, present)
   })
   const ids = [...new Set(given)].map((at) => there.results!.projectIds[at]!)
   return ids.length === 0 ? back : back.map(({ id }, at) => ({ id, now: ids[at] }))

@@ -28,6 +28,7 @@ import { withNamedExchanged } from './others-for-named.ts'
 import { withPlanCounted } from './plan-counted.ts'
 import { withShapesLeft } from './shapes-left.ts'
 import { withStoryCorrected } from './story-corrected.ts'
+import { withVersionsBeside } from './versions-beside.ts'
 import { withoutLoss } from './without-loss.ts'
 import { withoutRefused } from './without-refused.ts'
 
@@ -114,7 +115,11 @@ export function afterMessage(
   const after = wish.isDone
     ? withLengthOfNew(
         withoutGone(
-          asManyAsGo(withAllCounted(ordered, latest, stories), latest, stories),
+          asManyAsGo(
+            withAllCounted(withVersionsBeside(ordered, latest.said.text, stories), latest, stories),
+            latest,
+            stories,
+          ),
           latest,
           text,
           stories,

@@ -120,6 +120,10 @@ const namesSome = ({ text, passages }: Reading): boolean =>
   EXAMPLE.test(text) ||
   passages.some(({ mark }, at) => mark === 'some' && passages[at + 1]?.mark === 'wanted')
 
+/** "Only goats, please" wants no others for those that go, but "only new ones" does. */
+const ONLY_SOME =
+  /^\W*(?:only|just|nothing but)\b(?!.*\b(?:new|others?|different|else|instead|more|fresh)\b)/is
+
 /**
  * "Can number 3 be replaced?", "others, please": where nobody has said how many come, as many do as go, or those that
  * somebody names.
@@ -129,6 +133,7 @@ export function asManyAsGo(
   { acts, said, spoken }: Latest,
   stories: Story[],
 ): ClipsAfter {
+  if (ONLY_SOME.test(said.text)) return after
   const isOnlyOthers = acts.length > 0 && acts.every((act) => act === 'others')
   const replaced = isOnlyOthers ? withChangedReplaced(after, stories) : after
   const isCounted = said.passages.some(({ mark }) => mark === 'further' || mark === 'count')

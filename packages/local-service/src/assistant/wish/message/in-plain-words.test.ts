@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+
+import { BAKERS_AND_MORE, finishedClips } from '../testing/finished-clips.ts'
+import { inPlainWords } from './in-plain-words.ts'
+
+const { made, facts } = finishedClips(BAKERS_AND_MORE)
+
+test.each([
+  ['Goat: perfect. Ring: too long. Van: out.', 'Goat is perfect. Ring is too long. Van: out.'],
+  ['square goat, wide van, done', 'square goat, wide van'],
+  ['no goat, but the ring please', 'the goat can go. the ring please'],
+  ['no goat and no van', 'the goat can go and the van can go. '],
+  ['no goat. the ring instead', 'no goat. the ring instead'],
+  ['no music, but the van shorter', 'no music, but the van shorter'],
+  ['no more about the goat', 'no more about the goat'],
+  ['the van is done', 'the van is done'],
+])('%j says %j', (text, plain) => {
+  expect(inPlainWords(text, made, facts)).toBe(plain)
+})
