@@ -29,7 +29,12 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const beside = asides?.told(asked) ?? []
       // Whoever has asked about the film goes on from what it says.
       if (!offers || (card && !isHelp))
-        return { text: writtenOut(words, beside, messages), card, ways }
+        return {
+          text: writtenOut(words, beside, messages),
+          words: { ...words, told: [...words.told, ...beside] },
+          card,
+          ways,
+        }
       const text = writtenOut({ ...words, question: undefined }, beside, messages)
       return { text, card: offers.length > 0 ? { type: 'choices', options: offers } : undefined }
     }

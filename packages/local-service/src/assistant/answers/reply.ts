@@ -81,8 +81,13 @@ export type Draft = Pick<Reply, 'card' | 'ways' | 'titles' | 'isOfClips'> & {
   question?: string
 }
 
+/** What an answer says, before it is written out */
+export type Words = Pick<Draft, 'opening' | 'told' | 'price' | 'question'>
+
 export type Reply = {
   text: string
+  /** The text in its parts, for whoever tells more with them */
+  words?: Words
   /** What the film was asked about, where it has answered */
   ofFilm?: string
   /** Which parts of it the answer tells of */

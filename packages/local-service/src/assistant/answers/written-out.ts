@@ -1,6 +1,6 @@
 import type { Message } from '../conversation/conversation-shelf.ts'
 import { REPLIES } from '../replies.ts'
-import type { Draft } from './reply.ts'
+import type { Words } from './reply.ts'
 
 const textAt = (path: string): string =>
   path
@@ -21,7 +21,7 @@ const lastTextIn = (messages: Message[]): string =>
 
 /** The text of an answer: short, and never in the words of the one before. */
 export function writtenOut(
-  { opening, told, price, question }: Pick<Draft, 'opening' | 'told' | 'price' | 'question'>,
+  { opening, told, price, question }: Words,
   beside: string[],
   messages: Message[],
 ): string {

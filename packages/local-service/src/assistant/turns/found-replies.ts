@@ -140,8 +140,9 @@ export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
 }
 
 /** An answer as it is shown. */
-const inFilmNames = ({ text, card, ...reply }: Reply, films: Film[]): Reply => ({
+const inFilmNames = ({ text, words, card, ...reply }: Reply, films: Film[]): Reply => ({
   ...reply,
   text: withFilmNames(text, films),
+  words: words && { ...words, told: words.told.map((each) => withFilmNames(each, films)) },
   card: card?.type === 'brief' ? { ...card, summary: withFilmNames(card.summary, films) } : card,
 })

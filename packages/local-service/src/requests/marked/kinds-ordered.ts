@@ -12,7 +12,7 @@ const KINDS = [
 
 /** "Swap the second one for something sadder", "and something touching for the end?": nobody says that of what is there. */
 const ORDERED_KINDS = [
-  /(?:^\W*|\b(?:for|with|by|into|want|need|prefer|rather|give me|and|plus|also|then|maybe)\W+)something (?:(?:else|that['’]?s|a (?:bit|little)|much|more|really) )*(?<like>\p{L}+(?:-\p{L}+)?)(?=\W*$|[.,;!?]|,? (?:please|pls|instead|too|for|at|to|as|then|this time)\b)/giu,
+  /(?:^\W*|\b(?:for|with|by|into|want|need|prefer|rather|give me|and|plus|also|then|maybe|(?:think|thinking) of)\W+)something (?:(?:else|that['’]?s|a (?:bit|little)|much|more|really) )*(?<like>\p{L}+(?:-\p{L}+)?)(?=\W*$|[.,;!?]|,? (?:please|pls|instead|too|for|at|to|as|then|this time)\b)/giu,
 ]
 
 /** "And something touching for the end?" asks for a clip, and for no answer. */

@@ -3,7 +3,7 @@ import { kindsWanted, type StoryKind } from '@kavrix/request-reader'
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 
 const MOOD =
-  /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|tender|gentle|heartfelt|dramatic|exciting|thrilling|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|sill(?:y|ier|iest)|daft(?:er|est)?|strange|absurd|cute|sweet\p{L}*|random|useful|practical|helpful|scar(?:y|iest)|hopeful|angry|proud|calm|punchy|snappy|lively|upbeat|uplifting|light-?hearted)(?:d?e?r|e?st)?\b/iu
+  /\b(?:fun|funn(?:y|ier|iest)|hilarious|amusing|comical|witty|entertaining|humou?r\p{L}*|jok\p{L}+|emotional|touching|moving|inspir\p{L}+|motivat\p{L}+|serious|sad(?:dest)?|happ(?:y|iest)|cheerful|heart-?warming|warm|romantic|tender|gentle|heartfelt|dramatic|exciting|thrilling|boring|dull|embarrass\p{L}+|stupid|viral|cry|laugh\p{L}*|smile|honest|wise|clever|quot\p{L}+|jokey|swear\p{L}*|ridiculous|crazy|weird|sill(?:y|ier|iest)|daft(?:er|est)?|strange|absurd|cute|sweet\p{L}*|random|useful|practical|helpful|scar(?:y|iest)|hopeful|angry|proud|calm|quiet|peaceful|thoughtful|punchy|snappy|lively|upbeat|uplifting|light-?hearted)(?:d?e?r|e?st)?\b/iu
 
 /** Nobody here can judge it. */
 export const isMood = (wish: string): boolean => MOOD.test(wish)

@@ -53,6 +53,10 @@ const BEST_LEFT =
 const HANDFUL =
   /\ba (?:good )?handful(?: of)?(?= (?:[\p{L}-]+ ){0,3}(?:clips|ones|shorts|reels|videos|moments|stories)\b)/giu
 
+/** "Something quiet to finish with": what comes last is the end, whoever says so. */
+const FINISHING =
+  /(?<=\b(?:something|one)\b[^.,;:!?]*) to (?:finish|end|close)(?: (?:it|things))?(?: off)? (?:with|on)\b/gi
+
 /** "The priest w the mask", "nothing abt politics", "goose + lamb" */
 export const withShortWordsSpelt = (text: string): string =>
   text
@@ -64,5 +68,6 @@ export const withShortWordsSpelt = (text: string): string =>
     .replaceAll(PUNCHIER, 'tighter')
     .replaceAll(KICKED, 'bin')
     .replaceAll(LEFT_OUT, 'you forgot')
+    .replaceAll(FINISHING, '')
     .replaceAll(SHORT, (short) => SPELT[short.toLowerCase() as keyof typeof SPELT])
     .replaceAll(/(?<=\p{L}\s)\+(?=\s\p{L})/gu, 'and')

@@ -12,6 +12,7 @@ import {
 import { isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
 import { arranged, keepingOf } from '../clip-set/arranged.ts'
 import { setAfter } from '../clip-set/clip-set.ts'
+import { ALL } from '../clips-spoken-of/clips-meant.ts'
 import type { Facts } from '../facts.ts'
 import { isTelling } from '../marked.ts'
 import { isNew } from '../measures/own-looks.ts'
@@ -130,6 +131,17 @@ export const latestPlanned = (
   isOfPlanned: true,
 })
 
+/** "All square" is said of those, too, that are put together; whatever else is said of other clips leaves them as they are. */
+function togetherAfter(planned: PlannedClip[], wanted: Entry[], { said }: Latest): PlannedClip[] {
+  const { text, passages, looks } = said
+  const together = planned.filter(({ joins }) => joins)
+  const made = wanted.filter(isMade)
+  const isOfAll =
+    ALL.test(text) && passages.length === 0 && made.every(({ aspect }) => aspect === looks.aspect)
+  const aspect = isOfAll && made[0]?.aspect
+  return aspect ? together.map((clip) => ({ ...clip, aspect })) : together
+}
+
 /** What there is to be once a message is done: a plan for it, or clips that only go or come back */
 export function wishWith(
   wish: Wish,
@@ -139,9 +151,8 @@ export function wishWith(
   facts: Facts,
 ): Wish {
   const there = thereIn(wish)
-  // What is said of other clips leaves one as it is that is put together.
   const planned = wish.isDone || wanted.some(({ joins }) => joins) ? [] : (wish.clips ?? [])
-  const together = planned.filter(({ joins }) => joins)
+  const together = togetherAfter(planned, wanted, latest)
   const entries: Entry[] = planned[0]?.joins ? [...together, ...wanted] : [...wanted, ...together]
   const news = entries.filter(isNew)
   const made = entries.filter(isMade)

@@ -1,0 +1,84 @@
+import { type Aspect, type ClipSet, partsKeyOf } from '@kavrix/service-records'
+
+import { doOverlap, type Part } from '../../choosing/index.ts'
+import type { FoundReply } from '../turns/found-replies.ts'
+import type { GivenTitle } from '../wish/clip-titles/titled.ts'
+
+/** A clip that a plan makes, with the finished one that it shows anew */
+type MadeClip = { projectId?: string; isNew: boolean; aspect: Aspect; parts: Part[] }
+
+/** What an answer does, whatever it says */
+export type Effect = {
+  titles: GivenTitle[]
+  out: ClipSet
+  back: ClipSet
+  /** Changed clips that stay as they are, too */
+  beside: ClipSet
+  made: MadeClip[]
+  isOrdered: boolean
+  /** It only waits for somebody to start it. */
+  isPlan: boolean
+}
+
+/** What becomes of the clips that are there; nothing of an answer of which that isn't known */
+export function effectOf({ card, titles = [] }: FoundReply, there: ClipSet): Effect | undefined {
+  const none = { titles, out: [], back: [], beside: [], made: [], isOrdered: false, isPlan: false }
+  if (!card) return none
+  if (card.type === 'projects') {
+    const { clips = card.projectIds } = card
+    const out = there.filter((id) => !clips.includes(id))
+    const back = clips.filter((id) => !there.includes(id))
+    return { ...none, out, back, isOrdered: out.length + back.length === 0 }
+  }
+  if (card.type !== 'brief' || card.brief.goal !== 'CLIPS') return undefined
+  const { clips = [], results = [], outputs, isOrdered = false } = card.brief
+  if (results.length < outputs) return undefined
+  const idsThat = (isSo: (clip: (typeof clips)[number]) => boolean | undefined): ClipSet =>
+    clips.flatMap((clip) => (isSo(clip) && clip.projectId) || [])
+  return {
+    titles,
+    out: idsThat(({ becomes }) => becomes === 'replaced'),
+    back: idsThat(({ isBack }) => isBack),
+    beside: idsThat(({ isBeside }) => isBeside),
+    made: results.map(({ projectId, aspect, parts }) => {
+      const isNew = projectId === undefined
+      // One that comes back in another shape may as well be told to be new.
+      return { projectId: there.find((id) => id === projectId), isNew, aspect, parts }
+    }),
+    isOrdered,
+    isPlan: true,
+  }
+}
+
+const keyOf = ({ projectId, aspect, parts }: MadeClip): string =>
+  [projectId, aspect, partsKeyOf(parts)].join()
+
+const keysIn = ({ titles, out, back, beside, made, isOrdered }: Effect): string[] => [
+  ...titles.map(({ projectId, title }) => `${projectId} ${title}`),
+  ...out.map((id) => `out ${id}`),
+  ...back.map((id) => `back ${id}`),
+  ...beside.map((id) => `beside ${id}`),
+  ...made.map(keyOf),
+  ...(isOrdered ? ['ordered'] : []),
+]
+
+export const isSameEffect = (one: Effect, other: Effect): boolean =>
+  keysIn(one).toSorted().join() === keysIn(other).toSorted().join()
+
+/** Whether an answer tells the story of a clip, too */
+const isShown = ({ parts, aspect }: MadeClip, { made }: Effect, isInAnyShape: boolean): boolean =>
+  made.some(
+    (each) =>
+      (isInAnyShape || each.aspect === aspect) &&
+      each.parts.some((part) =>
+        parts.some((other) => other.mediaId === part.mediaId && doOverlap(other, part)),
+      ),
+  )
+
+/** Whether an answer does all that another one does; how long new clips are, is nobody's wish. */
+export function holds(whole: Effect, part: Effect, isInAnyShape = false): boolean {
+  const keys = new Set(keysIn(whole))
+  const isMade = (clip: MadeClip): boolean =>
+    clip.projectId && !isInAnyShape ? keys.has(keyOf(clip)) : isShown(clip, whole, isInAnyShape)
+  return keysIn({ ...part, made: [] }).every((key) => keys.has(key)) && part.made.every(isMade)
+}

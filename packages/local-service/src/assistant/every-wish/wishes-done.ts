@@ -1,0 +1,91 @@
+import { setsIn } from '@kavrix/service-records'
+
+import { withoutJoin } from '../../requests/index.ts'
+import type { Message, StoredConversation } from '../conversation/conversation-shelf.ts'
+import { latestTextIn, PROJECT_HEADER } from '../conversation/latest-text.ts'
+import { type FoundReply, partsOf, type ReplyFinder } from '../turns/found-replies.ts'
+import type { Facts } from '../wish/facts.ts'
+import { type Effect, effectOf, holds, isSameEffect } from './effects.ts'
+import { toldTogether, withLeftTold } from './told-together.ts'
+import { isShaped, wishesIn } from './wishes-counted.ts'
+import { saidAlone, type SaidWish } from './wishes-said.ts'
+
+/** As if the latest message had been this one */
+function saying(conversation: StoredConversation, text: string): StoredConversation {
+  const { messages } = conversation
+  const latest = messages.at(-1)!
+  const files = latest.parts.filter(({ type }) => type !== 'text')
+  const message: Message = { ...latest, parts: [...files, { type: 'text', text }] }
+  return { ...conversation, messages: [...messages.slice(0, -1), message] }
+}
+
+/** An answer, and what was written for it */
+type Answered = { said: StoredConversation; reply: FoundReply }
+
+/** As if somebody had got this answer, and gone on */
+function goingOn({ said, reply }: Answered, text: string): StoredConversation {
+  const latest = said.messages.at(-1)!
+  const answer: Message = { ...latest, role: 'ASSISTANT', parts: partsOf(reply) }
+  const next: Message = { ...latest, parts: [{ type: 'text', text }] }
+  return { ...said, messages: [...said.messages, answer, next] }
+}
+
+/** With a wish that was said again: what that does beside all else */
+type Done = Answered & { effect: Effect }
+
+/** Says again what an answer passes over, as whoever misses it would do. */
+function createSecondSaying(
+  conversation: StoredConversation,
+  effect: Effect,
+  findReply: (said: StoredConversation) => Promise<FoundReply>,
+) {
+  const { messages } = conversation
+  const there = setsIn(messages).at(-1) ?? []
+  const answered = async (said: StoredConversation): Promise<Answered> => {
+    return { said, reply: await findReply(said) }
+  }
+  const whatDoes = ({ reply }: Answered): Effect | undefined => effectOf(reply, there)
+
+  /** Nothing where the wish has counted already: without it, the answer would be another one. */
+  return async (wish: SaidWish, before?: Done): Promise<Done | 'left' | undefined> => {
+    const rest = await answered(saying(conversation, wish.rest))
+    const others = whatDoes(rest)
+    // Each of two wishes may hide the other one, but a shape that no clip gets is surely lost.
+    const isLost =
+      others && (isSameEffect(others, effect) || (wish.isOfLook && !isShaped(wish, effect)))
+    if (!isLost) return undefined
+    const alone = await answered(saying(conversation, wish.text))
+    const wanted = whatDoes(alone)
+    if (wanted && holds(effect, wanted)) return undefined
+    // What comes back at once waits for a plan.
+    const isFirst = !before && !effect.isPlan && wanted?.isPlan === true
+    const start = before ?? (isFirst ? alone : rest)
+    const next = await answered(goingOn(start, isFirst ? wish.rest : saidAlone(wish)))
+    const [whole, known] = [whatDoes(next), before?.effect ?? others]
+    const isDone = whole && holds(whole, known, wish.isOfLook) && !isSameEffect(whole, known)
+    if (!isDone) return 'left'
+    return { ...next, reply: toldTogether(start.reply, next.reply, messages), effect: whole }
+  }
+}
+
+/** Of several wishes in one message, each is done, or told to be left. */
+export function withWishesDone(
+  findReply: ReplyFinder,
+  factsOf: (conversation: StoredConversation) => Facts,
+): ReplyFinder {
+  return async (conversation, language) => {
+    const reply = await findReply(conversation, language)
+    const { messages } = conversation
+    const effect = effectOf(reply, setsIn(messages).at(-1) ?? [])
+    if (!effect || PROJECT_HEADER.test(latestTextIn(messages))) return reply
+    const sayAgain = createSecondSaying(conversation, effect, (said) => findReply(said, language))
+    const left: string[] = []
+    let done: Done | undefined
+    for (const wish of wishesIn(messages, factsOf(conversation), effect)) {
+      const next = await sayAgain(wish, done)
+      if (next === 'left') left.push(withoutJoin(wish.text))
+      else done = next ?? done
+    }
+    return withLeftTold(done?.reply ?? reply, left, messages)
+  }
+}

@@ -1,0 +1,72 @@
+import type { Aspect } from '@kavrix/service-records'
+
+import {
+  isLength,
+  isOnlyAsking,
+  messageLineOf,
+  namesWhole,
+  ordersSaidIn,
+  type Present,
+  type Reading,
+  readingOf,
+  shapesSaidIn,
+  topicPhraseOf,
+} from '../../requests/index.ts'
+import { ALL } from '../wish/clips-spoken-of/clips-meant.ts'
+import { changesPlan } from '../wish/wish.ts'
+
+/** What one part of a message orders by itself */
+export type SaidWish = {
+  text: string
+  /** All else that the message says */
+  rest: string
+  said: Reading
+  /** It wants a clip that isn't there. */
+  isOfNew: boolean
+  /** It tells how all clips are to be, or some by their numbers. */
+  isOfLook: boolean
+  shapes: Aspect[]
+}
+
+/** Whoever says more than that tells a story. */
+const MOST_PARTS = 10
+/** Also "…, and the first one wide" */
+const JOINTS = /(?<=(?<!\b(?:mrs?|ms|dr|st))[.!?;]\s+)(?=\S)|(?<=,\s)(?=(?:and|but|plus)\b)/i
+/** "The upright ones stay" */
+const STAYING = /\b(?:keep|stays?|leave|touch)\b/i
+/** "And it has to end with the vet", but not "it would be lovely to have the vet" */
+const POINTING = /\b(?:it|(?:that|this) one)\b(?!(?:['’]d| would| might| could) be\b)/i
+const NEW = new Set(['more', 'others', 'order'])
+
+function wishIn(text: string, rest: string, present: Present): SaidWish[] {
+  const said = readingOf(text, present)
+  const { acts, passages } = said
+  const has = (...marks: string[]): boolean => passages.some(({ mark }) => marks.includes(mark))
+  const isOrder = changesPlan(acts) || acts.includes('tool') || namesWhole(text)
+  if (!isOrder || isOnlyAsking(said) || STAYING.test(text) || has('kept')) return []
+  const shapes = shapesSaidIn(text).map(({ aspect }) => aspect)
+  const isShaped = shapes.length > 0 || passages.some(isLength)
+  const isNaming = has('wanted', 'results')
+  const isOfLook = isShaped && !isNaming && (ALL.test(text) || has('some'))
+  const isOfNew =
+    has('wanted', 'further') &&
+    (acts.some((act) => NEW.has(act)) || !(isShaped || POINTING.test(text)))
+  return isOfNew || isOfLook || has('results')
+    ? [{ text, rest, said, isOfNew, isOfLook, shapes }]
+    : []
+}
+
+/** The wishes of a message that holds several things, each in its own words */
+export function wishesSaidIn(written: string, present: Present): SaidWish[] {
+  const orders = ordersSaidIn(messageLineOf(written), present)
+  const parts = orders.flatMap((order) => order.split(JOINTS)).filter((part) => /\p{L}/u.test(part))
+  if (parts.length < 2 || parts.length > MOST_PARTS) return []
+  return parts.flatMap((part, at) => wishIn(part, parts.toSpliced(at, 1).join(' '), present))
+}
+
+/** A wish in words that nobody takes for a correction of what was planned last */
+export function saidAlone({ text, said, isOfNew, shapes }: SaidWish): string {
+  const [topic, ...others] = said.passages.filter(({ mark }) => mark === 'wanted')
+  const isPlain = isOfNew && topic && others.length + shapes.length === 0
+  return isPlain ? `One more: ${topicPhraseOf(topic.text)}` : text
+}
