@@ -230,7 +230,6 @@ test('a clip that stays is called something else at once, wherever it is listed'
     return listed && <BriefClips {...shown} />
   }
   mountScreen(<Chat />, domain)
-  await page.getByRole('button', { name: 'Your 2 clips stay as they are' }).click()
   await page.getByRole('button', { name: 'Order of your clips' }).click()
   await page.getByRole('button', { name: 'Rename “bread”' }).click()
   await userEvent.keyboard('Crumbs{Enter}')
