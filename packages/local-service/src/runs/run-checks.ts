@@ -26,7 +26,9 @@ export function sourcesOf(
   { userId, brief }: Pick<StoredRun, 'userId' | 'brief'>,
   { media, projects }: { media: MediaShelf; projects: ProjectShelf },
 ): StoredMedia[] {
-  const { baseProject, resources = [] } = brief
+  const { baseProject, resources = [], outputs } = brief
+  // Clips outlast their films: whatever only becomes of those that are there needs none.
+  if (outputs === 0) return []
   const isThere = projects
     .allOf(userId)
     .some(({ projectId, status }) => projectId === baseProject?.projectId && status === 'READY')
@@ -51,7 +53,8 @@ export function refusalOf(
   sources: StoredMedia[],
 ): RunRefusal | undefined {
   if (mishap?.outcome === 'hand-edited') return HAND_EDITED
-  if (brief.baseProject || overriddenChecks.includes(LENGTH_CHECK)) return undefined
+  if (brief.baseProject || brief.outputs === 0) return undefined
+  if (overriddenChecks.includes(LENGTH_CHECK)) return undefined
   const isTooShort = sources.every(({ durationMs }) => (durationMs ?? Infinity) < MIN_SOURCE_MS)
   return isTooShort ? TOO_SHORT : undefined
 }

@@ -151,3 +151,17 @@ test('a clip that comes back by a click stands where its card shows it, and so d
   const { plan } = await run('make the second one square')
   expect(clipsThat(plan, 'changed')).toEqual([cat])
 })
+
+test('clips are taken out by hand once their film is deleted, too', async () => {
+  const { run } = aboutStories('tess')
+  const { there } = await run('3 clips')
+  for (const film of areas.media.allOf('tess')) await areas.media.remove(film)
+  const [first, ...others] = there
+  const last = await run('let me choose myself', (plan) => ({
+    ...plan,
+    clips: plan.clips!.map((clip) =>
+      clip.projectId === first ? { ...clip, becomes: 'replaced', isOut: true } : clip,
+    ),
+  }))
+  expect(last.there).toEqual(others)
+})

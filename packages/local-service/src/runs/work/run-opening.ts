@@ -34,7 +34,8 @@ export function createRunOpening({ media, runCollections, jobs }: Collaborators)
   const waitForMedia = async (handle: RunHandle): Promise<StoredMedia[]> => {
     const sources = () => {
       const { userId, brief } = running(handle)
-      return brief.media.map((mediaId) => media.find(userId, mediaId))
+      const films = brief.outputs > 0 ? brief.media : []
+      return films.map((mediaId) => media.find(userId, mediaId))
     }
     // Without a picture or clip of theirs people still want their video.
     const material = () =>
