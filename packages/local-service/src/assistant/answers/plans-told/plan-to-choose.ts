@@ -1,11 +1,11 @@
 import { withPlanLines } from '../../../requests/index.ts'
-import type { Brief } from '../../../runs/brief.ts'
+import type { Brief, PlannedClip } from '../../../runs/brief.ts'
 import type { Foreseen } from '../../../runs/foresight/fitted-plan.ts'
 import { REPLIES } from '../../replies.ts'
 import { areAlike } from '../../wish/clip-set/arranged.ts'
 import { formOf, type Wish } from '../../wish/wish.ts'
 import type { Draft } from '../reply.ts'
-import { briefOf, withThoseStaying } from './brief-writing.ts'
+import { briefOf } from './brief-writing.ts'
 import type { PricedPlans } from './priced-plans.ts'
 
 /** A plan that leaves all clips as they are, for somebody to choose on its card what is to become of them */
@@ -30,12 +30,12 @@ export function emptyPlanOf(
     aspect: areAlike(shapes) ? (shapes[0] ?? own) : own,
     count: 0,
     isCountOpen: undefined,
-    clips: undefined,
+    clips: present.map((projectId): PlannedClip => ({ projectId, becomes: 'kept' })),
     shows: undefined,
     refused: undefined,
     baseProject: undefined,
   }
-  return withThoseStaying(briefOf(wish, 'CLIPS', { media }, language), present)
+  return briefOf(wish, 'CLIPS', { media }, language)
 }
 
 /** Its card, with all that there is to choose from once that was looked up */
