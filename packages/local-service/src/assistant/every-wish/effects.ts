@@ -5,7 +5,13 @@ import type { FoundReply } from '../turns/found-replies.ts'
 import type { GivenTitle } from '../wish/clip-titles/titled.ts'
 
 /** A clip that a plan makes, with the finished one that it shows anew */
-type MadeClip = { projectId?: string; isNew: boolean; aspect: Aspect; parts: Part[] }
+export type MadeClip = {
+  projectId?: string
+  isNew: boolean
+  isJoined: boolean
+  aspect: Aspect
+  parts: Part[]
+}
 
 /** What an answer does, whatever it says */
 export type Effect = {
@@ -40,11 +46,14 @@ export function effectOf({ card, titles = [] }: FoundReply, there: ClipSet): Eff
     out: idsThat(({ becomes }) => becomes === 'replaced'),
     back: idsThat(({ isBack }) => isBack),
     beside: idsThat(({ isBeside }) => isBeside),
-    made: results.map(({ projectId, aspect, parts }) => {
-      const isNew = projectId === undefined
+    made: results.map(({ projectId, aspect, parts }) => ({
       // One that comes back in another shape may as well be told to be new.
-      return { projectId: there.find((id) => id === projectId), isNew, aspect, parts }
-    }),
+      projectId: there.find((id) => id === projectId),
+      isNew: projectId === undefined,
+      isJoined: parts.some(({ isJoint }) => isJoint),
+      aspect,
+      parts,
+    })),
     isOrdered,
     isPlan: true,
   }
@@ -65,8 +74,12 @@ const keysIn = ({ titles, out, back, beside, made, isOrdered }: Effect): string[
 export const isSameEffect = (one: Effect, other: Effect): boolean =>
   keysIn(one).toSorted().join() === keysIn(other).toSorted().join()
 
-/** Whether an answer tells the story of a clip, too */
-const isShown = ({ parts, aspect }: MadeClip, { made }: Effect, isInAnyShape: boolean): boolean =>
+/** Whether some of these tell the story of a clip, too */
+export const isToldIn = (
+  { parts, aspect }: Pick<MadeClip, 'parts' | 'aspect'>,
+  made: Pick<MadeClip, 'parts' | 'aspect'>[],
+  isInAnyShape: boolean,
+): boolean =>
   made.some(
     (each) =>
       (isInAnyShape || each.aspect === aspect) &&
@@ -79,6 +92,8 @@ const isShown = ({ parts, aspect }: MadeClip, { made }: Effect, isInAnyShape: bo
 export function holds(whole: Effect, part: Effect, isInAnyShape = false): boolean {
   const keys = new Set(keysIn(whole))
   const isMade = (clip: MadeClip): boolean =>
-    clip.projectId && !isInAnyShape ? keys.has(keyOf(clip)) : isShown(clip, whole, isInAnyShape)
+    clip.projectId && !isInAnyShape
+      ? keys.has(keyOf(clip))
+      : isToldIn(clip, whole.made, isInAnyShape)
   return keysIn({ ...part, made: [] }).every((key) => keys.has(key)) && part.made.every(isMade)
 }

@@ -93,6 +93,11 @@ test.each([
   },
   {
     there: 'the cat and the cake',
+    text: 'cat + cake together as one, and the goose',
+    clips: ['cat+cake upright', 'goose upright'],
+  },
+  {
+    there: 'the cat and the cake',
     text: 'Please take the cake out, my sister hates it. It would be lovely to see the goose, and everything should be wide for our window.',
     clips: ['cat wide', 'goose wide'],
   },

@@ -7,7 +7,7 @@ import { type FoundReply, partsOf, type ReplyFinder } from '../turns/found-repli
 import type { Facts } from '../wish/facts.ts'
 import { type Effect, effectOf, holds, isSameEffect } from './effects.ts'
 import { toldTogether, withLeftTold } from './told-together.ts'
-import { isShaped, wishesIn } from './wishes-counted.ts'
+import { isSurelyLost, wishesIn } from './wishes-counted.ts'
 import { saidAlone, type SaidWish } from './wishes-said.ts'
 
 /** As if the latest message had been this one */
@@ -50,9 +50,7 @@ function createSecondSaying(
   return async (wish: SaidWish, before?: Done): Promise<Done | 'left' | undefined> => {
     const rest = await answered(saying(conversation, wish.rest))
     const others = whatDoes(rest)
-    // Each of two wishes may hide the other one, but a shape that no clip gets is surely lost.
-    const isLost =
-      others && (isSameEffect(others, effect) || (wish.isOfLook && !isShaped(wish, effect)))
+    const isLost = others && (isSameEffect(others, effect) || isSurelyLost(wish, effect))
     if (!isLost) return undefined
     const alone = await answered(saying(conversation, wish.text))
     const wanted = whatDoes(alone)
@@ -63,7 +61,8 @@ function createSecondSaying(
     const next = await answered(goingOn(start, isFirst ? wish.rest : saidAlone(wish)))
     const [whole, known] = [whatDoes(next), before?.effect ?? others]
     const isDone = whole && holds(whole, known, wish.isOfLook) && !isSameEffect(whole, known)
-    if (!isDone) return 'left'
+    // How short a clip can be is told by its own answer.
+    if (!isDone) return wish.mostMs === undefined ? 'left' : undefined
     return { ...next, reply: toldTogether(start.reply, next.reply, messages), effect: whole }
   }
 }

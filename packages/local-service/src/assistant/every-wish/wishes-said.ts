@@ -3,6 +3,7 @@ import type { Aspect } from '@kavrix/service-records'
 import {
   isLength,
   isOnlyAsking,
+  lengthNamed,
   messageLineOf,
   namesWhole,
   ordersSaidIn,
@@ -26,6 +27,8 @@ export type SaidWish = {
   /** It tells how all clips are to be, or some by their numbers. */
   isOfLook: boolean
   shapes: Aspect[]
+  /** No clip is to be longer. */
+  mostMs?: number
 }
 
 /** Whoever says more than that tells a story. */
@@ -36,6 +39,8 @@ const JOINTS = /(?<=(?<!\b(?:mrs?|ms|dr|st))[.!?;]\s+)(?=\S)|(?<=,\s)(?=(?:and|b
 const STAYING = /\b(?:keep|stays?|leave|touch)\b/i
 /** "And it has to end with the vet", but not "it would be lovely to have the vet" */
 const POINTING = /\b(?:it|(?:that|this) one)\b(?!(?:['’]d| would| might| could) be\b)/i
+/** "Each under 20" means seconds. */
+const USUAL_MS = 30_000
 const NEW = new Set(['more', 'others', 'order'])
 
 function wishIn(text: string, rest: string, present: Present): SaidWish[] {
@@ -47,13 +52,13 @@ function wishIn(text: string, rest: string, present: Present): SaidWish[] {
   const shapes = shapesSaidIn(text).map(({ aspect }) => aspect)
   const isShaped = shapes.length > 0 || passages.some(isLength)
   const isNaming = has('wanted', 'results')
-  const isOfLook = isShaped && !isNaming && (ALL.test(text) || has('some'))
+  const isOfLook = isShaped && !isNaming && (ALL.test(text) || has('some', 'most'))
   const isOfNew =
     has('wanted', 'further') &&
     (acts.some((act) => NEW.has(act)) || !(isShaped || POINTING.test(text)))
-  return isOfNew || isOfLook || has('results')
-    ? [{ text, rest, said, isOfNew, isOfLook, shapes }]
-    : []
+  if (!isOfNew && !isOfLook && !has('results')) return []
+  const mostMs = has('most') ? lengthNamed(passages.filter(isLength), USUAL_MS)?.mostMs : undefined
+  return [{ text, rest, said, isOfNew, isOfLook, shapes, mostMs }]
 }
 
 /** The wishes of a message that holds several things, each in its own words */
