@@ -5,7 +5,7 @@ import type { Message, StoredConversation } from '../conversation/conversation-s
 import { latestTextIn, PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { type FoundReply, partsOf, type ReplyFinder } from '../turns/found-replies.ts'
 import type { Facts } from '../wish/facts.ts'
-import { type Effect, effectOf, holds, isSameEffect } from './effects.ts'
+import { type Effect, effectOf, holds, isSameEffect, isToldIn } from './effects.ts'
 import { toldTogether, withLeftTold } from './told-together.ts'
 import { isSurelyLost, wishesIn } from './wishes-counted.ts'
 import { saidAlone, type SaidWish } from './wishes-said.ts'
@@ -35,8 +35,7 @@ type Done = Answered & { effect: Effect }
 
 /** Says again what an answer passes over, as whoever misses it would do. */
 function createSecondSaying(
-  conversation: StoredConversation,
-  effect: Effect,
+  { said: conversation, reply, effect }: Done,
   findReply: (said: StoredConversation) => Promise<FoundReply>,
 ) {
   const { messages } = conversation
@@ -48,18 +47,22 @@ function createSecondSaying(
 
   /** Nothing where the wish has counted already: without it, the answer would be another one. */
   return async (wish: SaidWish, before?: Done): Promise<Done | 'left' | undefined> => {
+    const now = before?.effect ?? effect
     const rest = await answered(saying(conversation, wish.rest))
     const others = whatDoes(rest)
-    const isLost = others && (isSameEffect(others, effect) || isSurelyLost(wish, effect))
-    if (!isLost) return undefined
+    const isLost = others && (isSameEffect(others, effect) || isSurelyLost(wish, now))
+    if (!isLost && !wish.isOfNew) return undefined
     const alone = await answered(saying(conversation, wish.text))
     const wanted = whatDoes(alone)
-    if (wanted && holds(effect, wanted)) return undefined
+    if (wanted && holds(now, wanted)) return undefined
+    // What goes for a new clip may have gone, and nothing come.
+    if (!isLost && !wanted?.made.some((clip) => clip.isNew && !isToldIn(clip, now.made, true)))
+      return undefined
     // What comes back at once waits for a plan.
     const isFirst = !before && !effect.isPlan && wanted?.isPlan === true
-    const start = before ?? (isFirst ? alone : rest)
+    const start = before ?? (isFirst ? alone : isLost ? rest : { said: conversation, reply })
     const next = await answered(goingOn(start, isFirst ? wish.rest : saidAlone(wish)))
-    const [whole, known] = [whatDoes(next), before?.effect ?? others]
+    const [whole, known] = [whatDoes(next), before?.effect ?? (isLost ? others : effect)]
     const isDone = whole && holds(whole, known, wish.isOfLook) && !isSameEffect(whole, known)
     // How short a clip can be is told by its own answer.
     if (!isDone) return wish.mostMs === undefined ? 'left' : undefined
@@ -77,7 +80,9 @@ export function withWishesDone(
     const { messages } = conversation
     const effect = effectOf(reply, setsIn(messages).at(-1) ?? [])
     if (!effect || PROJECT_HEADER.test(latestTextIn(messages))) return reply
-    const sayAgain = createSecondSaying(conversation, effect, (said) => findReply(said, language))
+    const sayAgain = createSecondSaying({ said: conversation, reply, effect }, (said) =>
+      findReply(said, language),
+    )
     const left: string[] = []
     let done: Done | undefined
     for (const wish of wishesIn(messages, factsOf(conversation), effect)) {

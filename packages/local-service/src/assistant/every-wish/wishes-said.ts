@@ -33,10 +33,13 @@ export type SaidWish = {
 
 /** Whoever says more than that tells a story. */
 const MOST_PARTS = 10
-/** Also "…, and the first one wide" */
-const JOINTS = /(?<=(?<!\b(?:mrs?|ms|dr|st))[.!?;]\s+)(?=\S)|(?<=,\s)(?=(?:and|but|plus)\b)/i
 /** "The upright ones stay" */
 const STAYING = /\b(?:keep|stays?|leave|touch)\b/i
+/** Also "…, and the first one wide", "…, the dog stays as it is" */
+const JOINTS = new RegExp(
+  String.raw`(?<=(?<!\b(?:mrs?|ms|dr|st))[.!?;]\s+)(?=\S)|(?<=,\s)(?=(?:and|but|plus)\b|[^,.;:!?]*${STAYING.source})`,
+  'i',
+)
 /** "And it has to end with the vet", but not "it would be lovely to have the vet" */
 const POINTING = /\b(?:it|(?:that|this) one)\b(?!(?:['’]d| would| might| could) be\b)/i
 /** "Each under 20" means seconds. */
