@@ -42,6 +42,8 @@ const JOINTS = new RegExp(
 )
 /** "And it has to end with the vet", but not "it would be lovely to have the vet" */
 const POINTING = /\b(?:it|(?:that|this) one)\b(?!(?:['’]d| would| might| could) be\b)/i
+/** "Nothing longer than 20 seconds", but "20 seconds at most" may be said of what was named last. */
+const OF_ALL = new RegExp(String.raw`${ALL.source}|\b(?:nothing|none)\b`, 'i')
 /** "Each under 20" means seconds. */
 const USUAL_MS = 30_000
 const NEW = new Set(['more', 'others', 'order'])
@@ -55,7 +57,8 @@ function wishIn(text: string, rest: string, present: Present): SaidWish[] {
   const shapes = shapesSaidIn(text).map(({ aspect }) => aspect)
   const isShaped = shapes.length > 0 || passages.some(isLength)
   const isNaming = has('wanted', 'results')
-  const isOfLook = isShaped && !isNaming && (ALL.test(text) || has('some', 'most'))
+  const isOfAll = OF_ALL.test(text) || has('some') || (present.state === 'none' && has('most'))
+  const isOfLook = isShaped && !isNaming && isOfAll
   const isOfNew =
     has('wanted', 'further') &&
     (acts.some((act) => NEW.has(act)) || !(isShaped || POINTING.test(text)))

@@ -27,7 +27,6 @@ import { unchanged } from './clips-wanted/plan-wanted.ts'
 import { withShapeUnsaid } from './clips-wanted/shown/shape-unsaid.ts'
 import { thereIn } from './clips-wanted/there/stories-known.ts'
 import { wishOfEach } from './each-order.ts'
-import { withEveryOrder } from './every-order.ts'
 import type { Facts } from './facts.ts'
 import { withFilmsOfReplaced } from './films-meant/films-of-replaced.ts'
 import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
@@ -246,9 +245,7 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   const isAnswer = clipsChosen(written, (wish.options ?? []).filter(isOfClip)).length > 0
   const settled = isAnswer ? next : withOnlyMeant(wish, next, written, facts)
   if (isOfProject) return withTalk(settled, wish, written)
-  const whole = withAllMeant(wish, settled, written, facts)
-  const done = withEveryOrder(wish, whole, messageLineOf(written), facts, wishAfter)
-  return withTalk(done, wish, written)
+  return withTalk(withAllMeant(wish, settled, written, facts), wish, written)
 }
 
 function withOtherText({ options = [], ...wish }: Wish, written: string, facts: Facts): Wish {

@@ -1,8 +1,5 @@
 import { expect, test } from 'vitest'
 
-import { arranged } from './clip-set/arranged.ts'
-import { withEveryOrder } from './every-order.ts'
-import { changedWish } from './message/changed-wish.ts'
 import { clipsShowing } from './testing/clips-showing.ts'
 import { withText } from './text-wish.ts'
 import type { Wish } from './wish.ts'
@@ -60,52 +57,10 @@ test('clips that a plan puts in another order are nobody’s to order by hand', 
   expect(latest!.said.subjects).not.toContain('sequence')
 })
 
-test('what is made beside a clip that came back at once is a plan with both, and no longer told as left', () => {
-  const text = 'bring the trumpet back. and the ring one square'
-  const set = ['ring', 'roof', 'trumpet']
-  const latest = {
-    ...changedWish(THERE, text, FACTS).latest!,
-    acts: ['tool' as const],
-    undone: ['and the ring one square'],
-  }
-  const next = withEveryOrder(
-    THERE,
-    { ...arranged(THERE, set, FACTS), latest },
-    text,
-    FACTS,
-    (...said) => withText(...said, FACTS),
-  )
-  expect(next.clips).toContainEqual({ projectId: 'trumpet', becomes: 'kept', isBack: true })
-  expect(next.latest).toMatchObject({ acts: ['change'], undone: [] })
+test('a clip that comes back waits for what is made beside it', () => {
+  expect(after('bring the trumpet back. and the ring one square').toSorted()).toEqual([
+    'ring changed',
+    'roof kept',
+    'trumpet kept',
+  ])
 })
-
-test.each([
-  ['another story', 200_000, 2],
-  ['the same', 100_000, 1],
-])(
-  'a new clip that a message orders last comes beside the first only if it tells another story: %s',
-  (_, startMs, count) => {
-    const text = 'the van story, but start with the name on it, and one about the oven'
-    const planOf = (at: number): Wish => ({
-      ...THERE,
-      isDone: undefined,
-      before: THERE,
-      open: 'changed',
-      clips: [
-        ...SET.map((projectId) => ({ projectId, becomes: 'kept' as const })),
-        { becomes: 'new' },
-      ],
-      count: 1,
-      shows: [{ mediaId: 'film', startMs: at, endMs: at + 20_000, title: '', score: null }],
-      latest: changedWish(THERE, text, FACTS).latest,
-    })
-    const asked: string[] = []
-    const next = withEveryOrder(THERE, planOf(100_000), text, FACTS, (_there, order) => {
-      asked.push(order)
-      return planOf(startMs)
-    })
-    expect(asked).toEqual([expect.stringContaining('the oven')])
-    expect(next.shows).toHaveLength(count)
-    expect(next.latest!.undone ?? []).toEqual([])
-  },
-)
