@@ -74,6 +74,9 @@ const keysIn = ({ titles, out, back, beside, made, isOrdered }: Effect): string[
 export const isSameEffect = (one: Effect, other: Effect): boolean =>
   keysIn(one).toSorted().join() === keysIn(other).toSorted().join()
 
+const isSameStory = (one: Part, other: Part): boolean =>
+  one.mediaId === other.mediaId && doOverlap(one, other)
+
 /** Whether some of these tell the story of a clip, too */
 export const isToldIn = (
   { parts, aspect }: Pick<MadeClip, 'parts' | 'aspect'>,
@@ -83,10 +86,16 @@ export const isToldIn = (
   made.some(
     (each) =>
       (isInAnyShape || each.aspect === aspect) &&
-      each.parts.some((part) =>
-        parts.some((other) => other.mediaId === part.mediaId && doOverlap(other, part)),
-      ),
+      each.parts.some((part) => parts.some((other) => isSameStory(other, part))),
   )
+
+/** Whether an answer tells a story that another one doesn't, in a clip of its own or among others */
+export function tellsMore({ made }: Effect, other: Effect): boolean {
+  const told = other.made.flatMap(({ parts }) => parts)
+  return made.some(({ parts }) =>
+    parts.some((part) => !told.some((each) => isSameStory(each, part))),
+  )
+}
 
 /** Whether an answer does all that another one does; how long new clips are, is nobody's wish. */
 export function holds(whole: Effect, part: Effect, isInAnyShape = false): boolean {

@@ -5,7 +5,7 @@ import type { Message, StoredConversation } from '../conversation/conversation-s
 import { latestTextIn, PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { type FoundReply, partsOf, type ReplyFinder } from '../turns/found-replies.ts'
 import type { Facts } from '../wish/facts.ts'
-import { type Effect, effectOf, holds, isSameEffect, isToldIn } from './effects.ts'
+import { type Effect, effectOf, holds, isSameEffect, tellsMore } from './effects.ts'
 import { toldTogether, withLeftTold } from './told-together.ts'
 import { isSurelyLost, wishesIn } from './wishes-counted.ts'
 import { saidAlone, type SaidWish } from './wishes-said.ts'
@@ -51,13 +51,13 @@ function createSecondSaying(
     const rest = await answered(saying(conversation, wish.rest))
     const others = whatDoes(rest)
     const isLost = others && (isSameEffect(others, effect) || isSurelyLost(wish, now))
-    if (!isLost && !wish.isOfNew) return undefined
+    // What goes for a new clip may have gone, and nothing come.
+    const isHalfDone = others && wish.isOfNew && !tellsMore(effect, others)
+    if (!isLost && !isHalfDone) return undefined
     const alone = await answered(saying(conversation, wish.text))
     const wanted = whatDoes(alone)
     if (wanted && holds(now, wanted)) return undefined
-    // What goes for a new clip may have gone, and nothing come.
-    if (!isLost && !wanted?.made.some((clip) => clip.isNew && !isToldIn(clip, now.made, true)))
-      return undefined
+    if (!isLost && !(wanted && tellsMore(wanted, now))) return undefined
     // What comes back at once waits for a plan.
     const isFirst = !before && !effect.isPlan && wanted?.isPlan === true
     const start = before ?? (isFirst ? alone : isLost ? rest : { said: conversation, reply })
