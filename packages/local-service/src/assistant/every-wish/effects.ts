@@ -11,6 +11,8 @@ export type MadeClip = {
   isJoined: boolean
   aspect: Aspect
   parts: Part[]
+  /** What somebody calls it */
+  title?: string
 }
 
 /** What an answer does, whatever it says */
@@ -46,21 +48,22 @@ export function effectOf({ card, titles = [] }: FoundReply, there: ClipSet): Eff
     out: idsThat(({ becomes }) => becomes === 'replaced'),
     back: idsThat(({ isBack }) => isBack),
     beside: idsThat(({ isBeside }) => isBeside),
-    made: results.map(({ projectId, aspect, parts }) => ({
+    made: results.map(({ projectId, aspect, parts, title, isNamed }) => ({
       // One that comes back in another shape may as well be told to be new.
       projectId: there.find((id) => id === projectId),
       isNew: projectId === undefined,
       isJoined: parts.some(({ isJoint }) => isJoint),
       aspect,
       parts,
+      title: isNamed && title,
     })),
     isOrdered,
     isPlan: true,
   }
 }
 
-const keyOf = ({ projectId, aspect, parts }: MadeClip): string =>
-  [projectId, aspect, partsKeyOf(parts)].join()
+const keyOf = ({ projectId, aspect, parts, title }: MadeClip): string =>
+  [projectId, aspect, partsKeyOf(parts), title].join()
 
 const keysIn = ({ titles, out, back, beside, made, isOrdered }: Effect): string[] => [
   ...titles.map(({ projectId, title }) => `${projectId} ${title}`),

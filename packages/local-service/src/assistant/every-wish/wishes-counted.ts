@@ -4,10 +4,11 @@ import { lengthOf } from '../../choosing/index.ts'
 import type { Message } from '../conversation/conversation-shelf.ts'
 import { latestTextIn } from '../conversation/latest-text.ts'
 import { presentOf } from '../wish/clips-spoken-of/present.ts'
+import { thereIn } from '../wish/clips-wanted/there/stories-known.ts'
 import { wishOf } from '../wish/conversation-wish.ts'
 import type { Facts } from '../wish/facts.ts'
 import { placesNamed } from '../wish/named-clips/named-clips.ts'
-import { asLeft } from '../wish/order-wish.ts'
+import { asLeft, presentIn } from '../wish/order-wish.ts'
 import { type Effect, isToldIn, type MadeClip } from './effects.ts'
 import { type SaidWish, wishesSaidIn } from './wishes-said.ts'
 
@@ -54,17 +55,21 @@ export function wishesIn(messages: Message[], facts: Facts, effect: Effect): Sai
   const text = latestTextIn(messages)
   if (!JOINED.test(text)) return []
   const before = asLeft(wishOf(messages.slice(0, -1), facts))
-  const clips = before.goal ? presentOf(before, facts) : undefined
-  const wishes = wishesSaidIn(text, clips?.present ?? { state: 'none' })
-  const ids = before.results?.projectIds ?? []
+  const wishes = wishesSaidIn(text, presentIn(before, facts))
+  const there = thereIn(before)
+  const ids = there?.results?.projectIds ?? []
+  const named = there && presentOf(there, facts)
   const touched = touchedBy(effect)
   const isTouched = (name: string): boolean =>
-    clips !== undefined && placesNamed(name, clips).some((at) => touched.includes(ids[at]!))
+    named !== undefined && placesNamed(name, named).some((at) => touched.includes(ids[at]!))
   const news = newsIn(effect, messages, ids.length > 0)
   const hasNews = news >= wishes.filter(({ isOfNew }) => isOfNew).length
+  const isTitled = effect.titles.length > 0 || effect.made.some(({ title }) => title)
   const isCounted = (wish: SaidWish): boolean => {
     if (wish.isOfNew) return hasNews && isShaped(wish, effect)
     if (wish.isOfLook) return isShaped(wish, effect) && isOfSuchLook(wish, effect)
+    // Whatever else becomes of a clip gives it no title.
+    if (wish.said.subjects.includes('title')) return isTitled
     return wish.said.passages.some(({ mark, text: name }) => mark === 'results' && isTouched(name))
   }
   return wishes.filter((wish) => !isCounted(wish))

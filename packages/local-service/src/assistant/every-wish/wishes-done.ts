@@ -86,7 +86,8 @@ export function withWishesDone(
     const left: string[] = []
     let done: Done | undefined
     for (const wish of wishesIn(messages, factsOf(conversation), effect)) {
-      const next = await sayAgain(wish, done)
+      // The answer that is there is worth more than none.
+      const next = await sayAgain(wish, done).catch(() => undefined)
       if (next === 'left') left.push(withoutJoin(wish.text))
       else done = next ?? done
     }
