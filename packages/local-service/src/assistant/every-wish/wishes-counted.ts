@@ -66,6 +66,7 @@ export function wishesIn(messages: Message[], facts: Facts, effect: Effect): Sai
   const hasNews = news >= wishes.filter(({ isOfNew }) => isOfNew).length
   const isTitled = effect.titles.length > 0 || effect.made.some(({ title }) => title)
   const isCounted = (wish: SaidWish): boolean => {
+    if (wish.replaced && !isTouched(wish.replaced)) return false
     if (wish.isOfNew) return hasNews && isShaped(wish, effect)
     if (wish.isOfLook) return isShaped(wish, effect) && isOfSuchLook(wish, effect)
     // Whatever else becomes of a clip gives it no title.

@@ -90,6 +90,7 @@ test.each([
     there: 'the cat and the cake',
     text: "The cake one can go for now, please take it out. In its place I'd like something with the oven, and one more with a goose in it.",
     clips: ['goose upright', 'oven upright'],
+    gone: 1,
   },
   {
     there: 'the cat and the cake',
@@ -100,16 +101,24 @@ test.each([
     there: 'the cat and the cake',
     text: 'Please take the cake out, my sister hates it. It would be lovely to see the goose, and everything should be wide for our window.',
     clips: ['cat wide', 'goose wide'],
+    gone: 1,
+  },
+  {
+    there: 'the cat, the cake and the piano',
+    text: 'The cake one scares my mother, something with the goose there please. The rest wide.',
+    clips: ['cat wide', 'piano wide', 'goose upright'],
+    gone: 1,
   },
   {
     there: 'the cat and the cake',
     text: 'Lovely! The cake wide, please. The upright ones are great for my mother, way better than the old film.',
     clips: ['cake wide'],
   },
-])('$text', async ({ there, text, clips }) => {
+])('$text', async ({ there, text, clips, gone = 0 }) => {
   const { say, make } = openChat()
   if (there) await make(there)
   const { told, plan } = await say(text)
   expect(plan && clipsTold(plan)).toEqual(clips)
+  expect(plan?.clips?.filter(({ becomes }) => becomes === 'replaced') ?? []).toHaveLength(gone)
   expect(told).not.toMatch(/not sure|Changed/)
 })

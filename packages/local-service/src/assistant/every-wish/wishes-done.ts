@@ -45,6 +45,15 @@ function createSecondSaying(
   }
   const whatDoes = ({ reply }: Answered): Effect | undefined => effectOf(reply, there)
 
+  /** What comes for a clip may have come, and that have stayed. */
+  const withoutReplaced = async (wish: SaidWish, now: Done): Promise<Done | undefined> => {
+    const next = await answered(goingOn(now, `Take out ${wish.replaced}`))
+    const whole = whatDoes(next)
+    return whole && holds(whole, now.effect) && whole.out.length > now.effect.out.length
+      ? { ...next, reply: toldTogether(now.reply, next.reply, messages), effect: whole }
+      : undefined
+  }
+
   /** Nothing where the wish has counted already: without it, the answer would be another one. */
   return async (wish: SaidWish, before?: Done): Promise<Done | 'left' | undefined> => {
     const now = before?.effect ?? effect
@@ -53,11 +62,13 @@ function createSecondSaying(
     const isLost = others && (isSameEffect(others, effect) || isSurelyLost(wish, now))
     // What goes for a new clip may have gone, and nothing come.
     const isHalfDone = others && wish.isOfNew && !tellsMore(effect, others)
-    if (!isLost && !isHalfDone) return undefined
+    if (!isLost && !isHalfDone && !wish.replaced) return undefined
     const alone = await answered(saying(conversation, wish.text))
     const wanted = whatDoes(alone)
     if (wanted && holds(now, wanted)) return undefined
-    if (!isLost && !(wanted && tellsMore(wanted, now))) return undefined
+    const isStaying = !isLost && wanted?.out.some((id) => !now.out.includes(id))
+    if (isStaying) return withoutReplaced(wish, before ?? { said: conversation, reply, effect })
+    if (!isLost && !(isHalfDone && wanted && tellsMore(wanted, now))) return undefined
     // What comes back at once waits for a plan.
     const isFirst = !before && !effect.isPlan && wanted?.isPlan === true
     const start = before ?? (isFirst ? alone : isLost ? rest : { said: conversation, reply })

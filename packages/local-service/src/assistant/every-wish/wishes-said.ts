@@ -27,6 +27,8 @@ export type SaidWish = {
   /** It tells how all clips are to be, or some by their numbers. */
   isOfLook: boolean
   shapes: Aspect[]
+  /** The clip in whose place it wants another one */
+  replaced?: string
   /** No clip is to be longer. */
   mostMs?: number
 }
@@ -64,7 +66,9 @@ function wishIn(text: string, rest: string, present: Present): SaidWish[] {
     (acts.some((act) => NEW.has(act)) || !(isShaped || POINTING.test(text)))
   if (!isOfNew && !isOfLook && !has('results')) return []
   const mostMs = has('most') ? lengthNamed(passages.filter(isLength), USUAL_MS)?.mostMs : undefined
-  return [{ text, rest, said, isOfNew, isOfLook, shapes, mostMs }]
+  const named = passages.find(({ mark }) => mark === 'results')
+  const replaced = acts.includes('others') ? named?.text : undefined
+  return [{ text, rest, said, isOfNew, isOfLook, shapes, replaced, mostMs }]
 }
 
 /** The wishes of a message that holds several things, each in its own words */
