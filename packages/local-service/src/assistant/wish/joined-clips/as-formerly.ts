@@ -5,7 +5,7 @@ import type { Entry } from '../clips-wanted/there/planned-clips.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 import type { JoinedNamed } from './joined-named.ts'
-import type { Parted } from './said-of-joined.ts'
+import { clausesIn, type Parted } from './said-of-joined.ts'
 
 /** "The long one as it was", "back to how it was", "it was better the first way" */
 const FORMERLY =
@@ -15,6 +15,19 @@ const SENTENCE = /(?<=[.!?;])\s+/
 /** "Keep the new one, too" */
 const KEEPING_NEW =
   /^\W*(?:(?:and|but|please)\W+)*(?:keep|leave) (?:the (?:new|short|long|present|other)\w* (?:one|version)|this one|both)\b[^,.!?;]*[,.!?;]*\s*/i
+
+/** "Put the long one back to how it was, and two more of the goat": what a sentence says of the clip, and what else */
+function partedAt(name: string, sentence: string): Parted {
+  const clauses = clausesIn(sentence)
+  const said = [...sentence.matchAll(new RegExp(FORMERLY, 'gi'))]
+  const starts = [sentence.indexOf(name), ...said.map(({ index }) => index)]
+  const [first, last] = [Math.min(...starts), Math.max(...starts)].map((start) =>
+    clauses.findLastIndex((clause) => clause.start <= start),
+  ) as [number, number]
+  const end = clauses[last + 1]?.start ?? sentence.length
+  const inside = sentence.slice(clauses[first]!.start, end)
+  return { inside, rest: sentence.replace(inside, '').trim() }
+}
 
 /** What becomes of a finished clip that shows several, once a message wants it as it was before; nothing where it doesn't */
 export function asFormerly(
@@ -37,11 +50,12 @@ export function asFormerly(
   )
   const former = AT_FIRST.test(own.replace(name!.text, '')) ? earlier[0] : earlier.at(-1)
   if (!former) return undefined
-  const others = sentences.filter((each) => each !== own)
+  const { inside, rest: beside } = partedAt(name!.text, own)
+  const others = sentences.flatMap((each) => (each === own ? beside || [] : each))
   const rest = others.map((each) => each.replace(KEEPING_NEW, ''))
   const isStaying = rest.join() !== others.join()
   return {
-    inside: own,
+    inside,
     rest: rest.join(' ').trim(),
     entries: [
       { projectId: former, becomes: 'kept', isBack: true },

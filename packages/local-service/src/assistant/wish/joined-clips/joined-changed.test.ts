@@ -142,6 +142,7 @@ test.each([
 test.each([
   ['the joined one was better the first way, so please put it back to how it was', 'ring old'],
   ['I want the long one as it was. Keep the new one too.', 'ring old long'],
+  ['put the long one back to how it was, and drop the ring', 'old'],
 ])('“%s” brings an earlier version of it back', (text, set) => {
   const facts: Facts = {
     ...FACTS,

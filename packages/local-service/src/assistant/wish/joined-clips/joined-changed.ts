@@ -166,10 +166,13 @@ function withChanges(plan: Wish, changes: Change[]): Entry[] {
     .filter((join) => !before.some((each) => isSame(each, join)))
   // A new clip that comes into another one is none of its own any more, unless others are both.
   const areBoth = all.some((entry) => isNew(entry) && isAmong(entry, before))
+  // The rest of the message may bring the same clip back.
+  const isThere = ({ isBack, projectId }: Entry): boolean =>
+    isBack === true && all.some((each) => each.projectId === projectId)
   return all.flatMap((entry) => {
     const own = changes.findIndex((change) => isOf(change, entry))
     if (own < 0) return !areBoth && isNew(entry) && isAmong(entry, added) ? [] : entry
-    return firsts[own] === entry ? changes[own]!.entries : []
+    return firsts[own] === entry ? changes[own]!.entries.filter((each) => !isThere(each)) : []
   })
 }
 

@@ -20,7 +20,7 @@ type Clause = { text: string; start: number; link: string }
 
 const LINK = /[.!?;:…]+(?=\s|$)\s*|,\s+(?:(?:and|but|plus)\s+)?|\s[–-]+\s|\s(?:and|but|plus)\s/gi
 
-function clausesIn(text: string): Clause[] {
+export function clausesIn(text: string): Clause[] {
   const links = [...text.matchAll(LINK)]
   const starts = [0, ...links.map(({ 0: link, index }) => index + link.length)]
   return starts.map((start, at) => ({

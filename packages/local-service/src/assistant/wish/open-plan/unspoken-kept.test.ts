@@ -36,6 +36,7 @@ test.each([
     [van, oven],
     [van, stars, oven],
   ],
+  ['not the trumpet. the van, the stars and the oven', [stars, oven], [van, stars, oven]],
   // What a message means goes.
   ['drop the oven', [van, stars], [van, stars]],
   ['only the van', [van], [van]],

@@ -56,9 +56,12 @@ function storiesSpokenOf(plan: Wish, before: Entry[], said: Reading, facts: Fact
   const { going, single } = spokenOfIn(said, clips)
   const changing = placesChanging(said, clips)
   const staying = clausesStaying(said, clips).flatMap(({ places }) => places)
-  const wanted = said.passages
-    .filter(({ mark }) => mark === 'wanted')
-    .flatMap(({ text }) => placesAbout(text, { titles: clips.titles }))
+  const placesMarked = (mark: string): number[] =>
+    said.passages
+      .filter((each) => each.mark === mark)
+      .flatMap(({ text }) => placesAbout(text, clips))
+  const refused = placesMarked('unwanted')
+  const wanted = placesMarked('wanted').filter((at) => !refused.includes(at))
   const placesOf = new Map(
     plannedBy(plan).map(({ id }, at) => [before[at]!.story, ids.indexOf(id)]),
   )

@@ -89,6 +89,11 @@ function sequenceOf(clauses: string[], before: string, message: string, known: K
   return { placings: [], left: clauses.join('') }
 }
 
+/** "Not the ring and not the bell. The goat, the hail and the pond": which ones, and in no order */
+const REFUSED = /^\W*(?:(?:but|and|no+|please)\W+)*(?:not|no|without) (?:the|my|our)\b/i
+const tellsWhich = (sentence: string, before: string): boolean =>
+  REFUSED.test(before) && !tellsOrder(sentence)
+
 /** "2, 3, 1 please": whoever only lists clips says little. */
 const LONGEST_LIST = 200
 
@@ -134,7 +139,7 @@ export function sequenceIn(written: string, known: Known): Sequence | undefined 
     const turns = groupsInTurn(sentence, named)
     const own: Sequence = turns
       ? { placings: [{ to: 'alternating', groups: turns.groups }], left: turns.left }
-      : INSIDE.test(sentence)
+      : INSIDE.test(sentence) || tellsWhich(sentence, before)
         ? { placings: [], left: sentence }
         : sequenceOf(sentence.split(CLAUSES), before, message, known)
     const isOfOrder = own.placings.length === 0 && ORDER.test(before)
