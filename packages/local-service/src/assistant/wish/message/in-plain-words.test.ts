@@ -14,6 +14,10 @@ test.each([
   ['no music, but the van shorter', 'no music, but the van shorter'],
   ['no more about the goat', 'no more about the goat'],
   ['the van is done', 'the van is done'],
+  ['the goat square, while the van stays wide', 'the goat square, and the van stays wide'],
+  ['without the bit while the band plays', 'without the bit while the band plays'],
+  ['The goat upright please. My intern picked square, anyway', 'The goat upright please.'],
+  ['The goat looks odd. I need it square', 'The goat looks odd. I need it square'],
 ])('%j says %j', (text, plain) => {
   expect(inPlainWords(text, made, facts)).toBe(plain)
 })

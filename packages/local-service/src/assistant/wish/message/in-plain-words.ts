@@ -16,6 +16,7 @@ import type { Wish } from '../wish.ts'
 import { withNoneGoing } from './none-of.ts'
 import { withStayingTold } from './not-going.ts'
 import { withSmileysAsPauses } from './smileys.ts'
+import { withoutAsides } from './without-asides.ts'
 
 const PART = String.raw`(?:bit|part|line|remark|joke|sentence)s? (?:about|with|where|on)\b`
 
@@ -44,6 +45,11 @@ const TURNS: [RegExp, string][] = [
     /\b(?:can|could|should|may|must) ((?:the|my|our) [^.,;:!?]+?) (?:be|stay|remain) as (it is|they are)\b/gi,
     '$1 stays as $2',
   ],
+  // "The ferry upright, while the horse stays wide" says something of each.
+  [
+    /,? (?:while|whereas) (?=(?:the|my|our|clip|number) [^.,;:!?]*\b(?:stays?|gets?|goes|remains?|becomes?|is|are|can|could|should)\b)/gi,
+    ', and ',
+  ],
   // "The goat first, the title stays"
   [
     /(?<=[.!?;,]\s*|\band )(?:(?:the |its )?titles? (?:can |should )?(?:stays?|remains?)\b|no (?:new )?title changes?\b)[^.!?;,]*/gi,
@@ -64,8 +70,11 @@ export function inPlainWords(said: string, wish: Wish, facts: Facts): string {
   const told = withSameJoined(isBesideJoined ? withLittleOnesTold(numbered) : numbered, wish, facts)
   if (!there) return told
   const present = presentOf(there, facts)
-  return [withNoneGoing, withMissingTold, withVersionEnough, withVersionsNumbered].reduce(
-    (text, turned) => turned(text, present),
-    told,
-  )
+  return [
+    withoutAsides,
+    withNoneGoing,
+    withMissingTold,
+    withVersionEnough,
+    withVersionsNumbered,
+  ].reduce((text, turned) => turned(text, present), told)
 }

@@ -38,6 +38,8 @@ const OF_CLIPS = new Set(['upright', 'wide', 'square', 'delete'])
 /** Whether an order says more than its reading tells, which knows a clip in "the dad one out"; "captions out" names none. */
 export function isMissed(order: string, { present }: PresentPlan, wants?: 'delete'): boolean {
   const { subjects, passages } = readingOf(order, present)
+  // "One more about Santa in square" speaks of none that is there.
+  if (passages.some(({ mark }) => mark === 'further')) return false
   const isKnown = passages.some(({ mark }) => mark === 'results')
   return (
     subjects.every((each) => OF_CLIPS.has(each)) &&

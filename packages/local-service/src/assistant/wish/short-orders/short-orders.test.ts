@@ -26,6 +26,7 @@ test.each([
   ['the balloon thing can go, both versions. the gull wide', 'delete clip 4. the gull wide'],
   ['make zadie wide too, like the gull', 'make clip 4 wide'],
   ['zadie upright again', 'clip 4 upright'],
+  ['one more about zadie in square', 'one more about zadie in square'],
   ['i need the gull in square besides the upright one', 'i need the gull in square as well'],
   ['hmm square looks odd, back to how it was', 'hmm it looks odd, back to how it was'],
   ["hmm upright doesn't work, wide one back", "hmm it doesn't work, wide one back"],
