@@ -65,6 +65,16 @@ const withoutOnes = (passages: MarkedPassage[], whole: string): MarkedPassage[] 
     return mark !== 'some' || !/^one$/i.test(text) || !(isBehind || isOfShape)
   })
 
+const AND = /^(?:\s*,)?\s*(?:and|&|\+|,)\s*$/i
+
+/** "The pig and the bees wide": the last of the names that are joined to one, of which the same is said */
+function lastJoinedTo(name: MarkedPassage, names: MarkedPassage[], text: string): MarkedPassage {
+  const end = name.start + name.text.length
+  const next = names.find(({ start }) => start >= end)
+  const isJoined = next?.mark === name.mark && AND.test(text.slice(end, next.start))
+  return isJoined && name.mark === 'results' ? lastJoinedTo(next, names, text) : name
+}
+
 /** What is said of each of these clips, up to the words for others or for all. */
 function partsOf(reading: Reading, clips: MarkedPassage[]): Reading[] {
   const { text, looks, passages } = reading
@@ -73,9 +83,10 @@ function partsOf(reading: Reading, clips: MarkedPassage[]): Reading[] {
     ...[...text.matchAll(ALL)].map((all) => all.index),
   ]
   return clips.map((each): Reading => {
-    const behind = each.start + each.text.length
+    const last = lastJoinedTo(each, clips, text)
+    const behind = last.start + last.text.length
     const end = Math.min(text.length, ...starts.filter((start) => start >= behind))
-    const words = text.slice(each.start, end)
+    const words = each.text + text.slice(behind, end)
     const look = { aspect: shapeIn(words), length: looksIn(words).length }
     const lengths = passages.filter(
       (other) => isLength(other) && other.start >= behind && other.start < end,

@@ -17,6 +17,14 @@ test.each([
   [['3 clips of 20 seconds, one of them square'], ['1:1', undefined, undefined]],
   [['The ski hill and the moose. The moose in landscape'], [undefined, '16:9']],
   [
+    ['The hill, the moose and the cod', 'the hill and the cod square'],
+    ['1:1', undefined, '1:1'],
+  ],
+  [
+    ['The hill, the moose and the cod', 'the hill square, the moose and the cod wide'],
+    ['1:1', '16:9', '16:9'],
+  ],
+  [
     ['3 clips', 'first two square rest stays'],
     ['1:1', '1:1', undefined],
   ],
