@@ -1,6 +1,13 @@
-import { isInNewOrder, openPlanIn, setsIn } from '@kavrix/service-records'
+import {
+  type ForeseenResult,
+  isInNewOrder,
+  openPlanIn,
+  setsIn,
+  uncounted,
+} from '@kavrix/service-records'
 
 import { isTake, type StoredMedia } from '../../media/media-record.ts'
+import type { GivenName } from '../../requests/index.ts'
 import type { Foreseen } from '../../runs/foresight/fitted-plan.ts'
 import { newStoriesIn } from '../../runs/foresight/foreseen-results.ts'
 import type { PlannedResults } from '../../runs/price/new-results.ts'
@@ -15,6 +22,7 @@ import { filmsWanted, withFilmsLetIn } from '../films/films-wanted.ts'
 import { wordsSeen } from '../films/words-seen.ts'
 import { REPLIES } from '../replies.ts'
 import { planSeenFirst } from '../wish/clip-set/seen-first.ts'
+import { titlesFound } from '../wish/clip-titles/titles-found.ts'
 import { thereIn } from '../wish/clips-wanted/there/stories-known.ts'
 import { wishOf } from '../wish/conversation-wish.ts'
 import type { Facts } from '../wish/facts.ts'
@@ -177,7 +185,9 @@ export function createDrafts(collaborators: Collaborators) {
     const ofPlan = titled.ofPlanned.length > 0 ? openPlanOf(messages) : undefined
     const draft = titled.isOnly ? ofPlan : draftOf(wanted, conversation, language, foreseen)
     const { results } = thereIn(wanted) ?? {}
-    return withTitlesTold(draft, titled, { userId, results }, collaborators.projects)
+    const titlesFor = (clip: ForeseenResult, wanted: GivenName): string[] =>
+      titlesFound({ ...clip, title: uncounted(clip.title) }, wanted, facts)
+    return withTitlesTold(draft, titled, { userId, results, titlesFor }, collaborators.projects)
   }
 
   /** What was found for a plan, and its wish, with all clips in the order that the latest message tells */

@@ -77,15 +77,24 @@ function placesOf(
   return ofName(given, named()).flatMap((at) => places[at]!)
 }
 
+/** What a new clip may be called instead, the best first, where somebody only says what its title is to be like */
+type TitlesFor = (clip: ForeseenResult, wanted: GivenName) => string[]
+
 /** A plan whose new clips are called as somebody has said, and the names that it has no clip for */
-function withNewCalled(card: Draft['card'], given: GivenName[], isAmongOthers: boolean) {
+function withNewCalled(
+  card: Draft['card'],
+  given: GivenName[],
+  isAmongOthers: boolean,
+  titlesFor: TitlesFor,
+) {
   if (card?.type !== 'brief' || !card.brief.results) return { card, left: given }
   const told = card.brief.results
   const names = new Map<number, string>()
   const left = given.filter((each) => {
     const places = placesOf(each, told, [...names.keys()], isAmongOthers)
-    for (const at of places) names.set(at, each.name)
-    return places.length === 0
+    const found = places.map((at) => each.name || titlesFor(told[at]!, each)[0])
+    for (const [nth, name] of found.entries()) if (name) names.set(places[nth]!, name)
+    return !found.every(Boolean) || places.length === 0
   })
   const results = told.map((each, at) => (names.has(at) ? calledBy(each, names.get(at)!) : each))
   return { card: { ...card, brief: { ...card.brief, results } }, left }
@@ -140,29 +149,32 @@ function othersOffered({ others = [] }: Titled, { projectIds = [] }: Partial<Res
   })
 }
 
+type Context = { userId: string; results?: Results; titlesFor?: TitlesFor }
+
 /** What becomes of names for clips that aren't finished, or that nobody can tell */
 function namesLeft(
   { ofUnknown, ofPlanned }: Titled,
   draft: Draft | undefined,
-  results: Results | undefined,
+  { results, titlesFor = () => [] }: Pick<Context, 'results' | 'titlesFor'>,
 ): Draft {
   const isAmongOthers = (results?.titles.length ?? 0) > 0
-  const { card, left } = withNewCalled(draft?.card, ofPlanned, isAmongOthers)
+  const { card, left } = withNewCalled(draft?.card, ofPlanned, isAmongOthers, titlesFor)
   const isForetold = card?.type === 'brief' && card.brief.results !== undefined
-  const names = left.map(({ name }) => name)
+  const names = left.flatMap(({ name }) => name || [])
+  const own = isForetold && names.length < left.length ? [REPLIES.planned.title] : []
   const later = isForetold ? [] : names.map((title) => filled(TEXTS.later, { title }))
   const unknown = [...ofUnknown, ...(isForetold ? names : [])]
   const isAsked = isAmongOthers && !draft?.question && !draft?.ways
   const asking = unknown[0] && isAsked ? whichCalled(unknown[0], results!, card) : undefined
   const untold = unknown.slice(asking ? 1 : 0).map((title) => filled(TEXTS.unknown, { title }))
-  return { ...draft, card, ...asking, told: [...(draft?.told ?? []), ...later, ...untold] }
+  return { ...draft, card, ...asking, told: [...(draft?.told ?? []), ...later, ...untold, ...own] }
 }
 
 /** An answer to a message that calls clips something; titles change at once, and cost nothing. */
 export function withTitlesTold(
   answer: Draft | undefined,
   titled: Titled,
-  { userId, results }: { userId: string; results?: Results },
+  { userId, results, titlesFor }: Context,
   projects: Pick<ProjectShelf, 'allOf'>,
 ): Draft {
   const { asking } = titled
@@ -170,7 +182,10 @@ export function withTitlesTold(
   const titles = titled.titles.filter(({ projectId }) =>
     before.some((each) => each.projectId === projectId),
   )
-  const draft = namesLeft(titled, answer && inNewTitles(answer, before, titles), results)
+  const draft = namesLeft(titled, answer && inNewTitles(answer, before, titles), {
+    results,
+    titlesFor,
+  })
   const label = answer ? TEXTS.undo : buttons.undo
   const undo = before.length > 0 && !titled.isBack ? [{ label, reply: label, titles: before }] : []
   const own = [...undo, ...othersOffered(titled, results ?? {})]

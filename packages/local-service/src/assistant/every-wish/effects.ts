@@ -36,7 +36,9 @@ export function effectOf({ card, titles = [] }: FoundReply, there: ClipSet): Eff
     const { clips = card.projectIds } = card
     const out = there.filter((id) => !clips.includes(id))
     const back = clips.filter((id) => !there.includes(id))
-    return { ...none, out, back, isOrdered: out.length + back.length === 0 }
+    const staying = clips.filter((id) => there.includes(id))
+    const isOrdered = staying.join() !== there.filter((id) => clips.includes(id)).join()
+    return { ...none, out, back, isOrdered }
   }
   if (card.type !== 'brief' || card.brief.goal !== 'CLIPS') return undefined
   const { clips = [], results = [], outputs, isOrdered = false } = card.brief

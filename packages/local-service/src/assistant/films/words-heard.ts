@@ -69,9 +69,10 @@ export function createWordsHeard({ media, transcripts }: Collaborators) {
     const video = heardIn(mediaId)
     return video ? storyPartsIn(speechIn({ videos: [video], barred: [] }, video), mediaId) : []
   }
-  const titlesWithin = (part: Part): string[] => {
+  const titlesWithin = (part: Part, isOpen?: (title: string) => boolean): string[] => {
     const video = heardIn(part.mediaId)
-    return video ? titlesShowing(speechIn({ videos: [video], barred: [] }, video), [part]) : []
+    const speech = video && speechIn({ videos: [video], barred: [] }, video)
+    return speech ? titlesShowing(speech, [part], isOpen) : []
   }
   return { heardOf, heardIn, sentencesWithin, saidWithin, titlesWithin, spokenAround, storiesIn }
 }

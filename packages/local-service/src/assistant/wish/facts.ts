@@ -41,8 +41,8 @@ export type Facts = {
   saidWithin: (part: Part) => string
   /** What a clip of a part of a film would be called */
   titleWithin: (part: Part) => string
-  /** All lines that would do for that, the best first */
-  titlesWithin: (part: Part) => string[]
+  /** All lines that would do for that, the best first, where only some are open */
+  titlesWithin: (part: Part, isOpen?: (title: string) => boolean) => string[]
   /** What is said in the story that a result tells, also where it is planned to show other parts of it; nothing of several */
   spokenNear: (projectId: string, planned?: Stretch[]) => ClipSentence[] | undefined
   /** What is said in the story of which these parts are to show some */

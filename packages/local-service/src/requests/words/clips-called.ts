@@ -1,11 +1,13 @@
 const HEAD = '(?:ones?|clips?|videos?|versions?|summary)'
 const PLACE = 'first|second|third|fourth|fifth|sixth|seventh|eighth|ninth|tenth|last|new|other'
+/** "Tove's" clip, but not "let's" */
+const OWNER = String.raw`(?!(?:let|it|that|what|there|here|he|she|who)['’]s)\p{L}[\p{L}-]*['’]s`
 const WORD = String.raw`(?!(?:and|or|to|as|for)\b)[\p{L}\d'’-]+`
 
 /** "The second", "clip 5" */
 export const NUMBERED = String.raw`(?:(?:the )?(?:${PLACE})(?: (?:two|three|four|five|\d+))?(?: ${HEAD})?\b|(?:(?:clips?|videos?|numbers?) |#)\d+\b)`
 /** "Both tomato ones", "my clip about the dog" */
-const TOLD = String.raw`(?:(?:all|both)(?: of)?(?: the| my| those| these)?|the|my|that|those|these) (?:${WORD} ){1,5}?${HEAD}\b(?: (?:about|with) [\p{L}'’ -]+?)?`
+const TOLD = String.raw`(?:(?:(?:all|both)(?: of)?(?: the| my| those| these)?|the|my|that|those|these) (?:${WORD} ){1,5}?|${OWNER} (?:${WORD} ){0,3}?)${HEAD}\b(?: (?:about|with) [\p{L}'’ -]+?)?`
 /** "It", "all three of them" */
 export const POINTING = String.raw`(?:(?:both|all)(?: (?:two|three|four|five))? of (?:them|these|those)|(?:it|this|that|them|these|those|both|all)(?: (?:all|both|one|ones|clips?|videos?|two|three|four|five))?)\b`
 const CLIP = String.raw`(?:${NUMBERED}|${TOLD}|${POINTING})`
@@ -20,7 +22,7 @@ export const CLIPS = String.raw`(?:${CLIP}|${BY_TITLE})(?:${JOINT}(?:${CLIP}|\d+
 /** "5 and 8", where clips are called by nothing else */
 export const NUMBERS = String.raw`\d+\b(?:${JOINT}\d+\b)*`
 
-const ARTICLE = '(?:the|my|that)'
+const ARTICLE = `(?:the|my|our|that|his|her|their|${OWNER})`
 /** "The shark", "the wide tomatoes": only somebody who knows the clips can tell whether that is one. */
 const THING = String.raw`${ARTICLE} ${WORD}(?: ${WORD}){0,2}`
 export const NEAREST_THING = `${THING}?`

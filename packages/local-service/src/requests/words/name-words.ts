@@ -58,6 +58,18 @@ export function isOnlyName(words: string): boolean {
 
 const AND_THE = new RegExp(String.raw`,? and (?!${CLIPS})(?<more>the .{1,40}?)${BEHIND}`, 'iuy')
 
+/** "Is this yours, sir?" is called so, but "can you call it Salt?" asks. */
+const QUESTION =
+  /^(?:is|are|am|was|were|do|does|did|has|have|had|can|could|will|would|should|may|who|whose|what|which|when|where|why|how(?! to\b))\b/i
+const ASKING =
+  /\b(?:can|could|would|will|may|shall|should|is|do|does) (?:you|u|we|i|it|the|that|this|my)\b|\b(?:call|(?:re)?name|title) /i
+
+function withQuestionMark(name: string, found: RegExpExecArray, end: number): Omit<Found, 'like'> {
+  const [sentence] = /[^.!?;⏎]*$/.exec(found.input.slice(0, end - name.length))!
+  const isOfName = QUESTION.test(name) || !ASKING.test(sentence)
+  return found.input[end] === '?' && isOfName ? { name: `${name}?`, end: end + 1 } : { name, end }
+}
+
 type Found = Pick<GivenName, 'name' | 'like'> & { end: number }
 
 /** The name that was found in a text, if it is one, and where it ends; an empty one where another is wanted */
@@ -74,5 +86,5 @@ export function nameIn(found: RegExpExecArray): Found | undefined {
   const more = AND_THE.exec(found.input)
   return more && isOnlyName(more.groups!.more!)
     ? { name: plain + more[0], end: AND_THE.lastIndex }
-    : { name: plain.trim(), end }
+    : withQuestionMark(plain.trim(), found, end)
 }

@@ -126,6 +126,14 @@ test.each([
   ['call it Salt and also please drop 3', ['it=Salt'], 'also please drop 3'],
   ['rename the last one. it should say "Salt". drop 3', ['the last one=Salt'], 'drop 3'],
   ['the title of the last one is too long, smth like Nine hours', ['the last one=Nine hours'], ''],
+  ["drop 3. And Tove's clip may be called Tess", ["Tove's clip=Tess"], 'drop 3.'],
+  ['the sea first. 3: Salt as title. drop 2', ['3=Salt'], 'the sea first.. drop 2'],
+  [
+    'she says the dog one needs the title Is this yours, sir? and she wants one more',
+    ['the dog one=Is this yours, sir?'],
+    'she wants one more',
+  ],
+  ['can you call the dog one Tess?', ['the dog one=Tess'], ''],
 ])('“%s” gives %j, and says “%s” beside', (text, names, rest) => {
   const said = namesGivenIn(text)
   expect([said.given.map(({ clip, name }) => `${clip}=${name}`), said.rest]).toEqual([names, rest])
@@ -217,6 +225,13 @@ test.each([
     'a new title',
   ],
   ['give them all shorter titles', 'them all', '', 'shorter titles'],
+  [
+    'The titles are all a bit long. Make the first two titles shorter, and the dog wide',
+    'the first two',
+    'the dog wide',
+    'shorter',
+  ],
+  ['6 clips. titles: 3 words max', 'all of them', '6 clips.', '3 words max'],
   [
     'for the dog one i want another title, not so long',
     'the dog one',

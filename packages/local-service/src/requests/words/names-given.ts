@@ -108,8 +108,9 @@ const NEXT_LINE = /\s*[.;⏎]\s*/uy
 /** "The parade is called “The Emperor”, the dog “A regular”", "with the titles “Salt” and “Pepper”" */
 function withNext(text: string, naming: Naming, isClip: IsClip): Naming {
   const [first, ...others] = naming.given
-  if (first!.clip === 'them' && others.length === 0)
-    return { ...naming, ...namesInRow(text, first!, naming.end) }
+  if (!first) return naming
+  if (first.clip === 'them' && others.length === 0)
+    return { ...naming, ...namesInRow(text, first, naming.end) }
   const next = [NEXT, NEXT_LINE]
     .map((joint) => {
       joint.lastIndex = naming.end

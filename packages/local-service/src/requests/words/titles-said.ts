@@ -26,6 +26,9 @@ const LIKE = String.raw`(?:(?:something|sm?th|maybe|perhaps|rather|better) )*(?:
 /** "The roof one that is finished already" */
 const WHICH = String.raw`(?: (?:that|which)(?:['’]s| is| was| are| were)(?: \p{L}+){1,4}?)?`
 
+/** "Should please be called", "may be called" */
+const MAY = String.raw`(?: (?:should|could|can|may|might|must|shall|will|would|has|have|needs?|ought|to|like|love|please|rather|better|now|also|just|all|both))`
+
 const PATTERNS = [
   // "… and the sloth, that one called “Missing”"
   String.raw`(?<=[,(]\s*)(?:that|this)(?: one)?(?: is| to be)? (?:called|titled|named):?\s+${QUOTED}`,
@@ -35,9 +38,11 @@ const PATTERNS = [
   // "Give it the title …", but not "I don't like the title …"
   String.raw`(?<=\b(?:with|give|gets?|needs?|have)\b[^.!?;⏎]{0,80}|[:,⏎]\s*)\b${TITLES}${OF}\s+${NAME}`,
   String.raw`${QUOTED} (?:as|for|(?:would|should|could) be|is)(?: (?:a|the|its|their|my|new|better))* ${TITLES}\b${OF}`,
+  // "Tea for Bertil as title"
+  String.raw`(?<=^|[.!?;:,⏎]\s*|\b(?:gets?|give|with|use|take|want|like|love|have|one|clip) )(?<large>(?-i:\p{Lu})[^.!?;:,⏎"“„«]{0,60}?) as (?:(?:a|the|its|their|my|new) )*${TITLES}\b${OF}`,
   // "The old mill is a better title for the second one"
   String.raw`(?<=^|[.!?;:⏎]\s*)(?<large>(?-i:\p{Lu})[^.!?;:⏎"“„«]{0,80}?) (?:(?:would|should|could) be|is|sounds like) (?:an?|the)(?: (?:new|better|nicer|good|great|perfect|right))* ${TITLES} (?:of|for|on) (?<clip>${CLIPS}|${NUMBERS}|${NAMED})`,
-  String.raw`(?<clip>${CLIPS}|${NUMBERS})${WHICH}(?: (?:should|could|can|must|has|have|needs?|ought|to|please|rather|better|now|also|just|all|both))* be (?:re)?(?:called|named|titled):?\s+(?:${QUOTED}|${ANY})`,
+  String.raw`(?<clip>${CLIPS}|${NUMBERS})${WHICH}${MAY}* be (?:re)?(?:called|named|titled):?\s+(?:${QUOTED}|${ANY})`,
   String.raw`(?<clip>${NUMBERED}|${NUMBERS})(?: is|['’]s) (?:now )?(?:called|named|titled):?\s+(?:${QUOTED}|${ANY})`,
 ].map((words) => new RegExp(words, 'giu'))
 
@@ -61,7 +66,7 @@ const NAMES_OF_CLIPS = [
   String.raw`(?<clip>${CLIPS}|${NUMBERS}|${NAMED}|[\p{L}\d'’-]+(?: [\p{L}\d'’-]+){0,2}?)\s*=\s*${QUOTED}`,
   // "The one about the dog is called Rex" only tells of it.
   String.raw`(?<clip>${CLIPS}|${NAMED})(?:(?: \p{L}+){0,4} is|['’]s) (?:now )?(?:called|named|titled):?\s+${QUOTED}`,
-  String.raw`(?<clip>${NAMED})(?: (?:should|could|can|must|has|needs?|ought|to|please|rather|now|also|just))+ be (?:re)?(?:called|named|titled):?\s+(?:${QUOTED}|${LARGE}(?<!, not .*))`,
+  String.raw`(?<clip>${NAMED})${MAY}+ be (?:re)?(?:called|named|titled):?\s+(?:${QUOTED}|${LARGE}(?<!, not .*))`,
   String.raw`(?<clip>${CLIPS}|${NAMED})(?: (?:should|could|can|must|has to))? (?:gets?|have|needs?) (?:the|a) (?:new )?name\s+${NAME}`,
   String.raw`\bgive (?<clip>${CLIPS}|${NAMED}) (?:the|a) (?:new )?name\s+${NAME}`,
   String.raw`\bnames? (?:of|for) (?<clip>${CLIPS}|${NUMBERS}|${NAMED})(?:${BECOMING}:?|\s*[:=])\s*${NAME}`,
@@ -83,6 +88,8 @@ const BEFORE = [
 /** "Give the old man the title …" and "the old man's title" are said of that one, whoever he is. */
 const GIVEN_TO =
   /\bgive (?<clip>(?:the|my|that) [^.!?;,"“]{2,40}?) (?:the|a|this) (?:new )?$|\b(?<owner>(?:the|my|that) [^.!?;,"“]{2,40}?)['’]s? (?:new )?$/i
+/** "Swindle title: …", "bike one: title …" */
+const OF_BARE = /(?<=^|[.,;!?⏎]\s*)(?<bare>[\p{L}\d'’-]+(?: (?:one|clip|video))?):?\s+$/iu
 /** The words of an order before what it names: "and give …" */
 const ORDER = /(?<=^|[\s.!?;:,⏎])(?:(?!\b(?:and|but|then|plus)\b)[^.!?;:,⏎])*$/iu
 
@@ -145,6 +152,9 @@ function titledIn(found: RegExpExecArray, isClip: IsClip): Naming | undefined {
   // "One video of both, title: …" orders what gets it.
   if (!own && near && BRINGING.test(before.slice(index, near.index)))
     return { start, end, given: [{ clip: 'the new one', ...name, isNew: true }] }
+  const { index: at, groups: { bare = '' } = {} } = OF_BARE.exec(before) ?? {}
+  if (!own && at !== undefined && isClip(bare))
+    return withOwners(found.input, { start: at, end, given: [{ clip: bare, ...name }] })
   const { clip: given, owner } = GIVEN_TO.exec(before)?.groups ?? {}
   const clip = own ?? near?.groups!.clip ?? given ?? owner ?? 'it'
   const said = clip === 'it' ? NEAR.exec(before)![0] : undefined

@@ -6,6 +6,10 @@ const OF = `(?:of|for|on) ${CLIP}`
 /** "A better title", but not "Salt is a better title" */
 const ANOTHER = String.raw`(?<!\b(?:is|be|as|was|like) )(?<like>(?:an?|another|some) (?:(?!(?:and|or|with|that)\b)[\p{L}'’-]+ ){0,3}?${TITLES}|(?:more \p{L}+|\p{L}+er|new|different) ${TITLES})\b`
 const WANTED = String.raw`(?:(?:is there|do you have|give|get|find|make|write|suggest|need|want(?:ed)?|meant|have|like|i|we|i['’]d|me|us|also|just|only|still|think of|come up with) )*`
+const COUNT = String.raw`(?:\d+|two|three|four|five|six) words?`
+/** "A bit long-winded", "3 words max" */
+const SHORTER = String.raw`(?:(?:too|a (?:bit|little)|rather|quite|very|so|way|far|much) )*(?:long(?:-winded|ish)?|wordy|short(?:er)?)\b|(?:(?:max(?:imum)?\.?|at most|up to|(?:no|not) more than|under|with|of) )*${COUNT}(?: (?:max(?:imum)?|at most|each|or (?:less|fewer))\b)*`
+const ARE = String.raw`(?:[ :,]+(?:all|both|should|could|can|must|may|be|are|is|get|sounds?|feels?|to|please|just|still)\b)*[ :,]+`
 const FORMER = '(?:old|original|former|previous)'
 
 /** "Give the first one a better title", and nobody says which */
@@ -19,6 +23,10 @@ const PATTERNS = [
   // "The titles are dull, can you think of something funnier?"
   String.raw`\b(?:all )?(?:the|my|these) titles\b[^.!?;⏎]*[,.!?;] *(?:please )?(?:(?:can|could) you )?(?:please )?(?<like>(?:come up with|find|think of|make|suggest|try|give them) (?:something|others|other ones|(?:better|new|different|other) ones)\b[^.!?;⏎]*)\?*`,
   String.raw`${CLIP} (?:still )?(?:got|has|have) (?<like>(?:the|a) wrong (?:${TITLES}|names?))\b[^.!?;⏎]*`,
+  // "The first two titles are a bit long"
+  String.raw`\b${WANTED}${CLIP}(?:['’]s?)? ${TITLES}${ARE}(?<like>${SHORTER})`,
+  String.raw`\b(?:can|could|should|${WANTED})*(?:(?:all|the|its|their|these|my) )*${TITLES}(?: ${OF})?${ARE}(?<like>${SHORTER})`,
+  String.raw`\b(?:with |${WANTED})(?<like>short(?:er)? titles)\b(?: ${OF})?`,
   // "Give it its old title back"
   String.raw`\b(?:give|put|get) ${CLIP} (?<like>(?:back )?(?:the|its|their|his|her) ${FORMER} (?:${TITLES}|names?)(?: back)?)\b`,
   String.raw`\b(?:the )?${TITLES} ${OF} (?:(?:should|can|must|has to) )?(?:be |go )?(?<like>back)\b[^.!?;⏎,]*`,
@@ -41,14 +49,18 @@ const REFUSING = /\b(?:don['’]?t|do not|no need for|without) (?:\p{L}+ )?(?:an
 const OF_ALL = /\btitles\b/i
 
 /** Which clips are to have another title, where a text doesn't name one */
-export const titlesWantedIn = (text: string, isClip: IsClip): Naming[] =>
-  OPEN.flatMap((each) => [...text.matchAll(each)]).flatMap((found): Naming[] => {
+export function titlesWantedIn(text: string, isClip: IsClip): Naming[] {
+  const all = OPEN.flatMap((each) => [...text.matchAll(each)])
+  const isOfSome = all.some((found) => clipsIn(found, isClip, true) !== undefined)
+  return all.flatMap((found): Naming[] => {
     const { index: start, 0: words } = found
     const { clip, like = '', hint = '' } = found.groups!
-    const called = clip ? clipsIn(found, isClip, true) : OF_ALL.test(words) ? 'all of them' : 'it'
+    const any = OF_ALL.test(words) ? 'all of them' : 'it'
+    const called = clip ? clipsIn(found, isClip, true) : any
     const isRefused = REFUSING.test(text.slice(0, start + words.length))
     if (!called || isRefused) return []
-    return [
-      { start, end: start + words.length, given: [{ clip: called, name: '', like: like + hint }] },
-    ]
+    // "The titles are a bit long. Make the first two shorter": only those are meant.
+    const given = isOfSome && !clip ? [] : [{ clip: called, name: '', like: like + hint }]
+    return [{ start, end: start + words.length, given }]
   })
+}

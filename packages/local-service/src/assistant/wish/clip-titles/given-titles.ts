@@ -15,7 +15,7 @@ import { namesPlace } from '../named-clips/named-clips.ts'
 import { presentIn } from '../order-wish.ts'
 import { changesPlan, type Wish } from '../wish.ts'
 import { IT, placesCalled, placesGiven } from './places-titled.ts'
-import { NOTHING, titledBy } from './titled-by.ts'
+import { comingIn, NOTHING, titledBy } from './titled-by.ts'
 import type { GivenTitle, Titled } from './titled.ts'
 import { titlesFound } from './titles-found.ts'
 
@@ -25,6 +25,9 @@ const ONLY_REFUSING = /^\W*(?:(?:no+|nope|oh|wait|sorry|wrong)\b\W*)+$/i
 /** "Undo that", as the button says that takes a title back */
 const UNDOING =
   /^\W*(?:(?:no|oh|please|ok|can you)\W+)*(?:undo|revert)(?: (?:that|it|this|the title))?(?: (?:again|please))?\W*$/i
+
+/** "All of them", also those that are only planned */
+const OF_ALL = /\b(?:all|them|these|those)\b/i
 
 /** "The title stays", "no title changes" */
 const LEAVING = /\b(?:stays?|keep|leave|no|not|don['’]?t (?:need|want|change))\b/i
@@ -81,7 +84,8 @@ function withTitleFound(
   const called = Map.groupBy(places, (at) => uncounted(titles[at]!))
   const found = [...called].map(([title, versions]) => {
     const ids = versions.map((at) => projectIds[at]!)
-    return { ids, lines: titlesFound({ projectId: ids[0]!, title }, wanted, facts) }
+    const parts = facts.partsOf(ids[0]!)
+    return { ids, lines: titlesFound({ parts, title }, wanted, facts) }
   })
   if (found.length === 0 || found.some(({ lines }) => lines.length === 0)) return undefined
   const titlesIn = (nth: number): GivenTitle[] =>
@@ -138,7 +142,13 @@ export function withTitlesGiven(
   const spokenOf = places.length > 0 ? places : earlier.spokenOf
   return {
     ...(next ?? { ...earlier, spokenOf }),
-    titled: unnamed.reduce<Titled>((all, each) => {
+    titled: unnamed.reduce<Titled>((before, each) => {
+      const isOfNew = OF_ALL.test(each.clip) && comingIn(next ?? earlier) > 0
+      const ofPlanned = isOfNew
+        ? [...before.ofPlanned, { ...each, clip: 'them' }]
+        : before.ofPlanned
+      const all = { ...before, ofPlanned }
+      if (isOfNew && !there) return all
       const called = there && IT.test(each.clip) ? placesCalled(rest, there, facts).slice(-1) : []
       const own = there && !called.length ? placesGiven(each.clip, rest, there, facts) : called
       const found = there ? withTitleFound(all, each, own, there.results!, facts) : undefined

@@ -12,8 +12,10 @@ import { IT, ofName, placesCalled, placesGiven, THEM } from './places-titled.ts'
 import type { GivenTitle, Titled } from './titled.ts'
 
 /** How many clips a plan makes that are no other ones */
-const comingIn = (plan: Wish): number =>
-  clipsWanted(plan).filter(({ becomes }) => becomes === 'new' || becomes === 'joined').length
+export const comingIn = (plan: Wish): number =>
+  (plan.isDone ? [] : clipsWanted(plan)).filter(
+    ({ becomes }) => becomes === 'new' || becomes === 'joined',
+  ).length
 
 export const NOTHING: Titled = { titles: [], ofUnknown: [], ofPlanned: [], isOnly: true }
 

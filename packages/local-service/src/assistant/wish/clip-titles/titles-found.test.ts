@@ -23,6 +23,21 @@ test.each([
   expect(titledBy(text).titles).toEqual([{ projectId: 'roof', title, isNamed: true }])
 })
 
+test('a title that is too long gives way to one that is short enough', () => {
+  const known = {
+    ...facts,
+    titlesWithin: (_: unknown, isOpen = (_line: string): boolean => true) =>
+      ['The roof nearly finished all of us', 'It was cake', 'The roof beam', ...LINES].filter(
+        isOpen,
+      ),
+  }
+  const titleOf = (text: string) => withText(there, text, known).titled?.titles[0]?.title
+  expect(titleOf('the titles feel long. could the one on the roof clip be shorter?')).toBe(
+    'It was cake',
+  )
+  expect(titleOf('the title of the roof one: 3 words max')).toBe('The roof beam')
+})
+
 test('nothing is renamed where nobody says what its title is to tell, or wants another one', () => {
   const unsaid = titledBy('the roof one needs a better title, something with beer')
   expect([unsaid.titles, unsaid.asking]).toEqual([[], [1]])

@@ -39,6 +39,8 @@ test.each([
 test.each([
   ['the goat should come first inside best of Bruno', 'goat + ring + roof'],
   ['start best of bruno with the goat', 'goat + ring + roof'],
+  ['And open the evening with Best of Bruno, then the rest as it is', 'long ring roof goat loaf'],
+  ['the film comes first in the list', 'long ring roof goat loaf'],
   [
     'in the bruno thing i want the goat first, then the rest. and replace the loaf with the trumpet',
     'loaf replaced, goat + ring + roof, another new',

@@ -26,6 +26,19 @@ test.each([
   expect(withTitlesNumbered(text, PLAN)).toBe(meant)
 })
 
+test('a finished clip is meant by all of its title, and by none that two of them have', () => {
+  const { made } = finishedClips(BAKERS)
+  const titles = ['Two cakes, two birds', 'Soup']
+  const there = { ...made, results: { ...made.results!, titles } }
+  expect(withTitlesNumbered('two cakes, two birds goes to the front', there)).toBe(
+    'clip 1 goes to the front',
+  )
+  const left = 'one more about two cakes, two birds. Soup first'
+  expect(withTitlesNumbered(left, there)).toBe(left)
+  const alike = { ...made, results: { ...made.results!, titles: [titles[0]!, titles[0]!] } }
+  expect(withTitlesNumbered('Two cakes, two birds wide', alike)).toBe('Two cakes, two birds wide')
+})
+
 test('behind finished clips, new ones are counted on', () => {
   const { made } = finishedClips(BAKERS)
   const beside = { ...PLAN, before: made }

@@ -14,13 +14,15 @@ const BRINGING = /\b(?:more|another|new|add)\b/i
 const isTalk = (words: string): boolean =>
   /\p{L}/u.test(words) && readingOf(words, { state: 'none' }).acts.every((act) => act === 'chat')
 
-/** Those of which some words say the most, or all where they say something of none */
+/** Those of which some words say the most, if they say something of any */
 function tellingMost(words: string, clips: StandingClip[], told: string[][]): StandingClip[] {
   const stems = tellingIn(words)
   const counts = told.map((own) => stems.filter((stem) => own.includes(stem)).length)
   const most = Math.max(...counts)
-  return clips.filter((_, at) => counts[at] === most)
+  return most > 0 ? clips.filter((_, at) => counts[at] === most) : []
 }
+
+const SENTENCES = /(?<=[.!?])\s+/
 
 /** The groups that take turns: those that a message names, or those of each film, with all others beside a single one */
 function groupsOf(named: string[][], standing: StandingClip[], { filmsIn }: Facts): string[][] {
@@ -67,6 +69,17 @@ function withBrought(
       mentioned.length > 0 ? mentioned : likeliest(words, [...ids.keys()], { ...names, meant })
     return places.slice(-1).map((at) => standing[at]!.id)
   }
+  /** "It" is what the sentence before tells of. */
+  const broughtLast = (words: string): StandingClip[] => {
+    const told = brought.map(toldOf)
+    const found = words.split(SENTENCES).map((sentence) => {
+      const mentioned = mentionedIn(sentence).flatMap((at) =>
+        standing[at]!.isBrought ? standing[at]! : [],
+      )
+      return mentioned.length > 0 ? mentioned.slice(-1) : tellingMost(sentence, brought, told)
+    })
+    return found.findLast(({ length }) => length > 0) ?? brought
+  }
   const meantBy = (words: string): string[] => {
     if (words === wordsBringing(ALL_BROUGHT) && brought.length > 0)
       return brought.map(({ id }) => id)
@@ -76,8 +89,7 @@ function withBrought(
     if (talked.length > 0) return talked
     // What was to come hasn't.
     if (brought.length === 0 && BRINGING.test(words)) return []
-    if (brought.length > 0)
-      return tellingMost(words, brought, brought.map(toldOf)).map(({ id }) => id)
+    if (brought.length > 0) return broughtLast(words).map(({ id }) => id)
     const mentioned = mentionedIn(words)
     return mentioned.length > 0 ? mentioned.slice(-1).map((at) => standing[at]!.id) : spokenOf
   }
@@ -148,6 +160,8 @@ type Known = {
   spokenOf?: string[]
   /** The clips as they stood before */
   before?: string[]
+  /** The finished ones as they stand now */
+  there?: string[]
   films: string[]
   facts: Facts
 }
@@ -156,23 +170,32 @@ type Known = {
 export function standingAs(
   placings: Placing[],
   standing: StandingClip[],
-  { spokenOf = [], before = [], films, facts }: Known,
+  { spokenOf = [], before = [], there = [], films, facts }: Known,
 ): StandingClip[] | undefined {
   const known = withBrought(placings, standing, spokenOf, facts)
   if (!known) return undefined
   const all = standing.map(({ id }) => id)
   const isOfFilm = placings.some(({ to }) => to === 'filmed')
   const filmed = isOfFilm ? asFilmed(standing, films, facts).map(({ id }) => id) : all
-  const placeOf = (id: string): number => (before.includes(id) ? before.indexOf(id) : Infinity)
-  const restored = all.toSorted((one, other) => {
-    const [at, place] = [placeOf(one), placeOf(other)]
-    return at === place ? 0 : at - place
-  })
+  const asIn = (order: string[]): string[] => {
+    const placeOf = (id: string): number => (order.includes(id) ? order.indexOf(id) : Infinity)
+    return all.toSorted((one, other) => {
+      const [at, place] = [placeOf(one), placeOf(other)]
+      return at === place ? 0 : at - place
+    })
+  }
+  const [restored, unmoved] = [asIn(before), asIn(there)]
   const { lengthsMs = [] } = namesStanding(standing, facts)
   const shortFirst = all.toSorted(
     (one, other) => (lengthsMs[all.indexOf(one)] ?? 0) - (lengthsMs[all.indexOf(other)] ?? 0),
   )
   const longFirst = shortFirst.toReversed()
-  const order = inSequence(all, known, { filmed, restored, shortFirst, longFirst })
+  const order = inSequence(all, known, {
+    filmed,
+    restored,
+    unmoved,
+    shortFirst,
+    longFirst,
+  })
   return order.map((id) => standing[all.indexOf(id)]!)
 }

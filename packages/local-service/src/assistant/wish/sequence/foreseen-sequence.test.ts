@@ -53,6 +53,11 @@ test.each([
   ['2 clips: the flood and the goat, goat first', ['flood', 'goat'], 'goat flood'],
   ['the flood last: the goat, the bell, the flood', ['flood', 'bell', 'goat'], 'goat bell flood'],
   ['the flood and the goat. the goat first', ['flood', 'goat'], 'goat flood'],
+  [
+    'three clips. The flood of 47 must be in, and it should come last, as a kind of dessert',
+    ['flood', 'bell', 'goat'],
+    'bell goat flood',
+  ],
 ])('who asks for “%s” gets these stories in that order', (message, stories, order) => {
   expect(standing(message, stories).join(' ')).toBe(order)
 })

@@ -10,7 +10,7 @@ import type { Wish } from '../wish.ts'
 import { asListed } from './as-listed.ts'
 import { standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
-import type { Placing } from './placing.ts'
+import { type Placing, wordsBringing } from './placing.ts'
 import { sequenceIn } from './sequence-in.ts'
 import { clipsStandingIn, isOfFilm, type StandingClip, type Story } from './standing-clips.ts'
 import { asOrdered } from './with-sequence.ts'
@@ -22,8 +22,10 @@ function placingsOf(wish: Wish, text: string, standing: StandingClip[], facts: F
   const counted = thereIn(wish)?.results?.projectIds
   const told = sequenceIn(text, knownByName(standing, facts, counted))?.placings
   const found = standing.filter(({ story, isBrought }) => story && isBrought).map(({ id }) => id)
+  // "The goat must be in, and it should come last"
+  const isFound = (id: string): boolean => found.includes(id) || wordsBringing(id) !== undefined
   const isOfFound = (each: Placing): boolean =>
-    each.to === 'alternating' || ('clips' in each && each.clips.some((id) => found.includes(id)))
+    each.to === 'alternating' || ('clips' in each && each.clips.some(isFound))
   return told?.some(isOfFound) ? told : undefined
 }
 

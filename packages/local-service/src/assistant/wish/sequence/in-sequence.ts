@@ -23,7 +23,7 @@ function swapped(all: string[], [one, other]: string[]): string[] {
   return at < 0 || place < 0 ? all : all.with(at, other!).with(place, one!)
 }
 
-/** All clips as their films tell them, as they stood before, or by their lengths */
+/** All clips as their films tell them, as they stood before or stand now, or by their lengths */
 export type Orders = Record<Whole, string[]>
 
 /** Clips in the order that somebody has told: whichever they haven't named stay as they stand. */

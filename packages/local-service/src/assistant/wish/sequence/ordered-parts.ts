@@ -1,6 +1,7 @@
 import { numbersIn, ORDINALS, SHAPE } from '../../../requests/index.ts'
-import { type Cue, type Token, tokensIn } from './cues.ts'
+import type { Cue } from './cues.ts'
 import { comingAlso } from './placing.ts'
+import { type Token, tokensIn } from './tokens.ts'
 
 /** Clips by whatever they are known by; `isPiece` where only a part of one is named that was put together */
 export type Meant = { clips: string[]; isPiece: boolean }
@@ -20,21 +21,28 @@ const FILLING =
   /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|wait|hm+|um+|ah|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|tho|btw|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|see|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|belongs?|to|up|down|as|at|in|with|each|other|list|there|rather|better|prefer|here|around|wrong|isn't|and|but|if|possible|possibly)$/i
 const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
 const POINTING =
-  /^(?:(?:that|this) one|th[eo]se (?:two|2)(?: ones| clips)?|everything|it|that|this|one|she|he|they|them|these|those|her|him)$/i
+  /^(?:(?:that|this) (?:one|clip|video|film)|th[eo]se (?:two|2)(?: ones| clips)?|everything|it|that|this|one|she|he|they|them|these|those|her|him)$/i
 const MANY = /\b(?:them|these|those|they|both)\b/i
 const DAY = /\s*\b(?:on|for) (?:mon|tues|wednes|thurs|fri|satur|sun)day\b/gi
 const POLITE =
-  /\b(?:(?:would|could|will|is) it (?:be )?(?:possible|ok(?:ay)?|nice|great|better)|it would be (?:nice|great|better|good))\b(?: (?:for|if|to|that))?|\b(?:would|might) be (?:nicer?|better|best|good|great|cool)(?=\W*$|,? i think\b)|\bi (?:think|guess|suppose)\b|\b(?:make sure|see to it)(?: that)?\b/gi
-/** "My boss wants the goat first" */
-const ASKING =
-  /^\W*(?:(?:and|but|so|now|also|because) )*(?:my|our|the|his|her) \p{L}+(?: \p{L}+)? (?:thinks?|says?|said|wants?|prefers?|insists?|believes?|asks?)(?: that)?(?= )/giu
+  /\b(?:(?:would|could|will|is) it (?:be )?(?:possible|ok(?:ay)?|nice|great|better)|it would be (?:nice|great|better|good))\b(?: (?:for|if|to|that))?|\b(?:would|might|could) be (?:nicer?|better|best|good|great|cool|perfect|lovely)(?=\W*$|,? i think\b| (?:as|at|in|to)\b)|\bi (?:think|guess|suppose)\b|\b(?:make sure|see to it)(?: that)?\b|\bends? up\b/gi
+/** "What I meant with that is that I'd like the goat first" */
+const MEANING =
+  /^\W*(?:(?:and|but|so|no|oh) )*what (?:i|we)(?:['’]d| would)? (?:meant?|want(?:ed)?|like|love|need(?:ed)?)\b[^.,;:!?]*? (?:is|was)(?: that)?(?= )/gi
+const WANTING =
+  "(?:thinks?|says?|said|wants?|prefers?|insists?|believes?|asks?|(?:would|['’]d) (?:rather|prefer|like|love|want))"
+/** "My boss wants the goat first", "she'd rather have the goat first" */
+const ASKING = new RegExp(
+  String.raw`^\W*(?:(?:and|but|so|now|also|because) )*(?:(?:my|our|the|his|her) \p{L}+(?: \p{L}+)?|she|he|they|everybody|(?-i:\p{Lu}\p{L}+)) ?${WANTING}(?: that| to)?(?= )`,
+  'giu',
+)
 const WEEKDAY = /^(?:mon|tues|wednes|thurs|fri|satur|sun)day:?\s+/i
 const STOPS = /(?:(?<!\b\d{1,2})\.+|[!?…]+)(?=\s|$)/g
 /** Whoever says that of a clip wants something else of it, or says only how it is. */
 export const DOING =
   /\b(?:(?:make|post|publish|upload|cut|stop|start|begin|end|finish|run|play|drop|remove|delete|take|kick|throw|lose|shorten|trim|add|replace|call|rename|give|turn|keep|leave|use|want|need|feel|sound|seem|drag)s?|made|felt|without|out|off|away|again|back|instead|not|(?<!\b(?:the|my) )(?:shorter|longer)$|\d+ ?(?:s|secs?|seconds?|mins?|minutes?)$|what|which|why|how|in full|uncut|(?:whole|full|complete) (?:story|length))\b|(?<!\b(?:who|that|where|which|when|how|because)\b.*)(?:\b(?:is|are|was|were|has|have|had|do|does|did|can|could|would|will)\b|n't\b)/i
 /** "The others can go", but not "can go to the end" */
-const GOING = /\b(?:(?:can|could|may|must|should|to) go|goes)$/i
+const GOING = /\bgo(?:es)?$/i
 /** "Bring the goat in", but not "in the middle" */
 const COMING =
   /\b(?:bring|put|take|let|get|have)\b.* (?:in|back)(?: (?:too|again|as well|please))*$/i
@@ -103,9 +111,8 @@ function clipsIn(words: string, { named, isSwap, isWithin }: Context): Part[] | 
 
 /** All of a text as parts of an order; nothing where it says anything else */
 export function partsOfOrder(text: string, named: Named, isOfWishes = false): Part[] | undefined {
-  const tokens = tokensIn(
-    [DAY, POLITE, ASKING, STOPS].reduce((left, each) => left.replaceAll(each, ' '), text).trim(),
-  )
+  const asides = [DAY, MEANING, ASKING, POLITE, STOPS, /\s+/g]
+  const tokens = tokensIn(asides.reduce((left, each) => left.replaceAll(each, ' '), text).trim())
   const has = (pattern: RegExp): boolean => tokens.some(({ is }) => pattern.test(is))
   const isPair = ({ is }: Token, at: number): boolean =>
     is === 'number' && tokens[at - 1]?.is === 'words' && (tokens[at + 1]?.is ?? 'comma') === 'comma'
@@ -189,7 +196,9 @@ function partOf(
   // "The goat second", but not "one new clip, not 2"
   const isNamed = before?.is === 'it' || (before?.is === 'clips' && !before.isCounted)
   const isBehind = isNamed && (context.isPaired || /\p{L}/u.test(token.text))
-  if (token.isOfPlace || isNumbering || isBehind) return [{ is: 'place', place, isNumbering }]
+  // But not "swap the 2nd place with the 3rd"
+  const isOfPlace = token.isOfPlace || (token.isSlot && !context.isSwap)
+  if (isOfPlace || isNumbering || isBehind) return [{ is: 'place', place, isNumbering }]
   const meant = context.named(`clip ${place}`, true)
   return meant && [{ is: 'clips', isCounted: true, ...meant }]
 }

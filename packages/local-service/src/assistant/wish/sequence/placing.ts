@@ -30,6 +30,6 @@ export type Placing =
   | { to: 'alternating'; groups: string[][] }
 
 /** An order of all clips */
-export type Whole = 'filmed' | 'restored' | 'shortFirst' | 'longFirst'
+export type Whole = 'filmed' | 'restored' | 'unmoved' | 'shortFirst' | 'longFirst'
 export const isWhole = (is: string): is is Whole =>
-  /^(?:filmed|restored|shortFirst|longFirst)$/.test(is)
+  /^(?:filmed|restored|unmoved|shortFirst|longFirst)$/.test(is)

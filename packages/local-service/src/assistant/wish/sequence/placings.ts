@@ -36,6 +36,7 @@ const LETTERS = {
   turn: 's',
   filmed: 'f',
   restored: 'f',
+  unmoved: 'f',
   shortFirst: 'f',
   longFirst: 'f',
   up: 'P',

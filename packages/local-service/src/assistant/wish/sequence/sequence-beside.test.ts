@@ -58,6 +58,8 @@ test.each([
   [['one more', 'and the order? hail first, then the goat, then the ring'], 'hail goat ring new'],
   [['the goat one square', 'put the hail one first'], 'hail ring goat'],
   [['one more', 'make the goat one square, and put the hail one first'], 'hail ring goat new'],
+  [['Then came the hail storm opens the evening, please'], 'hail ring goat'],
+  [['the goat square, and the order stays as it is'], 'ring goat hail'],
 ])('after %j the clips stand like this: %s', (texts, order) => {
   expect(standing(after(texts)).join(' ')).toBe(order)
 })

@@ -8,6 +8,7 @@ const SHORT_FIRST = ['hail', 'flood', 'ring', 'goat', 'bell']
 const ORDERS = {
   filmed: ALL.toSorted(),
   restored: ALL.toReversed(),
+  unmoved: ALL,
   shortFirst: SHORT_FIRST,
   longFirst: SHORT_FIRST.toReversed(),
 }
@@ -106,6 +107,25 @@ test.each([
   ['ring, bell, goat, no wait, bell last', 'ring goat flood hail bell'],
   ['mix them up: ring, goat, ring, goat', 'ring goat flood bell hail'],
   ['Order for posting: Monday ring, Tuesday the bell', 'ring bell flood goat hail'],
+  [
+    "the hail one should end up at the very front because Juno's mum is paying half",
+    'hail flood goat bell ring',
+  ],
+  [
+    "What I meant with the other thing is that I'd like the clip with the bell to come first.",
+    'bell flood goat hail ring',
+  ],
+  ['could the ring maybe open the evening?', 'ring flood goat bell hail'],
+  ["let's have the bell kick things off", 'bell flood goat hail ring'],
+  ['the goat deserves the top spot, as a kind of treat', 'goat flood bell hail ring'],
+  ["she'd rather have the hail before everything else", 'hail flood goat bell ring'],
+  ['Tove wants the flood after all the others', 'goat bell hail ring flood'],
+  ['the ring in 2nd place', 'flood ring goat bell hail'],
+  [
+    "the ring goes before the bell, that's how it happened, wedding first, bell later",
+    'flood goat ring bell hail',
+  ],
+  ['ring last. the order as it was', 'flood goat bell hail ring'],
 ])('“%s” leaves the clips standing like this: %s', (text, order) => {
   expect(after(text)).toEqual({ order, left: '' })
 })
@@ -146,6 +166,7 @@ test.each([
   ],
   ['new order: ring, hail, the trumpet, goat', 'ring', 'One more about the trumpet.'],
   ['the goat out, ring first. No music', 'ring', 'the goat out. No music'],
+  ['the hail in front, and the goats go', 'hail', 'and the goats go'],
 ])('beside what else “%s” wants, it puts the %s first', (text, first, left) => {
   expect(after(text).order.split(' ')[0]).toBe(first)
   expect(after(text).left).toBe(left)

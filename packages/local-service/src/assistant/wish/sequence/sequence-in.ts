@@ -1,8 +1,8 @@
 import { withoutJoin } from '../../../requests/index.ts'
-import { numbersPlaces, tellsOrder } from './cues.ts'
 import type { Meant } from './ordered-parts.ts'
 import { alsoComing, broughtBy, type Placing } from './placing.ts'
 import { listKnown, placingsIn } from './placings.ts'
+import { numbersPlaces, tellsOrder } from './tokens.ts'
 import { groupsInTurn } from './turns-taken.ts'
 
 /** But not "2. the goat" */
@@ -29,7 +29,21 @@ const ORDER = /\b(?:the|that|this|my|your|wrong|right|list|in|new) (?:order|sequ
 /** "One more little thing" is none to be made. */
 const TALK =
   /\b(?:(?:only|just) )?(?:one|another|two|three|four|\d|a few|a couple of)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)s?\b(?: more)?[\s,:–-]*|\b(?:and )?nothing else\b(?: (?:changes|please|pls|thanks))*|\b(?:can|could|should|shall) (?:we|you) (?:do|try) (?:that|this|it)\b(?=\W*$)|,? \bif (?:you(?:['’]d| would)? (?:be so kind|don['’]?t mind|like|want|please|can)|(?:(?:that|it)(?:['’]?s| is) )?(?:ok(?:ay)?|possible|all ?right|fine))\b/gi
-const REASON = /^\W*(?:because|cause|cos|since|so that|otherwise)\b/i
+/** Also "as a kind of dessert", "it's my favourite" */
+const REASON =
+  /^\W*(?:because|cause|cos|since|so that|otherwise|as an? (?:kind|sort|bit)\b|don['’]?t you think|(?:it|that|he|she)['’]s (?:how|why|where|when|my|our|his|her|the (?!wrong|same|old)))\b/i
+/** "That's how it happened, twins first, cactus later" */
+const TELLING = /^\W*that['’]s (?:how|the (?:order|way))\b/i
+const GOING_ON = /^\W*(?:and|but|then|plus|also|please)\b/i
+
+/** What clauses behind an order say beside the reason for it */
+function besideReason(clauses: string[]): string[] {
+  const next = clauses.findIndex((each, at) => {
+    const isTold = clauses.slice(0, at).some((before) => TELLING.test(before))
+    return isTold ? GOING_ON.test(each) : !REASON.test(each)
+  })
+  return next < 0 ? [] : clauses.slice(next)
+}
 
 /** "In the first one the goat comes last" and "swap the parts in both" speak of what a clip shows. */
 const INSIDE =
@@ -78,9 +92,7 @@ function sequenceOf(clauses: string[], before: string, message: string, known: K
       })
       if (!placings) continue
       const first = sequenceOf(ahead, before, message, known)
-      const reasons = behind.findIndex((each) => !REASON.test(each))
-      const rest = reasons < 0 ? [] : behind.slice(reasons)
-      const last = sequenceOf(rest, before + ahead.join('') + text, message, known)
+      const last = sequenceOf(besideReason(behind), before + ahead.join('') + text, message, known)
       return {
         placings: [...first.placings, ...placings, ...last.placings],
         left: [withoutJoin(first.left), last.left].filter(Boolean).join(' '),
@@ -101,6 +113,10 @@ const LONGEST_LIST = 200
 export const maySayOrder = (message: string): boolean =>
   tellsOrder(message) ||
   (message.length <= LONGEST_LIST && (message.match(/[,;>→]|\band\b|\d/gi) ?? []).length > 1)
+
+/** "Before everything else the goat should introduce herself" */
+const FIRST_AHEAD =
+  /(?<=^|[.!?]\s+)(?:and |but )?(?:right )?(?:before (?:everything|everybody|all)(?: else)?|first of all),? (?<order>[^.!?]*?\b(?:should|could|must|can|may)\b[^.!?]*?)(?=\s*(?:$|[.!?]))/giu
 
 /** "Between the goat and the hail I'd like one more" */
 const PLACE_AHEAD =
@@ -129,6 +145,7 @@ export function sequenceIn(written: string, known: Known): Sequence | undefined 
     // "So that the goat's in the middle"
     .replaceAll(/['’]s(?= (?:in|at|first|last|before|after|between)\b)/g, ' is')
     .replace(ITEMS, (items) => items.replaceAll(NUMBER, '$&.'))
+    .replace(FIRST_AHEAD, '$<order>, and put it at the top')
     .replace(PLACE_AHEAD, '$<order>, and put it $<place>')
     .replace(CLIP_BEHIND, '$<clip> $<place>')
     .replace(EDGE_ABOUT, '. $<clip> $<edge>')

@@ -11,6 +11,7 @@ import { joinedIn } from '../joined-clips/joined-known.ts'
 import { joinedNamedIn } from '../joined-clips/joined-named.ts'
 import { clipsWanted } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
+import { clipsNumbered } from '../named-clips/clips-described.ts'
 import { asChange } from '../open-plan/open-plan.ts'
 import { asLeft } from '../order-wish.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
@@ -36,7 +37,15 @@ function standingIn(wish: Wish, earlier: Wish = wish): StandingClip[] {
       const isBrought = wish === earlier ? newest.includes(at) : !before.includes(id)
       return { id, at: id, projectId: id, isBrought }
     })
-  return clipsStandingIn(clipsWanted(wish), wish.shows, earlier.isDone ? [] : earlier.shows)
+  const standing = clipsStandingIn(
+    clipsWanted(wish),
+    wish.shows,
+    earlier.isDone ? [] : earlier.shows,
+  )
+  // A clip that went before comes back, whatever a plan calls that.
+  const isBack = ({ projectId }: StandingClip): boolean =>
+    projectId !== undefined && before.length > 0 && !before.includes(projectId)
+  return standing.map((clip) => (isBack(clip) ? { ...clip, isBrought: true } : clip))
 }
 
 /** The last order in which clips stood otherwise than now, or than a plan leaves them */
@@ -82,9 +91,9 @@ function inOrder(
   const standing = isReplacing ? plain : asListed(plain, left)
   const spokenOf = spokenOfIn(earlier, standing)
   const films = next.media ?? facts.mediaIds
-  const before = orderBefore(earlier)
+  const [before, there] = [orderBefore(earlier), thereIn(earlier)?.made]
   const placed = placings.map((each) => withVersions(each, standing, facts))
-  const order = standingAs(placed, standing, { spokenOf, before, films, facts })
+  const order = standingAs(placed, standing, { spokenOf, before, there, films, facts })
   if (!order) return undefined
   if (isOfSet(next)) {
     const ids = order.map(({ id }) => id)
@@ -136,7 +145,8 @@ function withSpokenOf(wish: Wish, line: string, { placings, left }: Sequence): W
 function afterRest(text: string, earlier: Wish, facts: Facts, wishAfter: () => Wish) {
   if (!/\p{L}/u.test(text)) return undefined
   const { acts } = readingOf(text, presentOf(earlier, facts).present)
-  const isOrder = acts.some((act) => !/^(?:chat|ask|price|place|state)$/.test(act))
+  // Who agrees to a plan, and wants it in another order, orders nothing but that.
+  const isOrder = acts.some((act) => !/^(?:chat|go|ask|price|place|state)$/.test(act))
   if (!isOrder && !earlier.isDone) return undefined
   const next = wishAfter()
   return isOrder || !next.isDone || next.isArranged ? next : undefined
@@ -149,6 +159,7 @@ const JOINT = /^\W*(?:(?:\d+[.)]+|(?:and|but|then|plus)\b)[\s.]*)+/i
 const JOINING = new RegExp(
   [
     String.raw`\b(?:in|into|as) (?:one|1|a single) (?:\p{L}+ ){0,2}(?:video|vid|clip|film|reel|trailer)\b`,
+    String.raw`\b(?:in|into) one(?=\W*$|[,.;!?]| (?:please|pls)\b)`,
     String.raw`\b(?:put|stick|glue|stitch|join|merge|combine|cut|edit)\b[^.!?]*\btogether\b`,
     String.raw`\bone (?:(?:long|wide|big|longer) )*(?:video|vid|film|reel)\b[^.!?]*\b(?:of|from|with)\b`,
     String.raw`\b(?:compilation|trailer|teaser|montage|supercut|best-of) (?:out )?(?:of|from|with)\b`,
@@ -171,6 +182,35 @@ function knownAsWhole(plan: Wish, facts: Facts): Known {
   return { all: standing, named }
 }
 
+/** "The film", where only one clip was put together of others */
+const THE_FILM =
+  /\b(?:the|this|that|my) (?:(?:whole|long|joint|big) )?(?:film|reel|compilation)\b/gi
+
+/** "In the order 2, 1, 3" and "put the goat into clip 5, first" may speak of what a clip shows. */
+const OF_SHOWN =
+  /(?<!\bclips? )\b\d+\b(?! ?(?:s|secs?|seconds?|min\w*)\b)|\b(?:in|into|inside|within) clip \d/i
+
+/**
+ * Beside a finished clip that was put together, the name of a story may mean what that shows. Only what calls a clip by its
+ * number tells surely of the order of all.
+ */
+function orderOfNumbered(line: string, earlier: Wish, facts: Facts): Sequence | undefined {
+  const counted = thereIn(earlier)!.results!.projectIds
+  const [joined, ...others] = counted.flatMap((id, at) => (isPutTogether(id, facts) ? at : []))
+  const text = others.length > 0 ? line : line.replaceAll(THE_FILM, clipsNumbered([joined!]))
+  if (OF_SHOWN.test(text)) return undefined
+  const { all, named } = knownByName(standingIn(earlier), facts, counted)
+  const sequence = sequenceIn(text, {
+    all,
+    named: (words, isCalled, beside) =>
+      /^clip \d+$/i.test(words) ? named(words, isCalled, beside) : undefined,
+  })
+  const isSure = sequence?.placings.every(
+    (each) => !('clips' in each) || each.clips.every((id) => wordsBringing(id) === undefined),
+  )
+  return isSure ? sequence : undefined
+}
+
 /**
  * What else a message wants that tells in which order clips are to stand is done first, and then they stand so. Nothing
  * where it tells none. What puts clips together has an order of its own, and is asked for by itself.
@@ -191,16 +231,15 @@ export function withSequence(
   const { subjects } = readingOf(line, presentOf(earlier, facts).present)
   const isToJoin = JOINING.test(line)
   const mayJoin = isToJoin || subjects.includes('join')
-  if (isJoining ? !mayJoin : isToJoin) return undefined
   const counted = thereIn(earlier)?.results?.projectIds
-  // "Put it first" may be said of what another one shows.
-  if (isJoining && counted?.some((id) => isPutTogether(id, facts))) return undefined
+  const isBesideJoined = isJoining && counted?.some((id) => isPutTogether(id, facts))
+  if (isJoining && !isBesideJoined ? !mayJoin : isToJoin) return undefined
   const known = isJoining
     ? ONLY_THAT
     : isTogether
       ? knownAsWhole(earlier, facts)
       : knownByName(standingIn(earlier), facts, counted)
-  const sequence = sequenceIn(line, known)
+  const sequence = isBesideJoined ? orderOfNumbered(line, earlier, facts) : sequenceIn(line, known)
   if (!sequence) return undefined
   const left = sequence.left.replace(JOINT, '')
   // Where nothing else is said, nothing is put together: "the goat up one".
