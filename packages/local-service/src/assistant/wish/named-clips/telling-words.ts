@@ -8,7 +8,7 @@ const PLACING = new Set(
     `${[...NUMBER_WORDS, ...SHAPE_WORDS].join(' ')} first second third fourth fifth sixth seventh eighth ninth tenth last middle final top bottom new old original early latest recent previous
     before start begin end clip number nr video film version story moment part set good bad
     best strong strongest weak weakest worst boring dull long longer longest short shorter shortest nice like prefer want need get give bring put take go make no not yes
-    please pls mean about sorry actually wait really same once twice thing time delete remove rid back restore return undo other rest remain together`,
+    please pls mean about sorry actually wait really same once twice thing time delete remove rid back restore return undo other rest remain together only also half`,
   ),
 )
 

@@ -42,9 +42,8 @@ export const withNamed = (after: Outcome, stories: Story[], named: NamedThere): 
     if (members.length === 0) return story
     const open = openOf(members, named)
     const left = members.filter((each) => !open.includes(each))
-    const further = open
-      .flatMap(({ id }) => named.further?.get(id) ?? [])
-      .filter((shape) => !story.shapes.includes(shape))
+    const versions = open.flatMap(({ id }) => named.further?.get(id) ?? [])
+    const further = versions.flatMap(({ shape }) => (story.shapes.includes(shape) ? [] : shape))
     const ofOpen = open.length > 0 ? story.shapes : []
     const shapes = left.flatMap(({ id, there, planned }) => {
       const change = named.sure.get(id)
@@ -54,15 +53,14 @@ export const withNamed = (after: Outcome, stories: Story[], named: NamedThere): 
       return isBack && there.length > 0 ? there : planned
     })
     const extent = left.flatMap(({ id }) => named.sure.get(id)?.extent ?? [])[0]
+    // What the old ones have says nothing of the length of a further one.
+    const ofFurther = versions[0]?.extent ?? (further.length > 0 ? 'same' : undefined)
     const isPlanned =
       stories[at]!.known.isPlannedCut && left.some(({ id }) => !named.staying.includes(id))
     return {
       shapes: [...new Set([...ofOpen, ...further, ...shapes])],
-      // Nothing was said of its length.
       extent:
-        further.length > 0
-          ? 'same'
-          : (extent ?? (open.length > 0 ? story.extent : isPlanned ? 'planned' : 'same')),
+        ofFurther ?? extent ?? (open.length > 0 ? story.extent : isPlanned ? 'planned' : 'same'),
     }
   }),
 })

@@ -1,4 +1,4 @@
-import type { Fate, Shape } from '@kavrix/request-reader'
+import type { Fate } from '@kavrix/request-reader'
 
 import { isLength, type Reading, readingOf } from '../../../../requests/index.ts'
 import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
@@ -11,7 +11,7 @@ import { OF_EACH } from './names-said.ts'
 import { THEM } from './orders-named.ts'
 import { type OrdersThere, ordersThere } from './orders-there.ts'
 import { isOnlyOfNew, lengthsOfNew, type Said } from './parts-said.ts'
-import { ITS_PLACE, type SureChange } from './sure-changes.ts'
+import { type FurtherVersion, ITS_PLACE, type SureChange } from './sure-changes.ts'
 import {
   changedBeside,
   FORBIDDING,
@@ -29,8 +29,10 @@ import {
 export type NamedThere = {
   sure: Map<string, SureChange>
   meant?: Map<string, Fate | undefined>
-  /** The further shapes in which some of these are surely wanted */
-  further?: Map<string, Shape>
+  /** The further versions in which some of these are surely wanted */
+  further?: Map<string, FurtherVersion>
+  /** The orders that tell how long single clips are to be */
+  lengths?: Map<string, Reading>
   /** The message without the orders of which all is sure; nothing where none is left */
   left?: string
   /** They are as they were before any plan. */
@@ -45,7 +47,7 @@ const isOfBack = ({ read }: Said): boolean => read.subjects.includes('back')
 const brings = ({ text }: Reading): boolean => ITS_PLACE.test(text)
 
 function namedBy(all: OrdersThere, said: Reading): NamedThere | undefined {
-  const { names, places, orders, sure, meant, further, staying, left, isOfAny } = all
+  const { names, places, orders, sure, meant, further, lengths, staying, left, isOfAny } = all
   // "One more about the flood, 15 seconds", "two more, wide" leave all as they are that there are.
   const text = said.text.replace(OF_EACH, ' ')
   const isOfOthers = [ALL, REST, THEM].some((others) => others.test(text))
@@ -54,9 +56,9 @@ function namedBy(all: OrdersThere, said: Reading): NamedThere | undefined {
   const isUnknown = names.some((each) => places.get(each)!.length === 0)
   if (sure.size === 0 && isUnknown) return undefined
   if (meant.size + sure.size === 0 || isOfAny)
-    return staying.length + sure.size > 0 ? { sure, staying, left } : undefined
+    return staying.length + sure.size > 0 ? { sure, lengths, staying, left } : undefined
   const isAll = meant.size === 0 && !brings(said) && orders.every((order) => order.named.length > 0)
-  return { sure, meant, further, staying, isAll, left }
+  return { sure, meant, further, lengths, staying, isAll, left }
 }
 
 /** "The ferry ones wide, too": what only changes clips that it names brings no new one, whoever else speaks of the ferry. */

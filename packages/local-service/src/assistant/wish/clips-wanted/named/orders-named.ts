@@ -1,4 +1,4 @@
-import type { Fate, Shape } from '@kavrix/request-reader'
+import type { Fate } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
 import { wordsIn } from '../../../../english/words.ts'
@@ -11,7 +11,13 @@ import { isOfSeveral, placesAbout, placesTelling } from '../../named-clips/clips
 import { tellingIn } from '../../named-clips/telling-words.ts'
 import { type NamesSaid, OF_EACH } from './names-said.ts'
 import type { Said } from './parts-said.ts'
-import { furtherShapeOf, type SureChange, sureChangeOf } from './sure-changes.ts'
+import {
+  extentOf,
+  type FurtherVersion,
+  furtherVersionOf,
+  type SureChange,
+  sureChangeOf,
+} from './sure-changes.ts'
 
 const BOTH = /\bboth\b/i
 const LEFT = /\bwhat(?:['’]s| is) left\b|\bevery\w* else\b/i
@@ -65,7 +71,14 @@ export function isClear(words: string, place: number, clips: NamedClips): boolea
 }
 
 /** What a message surely makes of a clip, or else what is known of that */
-export type Named = { place: number; change?: SureChange; fate?: Fate; further?: Shape }
+export type Named = {
+  place: number
+  change?: SureChange
+  fate?: Fate
+  further?: FurtherVersion
+  /** The order, where it tells how long the clip is to be */
+  length?: Reading
+}
 
 /** What an order says of clips, and whether it may mean any others, too */
 export type Order = { text: string; named: Named[]; isOfAny: boolean }
@@ -135,7 +148,8 @@ export function orderIn(
         return {
           place,
           fate: fateOf(part, shape),
-          further: furtherShapeOf(part, shape),
+          further: furtherVersionOf(part, shape),
+          length: extentOf(part) && part.read,
           change: isSure ? change : undefined,
         }
       }),

@@ -1,4 +1,4 @@
-import type { Fate, Shape } from '@kavrix/request-reader'
+import type { Fate } from '@kavrix/request-reader'
 
 import type { Reading } from '../../../../requests/index.ts'
 import { isKept } from '../../clips-spoken-of/clips-spoken-of.ts'
@@ -7,13 +7,15 @@ import type { ClipsNamed } from './clips-named.ts'
 import { type NamesSaid, namesSaidIn } from './names-said.ts'
 import { type Named, type Order, orderIn, refusedIn } from './orders-named.ts'
 import { isOrder } from './parts-said.ts'
-import { changeBy, type SureChange } from './sure-changes.ts'
+import { changeBy, type FurtherVersion, type SureChange } from './sure-changes.ts'
 
 type Changes = {
   sure: Map<string, SureChange>
   meant: Map<string, Fate | undefined>
-  /** The further shapes in which those are surely wanted that are only meant */
-  further: Map<string, Shape>
+  /** The further versions in which those are surely wanted that are only meant */
+  further: Map<string, FurtherVersion>
+  /** The orders that tell how long single clips are to be */
+  lengths: Map<string, Reading>
 }
 
 /** All that a message orders of the clips that it names, and those that it wants to keep as they are */
@@ -29,13 +31,20 @@ export type OrdersThere = NamesSaid &
 
 /** What all orders together make of each clip that one of them names */
 function changesIn(named: Named[], kept: number[], ids: string[]): Changes {
-  const changes: Changes = { sure: new Map(), meant: new Map(), further: new Map() }
+  const changes: Changes = {
+    sure: new Map(),
+    meant: new Map(),
+    further: new Map(),
+    lengths: new Map(),
+  }
   for (const [at, id] of ids.entries()) {
     const own = named.filter(({ place }) => place === at)
     if (own.length === 0) continue
     const change = kept.includes(at) ? undefined : changeBy(own)
     if (change) changes.sure.set(id, change)
     else changes.meant.set(id, own.find(({ fate }) => fate)?.fate)
+    const length = own.findLast((each) => each.length)?.length
+    if (length) changes.lengths.set(id, length)
     const [{ further }, ...others] = own as [Named, ...Named[]]
     if (further && others.length === 0 && !kept.includes(at)) changes.further.set(id, further)
   }
@@ -73,16 +82,16 @@ export function ordersThere(said: Reading, { ids, clips }: ClipsNamed): OrdersTh
   const named = orders
     .toSorted((one, other) => one.named.length - other.named.length)
     .flatMap((order) => order.named)
-  const { sure, meant, further } = changesIn(named, kept, ids)
+  const changes = changesIn(named, kept, ids)
   return {
     ...all,
-    sure,
-    meant,
-    further,
+    ...changes,
     orders,
     // "Only the first two stay, and both wide": those that are kept change, too.
-    staying: kept.map((at) => ids[at]!).filter((id) => !meant.has(id) && !sure.has(id)),
-    left: leftBy(orders, said.text, (place) => sure.has(ids[place]!)),
+    staying: kept
+      .map((at) => ids[at]!)
+      .filter((id) => !changes.meant.has(id) && !changes.sure.has(id)),
+    left: leftBy(orders, said.text, (place) => changes.sure.has(ids[place]!)),
     isOfAny: orders.some((order) => order.isOfAny),
   }
 }

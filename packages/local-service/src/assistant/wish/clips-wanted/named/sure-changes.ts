@@ -1,7 +1,7 @@
 import type { Extent, Shape } from '@kavrix/request-reader'
 import type { Aspect } from '@kavrix/service-records'
 
-import { isLength, type Reading } from '../../../../requests/index.ts'
+import { isLength, namesWhole, type Reading } from '../../../../requests/index.ts'
 import { SHAPES } from '../there/planned.ts'
 import type { Said } from './parts-said.ts'
 
@@ -19,7 +19,7 @@ export const BESIDE =
 const LIKENED = /\b(?:ones?|two|three|four|five|others?|rest|have|got) too\b/gi
 const wantsBeside = (text: string): boolean => BESIDE.test(text.replaceAll(LIKENED, ' '))
 
-function extentOf({ read, besides }: Said): Extent | undefined {
+export function extentOf({ read, besides }: Said): Extent | undefined {
   if (besides.some(isLength)) return 'lasting'
   const { length } = read.looks
   return length && (length === 'less' ? 'shorter' : 'longer')
@@ -45,14 +45,19 @@ export function sureChangeOf(said: Said, own?: Aspect): SureChange | undefined {
     : { shape: aspect && SHAPES[aspect], extent, read }
 }
 
-/** "The ferry ones square, too": the shape in which an order that says nothing else surely wants a clip, whether or not the old one stays */
-export function furtherShapeOf({ read, besides }: Said, own?: Aspect): Shape | undefined {
+/** A further version of a clip, in its own shape and perhaps another length */
+export type FurtherVersion = SureChange & { shape: Shape }
+
+/** "The ferry ones square, too, only half as long": the version in which an order surely wants a clip, whether or not the old one stays */
+export function furtherVersionOf(said: Said, own?: Aspect): FurtherVersion | undefined {
+  const { read, besides } = said
   const { text, acts, subjects, looks } = read
-  const { aspect, length } = looks
+  const { aspect } = looks
   const isOfOthers = acts.includes('others') || acts.includes('more')
   const isOfMore = subjects.some((each) => each === 'delete' || each === 'cut' || each === 'back')
-  if (isOfOthers || isOfMore || length || besides.length > 0 || !wantsBeside(text)) return undefined
-  return aspect && aspect !== 'own' && aspect !== own ? SHAPES[aspect] : undefined
+  if (isOfOthers || isOfMore || !besides.every(isLength) || !wantsBeside(text)) return undefined
+  if (!aspect || aspect === 'own' || aspect === own) return undefined
+  return { shape: SHAPES[aspect], extent: namesWhole(text) ? 'longer' : extentOf(said), read }
 }
 
 /** What several orders make of a clip together; nothing where one of them leaves that open */

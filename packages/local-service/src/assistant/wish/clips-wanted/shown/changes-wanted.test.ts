@@ -48,3 +48,18 @@ test.each(['make the ring one as short as the roof one', 'the ring the same leng
     expect(lengths).toEqual([lengthMs, undefined])
   },
 )
+
+test.each([
+  ['the ring one in square as well, but only half as long', 'shorter', 'same'],
+  ['the roof one to 8 seconds, and the ring one in square as well', 'same', 'shorter'],
+  ['the ring one a bit longer and square as well. the roof one to 8 seconds', 'longer', 'shorter'],
+])('%j tells each clip its own length', (text, ...wanted) => {
+  const { clips = [] } = withText(made, text, facts)
+  const { lengthsMs } = facts.resultsOf(['ring', 'roof'])
+  const lengths = ['ring', 'roof'].map((id, at) => {
+    const { lasting } = clips.find(({ projectId }) => projectId === id)!
+    if (!lasting) return 'same'
+    return lengthToldIn(lasting)!.bestMs > lengthsMs![at]! ? 'longer' : 'shorter'
+  })
+  expect(lengths).toEqual(wanted)
+})

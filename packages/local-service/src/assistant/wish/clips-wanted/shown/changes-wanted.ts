@@ -135,9 +135,11 @@ export function changingBy(
     },
     isWhole: (old, clip) => !lacksOwnWork(old.projectId, clip.projectId, facts),
     ofClip: (clip, extentOfStory, former) => {
-      const sure = named?.sure.get(clip.projectId)
+      const { projectId } = clip
+      const sure = named?.sure.get(projectId) ?? named?.further?.get(projectId)
       if (sure && !sure.extent) return undefined
-      const read = sure?.read ?? latest.said
+      // How long one is to be, its own order tells, and not that for another.
+      const read = sure?.read ?? named?.lengths?.get(projectId) ?? latest.said
       // Who only says that something is too short wants nothing shorter.
       const isOfMore = extentOfStory === 'shorter' && read.looks.length === 'more'
       const extent = sure?.extent ?? (isOfMore ? 'longer' : extentOfStory)
