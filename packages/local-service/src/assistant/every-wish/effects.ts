@@ -94,6 +94,10 @@ export const isToldIn = (
       each.parts.some((part) => parts.some((other) => isSameStory(other, part))),
   )
 
+/** How many clips an answer brings whose stories another one doesn't tell */
+export const newsBeside = ({ made }: Effect, other: Effect): number =>
+  made.filter((clip) => clip.isNew && !isToldIn(clip, other.made, true)).length
+
 /** Whether an answer tells a story that another one doesn't, in a clip of its own or among others */
 export function tellsMore({ made }: Effect, other: Effect): boolean {
   const told = other.made.flatMap(({ parts }) => parts)

@@ -5,7 +5,7 @@ import type { Message, StoredConversation } from '../conversation/conversation-s
 import { latestTextIn, PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { type FoundReply, partsOf, type ReplyFinder } from '../turns/found-replies.ts'
 import type { Facts } from '../wish/facts.ts'
-import { type Effect, effectOf, holds, isSameEffect, tellsMore } from './effects.ts'
+import { type Effect, effectOf, holds, isSameEffect, newsBeside, tellsMore } from './effects.ts'
 import { toldTogether, withLeftTold } from './told-together.ts'
 import { isSurelyLost, wishesIn } from './wishes-counted.ts'
 import { saidAlone, type SaidWish } from './wishes-said.ts'
@@ -74,7 +74,13 @@ function createSecondSaying(
     const start = before ?? (isFirst ? alone : isLost ? rest : { said: conversation, reply })
     const next = await answered(goingOn(start, isFirst ? wish.rest : saidAlone(wish)))
     const [whole, known] = [whatDoes(next), before?.effect ?? (isLost ? others : effect)]
-    const isDone = whole && holds(whole, known, wish.isOfLook) && !isSameEffect(whole, known)
+    // No wish brings more clips than it would by itself.
+    const most = wanted ? newsBeside(wanted, known) : Number(wish.isOfNew)
+    const isDone =
+      whole &&
+      holds(whole, known, wish.isOfLook) &&
+      !isSameEffect(whole, known) &&
+      newsBeside(whole, known) <= most
     // How short a clip can be is told by its own answer.
     if (!isDone) return wish.mostMs === undefined ? 'left' : undefined
     return { ...next, reply: toldTogether(start.reply, next.reply, messages), effect: whole }
