@@ -5,9 +5,9 @@ import { tellsPlace } from './place-told.ts'
 export type Words = { text: string; start: number }
 
 /** What is left of a text around some of its words, each of which leaves its room */
-export const around = (text: string, words: Words[]): string =>
+export const around = (text: string, words: Words[], room = ' '): string =>
   words.reduce((left, { start, text: { length } }) => {
-    return left.slice(0, start) + ' '.repeat(length) + left.slice(start + length)
+    return left.slice(0, start) + room.repeat(length) + left.slice(start + length)
   }, text)
 
 /** What a clause does with the clips that it names: `not` sets one against what else is named, and with one that is `amiss`, it is to be the other way round. */

@@ -31,6 +31,8 @@ test.each([
     'the long one again, but goat first and wide. keep the upright one',
     'goat + ring + roof 16:9 beside',
   ],
+  ['in 5 the roof out, the loaf instead', 'ring + loaf + goat'],
+  ['long one: swap the ring for the loaf one, it is funnier', 'loaf + roof + goat'],
   ['the long one also wide, but under 20 seconds', 'long changed 16:9 up to 20 seconds beside'],
 ])('“%s” changes what was put together, and nothing else', (text, plan) => {
   expect(planAfter([text])).toBe(plan)
@@ -165,6 +167,8 @@ test.each([
   ['goat first, then the roof', 'goat roof ring loaf long'],
   ['drop the loaf one, and the long one last', 'ring roof goat long'],
   ['keep the long one, drop the loaf', 'ring roof goat long'],
+  ["don't touch the long one. The single goat can go", 'ring roof loaf long'],
+  ["the single goat can go, since it's in the long one anyway", 'ring roof loaf long'],
 ])('“%s” is said of the clips, and not of what they show', (text, order) => {
   expect(planAfter([text])).toBe(order)
 })

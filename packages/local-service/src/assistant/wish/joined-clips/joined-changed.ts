@@ -65,8 +65,10 @@ function joinedOrdered(text: string, joined: Joined[], plan: Wish, facts: Facts)
     return ofParts.filter(({ id }) => meantBy('', ofParts, facts).includes(id))
   const own = joined.filter((each) => {
     const pieces = piecesOf(each, plan, facts)
-    const ordered = pieces.own.length > 1 ? placesTold(text, pieces) : []
-    return ordered.length > 1 && ordered.every((at) => pieces.own.includes(at))
+    const ordered = pieces.own.length > 0 ? placesTold(text, pieces) : []
+    const isShown = ordered.every((at) => pieces.usual.includes(at))
+    // No other clip can be meant where one of them is only shown there.
+    return ordered.length > 1 && isShown && ordered.some((at) => pieces.own.includes(at))
   })
   // "You forgot the loaf", right after only such a one was made
   const { newest = [] } = thereIn(plan) ?? {}

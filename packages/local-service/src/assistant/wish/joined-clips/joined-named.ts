@@ -48,7 +48,7 @@ export const isOfJoined = (name: string): boolean =>
 
 /** "Clip 5", "in the third", "the fifth one", "the tips video", "the clip with the teacher and the husband" */
 const CERTAIN = new RegExp(
-  String.raw`\b(?:clip|number|video) \d+\b|(?<=\b(?:in|inside|within) )the (?:${ORDINALS.join('|')}|last)(?=[,.:;!?]| (?:the|it)\b|$)|\b(?:(?:the|that|this|my) (?:[\p{L}\d'’-]+ ){1,2}?|(?:${ORDINALS.join('|')}|last) )(?:clip|one|video|film|thing)\b(?! (?:more|of|and)\b)`,
+  String.raw`\b(?:clip|number|video) \d+\b|(?<=(?:^|[.,;:!?] )(?:and )?in )\d+(?= the\b)|(?<=\b(?:in|inside|within) )the (?:${ORDINALS.join('|')}|last)(?=[,.:;!?]| (?:the|it)\b|$)|\b(?:(?:the|that|this|my) (?:[\p{L}\d'’-]+ ){1,2}?|(?:${ORDINALS.join('|')}|last) )(?:clip|one|video|film|thing)\b(?! (?:more|of|and)\b)`,
   'giu',
 )
 const WITH_SEVERAL =
@@ -56,7 +56,10 @@ const WITH_SEVERAL =
 const BEGINNING = /^ (?:should|must|has to|needs to|can) (?:begin|start|open|end|finish|close)\b/iu
 const WITHIN = /\b(?:in|into|from|out of) $/i
 const POINTING =
-  /(?<=\b(?:inside|within|in|into|out of|from|to|onto|(?:start|beginning|front|end|back) of) )(?:there|it|that (?:one|clip|video|film)|the video)\b/giu
+  /(?<=\b(?:inside|within|in|into|out of|from|to|onto|(?:start|beginning|front|end|back) of) )(?:there|it|that (?:one|clip|video|film)|the video)\b|(?<=\b(?:place|room|space) for [^.,;:!?]+ in )the same (?:one|clip|video|film)\b/giu
+/** "The single goose can go, since it's in there", "that's in the trailer already": what is so orders nothing. */
+const REASON =
+  /\b(?:since|because|cause|cos)\b[^.,;:!?]*$|\b(?:that|it|s?he)(?:['’]s| is) (?:already |also )?in $|\b(?:they|those|these|both)(?:['’]re| are) (?:already |also |both )?in $/i
 /** What a plan puts together is new, and so is what came last. */
 const NEWEST =
   /\b(?:the|that|this) new (?:one|clip|video|vid|film|reel)\b|(?<=^(?:(?:and|now|ok) )*)(?:the )?same(?= (?:with|without|but)\b)/giu
@@ -193,5 +196,7 @@ export function joinedNamedIn(
   for (const { 0: words, index } of text.matchAll(POINTING))
     if (near.length > 0 && isFree(index, words))
       found.push({ text: words, start: index, ids: near, isPointing: true })
-  return found.toSorted((one, other) => one.start - other.start)
+  return found
+    .filter(({ start }) => !REASON.test(text.slice(0, start)))
+    .toSorted((one, other) => one.start - other.start)
 }

@@ -12,6 +12,12 @@ import { type Pieces, withClipsCalled } from './pieces-known.ts'
 /** "That's all", "nothing else changes", "only touch that": says nothing of what is shown */
 const CLOSING =
   /\b(?:that['’]?s (?:it|all)|nothing else(?: changes| is to change)|(?:only|just) (?:touch|change)|(?:i )?meant?|said)\b|(?<=\b(?:only|anew|out of|from|with) [^.!?]*),? in (?:exactly |just )?(?:this|that) order(?=\W*$|[.,;!?] )/gi
+/** "She only asks whether the goat could come first" */
+const ASKING =
+  /\b(?:only|just) (?=(?:asks?|asked|wonders?|wondered|thinks?|thought|says?|feels?|felt|noticed|realised)\b)/gi
+/** "They all stay in their order" */
+const ALL_STAYING =
+  /\b(?:they|these|those|the (?:clips|others))(?: all| both)? (?:stay|remain|keep)\b[^.!?;,]*/gi
 /** "The roof comes second. Everything else in the long one stays" */
 export const REST_STAYING =
   /\b(?:(?:everything|all) else|the (?:rest|others?)\b(?! (?:clips|videos)))[^.!?;,]*\b(?:stays?|remains?|unchanged|the same|as (?:it is|they are))\b(?: (?:as (?:it is|they are)|the same))?/gi
@@ -64,7 +70,17 @@ const A_BIT = /\ba (?:(?:little|tiny|small|short) )?(?:bit|piece|snippet) (?:of|
 
 /** What a text says of what a clip shows, and not why, how long that lasts, or that this is all */
 export const onlyOfContent = (text: string): string =>
-  [CLOSING, REST_STAYING, REASON, NOT_PLACED, PLACED_INSTEAD, LASTING, A_BIT].reduce(
+  [
+    CLOSING,
+    ASKING,
+    ALL_STAYING,
+    REST_STAYING,
+    REASON,
+    NOT_PLACED,
+    PLACED_INSTEAD,
+    LASTING,
+    A_BIT,
+  ].reduce(
     (left, each) => left.replaceAll(each, blank),
     withClipsCalled(text)
       .replaceAll(THAN, 'instead of')

@@ -33,6 +33,8 @@ export function clausesIn(text: string): Clause[] {
 /** What becomes of a clip as a whole: "keep the long one", "move the long one up" */
 const OF_WHOLE =
   /\b(?:keep|leave|drop|delete|remove|throw|take|bin|lose|ditch|scrap|kick|put|move|swap|replace|exchange|call|rename|name|love|like)(?: (?:out|away|down|up))?\s*$/i
+/** "Don't touch the long one", "don't change what's in there" */
+const UNTOUCHED = /(?:n['’]t|\bnot|\bnever) (?:touch|change|alter)\b[^.!?;]*$/i
 /** "Before the long one", but not "at the end of the long one" */
 const BESIDE =
   /\b(?:before|after|behind|under|below|above|next to|besides?|than|like|(?<!same )as|(?:instead|place|front|version|copy|top|outside) of)\s*$/i
@@ -71,9 +73,9 @@ const COUNTED_CLIP = new RegExp(
 )
 const ALONE = /^\W*(?:the|my|our) [\p{L}'’-]+\W*$/iu
 
-/** "The single clips aren't needed any more" */
+/** "The single clips aren't needed any more", "the single goose can go" */
 const SINGLES =
-  /\b(?:single|separate|individual|original) (?:(?:wide|square|tall|upright) )?(?:ones|clips|videos|versions)\b|\b(?:singles|originals|individuals)\b/i
+  /\b(?:the|my|our|its|his|her|their) (?:(?:two|three|four|five|\d) )?single (?!film\b)\p{L}|\b(?:single|separate|individual|original) (?:(?:wide|square|tall|upright) )?(?:ones|clips|videos|versions)\b|\b(?:singles|originals|individuals)\b/iu
 
 /** "Take the two old reels out", but not "the parts in both reels" */
 const SEVERAL_CLIPS =
@@ -146,7 +148,12 @@ function isInside(clause: Clause, { text: name, start }: JoinedNamed, last?: Cla
   const isPart = new RegExp(String.raw`^\W*(?:${CLOSING.source})`, 'iu').test(behind)
   // "The loaf in there at the end", but not "the long one at the end"
   const isPlaced = PLACED.test(behind) && !WITHIN.test(before)
-  const isWhole = OF_WHOLE.test(before) || BESIDE.test(before) || isPlaced || SWAPPING.test(behind)
+  const isWhole =
+    OF_WHOLE.test(before) ||
+    UNTOUCHED.test(before) ||
+    BESIDE.test(before) ||
+    isPlaced ||
+    SWAPPING.test(behind)
   return !isWhole && !isListed && !isPart
 }
 
@@ -200,16 +207,19 @@ export function saidOfJoined(
 ): Parted | undefined {
   const own = named.filter(({ ids }) => ids.includes(id))
   const left = around(text, named)
-  const clauses = clausesIn(text).map((clause) => {
+  // A title may have a comma.
+  const clauses = clausesIn(around(text, named, 'x')).map((clause) => {
     return { ...clause, text: left.slice(clause.start, clause.start + clause.text.length) }
   })
   const told = { clauses: clausesSaid(left), pieces, isOpen: named.length === 0 }
   let isIn = named.every(({ isPointing }) => isPointing)
+  let isHeaded = false
   const inside = clauses.map((clause, at): boolean => {
     const end = clause.start + clause.text.length
     const name = named.findLast((each) => each.start >= clause.start && each.start < end)
+    isHeaded = clause.link.startsWith(':') ? isIn : isHeaded && !/[.!?;]/.test(clause.link)
     if (name) isIn = own.includes(name) && isInside(clause, name, clauses[at - 1])
-    else if (isIn && isOfOthers(clause, told)) isIn = false
+    else if (isIn && !isHeaded && isOfOthers(clause, told)) isIn = false
     return isIn
   })
   if (!inside.includes(true)) return undefined

@@ -15,7 +15,7 @@ const CLAUSES = new RegExp(
   [
     String.raw`(?<=[,;:]\s+|\s[–—+-]\s+)(?=\S)`,
     String.raw`(?<=\b(?:add|insert|include|more|another|back|in|too|as well) (?:[^,.;:!?]+ )?)(?=${PLACE})`,
-    String.raw`(?<=${THING})(?=${PLACE})`,
+    String.raw`(?<=${THING})(?<!\b(?:goes?|comes?|be|moves?|stays?|stands?) )(?=${PLACE})`,
     String.raw`(?<=\s)(?=(?:and|but|then|plus|because|otherwise|so that)\b)`,
   ].join('|'),
   'iu',

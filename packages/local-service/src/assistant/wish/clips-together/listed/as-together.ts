@@ -5,7 +5,7 @@ const CLIP = '(?:one|clip|video)'
 const NAME = String.raw`(?:the|my|our) (?!start|beginning|front|end|back)[^.,;:!?]+?`
 /** "The goat one", "clip 3" */
 const ONE = String.raw`(?:${NAME} ${CLIP}|(?:clip|number|video) \d+)`
-const ADDING = '(?:put|add|stick|attach|append|tack|glue)'
+const ADDING = '(?:put|add|stick|attach|append|tack|glue|hang)'
 
 /** Words that make one clip of two, the one that comes first called `one` */
 const WORDINGS = [
@@ -17,6 +17,8 @@ const WORDINGS = [
   String.raw`\b${ADDING} (?<other>[^.,;:!?]+?) (?:onto|to|at|on|in|into) (?:the (?:very )?(?:end|back) of )?(?<one>${ONE})\b`,
   // "Put the ring behind the goat in one video"
   String.raw`\b(?:put|stick|place) (?<other>${NAME}) (?:right |directly )?(?:behind|after) (?<one>${NAME})(?= (?:in(?:to)?|as) one\b)`,
+  // "Hang the ring onto the goat, as one clip"
+  String.raw`\b${ADDING} (?<other>${NAME}) (?:on)?to (?<one>${NAME})(?=,? (?:in(?:to)?|as) one (?:clip|video|film)\b)`,
   // "The ring clip with the goat behind it", "make the ring one longer by adding the goat"
   String.raw`(?<one>${NAME}) with (?<other>${NAME}) (?:right |directly )?(?:behind|after) it\b`,
   String.raw`\bmake (?<one>${NAME}) longer (?:by adding|with) (?<other>(?:the|my|our) [^.,;:!?]+)`,

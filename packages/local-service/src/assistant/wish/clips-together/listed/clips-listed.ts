@@ -159,7 +159,7 @@ const onlyCounts = (order: string, name: StoryName, names: StoryName[], known: L
       (isCountOf(name, names) && /^[^,]*:/u.test(order.slice(name.start + name.text.length))) ||
       (namesNone(name.text) && groupMeant(name.text, known).length === 0)))
 
-const NUMBERS = /\border\b:? ((?:\d+\b(?:[\s,>–-]+|$)(?:(?:and|then) )?){2,})/i
+const NUMBERS = /\border\b:? ((?:\d+\b(?:[\s,>–-]+|(?=[.;!?]|$))(?:(?:and|then) )?){2,})/i
 
 /** "In the order 5, 3, 1": the places that a text lists by their numbers; nothing where it lists none */
 function numbersInOrder(text: string, { titles }: NamedClips): number[] | undefined {

@@ -1,8 +1,8 @@
 import { ORDINALS } from '../../../../requests/index.ts'
 
-/** "Excuse me, two things: …", "quick one: …" */
+/** "Excuse me, two things: …", "quick one: …", "last thing, promise: …" */
 const OPENING =
-  /^\W*(?:(?:excuse me|sorry|hello|hi|hey|good (?:morning|evening|afternoon|day))\b(?: (?:again|everyone|everybody|there|hello)\b)?[^\p{L}\d]+)*(?:(?:quick one|(?:just )?(?:one|two|three|a few|a couple of) (?:(?:more|last|little|small|quick) )*(?:things?|requests?|wishes|favou?rs?))\s*[:,.–-]+\s*)?/iu
+  /^\W*(?:(?:excuse me|sorry|hello|hi|hey|good (?:morning|evening|afternoon|day))\b(?: (?:again|everyone|everybody|there|hello)\b)?[^\p{L}\d]+)*(?:(?:quick one|(?:the |one )?(?:very )?last (?:thing|wish|request|one)(?:,? (?:i )?promised?)?(?=\s*[:–-])|(?:just )?(?:one|two|three|a few|a couple of) (?:(?:more|last|little|small|quick) )*(?:things?|requests?|wishes|favou?rs?))\s*[:,.–-]+\s*)?/iu
 
 /** "The two with the music, I mean the Haydn and the Mozart, …": only what comes next counts. */
 const MEANT = /(?<=^|[.!?;]\s+)(?<vague>[^.!?;]*?)\bi (?:mean|meant)\b[,:]?\s+/giu

@@ -24,17 +24,27 @@ export function withNamed(order: string, remark = ''): string | undefined {
 const THOSE =
   /\b(?:both(?: of (?:them|these|those))?|(?:these|those|the) (?<count>two|three|four)(?! \p{L}+s\b)(?: stories| of them)?)\b/iu
 
+/** Whether a text says nothing but these names */
+const isList = (text: string, names: string[]): boolean =>
+  !/\p{L}{4}/u.test(names.reduce((left, name) => left.replace(name, ''), text))
+
 /** "…, the flood, the same told by her sister, and put these two together": an order with what it points to, and without the orders for these */
 export function withThoseNamed(order: string, others: string[]): string | undefined {
   const { 0: those, groups } = THOSE.exec(order) ?? {}
   const count = those ? (countNamed(groups!.count ?? 'both') ?? 0) : 0
-  const meant = count > 1 ? others.slice(-count) : []
-  const names = meant.flatMap((each) => {
+  if (!those || count < 2 || namesSome(order.slice(0, CLOSING.exec(order)?.index))) return undefined
+  // "Goose and swan. Could you put those two together?"
+  const last = others.at(-1) ?? ''
+  const listed = namesListedIn(last).map((name) => name.text)
+  if (listed.length === count && isList(last, listed)) {
+    others.pop()
+    return order.replace(those, listed.join(' and '))
+  }
+  const names = others.slice(-count).flatMap((each) => {
     const [name, other] = namesListedIn(each)
     return name && !other && tellingIn(name.text).length > 0 ? name.text : []
   })
-  const isOwn = namesSome(order.slice(0, CLOSING.exec(order)?.index))
-  if (!those || names.length !== count || isOwn) return undefined
+  if (names.length !== count) return undefined
   others.splice(-count)
   return order.replace(those, names.join(' and '))
 }
