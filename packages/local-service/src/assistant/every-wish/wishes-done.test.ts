@@ -114,6 +114,11 @@ test.each([
     text: 'Lovely! The cake wide, please. The upright ones are great for my mother, way better than the old film.',
     clips: ['cake wide'],
   },
+  {
+    there: 'the cat and the cake',
+    text: "Now my aunt wants in: the goose at the back door, and the oven. Same upright thing. I thought about the hidden recipes too but no, leave that, they're still a bit sore about it",
+    clips: ['goose upright', 'oven upright'],
+  },
 ])('$text', async ({ there, text, clips, gone = 0 }) => {
   const { say, make } = openChat()
   if (there) await make(there)
@@ -121,4 +126,12 @@ test.each([
   expect(plan && clipsTold(plan)).toEqual(clips)
   expect(plan?.clips?.filter(({ becomes }) => becomes === 'replaced') ?? []).toHaveLength(gone)
   expect(told).not.toMatch(/not sure|Changed/)
+})
+
+test('a clip that stays in its shape keeps it where all others change theirs', async () => {
+  const { say, make } = openChat()
+  await make('the cat and the cake')
+  await make('the cat wide and the cake wide')
+  const { plan } = await say('all of them upright, only the cake stays wide')
+  expect(plan?.clips?.filter(({ becomes }) => becomes === 'replaced')).toHaveLength(1)
 })

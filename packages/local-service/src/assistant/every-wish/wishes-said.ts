@@ -37,6 +37,8 @@ export type SaidWish = {
 const MOST_PARTS = 10
 /** "The upright ones stay" */
 const STAYING = /\b(?:keep|stays?|leave|touch)\b/i
+/** "I thought about the quarrel, too, but no" */
+const TAKEN_BACK = /\bbut (?:no|nah|not)\W*$/i
 /** Also "…, and the first one wide", "…, the dog stays as it is" */
 const JOINTS = new RegExp(
   String.raw`(?<=(?<!\b(?:mrs?|ms|dr|st))[.!?;]\s+)(?=\S)|(?<=,\s)(?=(?:and|but|plus)\b|[^,.;:!?]*${STAYING.source})`,
@@ -55,12 +57,14 @@ function wishIn(text: string, rest: string, present: Present): SaidWish[] {
   const { acts, passages } = said
   const has = (...marks: string[]): boolean => passages.some(({ mark }) => marks.includes(mark))
   const isOrder = changesPlan(acts) || acts.includes('tool') || namesWhole(text)
-  if (!isOrder || isOnlyAsking(said) || STAYING.test(text) || has('kept')) return []
+  if (!isOrder || isOnlyAsking(said) || has('kept')) return []
+  if (STAYING.test(text) || TAKEN_BACK.test(text)) return []
   const shapes = shapesSaidIn(text).map(({ aspect }) => aspect)
   const isShaped = shapes.length > 0 || passages.some(isLength)
   const isNaming = has('wanted', 'results')
   const isOfAll = OF_ALL.test(text) || has('some') || (present.state === 'none' && has('most'))
-  const isOfLook = isShaped && !isNaming && isOfAll
+  // "All of them upright, only the dog stays wide" is said of no clip without the other.
+  const isOfLook = isShaped && !isNaming && isOfAll && !STAYING.test(rest)
   const isOfNew =
     has('wanted', 'further') &&
     (acts.some((act) => NEW.has(act)) || !(isShaped || POINTING.test(text)))

@@ -13,8 +13,10 @@ import { withMissingTold } from '../named-clips/version-missing.ts'
 import { withVersionsNumbered } from '../named-clips/versions-numbered.ts'
 import { withTitlesNumbered } from '../open-plan/titles-numbered.ts'
 import type { Wish } from '../wish.ts'
+import { withNamesBefore } from './names-before.ts'
 import { withNoneGoing } from './none-of.ts'
 import { withStayingTold } from './not-going.ts'
+import { withShapeKept } from './shape-kept.ts'
 import { withSmileysAsPauses } from './smileys.ts'
 import { withoutAsides } from './without-asides.ts'
 
@@ -72,6 +74,8 @@ export function inPlainWords(said: string, wish: Wish, facts: Facts): string {
   const present = presentOf(there, facts)
   return [
     withoutAsides,
+    withNamesBefore,
+    withShapeKept,
     withNoneGoing,
     withMissingTold,
     withVersionEnough,
