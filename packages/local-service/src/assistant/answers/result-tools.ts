@@ -84,7 +84,7 @@ export function toolAnswersTo(wish: Wish, isFilmedUpright: boolean, seen: WordsS
   const table: Partial<Record<string, string>> = isDone ? REPLIES.tools : REPLIES.planned
   const texts = subjects.flatMap((each) => {
     // Several clips stand in whatever order somebody tells; what is said in one has that of the film.
-    const several = isDone && !spoken.isOfSome ? results?.titles : wish.shows
+    const several = isDone ? results?.titles : wish.shows
     if (each === 'sequence' && wish.goal !== 'EDIT' && (several?.length ?? 0) > 1)
       return REPLIES.planned.ordered
     // Captions are there in any case.

@@ -1,11 +1,13 @@
 import { messageLineOf, readingOf } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { presentOf } from './clips-spoken-of/present.ts'
+import { isPutTogether } from './clips-together/put-together.ts'
 import type { Facts } from './facts.ts'
 import { wishForOne } from './finished-clips/plan-for-some.ts'
 import { placesNamed } from './named-clips/named-clips.ts'
 import { takenOut } from './offers/chosen-clips.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
+import { withSequence } from './sequence/with-sequence.ts'
 import { wantsOthers, type Wish } from './wish.ts'
 
 export const besideChange = (wish: Wish): Wish | undefined =>
@@ -49,20 +51,44 @@ export function wishOfAll(wish: Wish, text: string, facts: Facts): Wish {
   return isOpen && acts.includes('go') ? wish : wish.beside
 }
 
-/** Whoever names other clips than the one that is open speaks of all: "make the second one square" */
-export function ofOthersNamed(wish: Wish, written: string, facts: Facts) {
+/** All clips beside the one that is open, of which a message is written, and what that says */
+function besideOpen(wish: Wish, written: string) {
   const [header = '', projectId = ''] = PROJECT_HEADER.exec(written) ?? []
   const all = besideChange(wish)
   const made = all?.isDone ? all : all?.before
-  const { results } = made ?? {}
-  const open = results?.projectIds.indexOf(projectId) ?? -1
-  if (!all || !made || !results || open < 0) return undefined
-  const text = written.slice(header.length)
+  const open = made?.results?.projectIds.indexOf(projectId) ?? -1
+  if (!all || !made?.results || open < 0) return undefined
+  const there: Wish = { ...all, spokenOf: [open] }
+  return { there, made, results: made.results, open, header, text: written.slice(header.length) }
+}
+
+/** "Start with the goat" is said of what the open clip shows. */
+const WITHIN = /\b(?:start|begin|open|end|finish|clos|lead)\w*\b/i
+
+/** "And the goat one first": beside an open clip, too, that orders all of them. Nothing where a message tells no such order. */
+export function orderedBesideOpen(
+  wish: Wish,
+  written: string,
+  facts: Facts,
+  wishAfter: (there: Wish, text: string) => Wish,
+): Wish | undefined {
+  const beside = besideOpen(wish, written)
+  if (!beside || WITHIN.test(beside.text)) return undefined
+  const { there, results, open, header, text } = beside
+  if (isPutTogether(results.projectIds[open]!, facts)) return undefined
+  return withSequence(there, text, facts, (next, rest) => wishAfter(next, `${header}${rest}`))
+}
+
+/** Whoever names other clips than the one that is open speaks of all: "make the second one square" */
+export function ofOthersNamed(wish: Wish, written: string, facts: Facts) {
+  const beside = besideOpen(wish, written)
+  if (!beside) return undefined
+  const { there, made, results, open, text } = beside
   const { passages } = readingOf(messageLineOf(text), presentIn(made, facts))
   // What is only said in another clip may be meant of this one.
   const clips = { ...results, spokenOf: [open] }
   const named = passages.flatMap((each) =>
     each.mark === 'results' ? placesNamed(each.text, clips) : [],
   )
-  return named.some((at) => at !== open) ? { wish: { ...all, spokenOf: [open] }, text } : undefined
+  return named.some((at) => at !== open) ? { wish: there, text } : undefined
 }

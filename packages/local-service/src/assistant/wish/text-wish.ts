@@ -62,7 +62,7 @@ import { withShapeForgotten } from './open-plan/shape-forgotten.ts'
 import { wishOfAlone } from './open-plan/standing-alone.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
-import { ofOthersNamed, wishAboutProject, wishOfAll } from './project-wish.ts'
+import { ofOthersNamed, orderedBesideOpen, wishAboutProject, wishOfAll } from './project-wish.ts'
 import { besideOrderWithin } from './sequence/order-within.ts'
 import { withSequence } from './sequence/with-sequence.ts'
 import { wishOfStoriesInFull } from './stories-in-full.ts'
@@ -187,7 +187,8 @@ export function withText({ placings: _done, ...open }: Wish, said: string, facts
     wishOfSummaryChanged(given, message, facts, whole) ??
     wishOfListed(given, message, facts, whole)
   if (changed) return withTalk(changed, earlier, message)
-  const inOrder = withSequence(given, message, facts, whole)
+  const inOrder =
+    withSequence(given, message, facts, whole) ?? orderedBesideOpen(given, message, facts, whole)
   if (inOrder) return withTalk(inOrder, earlier, message)
   const next =
     withLastCorrected(earlier, written, facts, wishAfter) ??

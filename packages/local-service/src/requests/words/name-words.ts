@@ -28,7 +28,7 @@ export type Naming = { start: number; end: number; given: GivenName[] }
 export const TITLES = '(?:titles?|headlines?)'
 
 /** What goes on behind a name is said of something else. */
-const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:(?:please|also|then|just|maybe) )*(?:${NUMBERED}|\d+ (?-i:\p{Lu})|(?:make|cut|drop|delete|remove|add|put|keep|give|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|${SHAPE})\b)`
+const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:(?:please|also|then|just|maybe) )*(?:${NUMBERED}|\d+ (?-i:\p{Lu})|(?:make|cut|drop|delete|remove|add|put|keep|give|have|move|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|${SHAPE})\b)`
 const END = String.raw`,?\s*(?:\b(?:pls|please|thanks|thx|thank you|instead|ok)\b\W*)*(?:$|[.!?;](?:\s|$)|⏎)`
 /** "…, not the roof one" */
 export const NOT_THOSE = String.raw`(?:,|,? (?:and|but)|\s[–-])? not (?:for )?(?:${CLIPS})`
@@ -43,7 +43,8 @@ export const ANY = String.raw`(?<any>[\p{L}\d]${PLAIN})${BEHIND}`
 /** "Call it a day" and "rename the first clip" give no name. */
 const NO_NAME = /^(?:a day|quits|off|out|up|done|even|good|ones?|clips?|videos?)\W*$/i
 /** "Something else", "after him" */
-const UNNAMED = /^(?:something|anything|what(?:ever)?|after|differently)\b/i
+const UNNAMED =
+  /^(?:something|anything|whatever|what (?:you|i|he|she|they|it|we|is|was|fits)|after|differently)\b/i
 
 /** "The sea" and "pepper", but not "the roof can go", "in wide" and "a bit shorter" */
 export function isOnlyName(words: string): boolean {
@@ -62,7 +63,7 @@ const AND_THE = new RegExp(String.raw`,? and (?!${CLIPS})(?<more>the .{1,40}?)${
 const QUESTION =
   /^(?:is|are|am|was|were|do|does|did|has|have|had|can|could|will|would|should|may|who|whose|what|which|when|where|why|how(?! to\b))\b/i
 const ASKING =
-  /\b(?:can|could|would|will|may|shall|should|is|do|does) (?:you|u|we|i|it|the|that|this|my)\b|\b(?:call|(?:re)?name|title) /i
+  /\b(?:can|could|would|will|may|shall|should|is|do|does) (?:you|u|we|i|it|the|that|this|my)\b|\b(?:call|(?:re)?name|title|how about|what about) /i
 
 function withQuestionMark(name: string, found: RegExpExecArray, end: number): Omit<Found, 'like'> {
   const [sentence] = /[^.!?;⏎]*$/.exec(found.input.slice(0, end - name.length))!

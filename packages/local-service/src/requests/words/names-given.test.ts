@@ -134,6 +134,11 @@ test.each([
     'she wants one more',
   ],
   ['can you call the dog one Tess?', ['the dog one=Tess'], ''],
+  [
+    'call the dog one A bad day and have it open the show',
+    ['the dog one=A bad day'],
+    'have it open the show',
+  ],
 ])('“%s” gives %j, and says “%s” beside', (text, names, rest) => {
   const said = namesGivenIn(text)
   expect([said.given.map(({ clip, name }) => `${clip}=${name}`), said.rest]).toEqual([names, rest])
@@ -156,6 +161,7 @@ test.each([
   'one about how she got the title of champion',
   'the last one, called "The sea", wide please',
   'make the headline bigger',
+  'the titles are nice, but the clips are too long, can they be shorter?',
 ])('“%s” gives no name', (text) => {
   expect(namesGivenIn(text)).toEqual({ given: [], unnamed: [], rest: text })
 })
@@ -232,6 +238,12 @@ test.each([
     'shorter',
   ],
   ['6 clips. titles: 3 words max', 'all of them', '6 clips.', '3 words max'],
+  [
+    "the titles don't fit on the phone, can they be shorter? and drop 2",
+    'all of them',
+    'drop 2',
+    'shorter',
+  ],
   [
     'for the dog one i want another title, not so long',
     'the dog one',

@@ -20,8 +20,8 @@ const BECOMING = String.raw`(?:(?: from ["“'‘].+?["”'’])? to\b|[^.!?;⏎
 /** "… still the old one? Change it to" */
 const CHANGING = String.raw`[^.;⏎"“„«]{0,40}?\b(?:change|set|turn|make) (?:it|that) (?:in)?to\b:?`
 /** "… is too long," */
-const FAULTY = String.raw` (?:is|sounds?|feels?|['’]s) [^.!?;⏎"“„«,]{3,30}[,.] *(?=some|sm?th|maybe|perhaps|rather|better)`
-const LIKE = String.raw`(?:(?:something|sm?th|maybe|perhaps|rather|better) )*(?:like )?`
+const FAULTY = String.raw` (?:is|sounds?|feels?|['’]s) [^.!?;⏎"“„«,]{3,30}[,.] *(?=some|sm?th|maybe|perhaps|rather|better|how about|what about)`
+const LIKE = String.raw`(?:(?:something|sm?th|maybe|perhaps|rather|better|how about|what about) )*(?:like )?`
 
 /** "The roof one that is finished already" */
 const WHICH = String.raw`(?: (?:that|which)(?:['’]s| is| was| are| were)(?: \p{L}+){1,4}?)?`

@@ -4,12 +4,14 @@ import { BEHIND, type Naming, TITLES } from './name-words.ts'
 const CLIP = `(?<clip>${CLIPS}|${NUMBERS}|${NAMED})`
 const OF = `(?:of|for|on) ${CLIP}`
 /** "A better title", but not "Salt is a better title" */
-const ANOTHER = String.raw`(?<!\b(?:is|be|as|was|like) )(?<like>(?:an?|another|some) (?:(?!(?:and|or|with|that)\b)[\p{L}'’-]+ ){0,3}?${TITLES}|(?:more \p{L}+|\p{L}+er|new|different) ${TITLES})\b`
+const ANOTHER = String.raw`(?<!\b(?:is|be|as|was|like) )(?<like>(?:(?:not )?(?:so|that|too|as|quite) \p{L}+ )?(?:an?|another|some) (?:(?!(?:and|or|with|that)\b)[\p{L}'’-]+ ){0,3}?${TITLES}|(?:more \p{L}+|\p{L}+er|new|different) ${TITLES})\b`
 const WANTED = String.raw`(?:(?:is there|do you have|give|get|find|make|write|suggest|need|want(?:ed)?|meant|have|like|i|we|i['’]d|me|us|also|just|only|still|think of|come up with) )*`
 const COUNT = String.raw`(?:\d+|two|three|four|five|six) words?`
 /** "A bit long-winded", "3 words max" */
 const SHORTER = String.raw`(?:(?:too|a (?:bit|little)|rather|quite|very|so|way|far|much) )*(?:long(?:-winded|ish)?|wordy|short(?:er)?)\b|(?:(?:max(?:imum)?\.?|at most|up to|(?:no|not) more than|under|with|of) )*${COUNT}(?: (?:max(?:imum)?|at most|each|or (?:less|fewer))\b)*`
 const ARE = String.raw`(?:[ :,]+(?:all|both|should|could|can|must|may|be|are|is|get|sounds?|feels?|to|please|just|still)\b)*[ :,]+`
+/** But not "the titles are fine, but the clips are too long, can they be shorter?" */
+const OF_TITLES = String.raw`(?:(?!\b(?:clips?|videos?|stor(?:y|ies))\b)[^.!?;⏎])`
 const FORMER = '(?:old|original|former|previous)'
 
 /** "Give the first one a better title", and nobody says which */
@@ -22,6 +24,9 @@ const PATTERNS = [
   String.raw`\b(?:(?:i|do|don['’]?t|not|like|hate|the) )*${TITLES} ${OF}[^.!?;⏎,]*,? (?:and )?(?<like>(?:find|give|make|try|suggest)(?: me| it)? (?:another|something else|a (?:new|better|different) one)\b)`,
   // "The titles are dull, can you think of something funnier?"
   String.raw`\b(?:all )?(?:the|my|these) titles\b[^.!?;⏎]*[,.!?;] *(?:please )?(?:(?:can|could) you )?(?:please )?(?<like>(?:come up with|find|think of|make|suggest|try|give them) (?:something|others|other ones|(?:better|new|different|other) ones)\b[^.!?;⏎]*)\?*`,
+  // "The titles don't fit on the phone, can they be shorter?"
+  String.raw`\b(?:all )?(?:the|my|these|its|their) ${TITLES}(?: ${OF})?\b${OF_TITLES}*[,.!?;] *(?:please )?(?:(?:can|could|should) (?:you )?)?(?:make |please )*(?:they|these|them|it|those) (?:be )?(?<like>${SHORTER})\?*`,
+  String.raw`\b(?:all )?(?:the|my|these|its|their) ${TITLES}(?: ${OF})?\b${OF_TITLES}*[,.!?;] *(?:please )?(?:(?:can|could) you )?(?:please )?(?<like>shorten (?:them|it|those|these))\?*`,
   String.raw`${CLIP} (?:still )?(?:got|has|have) (?<like>(?:the|a) wrong (?:${TITLES}|names?))\b[^.!?;⏎]*`,
   // "The first two titles are a bit long"
   String.raw`\b${WANTED}${CLIP}(?:['’]s?)? ${TITLES}${ARE}(?<like>${SHORTER})`,

@@ -50,9 +50,9 @@ function placesAfter(places: number[], there?: Wish, next?: Wish): number[] {
   return ids.map((id) => next.made!.indexOf(id)).filter((at) => at >= 0)
 }
 
-/** "…, and put it first" */
+/** "…, and put it first", "… and it goes last" */
 const GOING_ON =
-  /^(?<order>\W*(?:(?:and|then|also|but|please)\W+)*\p{L}+ )(?:it|them|that|those|these|this)\b/iu
+  /^(?<order>\W*(?:(?:and|then|also|but|please)\W+)*(?:\p{L}+ )?)(?:it|them|that|those|these|this)\b/iu
 
 /** The rest of a message, which may go on with the clip that it has called something last */
 function goingOnWith(given: GivenName[], rest: string, there: Wish, facts: Facts): string {

@@ -67,6 +67,9 @@ const HAPPEN = String.raw`(?:it|they|things|these)(?: all)? (?:happen\w*|c[ao]me
 /** "It deserves the top spot", but not "in the first place" */
 const TAKING =
   '(?!in the first )(?:(?:in|into|to|at|on|gets?|takes?|deserves?|has|have) )*(?:the )?(?:very )?'
+const MAKES =
+  '(?:would )?makes? (?:an?|the) (?:(?:better|good|great|nice|perfect|lovely|funny|grand) )*'
+const THAN = '(?: than [^,.;:!?]+)?'
 const THEY_STAND = '(?:it|they) (?:is|are|was|were|stand|stood)(?: in)?(?: now)?'
 
 export const ORDINALS = 'second third fourth fifth sixth seventh eighth ninth tenth'.split(' ')
@@ -84,7 +87,7 @@ export const CUES: [Cue, string][] = [
   ['and', String.raw`&|\+|(?:and|plus|n|but)\b`],
   [
     'up',
-    `up (?:by )?(?:one|1)\\b(?! of\\b)|up (?:by )?${STEPS} ${STEP}\\b|${STEPS} ${STEP} (?:up|earlier|forward)\\b|${BIT} (?:up|earlier|higher)${ENDING}`,
+    `up (?:by )?(?:one|1)\\b(?! of\\b)|up ${BIT}${ENDING}|up (?:by )?${STEPS} ${STEP}\\b|${STEPS} ${STEP} (?:up|earlier|forward)\\b|${BIT} (?:up|earlier|higher)${ENDING}`,
   ],
   [
     'down',
@@ -93,14 +96,18 @@ export const CUES: [Cue, string][] = [
   ['first', `(?<=[\\p{L}\\d] )(?:${IS} )?first of all${ENDING}`],
   ['first', `${NEAR}(?:before|in front of|ahead of|above) ${OTHERS}`],
   ['last', `${NEAR}(?:after|behind|below) ${OTHERS}`],
+  // "The pig makes a better start than the pram"
+  ['first', `${MAKES}(?:start|beginning|intro|opener|opening)\\b${THAN}`],
+  ['last', `${MAKES}(?:end|ending|finish|finale|closer)\\b${THAN}`],
   ['first', `${TAKING}(?:first|top|opening) (?:spot|place|position|slot)\\b`],
   ['last', `${TAKING}(?:last|final|closing) (?:spot|place|position|slot)\\b`],
   [
     'beforeLast',
     `(?:${IS} )?(?:(?:as|in|at) )?(?:the )?(?:second (?:(?:to|from) (?:the )?)?last|next to last|last but one|penultimate)(?: (?:${CLIP}|place|position|spot))?${ENDING}`,
   ],
-  ['middle', `${AT}(?:middle|centre|center)\\b(?! of\\b)`],
-  ['first', `${AT}(?:top|start|beginning|front|head)${LIST}\\b(?! of\\b)`],
+  ['beforeLast', `${NEAR}before the (?:very )?end${ENDING}`],
+  ['middle', `(?:somewhere |anywhere )?${AT}(?:middle|centre|center)\\b(?! of\\b)`],
+  ['first', `${AT}(?:top|start|beginning|front(?: row)?|head)${LIST}\\b(?! of\\b)`],
   ['last', `${AT}(?:end|bottom|back|finish|close)${LIST}\\b(?! of\\b)`],
   [
     'first',
@@ -185,6 +192,6 @@ export const CUES: [Cue, string][] = [
   ],
   [
     'rest',
-    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|behind|after|that|unchanged|the|same|order|before|they|it|is|was|were|way|planned|usual))*(?:${ENDING}|(?= (?:in reverse|backwards|the other way)\\b))`,
+    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|behind|after|that|unchanged|moves?|moving|shifts?|slides?|up|down|along|accordingly|the|same|order|before|they|it|is|was|were|way|planned|usual))*(?:${ENDING}|(?= (?:in reverse|backwards|the other way)\\b))`,
   ],
 ]

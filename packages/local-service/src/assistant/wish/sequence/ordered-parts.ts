@@ -18,7 +18,7 @@ export type Part =
 
 /** What says nothing of which clips are meant, at either end of their names */
 const FILLING =
-  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|wait|hm+|um+|ah|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|tho|btw|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|see|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|belongs?|to|up|down|as|at|in|with|each|other|list|there|rather|better|prefer|here|around|wrong|isn't|and|but|if|possible|possibly)$/i
+  /^(?:please|pls|plz|thanks?|thx|ok|okay|oh|hey|hi|yes|yeah|no|nope|wait|hm+|um+|ah|right|well|so|now|also|just|only|actually|sorry|instead|maybe|perhaps|kindly|quickly|too|still|though|tho|btw|simply|then|can|could|would|will|should|must|shall|may|might|has|have|had|needs?|needed|ought|wants?|wanted|supposed|meant|like|love|let|lets|let's|i|i'd|we|we'd|you|u|me|us|put|move|bring|place|set|get|make|show|shown|shows|see|stands?|stay|is|are|was|were|be|been|being|it's|that's|goes|go|comes?|belongs?|to|up|down|as|at|in|with|each|other|list|there|rather|better|prefer|here|round|around|wrong|isn't|and|but|if|possible|possibly)$/i
 const ARTICLE = /^(?:the|my|our|both|all|that|this|those|these)$/i
 const POINTING =
   /^(?:(?:that|this) (?:one|clip|video|film)|th[eo]se (?:two|2)(?: ones| clips)?|everything|it|that|this|one|she|he|they|them|these|those|her|him)$/i
@@ -33,7 +33,7 @@ const WANTING =
   "(?:thinks?|says?|said|wants?|prefers?|insists?|believes?|asks?|(?:would|['’]d) (?:rather|prefer|like|love|want))"
 /** "My boss wants the goat first", "she'd rather have the goat first" */
 const ASKING = new RegExp(
-  String.raw`^\W*(?:(?:and|but|so|now|also|because) )*(?:(?:my|our|the|his|her) \p{L}+(?: \p{L}+)?|she|he|they|everybody|(?-i:\p{Lu}\p{L}+)) ?${WANTING}(?: that| to)?(?= )`,
+  String.raw`^\W*(?:(?:and|but|so|now|also|because) )*(?:(?:my|our|the|his|her) [\p{L}-]+(?: \p{L}+)?|she|he|they|everybody|(?-i:\p{Lu}\p{L}+)) ?${WANTING}(?: that| to)?(?= )`,
   'giu',
 )
 const WEEKDAY = /^(?:mon|tues|wednes|thurs|fri|satur|sun)day:?\s+/i

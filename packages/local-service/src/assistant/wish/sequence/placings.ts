@@ -167,7 +167,7 @@ function withPointed(parts: Part[], { brings, named }: Told): Part[] {
   const isMany = parts.some((part) => part.is === 'it' && part.isMany)
   const many = isMany ? clipsBefore(wordsBringing(brings) ?? '', named) : []
   // "Two more, and put them first" speaks of all that come.
-  const clips = many.length > 1 ? many : [isMany && brings !== broughtBy('') ? ALL_BROUGHT : brings]
+  const clips = many.length > 0 ? many : [isMany && brings !== broughtBy('') ? ALL_BROUGHT : brings]
   const brought: Part = { is: 'clips', clips, isPiece: false, isCounted: false }
   const isBringing = BRINGING.test(brings) || namesThing(brings)
   const isOnlyPlace =

@@ -4,6 +4,7 @@ import type { PlannedClip } from '../../../runs/brief.ts'
 import { finishedClips } from '../testing/finished-clips.ts'
 import { withText } from '../text-wish.ts'
 import type { Wish } from '../wish.ts'
+import { withSequence } from './with-sequence.ts'
 
 const { made, facts } = finishedClips({
   ring: ['He lost his wedding ring in the dough.', 'It came back from Canada.'],
@@ -60,8 +61,29 @@ test.each([
   [['one more', 'make the goat one square, and put the hail one first'], 'hail ring goat new'],
   [['Then came the hail storm opens the evening, please'], 'hail ring goat'],
   [['the goat square, and the order stays as it is'], 'ring goat hail'],
+  [['make the ring one wide. they should come right before the end'], 'goat ring hail'],
 ])('after %j the clips stand like this: %s', (texts, order) => {
   expect(standing(after(texts)).join(' ')).toBe(order)
+})
+
+test.each([
+  ['and the hail first', 'hail ring goat'],
+  ['this one at the top please', 'goat ring hail'],
+  ['the goat last', 'ring hail goat'],
+  ['start with the laundry', 'ring goat hail'],
+])('beside the open clip about the goat, “%s” leaves all of them like this: %s', (text, order) => {
+  const next = after([`About «We bought a goat» (project goat, version 1):\n${text}`])
+  expect(standing(next.baseProject ? made : next).join(' ')).toBe(order)
+})
+
+test('what nobody understands beside an order is told, and holds that up for nobody', () => {
+  const asking = (there: Wish, text: string): Wish => {
+    const latest = withText(there, text, facts).latest!
+    return { ...there, latest: { ...latest, isOfUnknown: true } }
+  }
+  const next = withSequence(made, 'the odd one shorter, 1 + 2 swapped', facts, asking)
+  const { made: set, latest } = next!
+  expect([set?.join(' '), latest?.undone]).toEqual(['goat ring hail', ['the odd one shorter']])
 })
 
 test('what else is ordered is done as if it stood alone', () => {

@@ -126,6 +126,10 @@ test.each([
     'flood goat ring bell hail',
   ],
   ['ring last. the order as it was', 'flood goat bell hail ring'],
+  ['I think the bell makes a better start than the flood', 'bell flood goat hail ring'],
+  ['My sister-in-law wants the ring right after the flood', 'flood ring goat bell hail'],
+  ["Let's swap the goat and the ring round", 'flood ring bell hail goat'],
+  ['can the ring go where the goat is now?', 'flood ring goat bell hail'],
 ])('“%s” leaves the clips standing like this: %s', (text, order) => {
   expect(after(text)).toEqual({ order, left: '' })
 })

@@ -54,7 +54,7 @@ const INSIDE =
  * wide"
  */
 const isOfSentence = (text: string): boolean =>
-  numbersPlaces(text) || /\bround\b(?!.*\border\b)/i.test(text)
+  numbersPlaces(text) || /\bway round\b(?!.*\border\b)/i.test(text)
 
 /** The clips that there are, and what some words name of them; `beside` is what else the message says. */
 export type Known = {
@@ -106,12 +106,17 @@ const REFUSED = /^\W*(?:(?:but|and|no+|please)\W+)*(?:not|no|without) (?:the|my|
 const tellsWhich = (sentence: string, before: string): boolean =>
   REFUSED.test(before) && !tellsOrder(sentence)
 
+/** "The goat can go where the hail is now" */
+const IN_PLACE_OF =
+  /\b(?:go|goes|stand|come|move|put|be) (?:to )?where (?<other>(?:the|my) [^.,;:!?]+?) (?:is|are|stands?|was|were)(?: (?:right )?now)?(?=\W*(?:$|[.,;:!?]|(?:and|but|please)\b))/giu
+
 /** "2, 3, 1 please": whoever only lists clips says little. */
 const LONGEST_LIST = 200
 
 /** Whether a message may tell an order at all, whichever clips there are */
 export const maySayOrder = (message: string): boolean =>
   tellsOrder(message) ||
+  message.search(IN_PLACE_OF) >= 0 ||
   (message.length <= LONGEST_LIST && (message.match(/[,;>→]|\band\b|\d/gi) ?? []).length > 1)
 
 /** "Before everything else the goat should introduce herself" */
@@ -142,9 +147,13 @@ const NUMBER = new RegExp(String.raw`(?<![\d:.])\d${ITEM}`, 'giu')
 export function sequenceIn(written: string, known: Known): Sequence | undefined {
   const message = written
     .replaceAll(TALK, '')
+    .replaceAll(/\s*[:;]-?[)(DP]+(?=\s|$)/g, '')
+    // "Pig first. Then the goat."
+    .replaceAll(/\.\s+(?=then\b)/gi, ', ')
     // "So that the goat's in the middle"
     .replaceAll(/['’]s(?= (?:in|at|first|last|before|after|between)\b)/g, ' is')
     .replace(ITEMS, (items) => items.replaceAll(NUMBER, '$&.'))
+    .replace(IN_PLACE_OF, 'stand before $<other>')
     .replace(FIRST_AHEAD, '$<order>, and put it at the top')
     .replace(PLACE_AHEAD, '$<order>, and put it $<place>')
     .replace(CLIP_BEHIND, '$<clip> $<place>')

@@ -7,18 +7,15 @@ import { isPutTogether } from '../clips-together/put-together.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import { isSameStory } from '../clips-wanted/there/story-groups.ts'
 import type { Facts } from '../facts.ts'
-import { joinedIn } from '../joined-clips/joined-known.ts'
-import { joinedNamedIn } from '../joined-clips/joined-named.ts'
 import { clipsWanted } from '../measures/own-looks.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { clipsNumbered } from '../named-clips/clips-described.ts'
 import { asChange } from '../open-plan/open-plan.ts'
 import { asLeft } from '../order-wish.ts'
 import { formOf, type Latest, type Wish } from '../wish.ts'
 import { asListed } from './as-listed.ts'
+import { knownAsWhole, orderOfNumbered } from './beside-joined.ts'
 import { placesNone, standingAs } from './clips-brought.ts'
 import { knownByName } from './clips-named.ts'
-import type { Meant } from './ordered-parts.ts'
 import { filmOf, type Placing, wordsBringing } from './placing.ts'
 import { type Known, maySayOrder, type Sequence, sequenceIn } from './sequence-in.ts'
 import { withSequenceKept } from './sequence-kept.ts'
@@ -118,17 +115,22 @@ export const asOrdered = (latest: Latest): Latest => ({
   isInSequence: true,
 })
 
-/** What there is where a message tells nothing but an order */
-function onlyOrdered(earlier: Wish, line: string, facts: Facts): Wish {
-  const { latest } = changedWish(earlier, line, facts)
-  const said = { ...latest!.said, passages: [], subjects: [] }
+/** "3 whole story", where nobody can tell what else is to be done with that: the order of clips doesn't wait for it. */
+const isOnlyAsking = ({ latest }: Wish): boolean =>
+  latest?.isOfUnknown === true && !latest.said.subjects.includes('delete')
+
+/** What there is where a message tells nothing but an order, and perhaps something that nobody understands */
+function onlyOrdered(earlier: Wish, line: string, facts: Facts, left?: string): Wish {
+  const changed = changedWish(earlier, line, facts)
+  const latest = { ...changed.latest!, ...(left && { undone: [left] }) }
+  const said = { ...latest.said, passages: [], subjects: [] }
   if (!earlier.isDone)
     return {
       ...earlier,
-      latest: { ...asChange(latest!), said, isOfPlanned: true },
+      latest: { ...asChange(latest), said, isOfPlanned: true },
       last: { ...earlier, last: undefined },
     }
-  const told: Latest = { ...latest!, said, acts: ['tool'], isChange: false, missed: undefined }
+  const told: Latest = { ...latest, said, acts: ['tool'], isChange: false, missed: undefined }
   return { ...arranged(earlier, earlier.made!, facts), latest: told }
 }
 
@@ -171,46 +173,6 @@ const JOINING = new RegExp(
 /** Of what is put together, only that may stand somewhere itself: "… in one video, and put it at the top" */
 const ONLY_THAT: Known = { all: [], named: () => undefined }
 
-/** Beside one that a plan puts together, any other name may mean what that shows: "the long one last" */
-function knownAsWhole(plan: Wish, facts: Facts): Known {
-  const standing = standingIn(plan).map(({ id }) => id)
-  const together = standing.filter((id) => id.startsWith('joined'))
-  const isNamed = (words: string): boolean =>
-    joinedNamedIn(words, joinedIn(plan, facts), plan, facts).length > 0
-  const named = (words: string): Meant | undefined =>
-    together.length === 1 && isNamed(words) ? { clips: together, isPiece: false } : undefined
-  return { all: standing, named }
-}
-
-/** "The film", where only one clip was put together of others */
-const THE_FILM =
-  /\b(?:the|this|that|my) (?:(?:whole|long|joint|big) )?(?:film|reel|compilation)\b/gi
-
-/** "In the order 2, 1, 3" and "put the goat into clip 5, first" may speak of what a clip shows. */
-const OF_SHOWN =
-  /(?<!\bclips? )\b\d+\b(?! ?(?:s|secs?|seconds?|min\w*)\b)|\b(?:in|into|inside|within) clip \d/i
-
-/**
- * Beside a finished clip that was put together, the name of a story may mean what that shows. Only what calls a clip by its
- * number tells surely of the order of all.
- */
-function orderOfNumbered(line: string, earlier: Wish, facts: Facts): Sequence | undefined {
-  const counted = thereIn(earlier)!.results!.projectIds
-  const [joined, ...others] = counted.flatMap((id, at) => (isPutTogether(id, facts) ? at : []))
-  const text = others.length > 0 ? line : line.replaceAll(THE_FILM, clipsNumbered([joined!]))
-  if (OF_SHOWN.test(text)) return undefined
-  const { all, named } = knownByName(standingIn(earlier), facts, counted)
-  const sequence = sequenceIn(text, {
-    all,
-    named: (words, isCalled, beside) =>
-      /^clip \d+$/i.test(words) ? named(words, isCalled, beside) : undefined,
-  })
-  const isSure = sequence?.placings.every(
-    (each) => !('clips' in each) || each.clips.every((id) => wordsBringing(id) === undefined),
-  )
-  return isSure ? sequence : undefined
-}
-
 /**
  * What else a message wants that tells in which order clips are to stand is done first, and then they stand so. Nothing
  * where it tells none. What puts clips together has an order of its own, and is asked for by itself.
@@ -237,9 +199,11 @@ export function withSequence(
   const known = isJoining
     ? ONLY_THAT
     : isTogether
-      ? knownAsWhole(earlier, facts)
+      ? knownAsWhole(earlier, standingIn(earlier), facts)
       : knownByName(standingIn(earlier), facts, counted)
-  const sequence = isBesideJoined ? orderOfNumbered(line, earlier, facts) : sequenceIn(line, known)
+  const sequence = isBesideJoined
+    ? orderOfNumbered(line, standingIn(earlier), counted!, facts)
+    : sequenceIn(line, known)
   if (!sequence) return undefined
   const left = sequence.left.replace(JOINT, '')
   // Where nothing else is said, nothing is put together: "the goat up one".
@@ -247,10 +211,14 @@ export function withSequence(
   const more = afterRest(left, earlier, facts, () =>
     wishAfter(withSpokenOf(open, line, sequence), left),
   )
-  const next = more ? withSequenceKept(earlier, more) : onlyOrdered(earlier, line, facts)
+  const next =
+    more && !isOnlyAsking(more)
+      ? withSequenceKept(earlier, more)
+      : onlyOrdered(earlier, line, facts, more && left)
   if (next.latest?.isOfUnknown || formOf(next) !== 'clips') return next
   // "Add the sentence about the roof at the end" speaks of no clip.
-  if (more && placesNone(sequence.placings, standingIn(next, earlier), [], facts)) return undefined
+  if (more === next && placesNone(sequence.placings, standingIn(next, earlier), [], facts))
+    return undefined
   const ordered = inOrder(next, earlier, sequence, facts)
   const titled = next.titled && { ...next.titled, isOnly: false }
   return { ...(ordered ?? { ...next, placings: sequence.placings }), titled }
