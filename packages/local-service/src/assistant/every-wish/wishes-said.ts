@@ -14,6 +14,7 @@ import {
   topicPhraseOf,
 } from '../../requests/index.ts'
 import { ALL } from '../wish/clips-spoken-of/clips-meant.ts'
+import { isJoining } from '../wish/clips-together/listed/joining-said.ts'
 import { changesPlan } from '../wish/wish.ts'
 
 /** What one part of a message orders by itself */
@@ -75,12 +76,22 @@ function wishIn(text: string, rest: string, present: Present): SaidWish[] {
   return [{ text, rest, said, isOfNew, isOfLook, shapes, replaced, mostMs }]
 }
 
+const MORE = /\b(?:more|another|also|too|as well)\b/i
+
+/** "Put the goat clip and the hail together": each of these is no order by itself. */
+function isOfJoining(part: string, written: string): boolean {
+  const sentence = written.split(/(?<=[.!?;])\s+/).find((each) => each.includes(part.trim()))
+  return sentence !== undefined && isJoining(sentence) && !MORE.test(part)
+}
+
 /** The wishes of a message that holds several things, each in its own words */
 export function wishesSaidIn(written: string, present: Present): SaidWish[] {
   const orders = ordersSaidIn(messageLineOf(written), present)
   const parts = orders.flatMap((order) => order.split(JOINTS)).filter((part) => /\p{L}/u.test(part))
   if (parts.length < 2 || parts.length > MOST_PARTS) return []
-  return parts.flatMap((part, at) => wishIn(part, parts.toSpliced(at, 1).join(' '), present))
+  return parts.flatMap((part, at) =>
+    isOfJoining(part, written) ? [] : wishIn(part, parts.toSpliced(at, 1).join(' '), present),
+  )
 }
 
 /** A wish in words that nobody takes for a correction of what was planned last */

@@ -17,7 +17,7 @@ const GOING_ON = /^(?:ones?|clips?|of|them|these|those)$/
 const TOLD_BY = /^(?:about|with|from|where|who|the|a|an|my)$/
 /** What orders something or tells where it comes names no clip, though one may be called "She left us a parrot". */
 const ORDERING =
-  /^(?:front|back|vids?|n|else|order|lose|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between|turn|swap|switch|flip|round|around|because|since|although|excuse|sorry|where|which|who)$/
+  /^(?:front|back|vids?|n|else|order|lose|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between|turn|swap|switch|flip|round|around|because|since|although|excuse|sorry|where|whether|which|who)$/
 
 /** "The last", "first two", but not "ring last" */
 const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>
@@ -28,6 +28,9 @@ const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>
 /** "Dress" may be an order, and what a clip is called by is none. */
 const isThing = ({ text, is }: Word, clips: NamedClips): boolean =>
   !is('Verb', 'Adverb', 'Comparative') || placesCalled(text, clips).length === 1
+
+/** "She'd like it", "the other way round" */
+const NO_NAME = /^(?:i|we|you|s?he|they|it)(?:['’]|$| )|\b(?:order|way)\b/i
 
 /** "The oven bit" tells of the oven. */
 const PIECE = /(?<=\S) (?:bits?|parts?|scenes?|sections?)$/i
@@ -69,7 +72,7 @@ export function namesSaidIn({ text, start }: Words, clips: NamedClips): NameSaid
     before = plain
   }
   return names
-    .filter((each) => each.text !== 'one')
+    .filter((each) => each.text !== 'one' && !NO_NAME.test(each.text))
     .map((each) => ({ ...each, text: each.text.replace(PIECE, '') }))
     .map(asWithin)
 }

@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { shapeIn } from '../../../requests/index.ts'
 import { isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
+import { presentOf } from '../clips-spoken-of/present.ts'
 import { fateIn, NO_NEW } from '../clips-together/listed/fate-told.ts'
 import { isJoining } from '../clips-together/listed/joining-said.ts'
 import { entriesOf, isAmong } from '../clips-together/planned-entries.ts'
@@ -23,12 +24,20 @@ import { joinedEntries } from './joined-entries.ts'
 import { type Joined, joinedIn, makesOnly, piecesOf, showsSame } from './joined-known.ts'
 import { joinedMeant } from './joined-meant.ts'
 import { type JoinedNamed, joinedNamedIn, meantBy } from './joined-named.ts'
-import { asBefore, joinedLeft, joinsApart, type Left, withoutNews } from './joined-whole.ts'
-import { lineOfJoined } from './line-of-joined.ts'
+import {
+  asBefore,
+  joinedLeft,
+  joinsApart,
+  type Left,
+  onlyTogether,
+  withoutNews,
+} from './joined-whole.ts'
+import { lineOfJoined, withoutTalk } from './line-of-joined.ts'
 import { OF_SINGLES, type Parted, saidOfJoined } from './said-of-joined.ts'
 
 /** "Same as the long one, but …", "the same teaser with …" wants a second one. */
-const SAME = /\b(?:same as|(?:the|that) same (?!order|way)\p{L}+)\b/iu
+const SAME =
+  /\b(?:same as|(?<!\b(?:in|into|to|of|from|with) )(?:the|that) same (?!order|way)\p{L}+)\b/iu
 
 /** "One big video with everything that we have" shows what is there, and is none of that. */
 const OF_ALL =
@@ -223,12 +232,13 @@ export function wishOfJoinedChanged(
   if (!earlier.goal || formOf(there ?? earlier) !== 'clips') return undefined
   const isAnswer = earlier.options?.some(({ reply }) => reply === message)
   if (isAnswer || PROJECT_HEADER.test(message)) return undefined
-  const line = lineOfJoined(message)
   const joined = joinedIn(earlier, facts)
   if (joined.length === 0) return undefined
+  const line = withoutTalk(lineOfJoined(message), presentOf(there ?? earlier, facts).present)
   if (joined.every((each) => each.planned.length === 0) && OF_ALL.test(line)) return undefined
   const named = joinedNamedIn(line, joined, earlier, facts)
   const left =
+    onlyTogether(line, joined, earlier) ??
     joinedLeft(line, joined, named, earlier) ??
     (named.length === 0 ? withoutNews(line, earlier, facts) : undefined) ??
     joinsApart(line, joined, earlier) ??

@@ -56,7 +56,7 @@ const WITH_SEVERAL =
 const BEGINNING = /^ (?:should|must|has to|needs to|can) (?:begin|start|open|end|finish|close)\b/iu
 const WITHIN = /\b(?:in|into|from|out of) $/i
 const POINTING =
-  /(?<=\b(?:inside|within|in|into|out of|from|to|onto|(?:start|beginning|front|end|back) of) )(?:there|it|that (?:one|clip|video|film)|the video)\b|(?<=\b(?:place|room|space) for [^.,;:!?]+ in )the same (?:one|clip|video|film)\b/giu
+  /(?<=\b(?:inside|within|in|into|out of|from|to|onto|(?:start|beginning|front|end|back) of) )(?:there|it|that (?:one|clip|video|film)|the video)\b|(?<=\badd (?:(?! and )[^.,;:!?])+ (?:in|into|to) )the same (?:one|clip|video|film)\b/giu
 /** "The single goose can go, since it's in there", "that's in the trailer already": what is so orders nothing. */
 const REASON =
   /\b(?:since|because|cause|cos)\b[^.,;:!?]*$|\b(?:that|it|s?he)(?:['’]s| is) (?:already |also )?in $|\b(?:they|those|these|both)(?:['’]re| are) (?:already |also |both )?in $/i

@@ -26,6 +26,20 @@ const ONLY = /^\W*(?:(?:no|sorry|actually|ok)\W+)*(?:only|just) IT\W*$/i
 /** What an open plan does from now on, and what else a message says */
 export type Left = { entries: Entry[]; rest: string }
 
+const LEFT_ALONE =
+  /\bonly (?:this|that|the)(?: (?:one|new|long|joint|joined|big))* (?:film|clip|video|reel|one) (?:(?:should|must|can|may|will|is to) )?(?:be left|stays?|remains?|is left)\b/i
+
+/** "Only this one film should be left": all finished clips go for the one that a plan puts together. */
+export function onlyTogether(text: string, joined: Joined[], plan: Wish): Left | undefined {
+  const isNew = joined.length > 0 && joined.every(({ isFinished }) => !isFinished)
+  if (!isNew || !LEFT_ALONE.test(text)) return undefined
+  const entries = entriesOf(plan).map((entry): Entry => {
+    const { projectId } = entry
+    return projectId ? { projectId, becomes: 'replaced' } : entry
+  })
+  return { entries, rest: '' }
+}
+
 /** "No teaser after all", "only the long one": a plan once a message has said which whole clips it puts together; `nothing` where it calls off all of it */
 export function joinedLeft(
   text: string,

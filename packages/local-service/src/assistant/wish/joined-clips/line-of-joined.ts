@@ -1,4 +1,10 @@
-import { messageLineOf, withShortWordsSpelt } from '../../../requests/index.ts'
+import { wordsWithTagsIn } from '../../../english/grammar.ts'
+import {
+  messageLineOf,
+  type Present,
+  readingOf,
+  withShortWordsSpelt,
+} from '../../../requests/index.ts'
 import { COMPILED } from '../clips-together/compilations.ts'
 
 /** "Throw that one away and make it anew out of clips 1 and 3" */
@@ -34,12 +40,17 @@ const NUMBERING = /(?<=^|[.!?;]\s+)\d{1,2}[).] (?=\p{L})/gu
 const OTHERS_NEXT =
   /,? (?:and )?(?:put|use|take|add|show) (?:in )?other (?:stories|ones|parts|bits)\b[^.:;!?]*(?=: [^.:;!?]*\binstead of\b)/giu
 
+/** "Is there room for the jam in the same film?" */
+const HAVING_ROOM =
+  /\b(?:(?:whether|if) )?(?:is there|there['’]?s|there is|you have|we have)(?: (?:still|also|any|some|a bit of|maybe))* (?:a )?(?:place|room|space) for\b/giu
+
 /** What a message says, in the words that clips which show several are told by */
 export const lineOfJoined = (message: string): string =>
   withShortWordsSpelt(messageLineOf(message))
     // "Aardvark → parrot → lion"
     .replaceAll(/[=-]?>|→/g, (arrow) => ','.padEnd(arrow.length))
     .replaceAll(NUMBERING, '')
+    .replaceAll(HAVING_ROOM, 'add')
     .replaceAll(THROWN_FOR_NEW, (_, name = 'it') => `make ${name} anew`)
     .replaceAll(OPENER, 'the long one')
     .replaceAll(BARE, 'the ')
@@ -48,3 +59,14 @@ export const lineOfJoined = (message: string): string =>
     .replaceAll(OTHERS_NEXT, '')
     .replaceAll(FORGOTTEN, 'add$1')
     .replaceAll(new RegExp(IT_COMES, 'giu'), '')
+
+/** "Wilma has watched it with me, she's so happy! …": what somebody only tells before their orders names no story. */
+export function withoutTalk(line: string, present: Present): string {
+  const [first = '', ...others] = line.split(/(?<=[.!])\s+/)
+  if (others.length === 0) return line
+  const { acts } = readingOf(first, present)
+  const isTold = wordsWithTagsIn(first).some(({ is }) => is('Verb'))
+  return isTold && acts.every((act) => act === 'chat')
+    ? withoutTalk(others.join(' '), present)
+    : line
+}

@@ -45,7 +45,7 @@ function onlyKnown(text: string, { names }: Pieces): string {
   // "Roof goat ring" names three.
   const isKnown = (words: string): boolean => isNamed(words) || words.split(' ').some(isNamed)
   return clausesSaid(text).reduce((left, clause) => {
-    const said = namesSaidIn(clause, names).filter((name) => !/\b(?:order|way)\b/i.test(name.text))
+    const said = namesSaidIn(clause, names)
     if (said.length === 0 || said.some((name) => isKnown(name.text))) return left
     const end = clause.start + clause.text.length
     return left.slice(0, clause.start) + blank(clause.text) + left.slice(end)

@@ -81,6 +81,8 @@ const SINGLES =
 const SEVERAL_CLIPS =
   /(?<!\b(?:in|of|from|into) )\b(?:the|my|all|both|those|these) (?:[\p{L}\d]+ ){0,3}?(?:clips|videos|vids|reels|films|shorts|trailers|teasers|versions)\b/iu
 
+const PLACED_ITSELF = /\b(?:can|could|should|may|must) (?:go|come|stand|be|move)\b/i
+
 /** "Swap the goat for the hen" speaks of the clip that shows the goat. */
 const EXCHANGING = /\b(?:swap|replace|exchange|switch)\b.*\b(?:for|with|by)\b/i
 
@@ -125,10 +127,11 @@ function isOfOthers(clause: Clause, told: Told): boolean {
   if (shapeIn(text)) return true
   // "The loaf, not the goat": a name alone goes on with what is said beside it.
   if (ALONE.test(text)) return false
-  if (tellsPlace(text)) return false
-  if (EXCHANGING.test(text) && !pieces.usual.includes(place)) return true
-  const isIn = own.some(({ role }) => /^(?:in|not|only)$/.test(role))
   const isShown = pieces.usual.includes(place)
+  // "The long one: roof out. And the loaf can go to the front", of which it shows none
+  if (tellsPlace(text)) return !isShown && /[.!?;]/.test(clause.link) && PLACED_ITSELF.test(text)
+  if (EXCHANGING.test(text) && !isShown) return true
+  const isIn = own.some(({ role }) => /^(?:in|not|only)$/.test(role))
   // Where nothing else is spoken of, "drop the goat one" takes it out of there.
   return isShown && isOpen && own.some(({ role }) => role === 'out')
     ? false

@@ -12,7 +12,7 @@ import type { Pieces } from './pieces-known.ts'
 
 /** What speaks of the sentences in a story, and not of all of it: "without the line about the tea", "leave out that he sang" */
 const OF_SENTENCES =
-  /[^.!?;,]*(?:\b(?:sentences?|remarks?|(?:the|that|his|her|last|first) (?:lines?|words?)|where (?:he|she|it|they|i|we)|(?:out|without|skip|cut|drop) (?:that|how|when) (?:he|she|it|they|i|we))\b|“)[^.!?;,]*(?:(?:, (?:the|that) [^.!?;,]+)?, (?:i|we) (?:need|want|miss) (?:that|it)\b[^.!?;,]*)?/gi
+  /[^.!?;,]*(?:\b(?:sentences?|remarks?|(?:the|that|his|her|last|first) (?:lines?|words?)|where (?:he|she|it|they|i|we)|(?:out|without|skip|cut|drop) (?:that|how|when) (?:he|she|it|they|i|we)|(?:bit|part)s? about [^.!?;,]+ (?:being|having|getting))\b|“)[^.!?;,]*(?:(?:, (?:the|that) [^.!?;,]+)?, (?:i|we) (?:need|want|miss) (?:that|it)\b[^.!?;,]*)?/gi
 
 /** A text without what it says of sentences, and that by itself */
 export function partedBySentences(text: string): { left: string; ofSentences: string } {

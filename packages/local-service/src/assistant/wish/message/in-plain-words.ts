@@ -42,6 +42,11 @@ const TURNS: [RegExp, string][] = [
   ],
   // "Wide goat, square baker, done"
   [/, (?:and )?(?:then )?(?:(?:we['’]re|i['’]m|that['’]s|all) )?done\W*$/gi, ''],
+  // "…, because phones are one thing and laptops another" wants no other clip.
+  [
+    /,? (?:because |since )?[^.,;:!?]* (?:is|are) one thing,? (?:and|but) [^.,;:!?]* another\b/gi,
+    '',
+  ],
   // "Could the doorman be as it is?"
   [
     /\b(?:can|could|should|may|must) ((?:the|my|our) [^.,;:!?]+?) (?:be|stay|remain) as (it is|they are)\b/gi,

@@ -90,7 +90,7 @@ const FIRST_BEFORE =
 const LAST_BEFORE =
   /(?:\b(?:end|finish|clos)\w*\s+(?:it )?(?:off )?(?:with|on)|\b(?:finally|lastly|last|at the end))\W+(?:(?:the|my|comes?)\W+)*$/i
 const NEXT = new RegExp(
-  String.raw`^\W*(?:(?:${STORY}|and|then|n|plus|next|followed by|before|the|my|comes?|in front of|directly|right|please|(?:in)?to|in)\b\W*)*$`,
+  String.raw`^\W*(?:(?:${STORY}|and|then|n|plus|next|followed by|before|the|my|(?:(?:could|can|should|must|might) )?(?:comes?|go|stand)|in front of|directly|right|please|(?:in)?to|in)\b\W*)*$`,
   'i',
 )
 /** "The goose between the teacher and the husband" comes after the teacher, too. */

@@ -171,6 +171,10 @@ const OF_EACH = new RegExp(
 /** "You forgot the joined one: …" only opens what comes next. */
 const FORGOTTEN = /^\W*(?:(?:no|hey|but)\W+)*(?:you|u) (?:forgot|missed)\b[^,.:;!?]*[,.:;!?]/iu
 
+/** "Five clips are too many, one film instead": all of them go for it. */
+const FEWER =
+  /\btoo many\b[^?]*\b(?:one|a single) (?:\p{L}+ )?(?:film|clip|video|reel) instead\b(?! of)/iu
+
 /** "Two videos: the ring with the roof, and the goat with the loaf" */
 const PAIRS =
   /\b(?:two|2) (?:clips|videos|vids|films|reels)\b[^:.!?]*: (?<one>(?!one|an? )[^,.:;!?]+?) with (?<two>[^,.:;!?]+?)(?:, (?:and )?| and )(?<three>[^,.:;!?]+?) with (?<four>[^,.:;!?]+)/iu
@@ -224,9 +228,10 @@ export function ordersCut(line: string): OrdersCut {
       const named = isBehind ? withNamed(piece, cut.others.at(-1)) : undefined
       if (named) cut.others.pop()
       const told = named ?? (isBehind ? withThoseNamed(piece, cut.others) : undefined) ?? piece
+      const isInstead = FEWER.test(line)
       const fate = {
-        isOldGoing: false,
-        isOnlyLeft: false,
+        isOldGoing: isInstead,
+        isOnlyLeft: isInstead,
         ...(NO_NEW.test(line) && { isInPlace: true }),
       }
       if (isBehind) cut.joined.push({ ...placeOrdered(told), ...fate })
