@@ -162,6 +162,7 @@ test.each([
   'the last one, called "The sea", wide please',
   'make the headline bigger',
   'the titles are nice, but the clips are too long, can they be shorter?',
+  `${'i want me '.repeat(99)}a dog`,
 ])('“%s” gives no name', (text) => {
   expect(namesGivenIn(text)).toEqual({ given: [], unnamed: [], rest: text })
 })

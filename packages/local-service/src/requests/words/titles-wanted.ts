@@ -30,7 +30,7 @@ const PATTERNS = [
   String.raw`${CLIP} (?:still )?(?:got|has|have) (?<like>(?:the|a) wrong (?:${TITLES}|names?))\b[^.!?;⏎]*`,
   // "The first two titles are a bit long"
   String.raw`\b${WANTED}${CLIP}(?:['’]s?)? ${TITLES}${ARE}(?<like>${SHORTER})`,
-  String.raw`\b(?:can|could|should|${WANTED})*(?:(?:all|the|its|their|these|my) )*${TITLES}(?: ${OF})?${ARE}(?<like>${SHORTER})`,
+  String.raw`\b(?:(?:can|could|should) )?${WANTED}(?:(?:all|the|its|their|these|my) )*${TITLES}(?: ${OF})?${ARE}(?<like>${SHORTER})`,
   String.raw`\b(?:with |${WANTED})(?<like>short(?:er)? titles)\b(?: ${OF})?`,
   // "Give it its old title back"
   String.raw`\b(?:give|put|get) ${CLIP} (?<like>(?:back )?(?:the|its|their|his|her) ${FORMER} (?:${TITLES}|names?)(?: back)?)\b`,

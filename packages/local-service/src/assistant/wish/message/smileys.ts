@@ -1,4 +1,4 @@
-const SMILEY = String.raw`(?:\p{Extended_Pictographic}[\p{Emoji_Modifier}\u{FE0F}\u{200D}]*)+`
+const SMILEY = String.raw`\p{Extended_Pictographic}[\p{Emoji_Modifier}\u{FE0F}\u{200D}]*`
 const QUOTED_OR_SMILEYS = new RegExp(
   String.raw`["“][^"”]*["”]|(?<end>\S?)\s*${SMILEY}(?:\s*${SMILEY})*(?=\s+[\p{L}\d])`,
   'gu',
