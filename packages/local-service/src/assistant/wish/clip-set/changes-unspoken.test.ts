@@ -12,6 +12,8 @@ test.each([
   ['trim the van one a little and give me 1 more with an animal', ['van']],
   ['the goat one wide, and one more about the oven', ['goat']],
   ['the first two wide, too. I love the goat', ['ring', 'roof']],
+  ['the van one shorter, everything else stays', ['van']],
+  ['the two beams one wide', ['roof']],
   ['all of them shorter, and one more', ALL],
   ['one more, and make them square', ALL],
   ['the ring one is fine, the others a bit shorter', ALL],

@@ -1,6 +1,7 @@
 import { messageLineOf } from '../../../requests/index.ts'
 import { clipsThat } from '../../../runs/brief.ts'
 import { uncounted } from '../../../runs/clips/counted-titles.ts'
+import { standingIn } from '../clips-spoken-of/clip-standing.ts'
 import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
@@ -10,6 +11,7 @@ import type { Said } from '../clips-wanted/named/parts-said.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
 import { newIn, planWithout, touchedIn } from '../open-plan/open-plan.ts'
+import { clausesIn } from '../open-plan/spared-clips.ts'
 import { wantsOthers, type Wish } from '../wish.ts'
 
 /** "One more with an animal" and "that's lovely" change no clip that is there. */
@@ -27,7 +29,10 @@ export function withUnspokenUnchanged(
   if (!isDone || !results || next.isArranged || !next.clips || !next.latest) return next
   const changed = clipsThat(next, 'changed').filter((id) => results.projectIds.includes(id))
   const text = messageLineOf(written)
-  if (changed.length === 0 || ALL.test(text) || REST.test(text)) return next
+  // "Everything else stays" changes none of these.
+  const ordering = clausesIn(text).filter((clause) => standingIn(clause)?.is !== 'left')
+  const isOfOthers = ordering.some((clause) => ALL.test(clause) || REST.test(clause))
+  if (changed.length === 0 || isOfOthers) return next
   const { said } = changedWish(there, text, facts).latest!
   const { parts, places } = namesSaidIn(said, presentOf(there, facts))
   // "Something funnier in its place, | square"

@@ -16,6 +16,8 @@ test.each([
   ['the van is done', 'the van is done'],
   ['the goat square, while the van stays wide', 'the goat square, and the van stays wide'],
   ['the ring back, while the van stays upright', 'the ring back, and the van stays as it is'],
+  ['2: last sentence in, first out', '2: last sentence in, first sentence out'],
+  ['1 and 3 other ones, please', 'replace 1 and 3, please'],
   ['all square, only the goat stays upright', 'all square, except the goat'],
   ['wide: goat + ring. out: the van', 'goat and ring wide. the van out'],
   ['wide: the sea, the storm', 'wide: the sea, the storm'],

@@ -57,6 +57,13 @@ const TURNS: [RegExp, string][] = [
     /,? (?:while|whereas) (?=(?:the|my|our|clip|number) [^.,;:!?]*\b(?:stays?|gets?|goes|remains?|becomes?|is|are|can|could|should)\b)/gi,
     ', and ',
   ],
+  // "Last sentence in, first out"
+  [
+    /(?<=\b(?<part>sentence|line) (?:in|out|back|off), (?:and )?(?:the )?)(first|last|second|third) (?=(?:in|out|back|off)\b)/gi,
+    '$2 $1 ',
+  ],
+  // "1 and 6 other ones"
+  [/(?<=^|[.!?;]\s)((?:\d+(?:, ?| and | ?[+&] ?))+\d+) other ones\b/gi, 'replace $1'],
   // "The goat first, the title stays"
   [
     /(?<=[.!?;,]\s*|\band )(?:(?:the |its )?titles? (?:can |should )?(?:stays?|remains?)\b|no (?:new )?title changes?\b)[^.!?;,]*/gi,

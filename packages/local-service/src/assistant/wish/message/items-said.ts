@@ -4,7 +4,6 @@ import {
   besideWhole,
   countNamed,
   isLength,
-  lengthNamed,
   type MarkedPassage,
   type MarkedLength,
   namesStory,
@@ -185,6 +184,12 @@ function itemsCounted(parts: Part[]): Item[] {
   return countOf(others) === first.count ? others : [first, ...others]
 }
 
+/** How many clips there are to be altogether */
+function totalIn(parts: Part[]): number | undefined {
+  const number = parts.flatMap(({ marks }) => marks).find(isNumber)
+  return number && countNamed(number.text)
+}
+
 /** What a message says of each of its items, and how many clips there are to be; what it says of all of them is in none. */
 export function itemsIn(said: Reading): {
   items: Item[]
@@ -195,16 +200,24 @@ export function itemsIn(said: Reading): {
   const parts = partsIn(said)
   const items: (Item & { joint: string })[] = []
   const open: Part[] = []
-  for (const part of parts) {
+  const dealt: Item[] = []
+  const named = (words: string) => items.findLast((each) => isAgain(words, each))
+  for (const [at, part] of parts.entries()) {
     const { joint, looks, marks, words } = part
     const item = { ...itemOf(part), joint }
     const isOfName = isNaming(part)
     // "The violin, the old man. The violin in wide, too"
-    const called = itemCalled(part, items) ?? items.findLast((each) => isAgain(words, each))
+    const called = itemCalled(part, items) ?? named(words)
     const last = called ?? (isOfName ? undefined : items.at(-1))
     // "Four clips" are all that there are to be, and "one more" behind others is one.
     const isFurther = !called && items.length > 0 && marks.some(isNumber)
-    if (looks.length > 0 && REST.test(words)) items.push({ ...restOf(part), joint })
+    // "4 clips: … 3 upright, 1 wide (the storm)" deals shapes to those that are named.
+    const isDealt = isFurther && !isOfName && looks.length > 0 && countOf(items) === totalIn(open)
+    const next = parts[at + 1]
+    const one = isDealt && next?.joint.includes('(') ? named(next.words) : undefined
+    if (one) one.looks.push(...looks)
+    else if (isDealt) dealt.push(item)
+    else if (looks.length > 0 && REST.test(words)) items.push({ ...restOf(part), joint })
     else if (!last && isOfName) items.push(item)
     else if (!last) open.push(part)
     else if (isOfAll(part, last)) continue
@@ -214,8 +227,10 @@ export function itemsIn(said: Reading): {
       last.isWhole ||= item.isWhole
     }
   }
-  const number = open.flatMap(({ marks }) => marks).find(isNumber)
-  const total = number && countNamed(number.text)
+  for (const { count, looks } of dealt)
+    for (const item of items.filter((each) => each.looks.length === 0).slice(0, count))
+      item.looks = looks
+  const total = totalIn(open)
   if (items.length === 0) return { items: itemsCounted(open), total, isOfNumbers: true }
   // "Robot and teddy upright": what is said of the second one holds for the first one, too.
   const shared = items.map(({ joint: _own, ...item }, at): Item => {
@@ -225,21 +240,4 @@ export function itemsIn(said: Reading): {
     return isOfBoth ? { ...item, looks: next.looks } : item
   })
   return { items: shared, total }
-}
-
-/** Of a number without a unit */
-const USUAL_MS = 30_000
-
-/** The shapes and the length that an item tells, and whether these shapes come beside that of the others */
-export function lookOf({ looks }: Item): {
-  aspects: Aspect[]
-  lasting?: string
-  isBeside: boolean
-} {
-  const lengths = looks.flatMap((look) => look.lengths)
-  return {
-    aspects: [...new Set(looks.flatMap(({ aspects }) => aspects))],
-    lasting: lengthNamed(lengths, USUAL_MS)?.phrase,
-    isBeside: looks.some(({ aspects, isBeside }) => isBeside && aspects.length > 0),
-  }
 }

@@ -49,6 +49,14 @@ test.each([
     ['stars upright', 'oven upright', 'trumpet wide'],
   ],
   [
+    '3 clips: stars, oven, trumpet. 2 upright, 1 wide (the stars)',
+    ['stars wide', 'oven upright', 'trumpet upright'],
+  ],
+  [
+    '4 clips: stars, oven, trumpet, van. 2 upright, 2 square',
+    ['stars upright', 'oven upright', 'trumpet square', 'van square'],
+  ],
+  [
     'three clips, square please. Oh and the oven one also in wide for the lobby screen',
     ['the oven square', 'the oven wide', ' square', ' square'],
   ],

@@ -1,11 +1,30 @@
-import { firstOrderOf, messageLineOf, readingOf } from '../../../requests/index.ts'
+import type { Aspect } from '@kavrix/service-records'
+
+import { firstOrderOf, lengthNamed, messageLineOf, readingOf } from '../../../requests/index.ts'
 import { isTold } from '../clips-wanted/there/planned.ts'
 import type { Facts } from '../facts.ts'
 import { type NewClip, newClipsIn } from '../films-meant/films-of-new.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import { withNewLooking } from '../open-plan/new-looking.ts'
 import { formOf, type Wish } from '../wish.ts'
-import { countOf, type Item, itemsIn, lookOf } from './items-said.ts'
+import { countOf, type Item, itemsIn } from './items-said.ts'
+
+/** Of a number without a unit */
+const USUAL_MS = 30_000
+
+/** The shapes and the length that an item tells, and whether these shapes come beside that of the others */
+function lookOf({ looks }: Item): {
+  aspects: Aspect[]
+  lasting?: string
+  isBeside: boolean
+} {
+  const lengths = looks.flatMap((look) => look.lengths)
+  return {
+    aspects: [...new Set(looks.flatMap(({ aspects }) => aspects))],
+    lasting: lengthNamed(lengths, USUAL_MS)?.phrase,
+    isBeside: looks.some(({ aspects, isBeside }) => isBeside && aspects.length > 0),
+  }
+}
 
 const isLooking = ({ looks, isWhole }: Item): boolean => looks.length > 0 || isWhole
 

@@ -46,13 +46,16 @@ const withUse = (name: MarkedPassage, said: Reading, clips: PresentPlan): Marked
   return shape && isThere() ? { ...name, text: name.text + use } : name
 }
 
+const OF_ONE = /\w (?:one|clip|video|story)$/i
+
 /** Nobody means three clips, or one, who speaks of two. */
 function placesOf(words: string, clips: PresentPlan): number[] {
   const places = placesNamed(words, clips)
   // "Both dog clips and the cat" are three.
   if (namesPlace(words) || piecesOf(words).length > 1) return places
-  // "The single ones" are several.
-  const count = BOTH.test(words) ? 2 : (countNamed(words.replace(SINGLE, '')) ?? places.length)
+  // "The two brothers one" is one, and "the single ones" are several.
+  const named = OF_ONE.test(words) ? 1 : countNamed(words.replace(SINGLE, ''))
+  const count = BOTH.test(words) ? 2 : (named ?? places.length)
   return places.length === count ? places : []
 }
 
