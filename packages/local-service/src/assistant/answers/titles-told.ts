@@ -186,7 +186,7 @@ export function withTitlesTold(
     results,
     titlesFor,
   })
-  const label = answer ? TEXTS.undo : buttons.undo
+  const label = answer?.card ? TEXTS.undo : buttons.undo
   const undo = before.length > 0 && !titled.isBack ? [{ label, reply: label, titles: before }] : []
   const own = [...undo, ...othersOffered(titled, results ?? {})]
   const isFree = own.length > 0 && !draft.question && !draft.ways

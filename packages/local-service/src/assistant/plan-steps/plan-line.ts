@@ -3,9 +3,10 @@ import { isDeepStrictEqual } from 'node:util'
 import type { Brief } from '../../runs/brief.ts'
 import type { Message, MessagePart } from '../conversation/conversation-shelf.ts'
 import { REPLIES } from '../replies.ts'
+import { takesOffer } from '../wish/clip-titles/titles-back.ts'
 import type { Offer } from '../wish/offer.ts'
 import { isToChoose } from './choosing.ts'
-import { type Step, stepIn } from './steps-said.ts'
+import { namesPlan, type Step, stepIn } from './steps-said.ts'
 
 /** A conversation as if nobody had said what they have taken back */
 export type PlanLine = {
@@ -61,6 +62,15 @@ function withRest(message: Message, rest: string): Message {
   return { ...message, parts: [...files, { type: 'text', text: rest }] }
 }
 
+/** Where a message leads among the plans: "undo" may be said of a new title, and "redo the last one" of a clip. */
+function stepSaid(text: string, before: Message | undefined, isAnyTaken: boolean) {
+  const options = (before?.parts ?? []).flatMap((part) =>
+    part.type === 'choices' ? part.options : [],
+  )
+  const step = takesOffer(text, options) ? undefined : stepIn(text)
+  return step && (step.by < 0 || isAnyTaken || namesPlan(text)) ? step : undefined
+}
+
 /** Goes from plan to plan, and keeps what that takes back: each time all that was said since the plan before. */
 function createSteps(entries: Entry[]) {
   const taken: Entry[][] = []
@@ -109,7 +119,7 @@ export function planLineOf(messages: Message[]): PlanLine {
       if (at < messages.length - 1) entry.isOut = true
       else entry.message = withRest(message, REPLIES.steps.buttons.choose)
     } else if (message.role === 'USER') {
-      const step = stepIn(textOf(message))
+      const step = stepSaid(textOf(message), messages[at - 1], taken.length > 0)
       const isStep = step !== undefined && go(step)
       const isShown = isStep && !step.rest
       shown = isShown ? { entry: openPlan()!, way: step.by < 0 ? 'back' : 'forward' } : undefined

@@ -123,3 +123,18 @@ test('nobody goes back behind a run, or to a plan that never was', async () => {
   expect(await write('Back to the plan before')).toEqual([undefined])
   expect(await write('Undo')).toEqual(['Three, Wide, One more, Undo', 'back'])
 })
+
+test('what takes back a title, or makes a clip anew, leads to no other plan', async () => {
+  const { say, write } = openChat()
+  await write('Three')
+  await write('Wide')
+  const titles = [{ projectId: 'a', title: 'The sea' }]
+  const options = [{ label: 'Undo', reply: 'Undo', titles }]
+  say('USER', [{ type: 'text', text: 'Call it Salt' }])
+  say('ASSISTANT', [{ type: 'choices', options }])
+  expect(await write('Oh, undo that')).toEqual(['Three, Wide, Call it Salt, Oh, undo that', 'back'])
+  expect(await write('Redo the last one')).toEqual([
+    'Three, Wide, Call it Salt, Oh, undo that, Redo the last one',
+    'back',
+  ])
+})

@@ -17,14 +17,11 @@ import { changesPlan, type Wish } from '../wish.ts'
 import { IT, placesCalled, placesGiven } from './places-titled.ts'
 import { comingIn, NOTHING, titledBy } from './titled-by.ts'
 import type { GivenTitle, Titled } from './titled.ts'
+import { titlesBackIn } from './titles-back.ts'
 import { titlesFound } from './titles-found.ts'
 
 /** "No, …" before a title refuses the last one, and nothing of a plan. */
 const ONLY_REFUSING = /^\W*(?:(?:no+|nope|oh|wait|sorry|wrong)\b\W*)+$/i
-
-/** "Undo that", as the button says that takes a title back */
-const UNDOING =
-  /^\W*(?:(?:no|oh|please|ok|can you)\W+)*(?:undo|revert)(?: (?:that|it|this|the title))?(?: (?:again|please))?\W*$/i
 
 /** "All of them", also those that are only planned */
 const OF_ALL = /\b(?:all|them|these|those)\b/i
@@ -106,10 +103,7 @@ export function withTitlesGiven(
   facts: Facts,
   wishAfter: (text: string) => Wish,
 ): Wish | undefined {
-  const isUndoing = earlier.isDone && UNDOING.test(written)
-  const back = earlier.options?.find(
-    ({ reply, titles }) => reply === written || (isUndoing && titles),
-  )?.titles
+  const back = titlesBackIn(written, earlier.options)
   if (back) return { ...earlier, titled: { ...NOTHING, titles: back, isBack: true } }
   // A clip that is open gets its name with its headline.
   if (PROJECT_HEADER.test(written)) return undefined
