@@ -279,3 +279,42 @@ test('the parts of a clip that stays change places at once, and nothing else of 
   await expect.element(page.getByRole('button', { name: /soup Changes · 20 s/ })).toBeVisible()
   await expect.element(page.getByText('20 credits')).toBeVisible()
 })
+
+test('a row tells what a start makes: nothing comes twice, and its shape can still be chosen', async () => {
+  const parts = [{ mediaId: 'day', startMs: 0, endMs: 32_400 }]
+  const shown = { headline: '', score: null, aspect: '9:16' as const, parts }
+  const soup = { ...shown, id: '1', projectId: 'soup', title: 'soup' }
+  const goat = { ...shown, id: '2', title: 'Goat' }
+  const salad = { ...shown, id: '3', projectId: 'salad', title: 'salad' }
+  const clips = [...BRIEF.clips, { becomes: 'new' as const }]
+  const results = [{ ...soup, aspect: '1:1' as const }, goat]
+  const proposed = {
+    ...BRIEF,
+    format: { aspect: '9:16' as const },
+    outputs: 2,
+    clips: clips.map((each) =>
+      each.becomes === 'changed' ? { ...each, aspect: '1:1' as const } : each,
+    ),
+    results,
+    others: [],
+    further: [salad],
+  }
+  mountScreen(<Card messageId="twice" proposed={proposed} />, {} as Domain)
+  const row = (name: RegExp) => page.getByRole('button', { name })
+  await expect.element(row(/^Goat/)).toHaveAttribute('aria-pressed', 'true')
+  await page.getByRole('button', { name: '1 clip from before' }).click()
+  await row(/^salad/).click()
+  await expect.element(row(/^Goat Stays as it is/)).toHaveAttribute('aria-pressed', 'false')
+  const soupShape = page.getByRole('listitem').filter({ hasText: /^1?soup/ })
+  await soupShape.getByRole('radio', { name: 'Vertical' }).click()
+  await expect.element(row(/soup .*Is taken out$/)).toHaveAttribute('aria-pressed', 'false')
+  await soupShape.getByRole('radio', { name: 'Horizontal' }).click()
+  await expect.element(row(/soup Horizontal/)).toHaveAttribute('aria-pressed', 'true')
+
+  // Nor is anything lost by the order of the others.
+  await page.getByRole('button', { name: 'Order of your clips' }).click()
+  await page.getByRole('button', { name: 'Move “bread” forward' }).click()
+  await row(/^salad/).click()
+  await row(/^Goat/).click()
+  await expect.element(row(/^Goat/)).toHaveAttribute('aria-pressed', 'true')
+})

@@ -82,7 +82,7 @@ export function BriefClips({
     const isFirst = keepsOldClips(brief) === undefined && keepsOldClips(next) !== undefined
     onChange(isFirst && areOldKept !== undefined ? withOldClips(next, areOldKept, original) : next)
   }
-  const plan = { original, brief, projects, hasShapes, filmNames, onChange: change }
+  const plan = { original, brief, asMade, projects, hasShapes, filmNames, onChange: change }
   const price = (
     <p
       aria-live="polite"
@@ -121,7 +121,7 @@ export function BriefClips({
           {hasFinished && newMomentsOf(original).length > 0 && (
             <p className="mt-5 mb-3 text-caption text-on-surface-muted">{t('moments_hint')}</p>
           )}
-          <NewMoments {...{ original, brief, media, projects, filmNames, onChange }} />
+          <NewMoments {...{ original, brief, asMade, media, projects, filmNames, onChange }} />
         </div>
       )}
       {untouched.length > 0 && (

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 
 import { type ForeseenResult, placesSaid, type Project } from '../../../foundation/api/index.ts'
 import { joinableTo, withClipBehind } from './chosen-behind.ts'
-import { isShownAgain } from './chosen-clips.ts'
 import { withMomentToggled } from './chosen-moments.ts'
 import { piecesOf, withPieceToggled } from './chosen-order.ts'
 import { withSentenceToggled } from './chosen-sentences.ts'
+import { isShownAgain } from './idle-clips.ts'
 import type { Plan } from './plan-in-step.ts'
 
 /** A story of two sentences that is told at this place of its film */

@@ -282,33 +282,3 @@ test('a clip from before that was to be made anew comes back as it was by a clic
   const [stays] = withClipToggled(SQUARE, 'a', SQUARE, PROJECTS)!.clips!
   expect(stays!.isBack).toBeUndefined()
 })
-
-test.each([
-  ['goes', {}, 'replaced'],
-  ['stays, where its old one was to', { isBeside: true }, 'kept'],
-])(
-  'what would be just like another clip that stays comes no second time: its own %s',
-  (_, old, end) => {
-    const parts = [{ mediaId: 'talk', startMs: 0, endMs: 9_000 }]
-    const shown = { title: '', headline: '', score: null, aspect: '9:16' as const, parts }
-    const further = [
-      { ...shown, projectId: 'a' },
-      { ...shown, projectId: 'b', aspect: '16:9' as const },
-    ]
-    const plan = {
-      outputs: 2,
-      format: { aspect: '9:16' as const },
-      clips: [
-        { projectId: 'a', becomes: 'kept' as const },
-        { projectId: 'b', becomes: 'changed' as const, ...old },
-        { becomes: 'new' as const },
-      ],
-      results: [{ ...shown, projectId: 'b' }, shown],
-      further,
-    }
-    const { outputs, clips } = withoutIdleClips(plan, plan, PROJECTS)
-    expect([outputs, clips?.map(({ becomes }) => becomes)]).toEqual([0, ['kept', end]])
-    const gone = { ...plan, clips: plan.clips.slice(1) }
-    expect(withoutIdleClips(gone, gone, PROJECTS).outputs).toBe(2)
-  },
-)

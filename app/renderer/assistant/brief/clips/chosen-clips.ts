@@ -6,7 +6,6 @@ import {
   joiningClips,
   keepsOldClips,
   MOST_OUTPUTS,
-  partsKeyOf,
   type Project,
   untouchedClipIds,
   type Versions,
@@ -14,14 +13,8 @@ import {
   withOldClips,
 } from '../../../foundation/api/index.ts'
 import { clipsShaped, shapeOf } from './clip-shapes.ts'
-import {
-  countOf,
-  newMomentsOf,
-  type Plan,
-  type PlannedClip,
-  withNewMoments,
-} from './plan-in-step.ts'
-import { isSaidAgain } from './result-length.ts'
+import { isShownAgain, withoutDoubles, withoutRepeats } from './idle-clips.ts'
+import { countOf, type Plan, type PlannedClip } from './plan-in-step.ts'
 
 type Projects = Partial<Record<string, Project>>
 
@@ -41,13 +34,6 @@ export const untouchedClips = (
   plan: Pick<Plan, 'clips' | 'outputs'>,
   projects: Projects,
 ): Project[] => untouchedClipIds(plan, isIn(projects)).map((id) => projects[id]!)
-
-/** Whether a clip is only made again as it is: the professional way may give it another look. */
-export const isShownAgain = (
-  { level }: Pick<Plan, 'level'>,
-  made: ForeseenResult,
-  project: Project,
-): boolean => level !== 'advanced' && made.aspect === shapeOf(project) && isSaidAgain(made, project)
 
 /** What a clip says, or would say, comes back as it was last chosen, in the shapes that it is to have now. */
 function withResultsOf(
@@ -163,70 +149,6 @@ export function withClipOpened<Planned extends Plan>(
     outputs: outputs + 1,
     results: [...results, clip],
     joining: joining?.filter(isOther),
-  }
-}
-
-/** Where a clip shows what it did, it is the old one itself, and no other one stays beside it. */
-function withoutDoubles<Planned extends Plan>(plan: Planned, projects: Projects): Planned {
-  const again = (plan.results ?? []).flatMap((each) => {
-    const project = projects[each.projectId ?? '']
-    return project && isShownAgain(plan, each, project) ? project.projectId : []
-  })
-  const isDouble = ({ projectId = '', isBeside }: PlannedClip): boolean =>
-    isBeside === true && again.includes(projectId)
-  if (!plan.clips?.some(isDouble)) return plan
-  const clips = plan.clips.map((clip) => {
-    const { isBeside: _old, ...alone } = clip
-    return isDouble(clip) ? alone : clip
-  })
-  return { ...plan, clips }
-}
-
-/** What each finished clip that stays shows, with its shape */
-function keysStaying({ clips = [], further = [] }: Plan, projects: Projects): Set<string> {
-  const staying = clips.filter(({ becomes, isBeside }) => becomes === 'kept' || isBeside)
-  return new Set(
-    staying.flatMap(({ projectId = '' }) => {
-      const project = projects[projectId]
-      const own = further.find((each) => each.projectId === projectId)
-      return project && own ? shapeOf(project) + partsKeyOf(own.parts) : []
-    }),
-  )
-}
-
-/** Whatever would be just like another clip that stays comes no second time, and goes where it was to be that alone. */
-function withoutRepeats<Planned extends Plan>(
-  plan: Planned,
-  original: Plan,
-  projects: Projects,
-): Planned {
-  const { results = [], format } = plan
-  const there = keysStaying(plan, projects)
-  const repeats = results.filter(({ aspect, parts }) => there.has(aspect + partsKeyOf(parts)))
-  if (plan.level === 'advanced' || repeats.length === 0) return plan
-  const news = newMomentsOf(plan)
-  const others = news.filter((each) => !repeats.includes(each))
-  const { clips = [], ...left } =
-    others.length < news.length ? withNewMoments(plan, others, original) : plan
-  const isRepeat = ({ projectId, becomes, aspect = format.aspect }: PlannedClip): boolean =>
-    becomes === 'changed' &&
-    repeats.some((each) => each.projectId === projectId && each.aspect === aspect)
-  const next = clips.flatMap((clip, at): PlannedClip[] => {
-    const { projectId, isBeside } = clip
-    if (!isRepeat(clip)) return [clip]
-    const own = clips.filter((each) => each.projectId === projectId)
-    if (clips.indexOf(own[0]!) < at || !own.every(isRepeat)) return []
-    return [
-      isBeside ? { projectId, becomes: 'kept' } : { projectId, becomes: 'replaced', isOut: true },
-    ]
-  })
-  const finished = repeats.filter(({ projectId }) => projectId)
-  return {
-    ...plan,
-    ...left,
-    clips: next,
-    outputs: left.outputs - finished.length,
-    results: left.results?.filter((each) => !finished.includes(each)),
   }
 }
 

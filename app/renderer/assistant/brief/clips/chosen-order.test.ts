@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 
 import type { ForeseenResult, Project } from '../../../foundation/api/index.ts'
-import { isShownAgain } from './chosen-clips.ts'
 import { clipApart, piecesOf, withPieceMoved, withPieceToggled } from './chosen-order.ts'
+import { isShownAgain } from './idle-clips.ts'
 import type { Plan } from './plan-in-step.ts'
 
 const whole = [0, 1, 2].map((clip) => ({

@@ -12,7 +12,7 @@ import {
   versionsMadeOf,
 } from '../../../foundation/api/index.ts'
 import { CHOICE_LIST, ChoiceButton, FORMAT_NAMES } from './choice-button.tsx'
-import { isShownAgain, joinedAsItIs, withClipOpened, withClipToggled } from './chosen-clips.ts'
+import { joinedAsItIs, withClipOpened, withClipToggled } from './chosen-clips.ts'
 import { ClipFoot } from './clip-foot.tsx'
 import { ClipPicture } from './clip-picture.tsx'
 import { leftOutOf } from './clip-sentences.tsx'
@@ -26,6 +26,8 @@ type FinishedClipsProps = {
   listed: Project[]
   original: AgentBrief
   brief: AgentBrief
+  /** What a start of it carries out */
+  asMade: AgentBrief
   projects: NonNullable<Conversation['projects']>
   /** Where not all clips have the same one */
   hasShapes: boolean
@@ -59,6 +61,7 @@ function FinishedRow({
   listed,
   original,
   brief,
+  asMade,
   projects,
   hasShapes,
   filmNames,
@@ -68,15 +71,17 @@ function FinishedRow({
   const { t } = useTranslation('assistant', { keyPrefix: 'brief' })
   const { projectId, title } = project
   const rename = useClipRename(projectId)
-  const own = brief.clips!.filter((each) => each.projectId === projectId)
+  const { becomes: chosen } = brief.clips!.find((each) => each.projectId === projectId)!
+  const own = asMade.clips!.filter((each) => each.projectId === projectId)
   const { becomes, isBeside, isBack } = own[0]!
   const [made, ...versions] = versionsMadeOf(brief.results ?? [], projectId) ?? []
-  const kept = becomes === 'kept' ? joinedAsItIs(brief, projectId) : undefined
+  const kept = chosen === 'kept' ? joinedAsItIs(brief, projectId) : undefined
   const shown: Versions | undefined = made?.id ? [made, ...versions] : kept && [kept]
+  const coming = versionsMadeOf(asMade.results ?? [], projectId) ?? []
   const shapes =
-    versions.length > 0
-      ? [made!, ...versions].map(({ aspect }) => aspect)
-      : own.flatMap((clip) => newShapeOf(clip, brief, projects) ?? [])
+    coming.length > 1
+      ? coming.map(({ aspect }) => aspect)
+      : own.flatMap((clip) => newShapeOf(clip, asMade, projects) ?? [])
   const toggleOf = (change: 'changed' | 'replaced') => {
     const next = withClipToggled(brief, projectId, original, projects, change)
     return next && (() => onChange(next))
@@ -84,9 +89,7 @@ function FinishedRow({
   const change =
     shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
     (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
-  const isIdle = made !== undefined && versions.length === 0 && isShownAgain(brief, made, project)
-  const isOldOne = shown?.some((each) => isShownAgain(brief, each, project))
-  const changed = isBeside && !isOldOne ? t('clips.beside', { end: change }) : change
+  const isOut = becomes === 'replaced'
   const called = versions.length > 0 ? uncounted(made!.title) : made?.title
   // Versions of one clip have the same title.
   const isOfSeveral = listed.some((each) => each !== project && each.title === title)
@@ -96,15 +99,16 @@ function FinishedRow({
   return (
     <FinishedClip
       project={project}
-      name={isIdle ? title : called || title}
+      name={(becomes === 'changed' && called) || title}
       shape={isShapeTold && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)}
-      length={made && lengthTextOf(made)}
+      length={!isOut && made && lengthTextOf(made)}
       film={filmNames(project.films)}
-      change={isIdle ? t(`clips.${project.isEarlier ? 'back' : 'kept'}`) : changed}
-      isPicked={becomes === 'changed'}
-      isOut={becomes === 'replaced'}
+      change={isBeside ? t('clips.beside', { end: change }) : change}
+      isPicked={chosen === 'changed' && !isOut}
+      isOut={isOut}
       onToggle={toggleOf('changed')}
-      onToggleOut={toggleOf('replaced')}
+      // One that only goes because it would be like another one stays as it is by that.
+      onToggleOut={toggleOf(isOut && chosen === 'changed' ? 'changed' : 'replaced')}
       onRename={rename}
       foot={
         shown && (

@@ -20,6 +20,8 @@ type MomentChoiceProps = Pick<
   filmName?: string
   /** Where not all are for the same one */
   hasWish: boolean
+  /** A finished clip that stays shows just that. */
+  isThere: boolean
 }
 
 /** What it is told apart by, unless that has gone with a sentence */
@@ -30,11 +32,19 @@ function subjectsSaidIn({ subjects = [], story }: ForeseenResult): string[] {
   return subjects.filter((each) => said.includes(each) || !leftOut.includes(each))
 }
 
-export function MomentChoice({ moment, film, filmName, hasWish, ...choice }: MomentChoiceProps) {
+export function MomentChoice({
+  moment,
+  film,
+  filmName,
+  hasWish,
+  isThere,
+  ...choice
+}: MomentChoiceProps) {
   const { t } = useTranslation('assistant')
   const { onToggle } = choice
   const { startMs } = moment.parts[0]!
   const facts = [
+    isThere && t('brief.clips.kept'),
     !onToggle && t('choices.custom_number.too_many', { max: MOST_OUTPUTS }),
     hasWish && moment.wishes?.[0] && t('brief.clips.topic', { topic: moment.wishes.join(', ') }),
     formatDurationText(startMs / 1000),

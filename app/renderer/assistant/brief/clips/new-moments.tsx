@@ -39,6 +39,8 @@ function useRows(planned: Versions[], others: Versions[]): Versions[] {
 type NewMomentsProps = {
   original: AgentBrief
   brief: AgentBrief
+  /** What a start of it carries out */
+  asMade: AgentBrief
   media: Conversation['media']
   projects: NonNullable<Conversation['projects']>
   filmNames: FilmNames
@@ -49,6 +51,7 @@ type NewMomentsProps = {
 export function NewMoments({
   original,
   brief,
+  asMade,
   media,
   projects,
   filmNames,
@@ -59,6 +62,7 @@ export function NewMoments({
   const toggleRef = useRef<HTMLLIElement>(null)
   const planned = versionsApart(newMomentsOf(brief))
   const plannedKeys = new Set(planned.map(keyOf))
+  const comingKeys = new Set(newMomentsOf(asMade).map(resultKeyOf))
   const offered = versionsApart(brief.others ?? [])
   const rows = useRows(planned, offered)
   const rowKeys = new Set(rows.map(keyOf))
@@ -77,6 +81,7 @@ export function NewMoments({
     const title = uncounted(moment.title)
     const isOfSeveral = titles.filter((each) => each === title).length > 1
     const next = withMomentToggled(brief, moment, original)
+    const isComing = versions.some((each) => comingKeys.has(resultKeyOf(each)))
     // Whatever may get one keeps its button, and so the focus, once it does.
     const hasFoot = moment.id === undefined ? undefined : rowKeys.has(key)
     return (
@@ -86,7 +91,8 @@ export function NewMoments({
           film={media?.[moment.parts[0]!.mediaId]}
           filmName={filmNames(moment.parts.map(({ mediaId }) => mediaId))}
           hasWish={wishes.size > 1}
-          isPicked={plannedKeys.has(key)}
+          isPicked={isComing}
+          isThere={plannedKeys.has(key) && !isComing}
           onToggle={next && (() => onChange(next))}
           onRename={
             hasFoot && plannedKeys.has(key)
