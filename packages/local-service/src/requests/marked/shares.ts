@@ -1,4 +1,5 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
+import { MOST_OUTPUTS } from '@kavrix/service-records'
 
 import { countNamed } from './counts.ts'
 import { isFilm } from './films-marked.ts'
@@ -24,8 +25,9 @@ export function sharesIn(passages: MarkedPassage[], present?: number): TopicShar
   const numbersOf = (mark: MarkedPassage['mark']) => passages.filter((each) => each.mark === mark)
   const topics = numbersOf('wanted')
   const [each] = numbersOf('each')
+  const countIn = (words: string): number => Math.min(MOST_OUTPUTS, countNamed(words, present) ?? 1)
   if (each && topics.length > 1)
-    return topics.map(({ text }) => ({ count: countNamed(each.text) ?? 1, phrase: text }))
+    return topics.map(({ text }) => ({ count: countIn(each.text), phrase: text }))
   // "3 about the bakery, one of them about the oven" are three.
   const [some, counts] = [numbersOf('some'), numbersOf('count')]
   const numbers = some.length > 0 ? some : counts.length > 1 ? counts : []
@@ -38,7 +40,7 @@ export function sharesIn(passages: MarkedPassage[], present?: number): TopicShar
     const topic = passages[at + (isBehind ? -1 : 1)]
     if (!topic || !isWanted(topic)) return []
     const part = present ? undefined : fractionIn(number.text)
-    const count = part ?? countNamed(number.text, present) ?? 1
+    const count = part ?? countIn(number.text)
     // "2 of them should be practical: money and paperwork"
     const behind = passages.slice(at + 1)
     const others = behind.findIndex((next, place) => !isWanted(next) || !isListed(behind, place))

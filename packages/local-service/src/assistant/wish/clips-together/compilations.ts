@@ -2,6 +2,7 @@ import type { Compilation } from '@kavrix/service-records'
 
 import { countNamed } from '../../../requests/index.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
+import { MAX_OUTPUTS } from '../wish.ts'
 
 /** "The best of the three" is one of them. */
 const OF_THOSE = String.raw`(?! (?:(?:the|these|those|my|our) (?:two|three|four|five|six|\d+|clips|videos|ones)|them|these|those|both)\b)`
@@ -45,7 +46,7 @@ export function compilationIn(order: string): CompilationOrdered | undefined {
   const isSeveral = /s$/i.test(name) && !/ofs?$/i.test(name)
   return {
     kind: kindNamed(name)!,
-    count: countNamed(number) ?? (isSeveral ? 2 : 1),
+    count: Math.min(MAX_OUTPUTS, countNamed(number) ?? (isSeveral ? 2 : 1)),
     isFurther: Boolean(further) || /^another$/i.test(number),
     behind,
   }

@@ -14,6 +14,7 @@ import {
 } from '../../../requests/index.ts'
 import { ALL } from '../clips-spoken-of/clips-meant.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
+import { MAX_OUTPUTS } from '../wish.ts'
 
 type Span = { start: number; end: number }
 /** Words that tell how a clip is to look, with where they stand */
@@ -106,7 +107,7 @@ const COUNT = /\b(?:\d+|an?|one|two|three|four|five|six)\b/i
 const NAME = /^\W*(?:the|my|our|his|her|their)\b/i
 
 const countIn = (words: string): number =>
-  NAME.test(words) ? 1 : (countNamed(COUNT.exec(words)?.[0] ?? '') ?? 1)
+  NAME.test(words) ? 1 : Math.min(MAX_OUTPUTS, countNamed(COUNT.exec(words)?.[0] ?? '') ?? 1)
 
 /** "Everything square", but "two funny ones, 15 seconds each" are these two. */
 const isOfAll = ({ whole }: Part, last?: Item): boolean =>

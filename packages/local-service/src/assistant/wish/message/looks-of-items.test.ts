@@ -78,3 +78,10 @@ test('one reel of several stories is one clip', () => {
     'I need a reel of max 90 secs altogether, four guests, square, in the order they come in the film. The oven has to be last.'
   expect(newClipsIn(withText({ request: '', links: [] }, text, facts))).toHaveLength(1)
 })
+
+test('nobody gets more clips than a plan has, whatever number they write', () => {
+  const text = '900000000 square tips and one about the oven in wide'
+  const news = newClipsIn(withText({ request: '', links: [] }, text, facts))
+  expect(news).toHaveLength(30)
+  expect(news.filter(({ shape }) => shape === 'wide')).toHaveLength(1)
+})
