@@ -178,7 +178,7 @@ export async function openAreas(options: ServiceOptions) {
       media,
       projects,
       findReply: withPlansBefore(
-        withWishesDone(findReply, factsIn),
+        withWishesDone(findReply, factsIn, jobs),
         createPricedPlans({ store, projects, estimator }),
       ),
       films,

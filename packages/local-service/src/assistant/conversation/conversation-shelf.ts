@@ -36,6 +36,9 @@ export type Message = {
   createdAt: string
 }
 
+/** The name of messages that only stand for what somebody might have said */
+export const UNSAID = ''
+
 export type Resource = { mediaId: string; note: string | null; addedAt: string }
 
 export type StoredConversation = {

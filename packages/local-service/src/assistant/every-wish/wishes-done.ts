@@ -1,7 +1,12 @@
 import { setsIn } from '@kavrix/service-records'
 
+import { type Jobs, orNothing } from '../../jobs.ts'
 import { withoutJoin } from '../../requests/index.ts'
-import type { Message, StoredConversation } from '../conversation/conversation-shelf.ts'
+import {
+  type Message,
+  type StoredConversation,
+  UNSAID,
+} from '../conversation/conversation-shelf.ts'
 import { latestTextIn, PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { type FoundReply, partsOf, type ReplyFinder } from '../turns/found-replies.ts'
 import type { Facts } from '../wish/facts.ts'
@@ -10,12 +15,19 @@ import { toldTogether, withLeftTold } from './told-together.ts'
 import { isSurelyLost, wishesIn } from './wishes-counted.ts'
 import { saidAlone, type SaidWish } from './wishes-said.ts'
 
+/** Each costs some answers, for which somebody waits. */
+const MOST_SAID_AGAIN = 3
+
 /** As if the latest message had been this one */
 function saying(conversation: StoredConversation, text: string): StoredConversation {
   const { messages } = conversation
   const latest = messages.at(-1)!
   const files = latest.parts.filter(({ type }) => type !== 'text')
-  const message: Message = { ...latest, parts: [...files, { type: 'text', text }] }
+  const message: Message = {
+    ...latest,
+    messageId: UNSAID,
+    parts: [...files, { type: 'text', text }],
+  }
   return { ...conversation, messages: [...messages.slice(0, -1), message] }
 }
 
@@ -24,7 +36,7 @@ type Answered = { said: StoredConversation; reply: FoundReply }
 
 /** As if somebody had got this answer, and gone on */
 function goingOn({ said, reply }: Answered, text: string): StoredConversation {
-  const latest = said.messages.at(-1)!
+  const latest = { ...said.messages.at(-1)!, messageId: UNSAID }
   const answer: Message = { ...latest, role: 'ASSISTANT', parts: partsOf(reply) }
   const next: Message = { ...latest, parts: [{ type: 'text', text }] }
   return { ...said, messages: [...said.messages, answer, next] }
@@ -91,6 +103,7 @@ function createSecondSaying(
 export function withWishesDone(
   findReply: ReplyFinder,
   factsOf: (conversation: StoredConversation) => Facts,
+  jobs: Pick<Jobs, 'run'>,
 ): ReplyFinder {
   return async (conversation, language) => {
     const reply = await findReply(conversation, language)
@@ -102,9 +115,10 @@ export function withWishesDone(
     )
     const left: string[] = []
     let done: Done | undefined
-    for (const wish of wishesIn(messages, factsOf(conversation), effect)) {
+    const missed = wishesIn(messages, factsOf(conversation), effect)
+    for (const wish of missed.slice(0, MOST_SAID_AGAIN)) {
       // The answer that is there is worth more than none.
-      const next = await sayAgain(wish, done).catch(() => undefined)
+      const next = await orNothing(jobs, 'Doing what was passed over', sayAgain(wish, done))
       if (next === 'left') left.push(withoutJoin(wish.text))
       else done = next ?? done
     }

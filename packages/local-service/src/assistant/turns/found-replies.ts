@@ -1,7 +1,7 @@
 import type { Film } from '../../film-names/film.ts'
 import { withFilmNames } from '../../film-names/films-told.ts'
 import { hasUnknownWord } from '../../film-names/misspelt-words.ts'
-import type { Jobs } from '../../jobs.ts'
+import { type Jobs, orNothing } from '../../jobs.ts'
 import type { KnownMeanings } from '../../meaning/known-meanings.ts'
 import type { Meanings, Nearness } from '../../meaning/likely-passages.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
@@ -98,10 +98,8 @@ export function createReplyFinder(collaborators: Collaborators): ReplyFinder {
   }
 
   /** The first answer will do where nothing can be looked up. */
-  const lookedUp = <Found>(looking: Promise<Found>): Promise<Found | undefined> => {
-    jobs.run('Looking for what is meant', async () => void (await looking))
-    return looking.catch(() => undefined)
-  }
+  const lookedUp = <Found>(looking: Promise<Found>): Promise<Found | undefined> =>
+    orNothing(jobs, 'Looking for what is meant', looking)
 
   return async (conversation, language) => {
     const films = filmsOf(conversation, media)

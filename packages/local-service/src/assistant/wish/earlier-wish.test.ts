@@ -46,3 +46,13 @@ test('whatever has changed since is read as it is now, from the first message on
   // Nobody has asked for the cow.
   expect(wishFor(messages, { ...said, cow: 'It came' }).read).toEqual([])
 })
+
+test('a conversation stays known, however much is tried that nobody has said in it', () => {
+  const said = { ant: 'It dug', bee: 'It flew' }
+  wishFor(messagesOf('ant'), said)
+  for (let count = 0; count < 99; count++) {
+    const [first, next] = messagesOf('ant', `bee ${count}`)
+    wishFor([first!, { ...next!, messageId: '' }], said)
+  }
+  expect(wishFor(messagesOf('ant', 'bee'), said).read).toEqual(['bee'])
+})

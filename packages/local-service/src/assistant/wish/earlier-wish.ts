@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import type { Message } from '../conversation/conversation-shelf.ts'
+import { type Message, UNSAID } from '../conversation/conversation-shelf.ts'
 import type { Facts } from './facts.ts'
 import type { Wish } from './wish.ts'
 
@@ -41,7 +41,8 @@ function remembering(facts: Facts, asked: Asked): Facts {
 /** A message is gone through several times while it is answered, and next time belongs to those before. */
 const MOST_KEPT = 40
 
-let kept: Known[] = []
+/** Of what nobody has said, nobody goes on: it takes the place of no conversation. */
+const kept: Record<'said' | 'unsaid', Known[]> = { said: [], unsaid: [] }
 
 const holdsFor = ({ messages, asked }: Known, all: Message[], facts: Facts): boolean =>
   messages.length <= all.length &&
@@ -57,7 +58,7 @@ export function wishAfterAll(
   own: Facts,
   after: (wish: Wish, message: Message, facts: Facts) => Wish,
 ): Wish {
-  const known = kept
+  const known = [...kept.said, ...kept.unsaid]
     .toSorted((one, other) => other.messages.length - one.messages.length)
     .find((each) => holdsFor(each, messages, own))
   const asked: Asked = new Map(known?.asked)
@@ -68,7 +69,8 @@ export function wishAfterAll(
     // Whatever the last one asks may be known by the next time.
     if (count < messages.length - 1) continue
     const next = { messages: messages.slice(0, count), wish, asked: new Map(asked) }
-    kept = [next, ...kept].slice(0, MOST_KEPT)
+    const shelf = next.messages.some(({ messageId }) => messageId === UNSAID) ? 'unsaid' : 'said'
+    kept[shelf] = [next, ...kept[shelf]].slice(0, MOST_KEPT)
   }
   return wish
 }
