@@ -15,6 +15,7 @@ import {
 } from '../../requests/index.ts'
 import { ALL } from '../wish/clips-spoken-of/clips-meant.ts'
 import { isJoining } from '../wish/clips-together/listed/joining-said.ts'
+import { isOfRest } from '../wish/sequence/tokens.ts'
 import { changesPlan } from '../wish/wish.ts'
 
 /** What one part of a message orders by itself */
@@ -59,7 +60,7 @@ function wishIn(text: string, rest: string, present: Present): SaidWish[] {
   const has = (...marks: string[]): boolean => passages.some(({ mark }) => marks.includes(mark))
   const isOrder = changesPlan(acts) || acts.includes('tool') || namesWhole(text)
   if (!isOrder || isOnlyAsking(said) || has('kept')) return []
-  if (STAYING.test(text) || TAKEN_BACK.test(text)) return []
+  if (STAYING.test(text) || TAKEN_BACK.test(text) || isOfRest(text)) return []
   const shapes = shapesSaidIn(text).map(({ aspect }) => aspect)
   const isShaped = shapes.length > 0 || passages.some(isLength)
   const isNaming = has('wanted', 'results')

@@ -28,7 +28,7 @@ const THING = String.raw`${ARTICLE} ${WORD}(?: ${WORD}){0,2}`
 export const NEAREST_THING = `${THING}?`
 /** "The one where the roof fell" */
 const ONE_TELLING = String.raw`${ARTICLE} ${HEAD} (?:about|with|where|of|who|that) [\p{L}\d'’ -]+?`
-export const NAMED = `(?:${ONE_TELLING}|${THING})`
+export const NAMED = `(?:${ONE_TELLING}|${THING}|${OWNER})`
 
 /** Tells whether words name clips that are there; what has a title is one, whichever that may be. */
 export type IsClip = (words: string, isTitled?: boolean) => boolean

@@ -28,7 +28,7 @@ export type Naming = { start: number; end: number; given: GivenName[] }
 export const TITLES = '(?:titles?|headlines?)'
 
 /** What goes on behind a name is said of something else. */
-const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:(?:please|also|then|just|maybe) )*(?:${NUMBERED}|\d+ (?-i:\p{Lu})|(?:make|cut|drop|delete|remove|add|put|keep|give|have|move|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|one|another|two|three|the|with|without|${SHAPE})\b)`
+const GOING_ON = String.raw`(?:,|,? (?:and|but|then|plus))\s+(?:(?:please|also|then|just|maybe) )*(?:${NUMBERED}|\d+ (?:to |as |= ?)?(?-i:\p{Lu})|(?:make|cut|drop|delete|remove|add|put|keep|give|have|move|start|begin|end|finish|stop|shorten|let|take|bring|swap|change|leave|lose|call|rename|can|could|i|we|it|that['’]s|one|another|two|three|the|with|without|${SHAPE})\b)`
 const END = String.raw`,?\s*(?:\b(?:pls|please|thanks|thx|thank you|instead|ok)\b\W*)*(?:$|[.!?;](?:\s|$)|⏎)`
 /** "…, not the roof one" */
 export const NOT_THOSE = String.raw`(?:,|,? (?:and|but)|\s[–-])? not (?:for )?(?:${CLIPS})`

@@ -134,6 +134,9 @@ test.each([
     'she wants one more',
   ],
   ['can you call the dog one Tess?', ['the dog one=Tess'], ''],
+  ["could you put a title on the dog clip that says Mum's lamp?", ["the dog clip=Mum's lamp"], ''],
+  ['rename 2 to Peas, 3 to Honk and swap them', ['2=Peas', '3=Honk'], 'swap them'],
+  ['new title for the last one: What a night! and drop 2', ['the last one=What a night'], 'drop 2'],
   [
     'call the dog one A bad day and have it open the show',
     ['the dog one=A bad day'],
@@ -239,6 +242,7 @@ test.each([
     'shorter',
   ],
   ['6 clips. titles: 3 words max', 'all of them', '6 clips.', '3 words max'],
+  ["Title ideas for clip 1? It's too long for the thumbnail", 'clip 1', '', 'Title ideas'],
   [
     "the titles don't fit on the phone, can they be shorter? and drop 2",
     'all of them',

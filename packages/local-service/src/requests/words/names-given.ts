@@ -75,7 +75,7 @@ function listAt(text: string, start: number, isClip: IsClip): Naming | undefined
 
 /** "The bit where they call it a day" gives no name, and neither does "and they call him Tim". */
 const CALLING =
-  /(?<=^|[.!?;:,–—⏎)]\s*|\b(?:and|then|but|just|please|pls|now|you|(?:can|could|may|shall) (?:i|we)|lets|let['’]s|also|to|oh|ok)\s+)(?:call|(?:re)?name|(?:re)?title)\s+|\btitles?(?: (?:pls|please|for them|for these))?\s*:\s*/giu
+  /(?<=^|[.!?;:,–—⏎)]\s*|\b(?:and|then|but|so|just|please|pls|now|you|(?:can|could|may|shall) (?:i|we)|lets|let['’]s|also|to|oh|ok)\s+)(?:call|(?:re)?name|(?:re)?title)\s+|\btitles?(?: (?:pls|please|for them|for these))?\s*:\s*/giu
 /** "The first one needs a better title, call it …" */
 const OF_TITLE = /[^.!?;,:⏎]*\btitles?\b[^.!?;,:⏎]*[,:]?\s*(?:(?:and|so|just)\s+)?$/i
 const OWNER = /\btitles? (?:of|for|on) /i

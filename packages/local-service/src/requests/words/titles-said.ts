@@ -21,6 +21,8 @@ const BECOMING = String.raw`(?:(?: from ["“'‘].+?["”'’])? to\b|[^.!?;⏎
 const CHANGING = String.raw`[^.;⏎"“„«]{0,40}?\b(?:change|set|turn|make) (?:it|that) (?:in)?to\b:?`
 /** "… is too long," */
 const FAULTY = String.raw` (?:is|sounds?|feels?|['’]s) [^.!?;⏎"“„«,]{3,30}[,.] *(?=some|sm?th|maybe|perhaps|rather|better|how about|what about)`
+/** "A title on the goat one that says …" */
+const SAYING = String.raw` (?:that|which) (?:says|reads|goes)\b:?|,? saying\b:?`
 const LIKE = String.raw`(?:(?:something|sm?th|maybe|perhaps|rather|better|how about|what about) )*(?:like )?`
 
 /** "The roof one that is finished already" */
@@ -34,7 +36,7 @@ const PATTERNS = [
   String.raw`(?<=[,(]\s*)(?:that|this)(?: one)?(?: is| to be)? (?:called|titled|named):?\s+${QUOTED}`,
   // "Rename the first one, it should say …"
   String.raw`\bre(?:title|name) (?<clip>${CLIPS}|${NAMED})\s*[.,;:–-]+ (?:it|that) (?:should|could|must|can) (?:say|read|be)\b:?\s+${NAME}`,
-  String.raw`\b${TITLES}(?: (?:idea|suggestion|text))?\b${OF}(?:${BECOMING}:?| be\b|${CHANGING}|${FAULTY}|\s*[:=,–-])\s*${LIKE}${NAME}`,
+  String.raw`\b${TITLES}(?: (?:idea|suggestion|text))?\b${OF}(?:${BECOMING}:?| be\b|${CHANGING}|${FAULTY}|${SAYING}|\s*[:=,–-])\s*${LIKE}${NAME}`,
   // "Give it the title …", but not "I don't like the title …"
   String.raw`(?<=\b(?:with|give|gets?|needs?|have)\b[^.!?;⏎]{0,80}|[:,⏎]\s*)\b${TITLES}${OF}\s+${NAME}`,
   String.raw`${QUOTED} (?:as|for|(?:would|should|could) be|is)(?: (?:a|the|its|their|my|new|better))* ${TITLES}\b${OF}`,

@@ -32,6 +32,7 @@ const PATTERNS = [
   String.raw`\b${WANTED}${CLIP}(?:['’]s?)? ${TITLES}${ARE}(?<like>${SHORTER})`,
   String.raw`\b(?:(?:can|could|should) )?${WANTED}(?:(?:all|the|its|their|these|my) )*${TITLES}(?: ${OF})?${ARE}(?<like>${SHORTER})`,
   String.raw`\b(?:with |${WANTED})(?<like>short(?:er)? titles)\b(?: ${OF})?`,
+  String.raw`(?:\b${WANTED})?(?<like>${TITLES} (?:ideas?|suggestions?)) ${OF}`,
   // "Give it its old title back"
   String.raw`\b(?:give|put|get) ${CLIP} (?<like>(?:back )?(?:the|its|their|his|her) ${FORMER} (?:${TITLES}|names?)(?: back)?)\b`,
   String.raw`\b(?:the )?${TITLES} ${OF} (?:(?:should|can|must|has to) )?(?:be |go )?(?<like>back)\b[^.!?;⏎,]*`,
@@ -42,7 +43,7 @@ const PATTERNS = [
 /** "…, something with the bees", "… about the bees", "…, not so long" */
 const HINT = String.raw`(?<hint>,? (?:please )?(?:something|anything|sm?th|maybe|perhaps|one|with|about|not (?:so|that|too|as))\b[^.!?;⏎]*?(?=[.!?;⏎]|$|,? (?:and|but)\b))?`
 /** "…, as this one is dull" */
-const WHY = String.raw`(?:,? (?:as|because|since|cause|cos)\b[^.!?;⏎]*)?`
+const WHY = String.raw`(?:,? (?:as|because|since|cause|cos)\b[^.!?;⏎]*|[.!?] (?:it|that)['’]s (?:too|so|a bit|rather) (?:long|dull|boring|odd)\b[^.!?;⏎]*)?`
 
 const OPEN = PATTERNS.map(
   (words) => new RegExp(String.raw`${words}${HINT}(?:,? (?:please|pls|thanks)\b)?${WHY}`, 'giu'),

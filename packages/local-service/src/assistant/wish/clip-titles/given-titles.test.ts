@@ -67,6 +67,14 @@ test('of two stories that are called alike, only the one that is meant gets a na
   expect(read.titles).toEqual(['roof: Pepper'])
 })
 
+test.each([
+  ['My sister gets the ring one, so call that one Salt; it can stand at the back', 'roof ring'],
+  ['rename 1 to Salt, 2 to Pepper and swap them', 'roof ring'],
+  ['First of all, thanks! Call the ring one Salt', 'ring roof'],
+])('beside its titles, “%s” leaves the clips like this: %s', (text, order) => {
+  expect(withText(made, text, facts).made!.join(' ')).toBe(order)
+})
+
 test('“it” is the clip that was spoken of last, and what is to be made where nothing is', () => {
   expect(calledBy('call it Cake', { ...made, spokenOf: [1] }).titles).toEqual(['roof: Cake'])
   const first = { request: '1 clip', goal: 'CLIPS' as const, count: 1, links: [] }

@@ -13,6 +13,7 @@ import { withNames } from '../named-clips/clip-names.ts'
 import { aboutIn } from '../named-clips/clips-about.ts'
 import { namesPlace } from '../named-clips/named-clips.ts'
 import { presentIn } from '../order-wish.ts'
+import { tellsOrder } from '../sequence/tokens.ts'
 import { changesPlan, type Wish } from '../wish.ts'
 import { IT, placesCalled, placesGiven } from './places-titled.ts'
 import { comingIn, NOTHING, titledBy } from './titled-by.ts'
@@ -25,6 +26,17 @@ const ONLY_REFUSING = /^\W*(?:(?:no+|nope|oh|wait|sorry|wrong)\b\W*)+$/i
 
 /** "All of them", also those that are only planned */
 const OF_ALL = /\b(?:all|them|these|those)\b/i
+
+/** "First of all, thanks!" */
+const GREETING = /^\W*first(?: of all)?\b/i
+
+/** What only talk says of the order of clips: "that's for my sister, it can stand at the back" */
+const ordersOfClipsIn = (talk: string): string =>
+  talk
+    .replace(GREETING, '')
+    .split(/(?<=[,.;:!?])\s+/)
+    .filter(tellsOrder)
+    .join(' ')
 
 /** "The title stays", "no title changes" */
 const LEAVING = /\b(?:stays?|keep|leave|no|not|don['’]?t (?:need|want|change))\b/i
@@ -49,15 +61,23 @@ function placesAfter(places: number[], there?: Wish, next?: Wish): number[] {
 
 /** "…, and put it first", "… and it goes last" */
 const GOING_ON =
-  /^(?<order>\W*(?:(?:and|then|also|but|please)\W+)*(?:\p{L}+ )?)(?:it|them|that|those|these|this)\b/iu
+  /^(?<order>\W*(?:(?:and|then|also|but|please)\W+)*(?:\p{L}+ )?)(?<it>it|them|that|those|these|this)\b/iu
 
 /** The rest of a message, which may go on with the clip that it has called something last */
-function goingOnWith(given: GivenName[], rest: string, there: Wish, facts: Facts): string {
-  const { order } = GOING_ON.exec(rest)?.groups ?? {}
+function goingOnWith(
+  given: GivenName[],
+  rest: string,
+  said: string,
+  there: Wish,
+  facts: Facts,
+): string {
+  const { order, it = '' } = GOING_ON.exec(rest)?.groups ?? {}
   if (order === undefined) return rest
-  const places = given
-    .map(({ clip, isNew }) => (isNew ? [] : placesGiven(clip, rest, there, facts)))
-    .findLast(({ length }) => length > 0)
+  const isOfAll = /^(?:them|those|these)$/i.test(it)
+  const named = given
+    .map(({ clip, isNew }) => (isNew ? [] : placesGiven(clip, said, there, facts)))
+    .filter(({ length }) => length > 0)
+  const places = isOfAll ? named.flat() : named.at(-1)
   const numbers = places?.map((at) => `clip ${at + 1}`).join(' and ')
   return numbers ? rest.replace(GOING_ON, () => order + numbers) : rest
 }
@@ -121,14 +141,16 @@ export function withTitlesGiven(
     return { ...earlier, titled: { ...NOTHING, asking, others: [...titles, ...others] } }
   }
   const { acts, passages } = readingOf(rest, presentIn(earlier, facts))
-  const isOnly =
-    !/\p{L}/u.test(rest) ||
-    ONLY_REFUSING.test(rest) ||
-    // "The dress stays as it is, just call it …"
-    (passages.every(({ mark }) => earlier.isDone && mark === 'kept') &&
-      !changesPlan(acts) &&
-      !acts.some((act) => /^(?:tool|ask|price|place|state)$/.test(act)))
-  const next = isOnly ? undefined : wishAfter(there ? goingOnWith(given, rest, there, facts) : rest)
+  // "The dress stays as it is, just call it …"
+  const isTalk =
+    passages.every(({ mark }) => earlier.isDone && mark === 'kept') &&
+    !changesPlan(acts) &&
+    !acts.some((act) => /^(?:tool|ask|price|place|state)$/.test(act))
+  const left = ONLY_REFUSING.test(rest) ? '' : isTalk ? ordersOfClipsIn(rest) : rest
+  const isMore = /\p{L}/u.test(left)
+  const next = isMore
+    ? wishAfter(there ? goingOnWith(given, left, rest, there, facts) : left)
+    : undefined
   // "Replace the second, and call the last one …" counts the clips that are there.
   const isOfThere = passages.some((each) => each.mark === 'results' && namesPlace(each.text))
   const titled = titledBy(given, { text, rest, next, isOfThere }, earlier, there, facts)

@@ -7,7 +7,12 @@ const CLIP = '(?:one|clip|video|film|story)'
 const ABOUT = String.raw`${CLIP} (?:about|with|of|where|on) ([^.!?,;:]+)`
 /** "The toilet one" */
 const CALLED = String.raw`((?:[\p{L}\d'’-]+ ){1,3}?)${CLIP}\b`
-const NAME = new RegExp(String.raw`\b(?:the|that|my|our) (?:${ABOUT}|${CALLED})`, 'giu')
+/** "Juno's clip" */
+const OWNED = String.raw`([\p{L}-]+)['’]s (?:[\p{L}\d'’-]+ ){0,3}?${CLIP}\b`
+const NAME = new RegExp(
+  String.raw`\b(?:(?:the|that|my|our) (?:${ABOUT}|${CALLED})|${OWNED})`,
+  'giu',
+)
 /** "The one about Col to my friend Jean": what comes behind tells what is done with it. */
 const BEHIND = / (?:to|for|from|so|because|and|but|as|on|in|at|is|was|has)\b.*/i
 const THING = /\b(?:the|that) ([\p{L}'’-]+)/giu
@@ -24,7 +29,9 @@ function placeOf(names: string[], clips: NamedClips): number[] {
  */
 export function placesMentioned(text: string, clips: NamedClips): number[] | undefined {
   const names = [...text.matchAll(NAME)]
-    .map(([, about = '', called = '']) => [about.replace(BEHIND, ''), about, called])
+    .map(([, about = '', called = '', owner = '']) => {
+      return [about.replace(BEHIND, ''), about, called, owner]
+    })
     .map((each) => each.filter((name) => tellingIn(name).length > 0))
     .filter(({ length }) => length > 0)
   if (names.length > 0) return names.flatMap((each) => placeOf(each, clips))

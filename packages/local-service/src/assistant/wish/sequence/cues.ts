@@ -51,7 +51,7 @@ const NOUN = String.raw`(?<!\b(?:the|very|an?|its|at|to) )`
 /** But not "the barrel nobody may open" */
 const ITSELF = String.raw`(?<!\b(?:nobody|no one|everybody|i|you|we|they|he|she|who|that) (?:\p{L}+ )?)`
 /** "Open the show", "kick off the week" */
-const WHOLE = `(?:(?:the|my|our|this) (?:whole )?${SEVERAL}|things|it)`
+const WHOLE = `(?:(?:the|my|our|this) (?:whole )?${SEVERAL}|my stor(?:y|ies)|things|it)`
 const ALL = `(?: off)?(?: ${WHOLE})?(?: off)?`
 
 /** "Make the goat the first", but not "make it like the first" */
@@ -111,11 +111,11 @@ export const CUES: [Cue, string][] = [
   ['last', `${AT}(?:end|bottom|back|finish|close)${LIST}\\b(?! of\\b)`],
   [
     'first',
-    `(?<=\\S )${IS} (?:(?:an?|the) )?(?:(?:very|good|better|great|perfect|nice) )*(?:first|opener|opening)(?: ${CLIP})?\\b${COUNTING}`,
+    `(?:(?<=\\S )${IS}|as) (?:(?:an?|the) )?(?:(?:very|good|better|great|perfect|nice) )*(?:first|opener|opening)(?: ${CLIP})?\\b${COUNTING}`,
   ],
   [
     'last',
-    `(?<=\\S )${IS} (?:(?:an?|the) )?(?:(?:very|good|better|great|perfect|nice|grand) )*(?:last|finale|closer)(?: ${CLIP})?\\b${COUNTING}`,
+    `(?:(?<=\\S )${IS}|as) (?:(?:an?|the) )?(?:(?:very|good|better|great|perfect|nice|grand) )*(?:last|finale|closer)(?: ${CLIP})?\\b${COUNTING}`,
   ],
   ['first', `${MAKING}the (?:very )?(?:first|opener)(?: ${CLIP})?\\b${COUNTING}`],
   ['last', `${MAKING}the (?:very )?(?:last|closer|finale)(?: ${CLIP})?\\b${COUNTING}`],
@@ -192,6 +192,6 @@ export const CUES: [Cue, string][] = [
   ],
   [
     'rest',
-    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|behind|after|that|unchanged|moves?|moving|shifts?|slides?|up|down|along|accordingly|the|same|order|before|they|it|is|was|were|way|planned|usual))*(?:${ENDING}|(?= (?:in reverse|backwards|the other way)\\b))`,
+    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|between|behind|after|that|unchanged|moves?|moving|shifts?|slides?|up|down|along|accordingly|the|same|order|before|they|it|is|was|were|way|planned|usual))*(?:${ENDING}|(?= (?:in reverse|backwards|the other way)\\b))`,
   ],
 ]

@@ -47,7 +47,8 @@ const GOING = /\bgo(?:es)?$/i
 const COMING =
   /\b(?:bring|put|take|let|get|have)\b.* (?:in|back)(?: (?:too|again|as well|please))*$/i
 const isEdge = (token?: Token): boolean =>
-  token !== undefined && /^(?:first|last|middle|before|after|between|number)$/.test(token.is)
+  token !== undefined &&
+  /^(?:first|last|middle|beforeLast|before|after|between|up|down|number)$/.test(token.is)
 
 /** "Make the goat square", but not "make the square one the first" */
 const SHAPING = new RegExp(String.raw`\b(?:make|want|need|get|have)\b.*\b${SHAPE}$`, 'i')

@@ -161,8 +161,10 @@ const namesThing = (brings: string): boolean => {
 /** "Put it first" speaks of what is named before, or else of what the message `brings`. */
 function withPointed(parts: Part[], { brings, named }: Told): Part[] {
   const first = parts.findIndex(({ is }) => is === 'clips')
-  const [edge, ...others] = parts.filter(({ is }) => /^[FLP]$/.test(LETTERS[is]))
   const isPointing = parts.some(({ is }) => is === 'it')
+  // "Could we kick off with it?"
+  const edges = isPointing ? /^[FLPOE]$/ : /^[FLP]$/
+  const [edge, ...others] = parts.filter(({ is }) => edges.test(LETTERS[is]))
   // "The goat and the hail wide, and put them first"
   const isMany = parts.some((part) => part.is === 'it' && part.isMany)
   const many = isMany ? clipsBefore(wordsBringing(brings) ?? '', named) : []
@@ -175,7 +177,7 @@ function withPointed(parts: Part[], { brings, named }: Told): Part[] {
   // "Two more, one at the start and one at the end"
   if (first < 0 && isPointing && others.length > 0)
     return parts.map((part) => (part.is === 'it' ? brought : part))
-  if (first < 0 && (isPointing || isOnlyPlace)) return edge ? [brought, edge] : parts
+  if (first < 0 && (isPointing || isOnlyPlace)) return edge ? [edge, brought] : parts
   // "The goat back between the bell and the hail"
   if (parts[0] && /^[BAM]$/.test(LETTERS[parts[0].is]) && isBringing) return [brought, ...parts]
   return parts.flatMap((part, at) => {

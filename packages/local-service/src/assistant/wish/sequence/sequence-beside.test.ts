@@ -61,6 +61,8 @@ test.each([
   [['one more', 'make the goat one square, and put the hail one first'], 'hail ring goat new'],
   [['Then came the hail storm opens the evening, please'], 'hail ring goat'],
   [['the goat square, and the order stays as it is'], 'ring goat hail'],
+  [["The hail's clip is the best, could we kick off with it?"], 'hail ring goat'],
+  [['the trumpet story too, as the very first clip'], 'new ring goat hail'],
   [['make the ring one wide. they should come right before the end'], 'goat ring hail'],
 ])('after %j the clips stand like this: %s', (texts, order) => {
   expect(standing(after(texts)).join(' ')).toBe(order)

@@ -130,6 +130,11 @@ test.each([
   ['My sister-in-law wants the ring right after the flood', 'flood ring goat bell hail'],
   ["Let's swap the goat and the ring round", 'flood ring bell hail goat'],
   ['can the ring go where the goat is now?', 'flood ring goat bell hail'],
+  ['The goat has to go further down, third or so.', 'flood bell goat hail ring'],
+  [
+    'start my story with the ring one and end it with the flood. the others in between',
+    'ring goat bell hail flood',
+  ],
 ])('“%s” leaves the clips standing like this: %s', (text, order) => {
   expect(after(text)).toEqual({ order, left: '' })
 })

@@ -2,7 +2,7 @@ import { withoutJoin } from '../../../requests/index.ts'
 import type { Meant } from './ordered-parts.ts'
 import { alsoComing, broughtBy, type Placing } from './placing.ts'
 import { listKnown, placingsIn } from './placings.ts'
-import { numbersPlaces, tellsOrder } from './tokens.ts'
+import { isOfRest, numbersPlaces, tellsOrder } from './tokens.ts'
 import { groupsInTurn } from './turns-taken.ts'
 
 /** But not "2. the goat" */
@@ -28,7 +28,7 @@ const ORDER = /\b(?:the|that|this|my|your|wrong|right|list|in|new) (?:order|sequ
 
 /** "One more little thing" is none to be made. */
 const TALK =
-  /\b(?:(?:only|just) )?(?:one|another|two|three|four|\d|a few|a couple of)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)s?\b(?: more)?[\s,:–-]*|\b(?:and )?nothing else\b(?: (?:changes|please|pls|thanks))*|\b(?:can|could|should|shall) (?:we|you) (?:do|try) (?:that|this|it)\b(?=\W*$)|,? \bif (?:you(?:['’]d| would)? (?:be so kind|don['’]?t mind|like|want|please|can)|(?:(?:that|it)(?:['’]?s| is) )?(?:ok(?:ay)?|possible|all ?right|fine))\b/gi
+  /,? (?:first|second|third|fourth|fifth|\d\w*) or so\b|\b(?:(?:only|just) )?(?:one|another|two|three|four|\d|a few|a couple of)(?: (?:more|last|little|small|quick|final))* (?:thing|favou?r|request|question)s?\b(?: more)?[\s,:–-]*|\b(?:and )?nothing else\b(?: (?:changes|please|pls|thanks))*|\b(?:can|could|should|shall) (?:we|you) (?:do|try) (?:that|this|it)\b(?=\W*$)|,? \bif (?:you(?:['’]d| would)? (?:be so kind|don['’]?t mind|like|want|please|can)|(?:(?:that|it)(?:['’]?s| is) )?(?:ok(?:ay)?|possible|all ?right|fine))\b/gi
 /** Also "as a kind of dessert", "it's my favourite" */
 const REASON =
   /^\W*(?:because|cause|cos|since|so that|otherwise|as an? (?:kind|sort|bit)\b|don['’]?t you think|(?:it|that|he|she)['’]s (?:how|why|where|when|my|our|his|her|the (?!wrong|same|old)))\b/i
@@ -175,7 +175,7 @@ export function sequenceIn(written: string, known: Known): Sequence | undefined 
   })
   const placings = found.flatMap((each) => each.placings)
   const left = found
-    .filter((each) => each.placings.length > 0 || !ORDER.test(each.left))
+    .filter((each) => each.placings.length > 0 || !(ORDER.test(each.left) || isOfRest(each.left)))
     .map((each) => each.left.replaceAll(TALK, '').replace(/[\s,;:+–—-]+$/, ''))
     .filter(Boolean)
   // What belonged to several sentences still does.

@@ -66,6 +66,11 @@ export const tellsOrder = (text: string): boolean =>
       : !/^(?:words|comma|and|next|rest)$/.test(token.is),
   )
 
+/** "The others in between", but not "the rest goes" */
+export const isOfRest = (text: string): boolean =>
+  !/\bgo(?:es)?\b/i.test(text) &&
+  tokensIn(text.replace(/[.!?]+\s*$/, '')).every(({ is }) => /^(?:rest|comma|and|next)$/.test(is))
+
 /** "1. the goat 2. the hail" */
 export const numbersPlaces = (text: string): boolean =>
   tokensIn(text).some((token) => token.is === 'number' && token.isNumbering)
