@@ -169,3 +169,27 @@ test('a new clip that stands first does so whichever others come in or go', () =
     'a new new',
   )
 })
+
+test('a clip that comes in beside finished ones has the shape of most of them', () => {
+  const finished = ['a', 'b', 'c'].map((projectId) => moment(projectId, { projectId }))
+  const square: Plan = {
+    format: { aspect: '1:1' },
+    outputs: 1,
+    results: [moment('C', { projectId: 'c', aspect: '1:1' })],
+    others: [moment('D', { aspect: '1:1' })],
+    further: finished,
+    clips: [
+      { projectId: 'a', becomes: 'kept' },
+      { projectId: 'b', becomes: 'kept' },
+      { projectId: 'c', becomes: 'changed', isBeside: true },
+    ],
+  }
+  const shapeWith = (clips: Plan['clips']) => {
+    const [coming] = square.others!
+    const next = withMomentToggled({ ...square, clips }, coming!)
+    return newMomentsOf(next!).map(({ aspect }) => aspect)
+  }
+  expect(shapeWith(square.clips)).toEqual(['9:16'])
+  const all = ['a', 'b', 'c'].map((projectId) => ({ projectId, becomes: 'changed' as const }))
+  expect(shapeWith(all)).toEqual(['1:1'])
+})

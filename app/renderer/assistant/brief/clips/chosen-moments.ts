@@ -11,6 +11,21 @@ import { newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
 
 const keyOf = ([first]: Versions): string => resultKeyOf(first)
 
+/** In which shape most clips are then, the finished ones with them: "the last two in square as well" is said of no other one. */
+function usualShapeIn({ clips = [], further = [], format }: Plan): Aspect {
+  const finished = new Map(further.map(({ projectId, aspect }) => [projectId, aspect]))
+  const shapes = clips.flatMap(({ projectId, becomes, isBeside, aspect = format.aspect }) => {
+    const own = (projectId && finished.get(projectId)) || []
+    if (becomes === 'kept') return own
+    return becomes === 'changed' ? [aspect].concat(isBeside ? own : []) : []
+  })
+  const countOf = (shape: Aspect): number => shapes.filter((each) => each === shape).length
+  return shapes.reduce(
+    (usual, shape) => (countOf(shape) > countOf(usual) ? shape : usual),
+    format.aspect,
+  )
+}
+
 /**
  * What comes in for a moment that is out takes its shape, and a further one that which all others share, unless somebody has
  * chosen one for all that may come in.
@@ -32,7 +47,7 @@ function shapeOfNext(moment: ForeseenResult, plan: Plan, original: Plan): Aspect
   )
   const [shared] = shapes.size === 1 ? shapes : []
   const next = out[cameIn]
-  return (next && now.get(keyOf(next))?.aspect) ?? shared ?? plan.format.aspect
+  return (next && now.get(keyOf(next))?.aspect) ?? shared ?? usualShapeIn(plan)
 }
 
 /** A plan whose new clips no longer show a moment, or show it as well. Nothing where it would be too much. */
