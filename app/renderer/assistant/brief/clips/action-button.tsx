@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react'
-import type { Ref } from 'react'
+import type { KeyboardEventHandler, Ref } from 'react'
 
 type ActionButtonProps = {
   label: string
@@ -9,6 +9,7 @@ type ActionButtonProps = {
   isPressed?: boolean
   /** Missing where it would change nothing */
   onPress?: () => void
+  onKeyDown?: KeyboardEventHandler
   ref?: Ref<HTMLButtonElement>
 }
 
@@ -19,6 +20,7 @@ export const ActionButton = ({
   icon: Icon,
   isPressed,
   onPress,
+  onKeyDown,
   ref,
 }: ActionButtonProps) => (
   <button
@@ -30,6 +32,7 @@ export const ActionButton = ({
     aria-disabled={!onPress}
     className="focus-ring grid size-7 shrink-0 place-items-center rounded-medium text-on-surface-muted transition-colors hover:text-on-surface aria-disabled:cursor-not-allowed aria-disabled:opacity-dim-3"
     onClick={onPress}
+    onKeyDown={onKeyDown}
   >
     <Icon aria-hidden className="size-3.5" />
   </button>

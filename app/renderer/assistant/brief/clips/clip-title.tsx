@@ -21,10 +21,14 @@ export function ClipTitle({ title, picture, onWrite, children }: ClipTitleProps)
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
   const [written, setWritten] = useState<string>()
   const openRef = useRef<HTMLButtonElement>(null)
+  const fieldRef = useRef<HTMLInputElement>(null)
+  const isIn = (ref: typeof openRef | typeof fieldRef): boolean =>
+    ref.current === document.activeElement
   const press = (event: KeyboardEvent<HTMLInputElement>): void => {
     if (event.nativeEvent.isComposing || !['Enter', 'Escape'].includes(event.key)) return
     event.preventDefault()
     event.stopPropagation()
+    if (event.repeat) return
     if (event.key === 'Escape') flushSync(() => setWritten(title))
     // It ends with that.
     openRef.current?.focus()
@@ -32,7 +36,14 @@ export function ClipTitle({ title, picture, onWrite, children }: ClipTitleProps)
   const end = async (): Promise<void> => {
     const next = titleIn(written ?? '')
     const isNew = next !== '' && next !== title
-    if (!isNew || (await onWrite?.(next)) !== false) setWritten(undefined)
+    const isSaved = !isNew || (await onWrite?.(next)) !== false
+    // Whoever writes on meanwhile ends that later.
+    if (isSaved && !isIn(fieldRef)) setWritten((now) => (now === written ? undefined : now))
+    else if (isIn(openRef)) fieldRef.current?.focus()
+  }
+  const open = (): void => {
+    setWritten((now) => now ?? title)
+    fieldRef.current?.focus()
   }
   return (
     <div className="relative min-w-0 flex-1 rounded-extra-large bg-inherit">
@@ -43,7 +54,9 @@ export function ClipTitle({ title, picture, onWrite, children }: ClipTitleProps)
             ref={openRef}
             label={t('rename', { title })}
             icon={PencilIcon}
-            onPress={() => setWritten(title)}
+            onPress={open}
+            // A key that is still held has ended the title, and begins no other one.
+            onKeyDown={(event) => event.repeat && event.preventDefault()}
           />
         </span>
       )}
@@ -51,6 +64,7 @@ export function ClipTitle({ title, picture, onWrite, children }: ClipTitleProps)
         <div className="absolute inset-0 flex items-center gap-3 rounded-extra-large bg-inherit p-2">
           {picture}
           <TextField
+            ref={fieldRef}
             autoFocus
             className="h-9 min-w-0 flex-1 border-outline shadow-none"
             aria-label={t('called')}
