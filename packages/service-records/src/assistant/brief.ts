@@ -136,9 +136,9 @@ export const agentBriefSchema = z.object({
   /** The plan has told what will be shown. */
   isForeseen: orMissing(z.boolean()),
   results: orMissing(listOf(foreseenResultSchema)),
-  /** What its new clips may show instead, or others beside them, the likeliest first */
+  /** What its new clips may show instead, or others beside them, the likeliest first, and what was taken out */
   others: orMissing(listOf(foreseenResultSchema)),
-  /** What the finished clips that stay would show if they joined its change */
+  /** What those finished clips would show that it doesn't make anew, if it did */
   joining: orMissing(listOf(foreseenResultSchema)),
   /** Finished clips as they are, also those from before, and stories that it doesn't offer, for its clips to show as well */
   further: orMissing(listOf(foreseenResultSchema)),

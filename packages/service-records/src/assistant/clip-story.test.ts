@@ -43,4 +43,7 @@ test('a clip that somebody has given a title keeps it, whatever is said over its
   expect(clipSaying(named, [1, 2])).toMatchObject({ title: 'Storm', headline: 'Nobody slept' })
   const shown = { ...named, headline: 'Storm' }
   expect(clipSaying(shown, [1, 2])).toMatchObject({ title: 'Storm', headline: 'Storm' })
+  // Also one of those that were offered for it
+  const offered = { ...CLIP, isNamed: true as const }
+  expect(clipSaying(offered, [1, 2])).toMatchObject({ headline: CLIP.title })
 })

@@ -145,7 +145,7 @@ export function clipSaying<Clip extends ToldClip>(clip: Clip, places: number[]):
     return { ...clip, parts: partsTogether(clipsLeftIn(next)), story: next, isExact: true }
   const { titles = [] } = story
   const name = titles.find(({ sentence }) => said.has(sentence))?.text ?? title
-  const isOfStory = (headline === title && !isNamed) || titles.some(({ text }) => text === headline)
+  const isOfStory = headline === title ? !isNamed : titles.some(({ text }) => text === headline)
   const { mediaId } = parts[0]!
   return {
     ...clip,

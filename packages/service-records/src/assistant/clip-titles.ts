@@ -12,6 +12,11 @@ export function uncounted(title?: string | null): string | undefined {
   return title?.replace(COUNT, '')
 }
 
+type Titled = { title: string; isNamed?: boolean }
+
+/** What a clip is called by itself: in a title that somebody has written, a number counts nothing. */
+export const nameOf = ({ title, isNamed }: Titled): string => (isNamed ? title : uncounted(title))
+
 /** What somebody has written, as a title */
 export const titleIn = (written: string): string =>
   written.replace(/\s+/g, ' ').trim().slice(0, LONGEST_TITLE)
@@ -19,22 +24,30 @@ export const titleIn = (written: string): string =>
 /** A clip with the title that somebody has written for it, which its picture shows, too */
 export function calledBy(clip: ForeseenResult, written: string): ForeseenResult {
   const title = titleIn(written)
-  return title === '' || title === uncounted(clip.title)
+  return title === '' || title === nameOf(clip)
     ? clip
     : { ...clip, title, headline: title, isNamed: true }
 }
 
 type Finished = { projectId: string; title: string | null; isNamed?: boolean }
 
-/** Finished clips are called as their owner has called them, whatever a plan has told before that. */
+/** What the owner of a finished clip has called it: it keeps that, whatever a plan has told before. */
+export function ownTitleOf(
+  { projectId: own }: Pick<ForeseenResult, 'projectId'>,
+  projects: Finished[],
+): string | undefined {
+  const named = projects.find(({ projectId, isNamed }) => isNamed && projectId === own)
+  return named?.title || undefined
+}
+
 export const inOwnTitles = (results: ForeseenResult[], projects: Finished[]): ForeseenResult[] =>
   results.map((each) => {
-    const own = projects.find(({ projectId, isNamed }) => isNamed && projectId === each.projectId)
-    return own?.title ? { ...each, title: own.title } : each
+    const title = ownTitleOf(each, projects)
+    return title ? { ...each, title } : each
   })
 
 /** Whether somebody has written another title for a clip than it has */
 export const isCalledAnew = (
   { title, isNamed }: Pick<ForeseenResult, 'title' | 'isNamed'>,
-  before: { title?: string | null },
-): boolean => isNamed === true && uncounted(title) !== uncounted(before.title)
+  before: { title: string; isNamed?: boolean },
+): boolean => isNamed === true && title !== nameOf(before)

@@ -7,7 +7,6 @@ import {
   type AgentBrief,
   type Conversation,
   type Project,
-  uncounted,
   type Versions,
   versionsMadeOf,
 } from '../../../foundation/api/index.ts'
@@ -90,7 +89,6 @@ function FinishedRow({
     shapes.map((shape) => t(`format_short.${FORMAT_NAMES[shape]}`)).join(', ') ||
     (becomes !== 'new' && becomes !== 'joined' && t(`clips.${isBack ? 'back' : becomes}`))
   const isOut = becomes === 'replaced'
-  const called = versions.length > 0 ? uncounted(made!.title) : made?.title
   // Versions of one clip have the same title.
   const isOfSeveral = listed.some((each) => each !== project && each.title === title)
   const isShapeTold = isOfSeveral || (hasShapes && shapes.length === 0)
@@ -99,7 +97,7 @@ function FinishedRow({
   return (
     <FinishedClip
       project={project}
-      name={(becomes === 'changed' && called) || title}
+      name={(becomes === 'changed' && made?.title) || title}
       shape={isShapeTold && t(`format_short.${FORMAT_NAMES[shapeOf(project)]}`)}
       length={!isOut && made && lengthTextOf(made)}
       film={filmNames(project.films)}

@@ -6,7 +6,6 @@ import {
   type AgentBrief,
   type Conversation,
   resultKeyOf,
-  uncounted,
   type Versions,
   versionsApart,
 } from '../../../foundation/api/index.ts'
@@ -68,7 +67,6 @@ export function NewMoments({
   const rowKeys = new Set(rows.map(keyOf))
   const others = offered.filter((moment) => !rowKeys.has(keyOf(moment)))
   const wishes = new Set(rows.map(([moment]) => moment.wishes?.[0]))
-  const titles = rows.map(([moment]) => uncounted(moment.title))
 
   useEffect(() => {
     if (isOpen) toggleRef.current?.nextElementSibling?.scrollIntoView({ block: 'nearest' })
@@ -77,9 +75,6 @@ export function NewMoments({
   const rowOf = (versions: Versions) => {
     const [moment] = versions
     const key = keyOf(versions)
-    // Only versions of it may have made it one of several.
-    const title = uncounted(moment.title)
-    const isOfSeveral = titles.filter((each) => each === title).length > 1
     const next = withMomentToggled(brief, moment, original)
     const isComing = versions.some((each) => comingKeys.has(resultKeyOf(each)))
     // Whatever may get one keeps its button, and so the focus, once it does.
@@ -87,7 +82,7 @@ export function NewMoments({
     return (
       <li key={key} className={cn('min-w-0', hasFoot && 'col-span-full')}>
         <MomentChoice
-          moment={isOfSeveral ? moment : { ...moment, title }}
+          moment={moment}
           film={media?.[moment.parts[0]!.mediaId]}
           filmName={filmNames(moment.parts.map(({ mediaId }) => mediaId))}
           hasWish={wishes.size > 1}

@@ -2,7 +2,7 @@ import { askedIn } from '../asked/asked-in.ts'
 import type { Brief } from '../brief.ts'
 import { withTitlesCounted } from '../clips/counted-titles.ts'
 import { clipAsCut } from '../clips/exact-clips.ts'
-import { type Moment, storyTakenBy } from '../clips/moment.ts'
+import { contentOf, type Moment, storyTakenBy } from '../clips/moment.ts'
 import { type Meant, saidIn } from '../film/meant-passages.ts'
 import type { RunFilm } from '../film/run-film.ts'
 import { tidyFilmOf } from '../film/tidy-film.ts'
@@ -21,7 +21,7 @@ export function momentsFor(brief: Brief, film: RunFilm, meant?: Meant): Moment[]
   const [cut, others] = [true, false].map((isCut) =>
     (changed?.clips ?? []).filter((clip) => isExact(clip) === isCut),
   ) as [ShownClip[], ShownClip[]]
-  if (cut.length + joined === 0) return withTitlesCounted(chosenFor(brief, film, meant))
+  if (cut.length + joined === 0) return withTitlesCounted(chosenFor(brief, film, meant), contentOf)
   const asked = askedIn(videos, brief)
   const clips = cut.flatMap((clip) => clipAsCut(clip, videos, asked) ?? [])
   const outputs = brief.outputs - cut.length - joined
@@ -29,7 +29,7 @@ export function momentsFor(brief: Brief, film: RunFilm, meant?: Meant): Moment[]
   const left = { ...film, shown, changed: { ...changed, clips: others } }
   const chosen = outputs > 0 ? chosenFor({ ...brief, outputs }, left, meant) : []
   const together = joinedClipsOf(brief, film, (own, left) => chosenFor(own, left, meant))
-  return withTitlesCounted([...clips, ...together, ...chosen])
+  return withTitlesCounted([...clips, ...together, ...chosen], contentOf)
 }
 
 function chosenFor(

@@ -1,14 +1,23 @@
-import { uncounted } from '@kavrix/service-records'
+import { nameOf, uncounted } from '@kavrix/service-records'
 
 export { uncounted }
 
-/** Results that are called the same are counted, also where more or fewer of them were before. */
-export const withTitlesCounted = <Shown extends { title: string }>(moments: Shown[]): Shown[] => {
-  const titles = moments.map(({ title }) => uncounted(title))
-  return moments.map((moment, at) => {
-    const title = titles[at]!
-    const before = titles.slice(0, at).filter((each) => each === title).length
-    const isAlone = before === 0 && !titles.includes(title, at + 1)
-    return { ...moment, title: isAlone ? title : `${title} (${before + 1})` }
+type Titled = { title: string; isNamed?: boolean }
+
+/**
+ * Results that are called the same are counted, also where more or fewer of them were before. Versions of one clip are told
+ * apart by their shapes, and whatever somebody has named is called just that.
+ */
+export function withTitlesCounted<Shown extends Titled>(
+  moments: Shown[],
+  contentOf: (moment: Shown) => string,
+): Shown[] {
+  const alike = Map.groupBy(moments, nameOf)
+  return moments.map((moment) => {
+    const title = nameOf(moment)
+    const contents = [...new Set(alike.get(title)!.map(contentOf))]
+    const isCounted = contents.length > 1 && !moment.isNamed
+    const number = contents.indexOf(contentOf(moment)) + 1
+    return { ...moment, title: isCounted ? `${title} (${number})` : title }
   })
 }

@@ -1,4 +1,4 @@
-import { type Aspect, clipsJoinedIn } from '@kavrix/service-records'
+import { type Aspect, clipsJoinedIn, partsKeyOf } from '@kavrix/service-records'
 
 import { lengthOf, type SpokenMoment, type Stretch } from '../../choosing/index.ts'
 import type { StoredMedia } from '../../media/media-record.ts'
@@ -57,6 +57,10 @@ export const storyTakenBy = (moment: Moment): Taken => {
   const cut = sequels[0]?.isJoint ? undefined : sequels.findLast(({ isCut }) => isCut)
   return { ...takenOf(moment), endMs: cut?.endMs ?? moment.endMs }
 }
+
+/** Tells what it shows from all else, in whatever shape */
+export const contentOf = (moment: Moment): string =>
+  partsKeyOf([moment, ...(moment.sequels ?? [])].map(takenOf))
 
 export const shownMsOf = (moment: Moment): number =>
   [moment, ...(moment.sequels ?? [])].reduce((sum, part) => sum + lengthOf(part), 0)

@@ -11,7 +11,7 @@ import { withParted } from '../asked/parted-topics.ts'
 import { inFull } from '../asked/told-in-full.ts'
 import type { Brief, PlannedClip } from '../brief.ts'
 import { withTitlesCounted } from '../clips/counted-titles.ts'
-import type { Moment } from '../clips/moment.ts'
+import { contentOf, type Moment } from '../clips/moment.ts'
 import type { ChangedClips } from '../record/changed-clips.ts'
 import type { Delivered } from '../record/delivered.ts'
 import type { Taken } from '../record/taken.ts'
@@ -133,7 +133,11 @@ export function createForesight(collaborators: Collaborators) {
     const sources = videos.map(({ source }) => source)
     const told = resultsForeseenIn(order.brief)?.flatMap((each) => momentForeseen(each, sources))
     if (told?.length === order.brief.outputs) {
-      const asTold = { brief: order.brief, moments: withTitlesCounted(told), remarks: [] }
+      const asTold = {
+        brief: order.brief,
+        moments: withTitlesCounted(told, contentOf),
+        remarks: [],
+      }
       // What only brings clips back, or takes them out, may still be given others.
       return told.length === 0 && named ? withCard(order, asTold, videos) : asTold
     }

@@ -19,6 +19,9 @@ export function madeOnce(plan: Found): Found {
     ...plan,
     clips: clips?.filter((clip) => !doubles.includes(made.indexOf(clip))),
     outputs: outputs - doubles.length,
-    results: withTitlesCounted(results.filter((_each, at) => !doubles.includes(at))),
+    results: withTitlesCounted(
+      results.filter((_each, at) => !doubles.includes(at)),
+      ({ parts }) => partsKeyOf(parts),
+    ),
   }
 }

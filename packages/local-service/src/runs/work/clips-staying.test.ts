@@ -104,8 +104,8 @@ test('clips come in the shapes and under the titles that were chosen, and a new 
   })
   const [cat, wideCat, goose] = first.made
   expect(calledNow(first.there)).toEqual([
-    'Muffin, the ghost (1): upright',
-    'Muffin, the ghost (2): wide',
+    'Muffin, the ghost: upright',
+    'Muffin, the ghost: wide',
     expect.stringContaining(': upright'),
   ])
 

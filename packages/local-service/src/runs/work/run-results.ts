@@ -1,5 +1,5 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { isCalledAnew, uncounted } from '@kavrix/service-records'
+import { isCalledAnew, ownTitleOf, uncounted } from '@kavrix/service-records'
 
 import type { CollectionShelf } from '../../collections/collection-shelf.ts'
 import type { Jobs } from '../../jobs.ts'
@@ -76,8 +76,8 @@ export function createRunResults(collaborators: Collaborators, now: () => number
 
   /** A finished clip keeps the name that its owner has given it, whatever its plan has called it before that. */
   const titleOf = (userId: string, moment: Moment) => {
-    const before = projects.allOf(userId).find(({ projectId }) => projectId === moment.projectId)
-    const { title, isNamed } = before?.isNamed ? before : moment
+    const own = ownTitleOf(moment, projects.allOf(userId))
+    const { title, isNamed } = own ? { title: own, isNamed: true } : moment
     return { title, ...(isNamed && { isNamed }) }
   }
 
@@ -134,7 +134,7 @@ export function createRunResults(collaborators: Collaborators, now: () => number
     const { projectId, headline } = moment
     const { userId, title, isNamed } = project
     const before = isNamed && projectId && (await versions.headlineOf(userId, projectId))
-    return before === uncounted(title) ? uncounted(title) : headline
+    return before && [title, uncounted(title)].includes(before) ? before : headline
   }
 
   /**
