@@ -42,3 +42,23 @@ test('a plan that a message has changed leads to the one before, and asks nothin
   await expect.poll(() => sent).toEqual([{ type: 'text', text: back.reply }])
   await expect.element(box).toHaveFocus()
 })
+
+test('what is asked beside a plan is answered on its card', async () => {
+  await page.viewport(1200, 800)
+  const options = ['Soup', 'Bread'].map((title, at) => {
+    const place = `${at + 1}`
+    return { label: `“${title}”`, detail: `Number ${place}`, reply: `Call clip ${place} “Salt”` }
+  })
+  const parts = [plan(2), { type: 'choices', options }]
+  const messages = [{ messageId: 'first', seq: 1, role: 'ASSISTANT', parts }]
+  const sent: unknown[] = []
+  mountConversation(<ConversationPage />, {
+    fields: { messages } as unknown as Partial<Conversation>,
+    async sendMessage(_id, message) {
+      sent.push(...message.parts)
+      return new Promise(() => {})
+    },
+  })
+  await page.getByRole('button', { name: '“Bread” Number 2' }).click()
+  await expect.poll(() => sent).toEqual([{ type: 'text', text: 'Call clip 2 “Salt”' }])
+})

@@ -23,7 +23,7 @@ import { usePriorProject } from '../prior/index.ts'
 import { BriefBody } from './brief-body.tsx'
 import { BriefFooter } from './brief-footer.tsx'
 import { BriefHeader } from './brief-header.tsx'
-import { PlanSteps } from './plan-steps.tsx'
+import { PlanAnswers, PlanSteps } from './plan-steps.tsx'
 import { useBriefStart } from './use-brief-start.ts'
 
 type BriefCardProps = {
@@ -126,21 +126,29 @@ export function BriefCard({
       </Fold>
       <Fold>
         {isOpen && (
-          <BriefFooter
-            thread={thread}
-            estimate={price}
-            mediaIds={[...draft.mediaIds, ...draft.resources.map(({ mediaId }) => mediaId)]}
-            takesLogo={level === 'advanced'}
-            isUpdating={isUpdating}
-            isStarting={isStarting}
-            isEmpty={isEmpty}
-            canStart={!isTurnActive && !isResolving}
-            isConfirmation={isConfirmation}
-            hasRule={hasHeader}
-            onStart={startDraft}
-          >
-            <PlanSteps thread={thread} messageId={messageId} isDisabled={isTurnActive} />
-          </BriefFooter>
+          <>
+            <PlanAnswers
+              thread={thread}
+              messageId={messageId}
+              isDisabled={isTurnActive}
+              hasRule={hasHeader}
+            />
+            <BriefFooter
+              thread={thread}
+              estimate={price}
+              mediaIds={[...draft.mediaIds, ...draft.resources.map(({ mediaId }) => mediaId)]}
+              takesLogo={level === 'advanced'}
+              isUpdating={isUpdating}
+              isStarting={isStarting}
+              isEmpty={isEmpty}
+              canStart={!isTurnActive && !isResolving}
+              isConfirmation={isConfirmation}
+              hasRule={hasHeader}
+              onStart={startDraft}
+            >
+              <PlanSteps thread={thread} messageId={messageId} isDisabled={isTurnActive} />
+            </BriefFooter>
+          </>
         )}
       </Fold>
     </article>

@@ -75,7 +75,7 @@ export function withoutPriceSentence(detail: string): string {
     : detail
 }
 
-/** Answers of earlier versions have some beside a plan, which ask nothing. */
+/** Those beside a plan are on its card. */
 function optionsIn(message: AssistantMessage | undefined): ChoiceOption[] | undefined {
   return message?.role === 'ASSISTANT' && message.parts.every(({ type }) => type !== 'brief')
     ? message.parts.find((part) => part.type === 'choices')?.options
