@@ -110,6 +110,20 @@ test('the old clip stays beside its new version for whoever says so on the card'
   await expect.element(soup(/soup Square$/)).toBeVisible()
 })
 
+test('where all clips are there to choose from, the old one of the first that changes can stay, too', async () => {
+  const parts = [{ mediaId: 'day', startMs: 0, endMs: 9_000 }]
+  const bread = { projectId: 'bread', title: 'bread', headline: '', score: null, parts }
+  const joining = [{ ...bread, aspect: '9:16' as const }]
+  const proposed = { ...BRIEF, clips: KEPT, outputs: 0, results: [], joining }
+  mountScreen(<Card messageId="by-hand" proposed={proposed} />, {} as Domain)
+  const keep = page.getByRole('checkbox', { name: 'Keep the old version as well' })
+  await expect.element(page.getByRole('button', { name: /bread Stays/ })).toBeVisible()
+  await expect.element(keep).not.toBeInTheDocument()
+  await page.getByRole('button', { name: /bread Stays/ }).click()
+  await keep.click()
+  await expect.element(page.getByRole('button', { name: /bread .*beside this one/ })).toBeVisible()
+})
+
 test('a clip that gets two further versions is listed once, with both', async () => {
   const [soup, bread] = BRIEF.clips!
   const square = { ...soup!, isBeside: true }

@@ -67,7 +67,10 @@ export function BriefClips({
   const isAlone = listed.length === 1 && !hasNew
   const hasSentences = original.results?.some(({ story }) => story)
   const hint = t(isAlone && hasSentences ? 'said.hint' : 'hint')
-  const hasChanged = keepsOldClips(original) !== undefined
+  // Also where somebody has still to choose which change
+  const hasChanged = [original, ...(hasFinished ? [brief] : [])].some(
+    (plan) => keepsOldClips(plan) !== undefined,
+  )
   const former = formerClips(original, sets, projects)
   const films = [...listed, ...untouched, ...former].flatMap((clip) => clip.films ?? [])
   const offered = (original.others ?? []).flatMap(({ parts }) => parts.map((part) => part.mediaId))

@@ -6,6 +6,7 @@ import {
   joiningClips,
   keepsOldClips,
   MOST_OUTPUTS,
+  type PlannedClip,
   type Project,
   untouchedClipIds,
   type Versions,
@@ -14,7 +15,7 @@ import {
 } from '../../../foundation/api/index.ts'
 import { clipsShaped, shapeOf } from './clip-shapes.ts'
 import { isShownAgain, withoutDoubles, withoutRepeats } from './idle-clips.ts'
-import { countOf, type Plan, type PlannedClip } from './plan-in-step.ts'
+import { countOf, type Plan } from './plan-in-step.ts'
 
 type Projects = Partial<Record<string, Project>>
 

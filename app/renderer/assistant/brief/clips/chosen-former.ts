@@ -5,6 +5,7 @@ import {
   formerIn,
   isNewClip,
   MOST_OUTPUTS,
+  type PlannedClip,
   type Project,
   versionsMadeOf,
   withBack,
@@ -12,7 +13,7 @@ import {
 import { withClipOpened, withClipToggled } from './chosen-clips.ts'
 import { withShapesChosen } from './chosen-shapes.ts'
 import { shapeOf } from './clip-shapes.ts'
-import type { Plan as WholePlan, PlannedClip } from './plan-in-step.ts'
+import type { Plan as WholePlan } from './plan-in-step.ts'
 
 type Plan = Pick<AgentBrief, 'clips'>
 

@@ -151,6 +151,14 @@ test('a moment is shown in the shape of its clip, and a further one in that of a
   expect(clips).toEqual([look, look, look])
 })
 
+test('whatever comes in and goes again stands where it was offered', () => {
+  const othersAfter = (clicks: string) => planAfter(NEW, clicks)!.others!.map(({ title }) => title)
+  expect([othersAfter('CC'), othersAfter('ACC')]).toEqual([
+    ['C', 'D'],
+    ['C', 'D', 'A'],
+  ])
+})
+
 test('there are never more than fifty', () => {
   expect(planAfter(FULL, 'C')).toBeUndefined()
 })

@@ -7,7 +7,7 @@ import {
   type Versions,
   versionsApart,
 } from '../../../foundation/api/index.ts'
-import { newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
+import { leftToChoose, newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
 
 const keyOf = ([first]: Versions): string => resultKeyOf(first)
 
@@ -65,7 +65,10 @@ export function withMomentToggled<Planned extends Plan>(
   const left = planned.filter(isOther)
   if (left.length < planned.length) {
     const out = planned.filter(isOwn)
-    return { ...withNewMoments(plan, left, original), others: [...others, ...out] }
+    return {
+      ...withNewMoments(plan, left, original),
+      others: leftToChoose(plan, out, original),
+    }
   }
   const [own = moment, ...further] = others.filter(isOwn)
   if (outputs + 1 + further.length > MOST_OUTPUTS) return undefined

@@ -1,9 +1,14 @@
 import { expect, test } from 'vitest'
 
-import { doesAnything, type ForeseenResult, type Project } from '../../../foundation/api/index.ts'
+import {
+  doesAnything,
+  type ForeseenResult,
+  type PlannedClip,
+  type Project,
+} from '../../../foundation/api/index.ts'
 import { withMomentToggled } from './chosen-moments.ts'
 import { clipsThen, withClipMoved } from './chosen-sequence.ts'
-import { newMomentsOf, type Plan, type PlannedClip } from './plan-in-step.ts'
+import { newMomentsOf, type Plan } from './plan-in-step.ts'
 
 const PRESENT = ['ring', 'goat', 'hail']
 const PROJECTS = Object.fromEntries(

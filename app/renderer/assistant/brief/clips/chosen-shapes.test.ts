@@ -4,13 +4,14 @@ import {
   type Aspect,
   type ForeseenResult,
   inShapes,
+  type PlannedClip,
   type Project,
   withOldClips,
 } from '../../../foundation/api/index.ts'
 import { withClipToggled } from './chosen-clips.ts'
 import { withMomentToggled } from './chosen-moments.ts'
 import { clipsMadeBy, withShapeOfAll, withShapesChosen } from './chosen-shapes.ts'
-import type { Plan, PlannedClip } from './plan-in-step.ts'
+import type { Plan } from './plan-in-step.ts'
 
 const result = (id: string, changes: Partial<ForeseenResult> = {}): ForeseenResult => {
   const parts = [{ mediaId: `film of ${id}`, startMs: 0, endMs: 9_000 }]

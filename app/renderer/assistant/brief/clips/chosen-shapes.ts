@@ -3,6 +3,7 @@ import {
   type ForeseenResult,
   inShapes,
   MOST_OUTPUTS,
+  type PlannedClip,
   type Project,
   resultKeyOf,
   type Versions,
@@ -10,7 +11,7 @@ import {
   versionsMadeOf,
 } from '../../../foundation/api/index.ts'
 import { clipsShaped } from './clip-shapes.ts'
-import { newMomentsOf, type Plan, type PlannedClip, withNewMoments } from './plan-in-step.ts'
+import { newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
 
 type Projects = Partial<Record<string, Project>>
 

@@ -1,5 +1,10 @@
-import { type Aspect, keepsOldClips, type Project } from '../../../foundation/api/index.ts'
-import type { Plan, PlannedClip } from './plan-in-step.ts'
+import {
+  type Aspect,
+  keepsOldClips,
+  type PlannedClip,
+  type Project,
+} from '../../../foundation/api/index.ts'
+import type { Plan } from './plan-in-step.ts'
 
 export const shapeOf = ({ width, height }: Project): Aspect => {
   if (width === height) return '1:1'

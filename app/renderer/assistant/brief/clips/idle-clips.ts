@@ -1,6 +1,11 @@
-import { type ForeseenResult, partsKeyOf, type Project } from '../../../foundation/api/index.ts'
+import {
+  type ForeseenResult,
+  partsKeyOf,
+  type PlannedClip,
+  type Project,
+} from '../../../foundation/api/index.ts'
 import { shapeOf } from './clip-shapes.ts'
-import { newMomentsOf, type Plan, type PlannedClip, withNewMoments } from './plan-in-step.ts'
+import { leftToChoose, newMomentsOf, type Plan, withNewMoments } from './plan-in-step.ts'
 import { isSaidAgain } from './result-length.ts'
 
 type Projects = Partial<Record<string, Project>>
@@ -78,6 +83,6 @@ export function withoutRepeats<Planned extends Plan>(
     outputs: left.outputs - finished.length,
     results: left.results?.filter((each) => !finished.includes(each)),
     ...(finished.length > 0 && { joining: [...(plan.joining ?? []), ...finished] }),
-    ...(moments.length > 0 && { others: [...(plan.others ?? []), ...moments] }),
+    ...(moments.length > 0 && { others: leftToChoose(plan, moments, original) }),
   }
 }

@@ -4,10 +4,10 @@ import {
   isNewClip,
   isVersionOf,
   lookShowing,
+  type PlannedClip,
   resultKeyOf,
 } from '../../../foundation/api/index.ts'
 
-export type PlannedClip = NonNullable<AgentBrief['clips']>[number]
 export type Plan = Pick<
   AgentBrief,
   'clips' | 'outputs' | 'format' | 'results' | 'others' | 'joining' | 'further' | 'level'
@@ -19,6 +19,20 @@ export const countOf = (clips: PlannedClip[] = [], becomes: PlannedClip['becomes
 /** What the new clips of a plan show. */
 export const newMomentsOf = ({ results = [] }: Pick<Plan, 'results'>): ForeseenResult[] =>
   results.filter(({ projectId }) => !projectId)
+
+/** What new clips may show instead, with what they no longer do: each where it was offered at first */
+export function leftToChoose(
+  { others = [] }: Plan,
+  out: ForeseenResult[],
+  original: Plan,
+): ForeseenResult[] {
+  const offered = original.others?.map(resultKeyOf) ?? []
+  const placeOf = (each: ForeseenResult): number => {
+    const at = offered.indexOf(resultKeyOf(each))
+    return at < 0 ? offered.length : at
+  }
+  return [...others, ...out].toSorted((one, other) => placeOf(one) - placeOf(other))
+}
 
 /** What a plan does with a new clip beside what it shows, or else with another version of it */
 function lookIn(plan: Plan, moment: ForeseenResult): PlannedClip | undefined {
