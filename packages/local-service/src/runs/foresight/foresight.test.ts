@@ -618,8 +618,6 @@ test.each<[string, PlannedClip['aspect'], number]>([
   const clips: PlannedClip[] = [{ becomes: 'new' }, { becomes: 'new', aspect, isAgain: true }]
   const { brief, moments } = await foretold({ request: '2 clips', outputs: 2, clips })
   expect([brief.outputs, brief.clips!.length, moments.length]).toEqual([count, count, count])
-  // A single one is not called the first.
-  expect(brief.results!.filter(({ title }) => / \(\d\)$/.test(title)).length).toBe(
-    count - (count % 2),
-  )
+  // Its shape tells which one it is.
+  expect(new Set(brief.results!.map(({ title }) => title)).size).toBe(1)
 })

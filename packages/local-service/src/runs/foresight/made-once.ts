@@ -1,7 +1,6 @@
 import { type ForeseenResult, partsKeyOf } from '@kavrix/service-records'
 
 import { type Brief, isMade } from '../brief.ts'
-import { withTitlesCounted } from '../clips/counted-titles.ts'
 
 type Found = Brief & { results: ForeseenResult[] }
 
@@ -19,9 +18,6 @@ export function madeOnce(plan: Found): Found {
     ...plan,
     clips: clips?.filter((clip) => !doubles.includes(made.indexOf(clip))),
     outputs: outputs - doubles.length,
-    results: withTitlesCounted(
-      results.filter((_each, at) => !doubles.includes(at)),
-      ({ parts }) => partsKeyOf(parts),
-    ),
+    results: results.filter((_each, at) => !doubles.includes(at)),
   }
 }
