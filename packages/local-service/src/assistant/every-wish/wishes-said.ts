@@ -15,6 +15,7 @@ import {
 } from '../../requests/index.ts'
 import { ALL } from '../wish/clips-spoken-of/clips-meant.ts'
 import { isJoining } from '../wish/clips-together/listed/joining-said.ts'
+import { besideOrderWithin } from '../wish/sequence/order-within.ts'
 import { isOfRest } from '../wish/sequence/tokens.ts'
 import { changesPlan } from '../wish/wish.ts'
 
@@ -61,6 +62,8 @@ function wishIn(text: string, rest: string, present: Present): SaidWish[] {
   const isOrder = changesPlan(acts) || acts.includes('tool') || namesWhole(text)
   if (!isOrder || isOnlyAsking(said) || has('kept')) return []
   if (STAYING.test(text) || TAKEN_BACK.test(text) || isOfRest(text)) return []
+  // What a clip says keeps its order, and that is told.
+  if (besideOrderWithin(text, false) === '') return []
   const shapes = shapesSaidIn(text).map(({ aspect }) => aspect)
   const isShaped = shapes.length > 0 || passages.some(isLength)
   const isNaming = has('wanted', 'results')

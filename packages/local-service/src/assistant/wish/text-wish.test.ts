@@ -64,3 +64,12 @@ test('a clip that comes back waits for what is made beside it', () => {
     'trumpet kept',
   ])
 })
+
+test('an order within a clip is known beside a title, and the next message is read after both', () => {
+  const text = 'in the ring one the punchline first, and call the roof one "Salt"'
+  const wish = withText({ ...THERE, latest: undefined }, text, FACTS)
+  expect(wish.titled?.titles).toEqual([{ projectId: 'roof', title: 'Salt' }])
+  expect(wish.latest).toMatchObject({ acts: ['tool'], besideOrderWithin: expect.any(String) })
+  expect(after('the trumpet back', wish)).toContain('trumpet')
+  expect(withText(wish, 'the punchline first', FACTS).titled).toBeUndefined()
+})

@@ -68,7 +68,7 @@ import { withSequence } from './sequence/with-sequence.ts'
 import { wishOfStoriesInFull } from './stories-in-full.ts'
 import { asToldOfClips } from './told-of-clips.ts'
 import { withLetIn } from './told-stories/told-clips.ts'
-import { formOf, type Latest, NOBODY, type Wish } from './wish.ts'
+import { formOf, NOBODY, type Wish } from './wish.ts'
 
 /** "One more about the sea" answers no question about a part of the film. */
 function isOrder(text: string, { before }: Wish, facts: Facts): boolean {
@@ -150,15 +150,18 @@ function withOrderKept(open: Wish, written: string, facts: Facts): Wish | undefi
   if (PROJECT_HEADER.test(written) || formOf(open) === 'edit') return undefined
   const left = besideOrderWithin(messageLineOf(written), joinedIn(open, facts).length > 0)
   if (left === undefined) return undefined
-  const next = left ? withText(open, left, facts) : withNothingNew(open, facts)
-  const latest: Latest = { ...next.latest!, besideOrderWithin: left }
-  if (left) return { ...next, latest }
+  const none = withNothingNew(open, facts)
+  const next = left ? withText(open, left, facts) : none
+  // Whoever else only calls a clip something has nothing made.
+  if (left && next.latest) return { ...next, latest: { ...next.latest, besideOrderWithin: left } }
+  const latest = none.latest!
   const said: Reading = { ...latest.said, acts: ['tool'], subjects: [], isAgain: undefined }
-  return { ...next, latest: { ...latest, acts: said.acts, said } }
+  const titled = next.titled && { ...next.titled, isOnly: false }
+  return { ...next, titled, latest: { ...latest, acts: said.acts, said, besideOrderWithin: left } }
 }
 
 export function withText({ placings: _done, ...open }: Wish, said: string, facts: Facts): Wish {
-  const kept = withOrderKept(open, said, facts)
+  const kept = withOrderKept({ ...open, titled: undefined }, said, facts)
   if (kept) return kept
   const plain = inPlainWords(said, open, facts)
   const { plan: earlier, message } = orderedAnew(open, plain)
