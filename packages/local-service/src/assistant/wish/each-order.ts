@@ -14,7 +14,7 @@ import {
 import { clipsThat, isMade, type PlannedClip } from '../../runs/brief.ts'
 import { arranged } from './clip-set/arranged.ts'
 import { setAfter } from './clip-set/clip-set.ts'
-import { ALL, IT, REST } from './clips-spoken-of/clips-meant.ts'
+import { IT, REST, speaksOfAll } from './clips-spoken-of/clips-meant.ts'
 import { presentOf, type PresentPlan } from './clips-spoken-of/present.ts'
 import { isOnlyOfBack } from './clips-wanted/back/clips-called-back.ts'
 import { IN_PLACE } from './clips-wanted/back/version-meant.ts'
@@ -43,7 +43,7 @@ function isWhole(said: Reading, clips: PresentPlan, isFirst: boolean): boolean {
   const isOfLook = (looks.aspect ?? looks.length ?? looks.level) !== undefined || namesWhole(text)
   // "And what about a square one of the ring?"
   const isOrder = changesPlan(acts) || acts.includes('tool') || isOfLook
-  const isOfAll = ALL.test(text) && looks.aspect !== undefined
+  const isOfAll = speaksOfAll(text) && looks.aspect !== undefined
   const isOfBefore =
     !isOfAll && (IT.test(text) || THEM.test(text)) && names.every(({ mark }) => mark !== 'results')
   const isDoing =
@@ -75,7 +75,7 @@ function wholeOrdersIn(text: string, clips: PresentPlan): string[] {
 function isOfAllWithNew(orders: string[], { present }: PresentPlan): boolean {
   const read = orders.map((order) => readingOf(order, present))
   const isOfAll = ({ text, looks }: Reading): boolean =>
-    ALL.test(text) && (looks.aspect !== undefined || shapesOfEachIn(text).length > 0)
+    speaksOfAll(text) && (looks.aspect !== undefined || shapesOfEachIn(text).length > 0)
   const first = read.findIndex(wantsOthers)
   return first >= 0 && read.slice(first).some((each) => !wantsOthers(each) && isOfAll(each))
 }
@@ -144,7 +144,7 @@ function isOfReturning({ made = [] }: Wish, orders: string[], wishes: Wish[]): b
   const given = backs.flatMap((next) => made.filter((id) => !next.made!.includes(id)))
   return wishes.some((next, at) => {
     const changed = clipsThat(next, 'changed')
-    const isOfAll = ALL.test(orders[at]!) && changed.length > 0 && backs.length > 0
+    const isOfAll = speaksOfAll(orders[at]!) && changed.length > 0 && backs.length > 0
     return isOfAll || changed.some((id) => given.includes(id))
   })
 }

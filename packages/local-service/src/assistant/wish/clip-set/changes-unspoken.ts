@@ -2,7 +2,7 @@ import { messageLineOf } from '../../../requests/index.ts'
 import { clipsThat } from '../../../runs/brief.ts'
 import { uncounted } from '../../../runs/clips/counted-titles.ts'
 import { standingIn } from '../clips-spoken-of/clip-standing.ts'
-import { ALL, REST } from '../clips-spoken-of/clips-meant.ts'
+import { REST, speaksOfAll } from '../clips-spoken-of/clips-meant.ts'
 import { isKept } from '../clips-spoken-of/clips-spoken-of.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { namesSaidIn } from '../clips-wanted/named/names-said.ts'
@@ -31,7 +31,7 @@ export function withUnspokenUnchanged(
   const text = messageLineOf(written)
   // "Everything else stays" changes none of these.
   const ordering = clausesIn(text).filter((clause) => standingIn(clause)?.is !== 'left')
-  const isOfOthers = ordering.some((clause) => ALL.test(clause) || REST.test(clause))
+  const isOfOthers = ordering.some((clause) => speaksOfAll(clause) || REST.test(clause))
   if (changed.length === 0 || isOfOthers) return next
   const { said } = changedWish(there, text, facts).latest!
   const { parts, places } = namesSaidIn(said, presentOf(there, facts))
@@ -44,8 +44,9 @@ export function withUnspokenUnchanged(
     !THEM.test(read.text)
   const orders = parts
     .filter((part, at) => mayChange(part) && !isOfNew(part, at))
-    .filter((part) => !part.names.some((each) => isKept(said, each)))
-    .map(({ names }) => names.map((each) => places.get(each)!))
+    .filter(({ names }) => names.length === 0 || !names.every((each) => isKept(said, each)))
+    .map(({ names }) => names.filter((each) => !isKept(said, each)))
+    .map((names) => names.map((each) => places.get(each)!))
   const isOfAny = orders.some(
     (named) => named.length === 0 || named.some((own) => own.length === 0),
   )

@@ -14,6 +14,9 @@ const SEVERAL = /\b(?:them|they|these|those|both)\b/i
 /** But not "all right", "that's all" and "not all of them", though "why not all of them?" */
 export const ALL =
   /(?<!(?:['’]s|\b(?:is|after|at|(?<!\bwhy )not)) )\b(?:all|every(?:thing|one)?|each)\b(?! (?:right|good|set|fine|done|the time)\b)/i
+const ALL_SHAPES = /\ball (?:(?:the|three|3|possible) )*(?:format|shape|size)s\b/gi
+/** Whether some words speak of all clips: "it in all formats" is one. */
+export const speaksOfAll = (text: string): boolean => ALL.test(text.replaceAll(ALL_SHAPES, ' '))
 /** "None of these made me laugh" */
 export const NONE = /\b(?:none|not (?:one|any)) of (?:these|them|those)\b/i
 /** But not "the rest of the story" */

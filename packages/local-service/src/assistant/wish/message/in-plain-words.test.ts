@@ -23,6 +23,8 @@ test.each([
   ['wide: the sea, the storm', 'wide: the sea, the storm'],
   ['without the bit while the band plays', 'without the bit while the band plays'],
   ['The goat upright please. My intern picked square, anyway', 'The goat upright please.'],
+  ['the goat square, because we only print square ones. thanks', 'the goat square. thanks'],
+  ['the goat, because it has to be square', 'the goat, because it has to be square'],
   ['The goat looks odd. I need it square', 'The goat looks odd. I need it square'],
 ])('%j says %j', (text, plain) => {
   expect(inPlainWords(text, made, facts)).toBe(plain)

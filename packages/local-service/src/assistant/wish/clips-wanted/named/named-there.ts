@@ -1,7 +1,7 @@
 import type { Fate } from '@kavrix/request-reader'
 
 import { isLength, type Reading, readingOf } from '../../../../requests/index.ts'
-import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
+import { REST, speaksOfAll } from '../../clips-spoken-of/clips-meant.ts'
 import type { Facts } from '../../facts.ts'
 import { asMeant } from '../../message/as-meant.ts'
 import type { Latest, Wish } from '../../wish.ts'
@@ -50,7 +50,7 @@ function namedBy(all: OrdersThere, said: Reading): NamedThere | undefined {
   const { names, places, orders, sure, meant, further, lengths, staying, left, isOfAny } = all
   // "One more about the flood, 15 seconds", "two more, wide" leave all as they are that there are.
   const text = said.text.replace(OF_EACH, ' ')
-  const isOfOthers = [ALL, REST, THEM].some((others) => others.test(text))
+  const isOfOthers = speaksOfAll(text) || [REST, THEM].some((others) => others.test(text))
   const isOfNew = (isOnlyOfNew(said) && !isOfOthers) || (lengthsOfNew(said).length > 0 && !isOfAny)
   if (names.length + sure.size === 0 && isOfNew) return { sure, meant, staying: [] }
   const isUnknown = names.some((each) => places.get(each)!.length === 0)

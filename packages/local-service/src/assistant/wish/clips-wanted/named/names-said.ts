@@ -6,7 +6,7 @@ import {
   type Reading,
   shapeOfUse,
 } from '../../../../requests/index.ts'
-import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
+import { REST, speaksOfAll } from '../../clips-spoken-of/clips-meant.ts'
 import { EXCEPT } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import { isOfOldAt } from '../../finished-clips/versions-kept.ts'
@@ -157,7 +157,7 @@ function isOfThose(part: Said, before: Said, places: NamesSaid['places']): boole
   const count = before.names.reduce((sum, each) => sum + (places.get(each)?.length ?? 0), 0)
   const left = count > 1 ? text.replace(OF_EACH, ' ') : text
   const isPointing = THOSE.test(text) || left !== text || isAskingFor(before)
-  return part.names.length === 0 && isPointing && !ALL.test(left) && !REST.test(left)
+  return part.names.length === 0 && isPointing && !speaksOfAll(left) && !REST.test(left)
 }
 
 /** What is said next is said of the clips that were named just before, too: "I love the goat one, can it be wide?" */

@@ -3,7 +3,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { wordsIn } from '../../../../english/words.ts'
 import { isLength, type MarkedPassage, type Reading, shapeIn } from '../../../../requests/index.ts'
-import { ALL, REST } from '../../clips-spoken-of/clips-meant.ts'
+import { REST, speaksOfAll } from '../../clips-spoken-of/clips-meant.ts'
 import { EXCEPT, isKept } from '../../clips-spoken-of/clips-spoken-of.ts'
 import type { PresentPlan } from '../../clips-spoken-of/present.ts'
 import type { NamedClips } from '../../named-clips/clip-names.ts'
@@ -104,7 +104,7 @@ function namedTogether(
   const all = [...clips.titles.keys()].filter((at) => !kept.includes(at))
   // Several that came last may be "them", too.
   const isOfThem = THEM.test(text) && (clips.newest ?? []).length < 2 && !clips.touched
-  const isOfAll = ALL.test(text) || isOfThem || (BOTH.test(text) && clips.titles.length === 2)
+  const isOfAll = speaksOfAll(text) || isOfThem || (BOTH.test(text) && clips.titles.length === 2)
   const among = REST.test(text) || LEFT.test(text) ? left : isOfAll ? all : []
   // "Everything wide a bit shorter" may mean only those that are.
   const isOfBoth = looks.aspect !== undefined && (looks.length ?? part.besides[0]) !== undefined
@@ -176,6 +176,6 @@ export function orderIn(
   return {
     text,
     named,
-    isOfAny: isUnknown || ALL.test(besides) || REST.test(besides) || isOfUnnamed(part),
+    isOfAny: isUnknown || speaksOfAll(besides) || REST.test(besides) || isOfUnnamed(part),
   }
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 
 import type { Results } from '../../facts.ts'
-import { BAKERS, finishedClips } from '../../testing/finished-clips.ts'
+import { BAKERS, BAKERS_AND_MORE, finishedClips } from '../../testing/finished-clips.ts'
+import { withText } from '../../text-wish.ts'
 import type { Wish } from '../../wish.ts'
 import { wishOfClips } from '../clips-wanted.ts'
 import { wishOfFirstClips } from '../first-clips.ts'
@@ -53,6 +54,17 @@ test.each([
 test('what takes the place of a story is one story in both formats', () => {
   const next = after(THERE, ['replace the ring one by another story. both versions'])
   expect(newIn(next)).toMatch(/^(\w+) 9:16, (?:\1|ditto) 16:9$/)
+})
+
+test.each([
+  ["The goat one is our favourite. We'd like it in all formats.", ['goat']],
+  ['the goat in all formats, the van shorter', ['goat']],
+  ['all formats please', ['ring', 'roof', 'goat', 'van']],
+])('“%s” brings %j in the others, too', (text, ids) => {
+  const all = finishedClips(BAKERS_AND_MORE)
+  const { clips = [] } = withText(all.made, text, all.facts)
+  const beside = clips.flatMap(({ isBeside, projectId }) => (isBeside && projectId) || [])
+  expect(beside).toEqual(ids.flatMap((id) => [id, id]))
 })
 
 const NONE: Wish = { request: '', links: [] }

@@ -11,7 +11,7 @@ import {
   shapesOfEachIn,
   shapesSaidIn,
 } from '../../../../requests/index.ts'
-import { ALL } from '../../clips-spoken-of/clips-meant.ts'
+import { ALL, speaksOfAll } from '../../clips-spoken-of/clips-meant.ts'
 import type { Facts } from '../../facts.ts'
 import { staysBeside } from '../../finished-clips/versions-kept.ts'
 import { placesAbout } from '../../named-clips/clips-about.ts'
@@ -73,6 +73,8 @@ function placeTold({ mark, text }: MarkedPassage, { clips }: ClipsNamed): number
 
 function shapeOrdersIn({ said }: Latest, stories: Story[], named: ClipsNamed): ShapeOrder[] {
   const there = shapesThere(stories)
+  // "The storm and the goat in all formats" is said of both that are new.
+  const isFirst = stories.every(({ clips }) => clips.length === 0)
   const { parts, places } = namesSaidIn(said, named.clips)
   const orders = parts.map(({ read, names, besides }): ShapeOrder => {
     const { text, looks } = read
@@ -88,7 +90,7 @@ function shapeOrdersIn({ said }: Latest, stories: Story[], named: ClipsNamed): S
         looks.aspect === 'own' ? undefined : (looks.aspect ?? shapeIn(text) ?? shapeOfPlace(text)),
       ids: [...own.flatMap((each) => places.get(each)!), ...told].map((at) => named.ids[at]!),
       isNaming: own.length + besides.length > 0,
-      isOfAll: ALL.test(text) || BOTH_OF_THEM.test(text),
+      isOfAll: (isFirst ? ALL.test(text) : speaksOfAll(text)) || BOTH_OF_THEM.test(text),
       isOfNew: isBringing && told.length === 0,
     }
   })
