@@ -17,7 +17,7 @@ const GOING_ON = /^(?:ones?|clips?|of|them|these|those)$/
 const TOLD_BY = /^(?:about|with|from|where|who|the|a|an|my)$/
 /** What orders something or tells where it comes names no clip, though one may be called "She left us a parrot". */
 const ORDERING =
-  /^(?:front|back|vids?|n|else|order|lose|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between|turn|swap|switch|flip|round|around|because|since|although|excuse|sorry|where|whether|which|who)$/
+  /^(?:front|back|vids?|n|else|order|lose|revers\w+|leave|keep|drop|cut|kick|throw|add|join|merge|show|well|right|after|before|behind|between|turn|swap|switch|flip|round|around|because|since|although|excuse|sorry|where|whether|which|who|drags?)$/
 
 /** "The last", "first two", but not "ring last" */
 const isCount = ({ plain }: Word, isArticle: boolean, next?: Word): boolean =>
@@ -32,8 +32,9 @@ const isThing = ({ text, is }: Word, clips: NamedClips): boolean =>
 /** "She'd like it", "the other way round" */
 const NO_NAME = /^(?:i|we|you|s?he|they|it)(?:['’]|$| )|\b(?:order|way)\b/i
 
-/** "The oven bit" tells of the oven. */
-const PIECE = /(?<=\S) (?:bits?|parts?|scenes?|sections?)$/i
+/** "The oven bit" and "the bit with the oven" tell of the oven. */
+const PIECE =
+  /(?<=\S) (?:bits?|parts?|scenes?|sections?)$|^(?:bit|part|scene|section) (?:with|about|of|from) (?=\S)/i
 
 /** "Ring last", "dress out" */
 const FEW = 2

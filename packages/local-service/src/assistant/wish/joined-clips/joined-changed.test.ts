@@ -31,6 +31,8 @@ test.each([
     'the long one again, but goat first and wide. keep the upright one',
     'goat + ring + roof 16:9 beside',
   ],
+  ['in the long one the bit with the roof drags, take that out. All else is fine', 'ring + goat'],
+  ['is there room for the loaf in the long one, at the end?', 'ring + roof + goat + loaf'],
   ['in 5 the roof out, the loaf instead', 'ring + loaf + goat'],
   ['long one: swap the ring for the loaf one, it is funnier', 'loaf + roof + goat'],
   ['the long one also wide, but under 20 seconds', 'long changed 16:9 up to 20 seconds beside'],
@@ -168,6 +170,7 @@ test.each([
   ['drop the loaf one, and the long one last', 'ring roof goat long'],
   ['keep the long one, drop the loaf', 'ring roof goat long'],
   ["don't touch the long one. The single goat can go", 'ring roof loaf long'],
+  ['the long one can go, the single ones are enough', 'ring roof goat loaf'],
   ["the single goat can go, since it's in the long one anyway", 'ring roof loaf long'],
 ])('“%s” is said of the clips, and not of what they show', (text, order) => {
   expect(planAfter([text])).toBe(order)

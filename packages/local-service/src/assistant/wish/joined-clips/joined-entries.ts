@@ -58,7 +58,7 @@ function isOnlyOfShape(inside: string, { planned }: Joined, { names }: Pieces): 
   )
 }
 
-const TOO_LONG = /\btoo long\b/i
+const TOO_LONG = /\btoo long\b|\bdrags?\b/i
 
 /** Whether somebody has still to choose what is shown of it */
 const isOpen = ({ parts, sought }: JoinedClip): boolean =>

@@ -57,6 +57,9 @@ const BEGINNING = /^ (?:should|must|has to|needs to|can) (?:begin|start|open|end
 const WITHIN = /\b(?:in|into|from|out of) $/i
 const POINTING =
   /(?<=\b(?:inside|within|in|into|out of|from|to|onto|(?:start|beginning|front|end|back) of) )(?:there|it|that (?:one|clip|video|film)|the video)\b|(?<=\badd (?:(?! and )[^.,;:!?])+ (?:in|into|to) )the same (?:one|clip|video|film)\b/giu
+/** "The film is a bit long", "in the film also the goat": what somebody calls the only clip that shows several */
+const FILM =
+  /(?<=\b(?:in|into|to|onto) )the film\b(?! (?:where|when|that|which|he|she|it|they|i|we)\b)|\bthe film(?= (?:is|was|has|should|could|can|needs|feels|gets)\b)/giu
 /** "The single goose can go, since it's in there", "that's in the trailer already": what is so orders nothing. */
 const REASON =
   /\b(?:since|because|cause|cos)\b[^.,;:!?]*$|\b(?:that|it|s?he)(?:['’]s| is) (?:already |also )?in $|\b(?:they|those|these|both)(?:['’]re| are) (?:already |also |both )?in $/i
@@ -196,6 +199,9 @@ export function joinedNamedIn(
   for (const { 0: words, index } of text.matchAll(POINTING))
     if (near.length > 0 && isFree(index, words))
       found.push({ text: words, start: index, ids: near, isPointing: true })
+  for (const { 0: words, index } of text.matchAll(FILM))
+    if (joined.length === 1 && isFree(index, words))
+      found.push({ text: words, start: index, ids: [joined[0]!.id], isPointing: true })
   return found
     .filter(({ start }) => !REASON.test(text.slice(0, start)))
     .toSorted((one, other) => one.start - other.start)

@@ -20,7 +20,7 @@ const ALL_STAYING =
   /\b(?:they|these|those|the (?:clips|others))(?: all| both)? (?:stay|remain|keep)\b[^.!?;,]*/gi
 /** "The roof comes second. Everything else in the long one stays" */
 export const REST_STAYING =
-  /\b(?:(?:everything|all) else|the (?:rest|others?)\b(?! (?:clips|videos)))[^.!?;,]*\b(?:stays?|remains?|unchanged|the same|as (?:it is|they are))\b(?: (?:as (?:it is|they are)|the same))?/gi
+  /\b(?:(?:everything|all) else|the (?:rest|others?)\b(?! (?:clips|videos)))[^.!?;,]*\b(?:stays?|remains?|unchanged|the same|fine|good|great|perfect|lovely|as (?:it is|they are))\b(?: (?:as (?:it is|they are)|the same))?/gi
 /** "Because of the pen", "for my boss", "wide for the website" */
 const REASON = new RegExp(
   String.raw`(?<=\p{L}\W+)\b(?:because|since|so that|for (?:my|our|his|her|their))\b[^.,;:!?]*|(?<=\b${SHAPE}(?: too| as well)?,? |(?:^|[.,;])\s*)for (?!it\b|that\b)(?:(?!\b(?:i|we|put|take|start|add)\b)[^.,;:!?])*(?=[.,;:!?]|$)`,
@@ -65,8 +65,9 @@ const LASTING = new RegExp(
 const PLACED_INSTEAD =
   /(?<=\b(?:first|last|opens?|opening|starts?|begins?|ends?|closes?|opener|closer)\b[^.!?;,]*),? (?:and )?not (?:with )?(?:the|my|our|his|her)\b[^.!?;,]+/gi
 
-/** "With a bit of the accordion" */
-const A_BIT = /\ba (?:(?:little|tiny|small|short) )?(?:bit|piece|snippet) (?:of|from)\b/gi
+/** "With a bit of the accordion", "the bit with the accordion" */
+const A_BIT =
+  /\ba (?:(?:little|tiny|small|short) )?(?:bit|piece|snippet) (?:of|from)\b|\bthe (?:bit|part|scene) (?:with|about|of|from)(?= (?:the|my|our|his|her)\b)/gi
 
 /** What a text says of what a clip shows, and not why, how long that lasts, or that this is all */
 export const onlyOfContent = (text: string): string =>

@@ -52,7 +52,14 @@ export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): 
     const single = singles.find((each) => isShownIn(each, rangeOf(parts)))
     return { title: single?.title ?? titleAround(parts, facts), parts, single }
   })
-  const others = singles.filter((each) => pieces.every(({ single }) => single !== each))
+  // A story that is there in several shapes is a single one.
+  const versionsOf = (one: JoinedClip) =>
+    singles.filter((each) => isShownIn(one, rangeOf(each.parts)))
+  const others = singles.filter(
+    (each) =>
+      versionsOf(each)[0] === each &&
+      pieces.every(({ single }) => !single || !versionsOf(single).includes(each)),
+  )
   const joins: JoinedClip[] = [
     ...pieces.map(({ title, parts, single }) => ({ projectId: single?.projectId, title, parts })),
     ...others.map(({ projectId, title, parts }) => ({ projectId, title, parts })),
@@ -65,7 +72,9 @@ export function piecesKnown(id: string, there: Wish, plan: Wish, facts: Facts): 
   const names: NamedClips = {
     ...withStories({ titles: [] }, storiesCalled(joins, facts)),
     topics: known.map((single) =>
-      single ? `${topics[single.at] ?? ''} ${wordFor(single.at)}` : '',
+      single
+        ? [topics[single.at] ?? '', ...versionsOf(single).map(({ at }) => wordFor(at))].join(' ')
+        : '',
     ),
     said: () => said,
   }

@@ -47,6 +47,8 @@ const TURNS: [RegExp, string][] = [
     /,? (?:because |since )?[^.,;:!?]* (?:is|are) one thing,? (?:and|but) [^.,;:!?]* another\b/gi,
     '',
   ],
+  // "The long one can go, the single ones are enough"
+  [/(?<=\bgo\b[^.!?]*\b(?:ones|clips|singles|others|rest)) (?:is|are) enough\b/gi, ' stay'],
   // "Could the doorman be as it is?"
   [
     /\b(?:can|could|should|may|must) ((?:the|my|our) [^.,;:!?]+?) (?:be|stay|remain) as (it is|they are)\b/gi,

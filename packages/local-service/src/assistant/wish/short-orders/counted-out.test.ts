@@ -15,6 +15,7 @@ test.each([
   ['one of them can go, whichever you like', undefined],
   ['two can go, the rest is fine', undefined],
   ['drop two and make the pilot wide', undefined],
+  ['the long one can go, the single ones are enough', undefined],
 ])('%j counts clips that it names', (text, told = text) => {
   expect(withCountedNamed(text)).toBe(told)
 })

@@ -2,9 +2,11 @@ import { countNamed } from '../../../requests/index.ts'
 
 const COUNT = String.raw`(?<count>one|two|three|four|five|six|\d+)(?: (?:of (?:them|these|those|(?:my|the) clips)|clips|ones))?`
 const NAMES = String.raw`(?: now| please)?(?:,| -| –|:) (?:namely |that is )?(?<names>[^.!?;]+)`
+/** But not "the long one" */
+const ITSELF = String.raw`(?<!\b(?!(?:and|but|so|think|says?|maybe|then|now) )[\p{L}'’]+ (?=one\b))`
 const GOING = new RegExp(
-  String.raw`\b${COUNT} (?<going>(?:can|could|may|should|must|have to|has to) go)${NAMES}`,
-  'gi',
+  String.raw`\b${ITSELF}${COUNT} (?<going>(?:can|could|may|should|must|have to|has to) go)${NAMES}`,
+  'giu',
 )
 const TAKING = new RegExp(
   String.raw`\b(?<taking>drop|delete|remove|lose|bin|scrap|ditch|throw out|take out) ${COUNT}${NAMES}`,
