@@ -36,3 +36,7 @@ test('of several stories in full, the one that is there in short stays, and the 
     'CLIPS beside 2',
   )
 })
+
+test('a story that is to come back in full changes no clip that is there', () => {
+  expect(doneBy(made, 'the trumpet back, but the whole story')).not.toContain('changed')
+})

@@ -1,17 +1,23 @@
 import { messageLineOf, namesWhole, readingOf, shapeOfPlace } from '../../requests/index.ts'
 import { isMade } from '../../runs/brief.ts'
 import { arranged } from './clip-set/arranged.ts'
+import { presentOf } from './clips-spoken-of/present.ts'
 import { wishWith } from './clips-wanted/plan-wanted.ts'
 import { clipsInFull } from './clips-wanted/shown/clips-in-full.ts'
 import { storiesKnown } from './clips-wanted/there/stories-known.ts'
 import { allTogether, type WishAfter } from './each-order.ts'
 import type { Facts } from './facts.ts'
 import { changedWish } from './message/changed-wish.ts'
+import { placesNamed } from './named-clips/named-clips.ts'
 import { asChange, newIn } from './open-plan/open-plan.ts'
 import { formOf, type Wish } from './wish.ts'
 
 /** "As full clips" */
 const AS_FULL = /\bas (?:an? )?(?:full|whole|complete)(?:[ -]length)? (?:clips?|videos?|ones?)\b/gi
+
+/** "The cake back, but the whole story" */
+const BACK_WHOLE =
+  /^\W*(?<story>[^.!?;,]+?) back,? (?:but |and )?(?:please )?(?<whole>(?:(?:as |with )?(?:the |its )?(?:whole|full|complete) story|in full|whole|uncut))\W*$/iu
 
 const LINK =
   /^(?: (?:story|one|bit|part|clip))?(?:\s*(?:,|&|\band\b|\bplus\b|\balso\b))+\s*(?:the )?$/i
@@ -57,6 +63,12 @@ export function wishOfStoriesInFull(
   const line = told.replaceAll(AS_FULL, 'in full')
   if (!isOfClips || !namesWhole(line)) return undefined
   const start = { ...there, options: undefined, latest: undefined, isArranged: undefined }
+  const { story: missed, whole } = BACK_WHOLE.exec(line)?.groups ?? {}
+  // It comes back as it was, and no other clip is meant.
+  if (missed && placesNamed(missed, presentOf(there, facts)).length === 0) {
+    const next = wishAfter(start, `${missed} back`)
+    return next.latest ? { ...next, latest: { ...next.latest, undone: [whole!] } } : next
+  }
   // "As a full clip" is said of a new one, and "in full" of any.
   const isOfAny = line === told
   const ofThere = isOfAny ? ofClipsThere(start, line, facts) : undefined

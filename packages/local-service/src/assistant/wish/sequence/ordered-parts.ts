@@ -40,7 +40,7 @@ const WEEKDAY = /^(?:mon|tues|wednes|thurs|fri|satur|sun)day:?\s+/i
 const STOPS = /(?:(?<!\b\d{1,2})\.+|[!?…]+)(?=\s|$)/g
 /** Whoever says that of a clip wants something else of it, or says only how it is. */
 export const DOING =
-  /\b(?:(?:make|post|publish|upload|cut|stop|start|begin|end|finish|run|play|drop|remove|delete|take|kick|throw|lose|shorten|trim|add|replace|call|rename|give|turn|keep|leave|use|want|need|feel|sound|seem|drag)s?|made|felt|without|out|off|away|again|back|instead|not|(?<!\b(?:the|my) )(?:shorter|longer)$|\d+ ?(?:s|secs?|seconds?|mins?|minutes?)$|what|which|why|how|in full|uncut|(?:whole|full|complete) (?:story|length))\b|(?<!\b(?:who|that|where|which|when|how|because)\b.*)(?:\b(?:is|are|was|were|has|have|had|do|does|did|can|could|would|will)\b|n't\b)/i
+  /\b(?:(?:make|post|publish|upload|(?<!\b(?:the|a|my) [a-z]+ )cut|stop|start|begin|end|finish|run|play|drop|remove|delete|take|kick|throw|lose|shorten|trim|add|replace|call|rename|give|turn|keep|leave|use|want|need|feel|sound|seem|drag)s?|made|felt|without|out|off|away|again|back|instead|not|(?<!\b(?:the|my) )(?:shorter|longer)$|\d+ ?(?:s|secs?|seconds?|mins?|minutes?)$|what|which|why|how|in full|uncut|(?:whole|full|complete) (?:story|length))\b|(?<!\b(?:who|that|where|which|when|how|because)\b.*)(?:\b(?:is|are|was|were|has|have|had|do|does|did|can|could|would|will)\b|n't\b)/i
 /** "The others can go", but not "can go to the end" */
 const GOING = /\bgo(?:es)?$/i
 /** "Bring the goat in", but not "in the middle" */

@@ -72,6 +72,7 @@ test.each([
   ],
   ['attach the goat to the ring one', 'ring + goat'],
   ['could you hang the goat onto the ring, as one clip? The loaf stays', 'ring + goat'],
+  ['the roof one can go to the front, and the first two in one, wide', 'ring + roof 16:9'],
   ['1, 3, 4 one clip, in the order 4, 1, 3. rest stays', 'loaf + ring + goat'],
   ['last thing, promise: glue the first two together, wide', 'ring + roof 16:9'],
   ['Goat and loaf. Could you put those two together into one clip, loaf first?', 'loaf + goat'],

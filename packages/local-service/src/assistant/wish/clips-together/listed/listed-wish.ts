@@ -185,7 +185,9 @@ function planListed(
     ? planned.slice(0, planned.indexOf(instead[0])).filter((each) => entries.includes(each)).length
     : entries.findIndex(isNew)
   const own = changedWish(base, joined.map((each) => each.text).join('. '), facts).latest!
-  const latest: Latest = { ...own, ...(isUnknown && { undone: others }) }
+  const left = next === earlier ? undefined : next.latest?.undone
+  const undone = isUnknown ? others : left
+  const latest: Latest = { ...own, ...(undone && { undone }) }
   const all = entries.toSpliced(place < 0 ? entries.length : place, 0, ...news)
   const whole = wishWith({ ...plan, clips: undefined }, all, [], latest, facts)
   return { ...whole, latest: { ...whole.latest!, isTogether: true } }
