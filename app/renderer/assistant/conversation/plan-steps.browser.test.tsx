@@ -61,4 +61,5 @@ test('what is asked beside a plan is answered on its card', async () => {
   })
   await page.getByRole('button', { name: '“Bread” Number 2' }).click()
   await expect.poll(() => sent).toEqual([{ type: 'text', text: 'Call clip 2 “Salt”' }])
+  await expect.element(page.getByRole('button', { name: '“Soup”' })).not.toBeInTheDocument()
 })

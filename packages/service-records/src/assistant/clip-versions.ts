@@ -38,8 +38,8 @@ export function versionsMadeOf(results: ForeseenResult[], projectId: string): Ve
   return first && asTold([first, ...others])
 }
 
-/** A further version is known by the first one, and by its place. */
-const FURTHER = /\+\d+$/
+/** A further version is known by the one of which it was made, and by its place. */
+const FURTHER = /(?:\+\d+)+$/
 
 /** A clip once in each of these shapes: further ones say what the first one says. */
 export const inShapes = ([first, ...others]: Versions, shapes: Aspect[]): ForeseenResult[] =>

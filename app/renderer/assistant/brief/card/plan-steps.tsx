@@ -51,7 +51,7 @@ export function PlanSteps({ thread, messageId, isDisabled }: PlanStepsProps) {
   })
 }
 
-/** Answers what was asked beside a plan, or undoes what was done at once. */
+/** Answers what was asked beside a plan, or undoes what was done at once, until somebody says something else. */
 export function PlanAnswers({
   thread,
   messageId,
@@ -59,7 +59,8 @@ export function PlanAnswers({
   hasRule,
 }: PlanStepsProps & { hasRule: boolean }) {
   const { options, say } = useOffers(thread, messageId)
-  const answers = options.filter(({ step }) => !step)
+  const isLatest = thread.messages?.at(-1)?.messageId === messageId
+  const answers = isLatest ? options.filter(({ step }) => !step) : []
   if (answers.length === 0) return null
   return (
     <div className={cn('flex flex-wrap gap-2 px-5 py-3', hasRule && 'border-t border-outline')}>

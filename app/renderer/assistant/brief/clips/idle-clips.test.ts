@@ -36,6 +36,12 @@ test.each([
     // Whoever goes on from there has all of it to choose.
     expect(made).toMatchObject({ results: [], joining: [{ projectId: 'b' }], others: [shown] })
     expect(withClipToggled(made, 'b', plan, PROJECTS)).toMatchObject({ outputs: 1 })
+    // A version of it in another shape is left, and has that to choose.
+    const square = { ...shown, aspect: '1:1' as const }
+    const more = { ...plan, outputs: 3, results: [...plan.results, square] }
+    const left = withoutIdleClips(more, plan, PROJECTS)
+    expect(left.results).toEqual([square])
+    expect(left).not.toHaveProperty('others')
     const gone = { ...plan, clips: plan.clips.slice(1) }
     expect(withoutIdleClips(gone, gone, PROJECTS).outputs).toBe(2)
   },

@@ -1,5 +1,6 @@
 import {
   type ForeseenResult,
+  isVersionOf,
   partsKeyOf,
   type PlannedClip,
   type Project,
@@ -45,27 +46,14 @@ function keysStaying({ clips = [], further = [] }: Plan, projects: Projects): Se
   )
 }
 
-/**
- * Whatever would be just like another clip that stays comes no second time, and goes where it was to be that alone. It can
- * still be chosen.
- */
-export function withoutRepeats<Planned extends Plan>(
-  plan: Planned,
-  original: Plan,
-  projects: Projects,
-): Planned {
-  const { results = [], format } = plan
-  const there = keysStaying(plan, projects)
-  const repeats = results.filter(({ aspect, parts }) => there.has(aspect + partsKeyOf(parts)))
-  if (plan.level === 'advanced' || repeats.length === 0) return plan
-  const news = newMomentsOf(plan)
-  const others = news.filter((each) => !repeats.includes(each))
-  const { clips = [], ...left } =
-    others.length < news.length ? withNewMoments(plan, others, original) : plan
+const isFinished = ({ projectId }: ForeseenResult): boolean => projectId !== undefined
+
+/** What becomes of finished clips once these versions of them are not made: one without any goes, or stays as it is. */
+function clipsWithout({ clips = [], format }: Plan, repeats: ForeseenResult[]): PlannedClip[] {
   const isRepeat = ({ projectId, becomes, aspect = format.aspect }: PlannedClip): boolean =>
     becomes === 'changed' &&
     repeats.some((each) => each.projectId === projectId && each.aspect === aspect)
-  const next = clips.flatMap((clip, at): PlannedClip[] => {
+  return clips.flatMap((clip, at): PlannedClip[] => {
     const { projectId, isBeside } = clip
     if (!isRepeat(clip)) return [clip]
     const own = clips.filter((each) => each.projectId === projectId)
@@ -74,15 +62,35 @@ export function withoutRepeats<Planned extends Plan>(
       isBeside ? { projectId, becomes: 'kept' } : { projectId, becomes: 'replaced', isOut: true },
     ]
   })
-  const finished = repeats.filter(({ projectId }) => projectId)
-  const moments = repeats.filter(({ projectId }) => !projectId)
+}
+
+/**
+ * Whatever would be just like another clip that stays comes no second time, and goes where it was to be that alone. It can
+ * still be chosen: by the shapes of its other versions, or else as what is out.
+ */
+export function withoutRepeats<Planned extends Plan>(
+  plan: Planned,
+  original: Plan,
+  projects: Projects,
+): Planned {
+  const { results = [], joining = [] } = plan
+  const there = keysStaying(plan, projects)
+  const repeats = results.filter(({ aspect, parts }) => there.has(aspect + partsKeyOf(parts)))
+  if (plan.level === 'advanced' || repeats.length === 0) return plan
+  const news = newMomentsOf(plan)
+  const others = news.filter((each) => !repeats.includes(each))
+  const left = others.length < news.length ? withNewMoments(plan, others, original) : plan
+  const finished = repeats.filter(isFinished)
+  const out = repeats.filter((each) =>
+    results.every((other) => repeats.includes(other) || !isVersionOf(other, each)),
+  )
+  const moments = out.filter((each) => !isFinished(each))
   return {
-    ...plan,
     ...left,
-    clips: next,
+    clips: clipsWithout(left, repeats),
     outputs: left.outputs - finished.length,
     results: left.results?.filter((each) => !finished.includes(each)),
-    ...(finished.length > 0 && { joining: [...(plan.joining ?? []), ...finished] }),
+    ...(finished.length > 0 && { joining: [...joining, ...out.filter(isFinished)] }),
     ...(moments.length > 0 && { others: leftToChoose(plan, moments, original) }),
   }
 }
