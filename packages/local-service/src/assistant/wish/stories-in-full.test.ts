@@ -38,5 +38,5 @@ test('of several stories in full, the one that is there in short stays, and the 
 })
 
 test('a story that is to come back in full changes no clip that is there', () => {
-  expect(doneBy(made, 'the trumpet back, but the whole story')).not.toContain('changed')
+  expect(doneBy(made, 'trumpet back, but whole story')).toBe('CLIPS kept 1')
 })

@@ -32,7 +32,7 @@ import {
   withoutNews,
 } from './joined-whole.ts'
 import { lineOfJoined, withoutTalk } from './line-of-joined.ts'
-import { OF_SINGLES, type Parted, saidOfJoined } from './said-of-joined.ts'
+import { clausesIn, OF_SINGLES, type Parted, saidOfJoined } from './said-of-joined.ts'
 
 /** "Same as the long one, but …", "the same teaser with …" wants a second one. */
 const SAME =
@@ -49,6 +49,19 @@ type Change = Parted & {
   isOldGoing: boolean
   /** It wants something there that nobody can find. */
   isUnknown: boolean
+}
+
+const EXCEPTING = /^\W*(?:apart from|except|but not|without)\b/i
+const ORDER = /\p{L}+\W+\p{L}+\W+\p{L}/u
+
+/** "The single ones can go, and the goat wide": what else is said beside what becomes of those; nothing where they don't go */
+function restOfFate(text: string): string | undefined {
+  if (isJoining(text)) return undefined
+  const clauses = clausesIn(text)
+  const pieces = clauses.map(({ start }, at) => text.slice(start, clauses[at + 1]?.start))
+  const others = pieces.filter((each) => fateIn(each) !== 'gone')
+  if (others.length === pieces.length) return fateIn(text) === 'gone' ? '' : undefined
+  return others.filter((each) => ORDER.test(each) && !EXCEPTING.test(each)).join('')
 }
 
 /** What a message makes of the clips that show several, and of whose inside it speaks */
@@ -84,13 +97,13 @@ function changesIn(
     const entries = inside
       ? joinedEntries(inside, each, pieces, plan, facts, { isCopy, isOnly })
       : undefined
-    const isGoing = NO_NEW.test(text) || (!isJoining(rest) && fateIn(rest) === 'gone')
-    const isOldGoing = !each.isFinished && isGoing
+    const others = restOfFate(rest)
+    const isOldGoing = !each.isFinished && (NO_NEW.test(text) || others !== undefined)
     if (!entries && !isOldGoing) return []
     const isUnknown = entries === 'unknown'
     const left = isUnknown || !entries ? each.planned : entries
     const own = { joined: each, entries: left, inside, isOldGoing, isUnknown }
-    return [{ ...own, rest: isOldGoing ? '' : rest }]
+    return [{ ...own, rest: isOldGoing ? (others ?? '') : rest }]
   })
   // What is said of another one is done with the rest.
   return changes.filter(({ inside }) => inside === changes[0]!.inside)

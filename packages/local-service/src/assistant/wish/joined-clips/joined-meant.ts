@@ -7,7 +7,7 @@ import type { Wish } from '../wish.ts'
 import { type Joined, piecesOf } from './joined-known.ts'
 
 const SEVERAL_CLIPS =
-  /(?<!\b(?:the|my|these|those|all|both|from|of) )\b(?:two|three|four|five|six|\d+) (?:separate |single )?(?:clips|videos|vids)\b(?! (?:in|into|together)\b)/i
+  /(?<!\b(?:the|my|our|their|its|these|those|all|both|from|of) )\b(?:two|three|four|five|six|\d+) (?:separate |single )?(?:clips|videos|vids)\b(?! (?:in|into|together)\b)/i
 const EACH = /\b(?:both|all|each|every)\b/i
 
 /** How many of the stories that a text names such a clip shows */

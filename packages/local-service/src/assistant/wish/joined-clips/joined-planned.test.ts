@@ -73,6 +73,10 @@ test.each([
   [['the goat is boring, something else for it'], 'ring + roof + any'],
   [['the long one without the roof, and the loaf one wide'], 'loaf changed 16:9, ring + goat'],
   [['the long one also in square'], 'ring + roof + goat, ring + roof + goat 1:1'],
+  [
+    ['their three single clips go, and the loaf one wide'],
+    'ring replaced 16:9, roof replaced 16:9, goat replaced 16:9, loaf changed 16:9, ring + roof + goat',
+  ],
 ])('after %j, a plan beside finished clips has %s', (texts, plan) => {
   expect(planAfter(['join the ring, the roof and the goat', ...texts], SINGLY)).toBe(plan)
 })

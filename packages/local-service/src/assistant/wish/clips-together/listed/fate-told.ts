@@ -5,6 +5,9 @@ const OLD_ONES =
   /\b(?:singles?|(?:short(?:er)?|little|small) ones|separate\w*|individual\w*|originals?|solos?|old ones)\b/iu
 const UNNEEDED =
   /n['’]?t need (?:them|those|these|the|any ?more)\b|\bno longer need|\bnot needed|n['’]?t needed\b/iu
+/** "Their two single clips go", but not "the single ones go first" */
+const THEY_GO =
+  /\b(?:clips|ones|singles|originals|videos)(?: (?:can|may|should|could|must))?(?: all| both)? go\b(?! (?:first|last|to|into|in|on|before|after|behind|up|down|with|together)\b)/iu
 const KEPT = /\b(?:keep|leave|stays?|remains?)\b/iu
 /** "Then take the three out", but neither "the two square ones" nor "the uncle out of them" */
 const THEM_GOING = new RegExp(
@@ -33,7 +36,7 @@ export const NO_NEW =
 /** What becomes of the clips of which one is put together, or of all others; nothing where it speaks of neither */
 export function fateIn(text: string): 'kept' | 'gone' | 'others gone' | undefined {
   if (NO_NEW.test(text)) return 'gone'
-  const isGone = GOING.test(text) || UNNEEDED.test(text) || INSTEAD.test(text)
+  const isGone = [GOING, UNNEEDED, INSTEAD, THEY_GO].some((each) => each.test(text))
   if (LEFT_ONES.test(text)) return isGone ? 'others gone' : KEPT.test(text) ? 'kept' : undefined
   if (THEM_GOING.test(text) || INSTEAD_OF_THEM.test(text)) return 'gone'
   if (ALONE.test(text)) return 'kept'
