@@ -23,19 +23,15 @@ test.each([
   expect(titledBy(text).titles).toEqual([{ projectId: 'roof', title, isNamed: true }])
 })
 
-test('a title that is too long gives way to one that is short enough', () => {
+test('a title that is too long gives way to a short one that still tells the clip', () => {
+  const lines = ['The roof nearly finished all of us', 'A very long year', 'The old roof beam']
   const known = {
     ...facts,
-    titlesWithin: (_: unknown, isOpen = (_line: string): boolean => true) =>
-      ['The roof nearly finished all of us', 'It was cake', 'The roof beam', ...LINES].filter(
-        isOpen,
-      ),
+    titlesWithin: (_: unknown, isOpen = (_line: string): boolean => true) => lines.filter(isOpen),
   }
   const titleOf = (text: string) => withText(there, text, known).titled?.titles[0]?.title
-  expect(titleOf('the titles feel long. could the one on the roof clip be shorter?')).toBe(
-    'It was cake',
-  )
-  expect(titleOf('the title of the roof one: 3 words max')).toBe('The roof beam')
+  expect(titleOf('the title of the roof one feels long')).toBe('The old roof beam')
+  expect(titleOf('the title of the roof one: 4 words max')).toBe('The old roof beam')
 })
 
 test('nothing is renamed where nobody says what its title is to tell, or wants another one', () => {

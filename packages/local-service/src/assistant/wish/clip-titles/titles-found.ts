@@ -16,15 +16,21 @@ const FEW_WORDS = 4
 function isName(line: string): boolean {
   const words = wordsWithTagsIn(line)
   const isThing = words.at(-1)?.is('Noun') === true && !words.some(({ is }) => is('Verb'))
-  return isThing && tellingIn(line).length > 1 && !/^an? /i.test(line)
+  return isThing && !/^an? /i.test(line)
 }
 
 /** Whether a title is as short as somebody wants it */
 function isShortAs(like: string, title: string): (line: string) => boolean {
   const [most = Infinity] = numbersIn(inDigits(WORDS.exec(like)?.groups!.count ?? ''))
   const longest = SHORTER.test(like) ? title.length - 1 : Infinity
+  if (longest === Infinity && most === Infinity) return () => true
   return (line) =>
-    line.length <= longest && line.split(/\s+/).length <= most && (most > FEW_WORDS || isName(line))
+    line.length <= longest &&
+    line.split(/\s+/).length <= most &&
+    tellingIn(line).length > 1 &&
+    // "My sister ran" the ferry.
+    !wordsWithTagsIn(line).at(-1)!.is('Verb') &&
+    (most > FEW_WORDS || isName(line))
 }
 
 /**
@@ -43,7 +49,11 @@ export function titlesFound(
     const told = tellingIn(line)
     return (stems.length === 0 || stems.some((stem) => told.includes(stem))) && line !== title
   }
-  return [...new Set(parts.flatMap((part) => titlesWithin(part, isShort)))].filter(
-    (line) => fits(line) && isShort(line),
-  )
+  const lines = [...new Set(parts.flatMap((part) => titlesWithin(part, isShort)))]
+  const found = lines.filter((line) => fits(line) && isShort(line))
+  if (!SHORTER.test(like) && !WORDS.test(like)) return found
+  // Whoever only wants it shorter knows the clip by what it is called.
+  const known = tellingIn(title)
+  const isAlike = (line: string): boolean => tellingIn(line).some((stem) => known.includes(stem))
+  return found.toSorted((one, other) => Number(isAlike(other)) - Number(isAlike(one)))
 }

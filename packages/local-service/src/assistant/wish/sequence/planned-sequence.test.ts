@@ -56,6 +56,7 @@ test.each([
   ['no passport story please. and the ferry one first', 'no passport story please.', [0, 2, 1]],
   ['make them 10 seconds, and put the goat first', 'make them 10 seconds', [1, 2, 0]],
   ['put the goat first', undefined, [1, 2, 0]],
+  ['the goat first, and call the ferry one Rain', 'call the ferry one Rain', [1, 2, 0]],
 ])('“%s” does %j as well as it orders the clips', (message, rest, order) => {
   const read: string[] = []
   const plan = withSequence(PLAN, message, FACTS, (same, text) => {

@@ -1,4 +1,4 @@
-import { messageLineOf, readingOf } from '../../../requests/index.ts'
+import { messageLineOf, namesGivenIn, readingOf } from '../../../requests/index.ts'
 import { clipsThat } from '../../../runs/brief.ts'
 import { PROJECT_HEADER } from '../../conversation/latest-text.ts'
 import { arranged } from '../clip-set/arranged.ts'
@@ -148,7 +148,9 @@ function afterRest(text: string, earlier: Wish, facts: Facts, wishAfter: () => W
   if (!/\p{L}/u.test(text)) return undefined
   const { acts } = readingOf(text, presentOf(earlier, facts).present)
   // Who agrees to a plan, and wants it in another order, orders nothing but that.
-  const isOrder = acts.some((act) => !/^(?:chat|go|ask|price|place|state)$/.test(act))
+  const isOrder =
+    acts.some((act) => !/^(?:chat|go|ask|price|place|state)$/.test(act)) ||
+    namesGivenIn(text).given.length > 0
   if (!isOrder && !earlier.isDone) return undefined
   const next = wishAfter()
   return isOrder || !next.isDone || next.isArranged ? next : undefined
