@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 
+import { clipsThat } from '../../runs/brief.ts'
 import { withNewBeside } from './each-order.ts'
 import type { Facts } from './facts.ts'
 import { clipsShowing } from './testing/clips-showing.ts'
+import { BAKERS_AND_MORE, finishedClips } from './testing/finished-clips.ts'
 import { withText } from './text-wish.ts'
 import type { Wish } from './wish.ts'
 
@@ -104,4 +106,13 @@ test('an order that a message repeats a hundred times is carried out once, and s
     'roof kept',
     'trumpet kept',
   ])
+})
+
+test('what comes in the place of a clip that goes takes no other one out that is mentioned between', () => {
+  const { made, facts } = finishedClips(BAKERS_AND_MORE)
+  const text =
+    'the goat one has to go though, aunt Ines drove through the snow last week, can we have one about the trumpet in its place?'
+  const { clips = [] } = withText(made, text, facts)
+  expect(clipsThat({ clips }, 'replaced')).toEqual(['goat'])
+  expect(clips.filter(({ becomes }) => becomes === 'new')).toHaveLength(1)
 })

@@ -18,6 +18,7 @@ import { IT, REST, speaksOfAll } from './clips-spoken-of/clips-meant.ts'
 import { presentOf, type PresentPlan } from './clips-spoken-of/present.ts'
 import { isOnlyOfBack } from './clips-wanted/back/clips-called-back.ts'
 import { IN_PLACE } from './clips-wanted/back/version-meant.ts'
+import { ITS_PLACE } from './clips-wanted/named/sure-changes.ts'
 import type { Facts } from './facts.ts'
 import { isNew } from './measures/own-looks.ts'
 import { changedWish } from './message/changed-wish.ts'
@@ -63,10 +64,17 @@ function wholeOrdersIn(text: string, clips: PresentPlan): string[] {
   const parts = withShapesJoined(partsOf(text, clips.present))
   const isOwn = (part: string): boolean =>
     isWhole(readingOf(part, clips.present), clips, part === parts[0])
+  // "The goat can go, my aunt hates the sea. One about the oven in its place?"
+  const isForGone = (last: string, part: string): boolean =>
+    ITS_PLACE.test(part) && readingOf(last, clips.present).subjects.includes('delete')
   return parts.reduce<string[]>((all, part) => {
     const last = all.at(-1)
     const isNext =
-      last === undefined || (isOwn(last) && isOwn(part) && !tellsWhich(last, part, clips.present))
+      last === undefined ||
+      (isOwn(last) &&
+        isOwn(part) &&
+        !isForGone(last, part) &&
+        !tellsWhich(last, part, clips.present))
     return isNext ? [...all, part] : [...all.slice(0, -1), last + part]
   }, [])
 }

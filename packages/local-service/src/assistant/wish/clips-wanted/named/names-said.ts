@@ -214,13 +214,20 @@ const INSIDE = /\b(?:punch ?lines?|endings?|jokes?|points?|last (?:lines?|words?
 const isInside = ({ mark, text }: MarkedPassage, clips: PresentPlan): boolean =>
   mark === 'kept' && INSIDE.test(text) && placesTelling(text, clips).length === 0
 
-/** "The bucket was a mistake, grandma back in its place": "its" is the clip that was mentioned before. */
-function withIts(part: Said, places: NamesSaid['places'], clips: PresentPlan): Said {
+/** "The bucket was a mistake, grandma back in its place": "its" is the clip that was to go, or was mentioned before. */
+function withIts(
+  part: Said,
+  before: Said | undefined,
+  places: NamesSaid['places'],
+  clips: PresentPlan,
+): Said {
   const { text } = part.read
   const { 0: words = '', index = 0 } = ITS_PLACE.exec(text) ?? {}
   if (!words || part.names.some((each) => places.get(each)!.length > 0)) return part
-  const [before = ''] = /^.*[,.;!?](?=\s)/s.exec(text.slice(0, index)) ?? []
-  const mentioned = placesMentioned(before, clips)
+  const [said = ''] = /^.*[,.;!?](?=\s)/s.exec(text.slice(0, index)) ?? []
+  const isOut = before?.read.subjects.includes('delete')
+  const going = isOut ? before!.names.flatMap((each) => places.get(each) ?? []) : []
+  const mentioned = going.length > 0 ? going : placesMentioned(said, clips)
   if (mentioned.length !== 1) return part
   const its: MarkedPassage = {
     mark: 'results',
@@ -242,8 +249,9 @@ export function namesSaidIn(said: Reading, clips: PresentPlan): NamesSaid {
   const parts = partsSaidIn(said, passages, clips).map(withShapeOfGone)
   const names = parts.flatMap((part) => part.names)
   const places = placesByName(names, said.text, clips)
+  const those = withThose(parts, places)
   return {
-    parts: withThose(parts, places).map((part) => withIts(part, places, clips)),
+    parts: those.map((part, at) => withIts(part, those[at - 1], places, clips)),
     names,
     places,
   }
