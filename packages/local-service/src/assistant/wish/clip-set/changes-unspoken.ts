@@ -1,4 +1,4 @@
-import { messageLineOf } from '../../../requests/index.ts'
+import { type MarkedPassage, messageLineOf } from '../../../requests/index.ts'
 import { clipsThat } from '../../../runs/brief.ts'
 import { uncounted } from '../../../runs/clips/counted-titles.ts'
 import { standingIn } from '../clips-spoken-of/clip-standing.ts'
@@ -42,10 +42,13 @@ export function withUnspokenUnchanged(
     names.length + besides.length === 0 &&
     read.looks.aspect !== undefined &&
     !THEM.test(read.text)
+  // "The first one square, leave the others"
+  const isLeft = (each: MarkedPassage): boolean => isKept(said, each) && REST.test(each.text)
   const orders = parts
     .filter((part, at) => mayChange(part) && !isOfNew(part, at))
-    .filter(({ names }) => names.length === 0 || !names.every((each) => isKept(said, each)))
-    .map(({ names }) => names.filter((each) => !isKept(said, each)))
+    .filter(({ names }) => names.length === 0 || !names.every(isLeft))
+    .map(({ names }) => names.filter((each) => !isLeft(each)))
+    .filter((names) => !names.some((each) => isKept(said, each)))
     .map((names) => names.map((each) => places.get(each)!))
   const isOfAny = orders.some(
     (named) => named.length === 0 || named.some((own) => own.length === 0),
