@@ -15,6 +15,7 @@ test.each([
   ['15s each for hike, storm and fax', 'fax', ['hike', 'storm', 'fax']],
   ['upright clips for TikTok and the storm', 'the storm', ['the storm']],
   ['two for my mum about the storm', 'the storm', ['the storm']],
+  [`about ${'the hike, '.repeat(40)}5 of them, 1 for the storm`, 'the storm', ['the storm']],
 ])('of “%s”, all names of a list count for the same', (text, last, names) => {
   expect(namesIn(text, last)).toEqual(names)
 })

@@ -7,7 +7,7 @@ import { isMood } from '../words/moods.ts'
 import { shapeOfUse } from '../words/places.ts'
 
 const ARTICLE = '(?:the|my|our|his|her|their)'
-const NAME = String.raw`(?:${ARTICLE} )?[\p{L}'’-]+(?: [\p{L}'’-]+)?`
+const NAME = String.raw`(?:${ARTICLE} )?(?!${ARTICLE} )[\p{L}'’-]+(?: [\p{L}'’-]+)?`
 const JOINT = String.raw`(?:,? (?:and|n|plus|or) |, ?| ?& ?)`
 /** All of a list that stands before its last name: "for the hike, the fax and" */
 const LISTED = new RegExp(String.raw`\b(?:for|about|on) ((?:${NAME}${JOINT})+)$`, 'iu')

@@ -6,15 +6,18 @@ const WORD = String.raw`(?!(?:and|or|to|as|for)\b)[\p{L}\d'’-]+`
 
 /** "The second", "clip 5" */
 export const NUMBERED = String.raw`(?:(?:the )?(?:${PLACE})(?: (?:two|three|four|five|\d+))?(?: ${HEAD})?\b|(?:(?:clips?|videos?|numbers?) |#)\d+\b)`
-/** "Both tomato ones", "my clip about the dog" */
-const TOLD = String.raw`(?:(?:(?:all|both)(?: of)?(?: the| my| those| these)?|the|my|that|those|these) (?:${WORD} ){1,5}?|${OWNER} (?:${WORD} ){0,3}?)${HEAD}\b(?: (?:about|with) [\p{L}'’ -]+?)?`
+/** "Both tomato ones" */
+const KNOWN = String.raw`(?:(?:(?:all|both)(?: of)?(?: the| my| those| these)?|the|my|that|those|these) (?!(?:of|the|my|those|these) )(?:${WORD} ){1,5}?|${OWNER} (?:${WORD} ){0,3}?)${HEAD}\b`
+/** Also "my clip about the dog", which ends where the next clip is called: a list has only one way to be read. */
+const TOLD = String.raw`${KNOWN}(?: (?:about|with)(?: (?!and ${KNOWN})[\p{L}'’-]+)+?)?`
 /** "It", "all three of them" */
 export const POINTING = String.raw`(?:(?:both|all)(?: (?:two|three|four|five))? of (?:them|these|those)|(?:it|this|that|them|these|those|both|all)(?: (?:all|both|one|ones|clips?|videos?|two|three|four|five))?)\b`
-const CLIP = String.raw`(?:${NUMBERED}|${TOLD}|${POINTING})`
 const BY_TITLE = String.raw`["“„«][^"”»]+["”»]`
 
 /** What joins two clips, or two that each get something of their own */
 export const JOINT = String.raw`(?:\s*[,&+]\s*(?:and )?|\s+and )(?:also )?`
+
+const CLIP = String.raw`(?:${NUMBERED}|(?!${NUMBERED}${JOINT})${TOLD}|${POINTING})`
 
 /** Whatever calls clips: one, or several that are listed */
 export const CLIPS = String.raw`(?:${CLIP}|${BY_TITLE})(?:${JOINT}(?:${CLIP}|\d+\b))*`

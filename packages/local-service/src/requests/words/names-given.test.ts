@@ -166,6 +166,7 @@ test.each([
   'make the headline bigger',
   'the titles are nice, but the clips are too long, can they be shorter?',
   `${'i want me '.repeat(99)}a dog`,
+  `drop the titles of the first clip${' and the second clip'.repeat(40)}`,
 ])('“%s” gives no name', (text) => {
   expect(namesGivenIn(text)).toEqual({ given: [], unnamed: [], rest: text })
 })

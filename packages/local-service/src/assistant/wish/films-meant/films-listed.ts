@@ -26,14 +26,16 @@ const ITEM = new RegExp(
 const AMONG = new RegExp(String.raw`\b(${COUNT}) about ${FILM_WORD.source}(?! ones?\b)`, 'giu')
 const OF_THEM = /^ of (?:them|these|those)$/i
 const JOINT = /^,? (?:and |plus |& )?$/
+const MORE = '(?:more|new|others?|further|extra)'
+const COUNTED = String.raw`(?: ${MORE}|(?: (?!${MORE} )\p{L}+)? ${CLIPS})`
 /** "Two more, one from each", but not "the first two wide, one from each" */
 const TOTAL = new RegExp(
-  String.raw`(?<!\b(?:first|last|the|these|those) )\b(?<total>${COUNT})(?: (?:more|new|others?|further|extra)|(?: \p{L}+)? ${CLIPS})*(?:,? please)?[,.:–-]? *$`,
+  String.raw`(?<!\b(?:first|last|the|these|those) )\b(?<total>${COUNT})${COUNTED}*(?:,? please)?[,.:–-]? *$`,
   'iu',
 )
 /** "3 more, square ones: two from the talk and one from the tour" */
 const TOTAL_OF_THESE = new RegExp(
-  String.raw`(?<!\b(?:first|last|the|these|those) )\b(?<total>${COUNT})(?: (?:more|new|others?|further|extra)|(?: \p{L}+)? ${CLIPS})+\b[^.!?]*$`,
+  String.raw`(?<!\b(?:first|last|the|these|those) )\b(?<total>${COUNT})${COUNTED}+\b[^.!?]*$`,
   'iu',
 )
 /** "And from the talk please the goat": whoever has counted the clips of a film names one of these. */

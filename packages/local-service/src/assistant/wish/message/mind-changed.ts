@@ -102,7 +102,7 @@ const isAlike = (one: Reading, other: Reading): boolean =>
 function onlyNameIn(clause: string, present: Present): string | undefined {
   const name = clause
     .replace(/^(?:(?:just|only|for|about|to|with) )+/i, '')
-    .replace(/\W*(?:\binstead\b|\bplease\b)?\W*$/i, '')
+    .replace(/\W*(?:\b(?:instead|please)\b\W*)?$/i, '')
   if (COMPARED.test(name)) return undefined
   const isNamed = readingOf(name, present).passages.some(
     ({ text, mark }) => text === name && (mark === 'results' || NAMING.test(name)),

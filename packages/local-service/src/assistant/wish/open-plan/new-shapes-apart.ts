@@ -52,7 +52,7 @@ export function wishOfNewShapes(
     const isTold = tellingIn(groups!.name!).every((stem) => before.includes(stem))
     return rest.slice(0, index) + (isTold ? '' : groups!.name!) + rest.slice(index + words.length)
   }, text)
-  const plan = wishAfter(there, left.replace(/[\s,;]+(?:and\s*)?[\s,;.]*$/, ''))
+  const plan = wishAfter(there, left.replace(/[\s,;](?:[\s,;]*and)?[\s,;.]*$/, ''))
   if (plan.isDone || newIn(plan) < 2) return undefined
   const shaped = said.reduce<Wish | undefined>(
     (next, { 0: words }) => next && withNewShaped(next, words, facts),

@@ -192,6 +192,6 @@ export const CUES: [Cue, string][] = [
   ],
   [
     'rest',
-    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|between|behind|after|that|unchanged|moves?|moving|shifts?|slides?|up|down|along|accordingly|the|same|order|before|they|it|is|was|were|way|planned|usual))*(?:${ENDING}|(?= (?:in reverse|backwards|the other way)\\b))`,
+    `(?:all )?(?:the )?(?:rest|others|other ${CLIP}s|remaining(?: ${CLIP}s)?|everything else)(?: (?:can|should|all|just|to|stays?|staying|keeps?|remains?|follows?|comes?|goes|be|is|are|left|leave|as|like|how|where|in|between|behind|after|that|unchanged|moves?|moving|shifts?|slides?|up|down|along|accordingly|the|same|order|before|they|it|was|were|way|planned|usual))*(?:${ENDING}|(?= (?:in reverse|backwards|the other way)\\b))`,
   ],
 ]

@@ -4,7 +4,7 @@ import { isPutTogether } from '../put-together.ts'
 
 /** "Now the same for the two from the talk" */
 const SAME =
-  /(?<=^|[.,;:!?]\s*|\b(?:and|then|now|but|please) )(?:(?:the|do|can (?:you|u)(?: do)?) )*same (?:again )?(?:for|with) (?<those>(?:the|those|my) (?:other )?(?:two|three|four|five|\d)\b(?:(?! (?:and|please|pls|then|too|as well|in|but)\b)[^.,;:!?])*)/iu
+  /(?<=^|[.,;:!?]\s*|\b(?:and|then|now|but|please) )(?:(?:the|do|can (?:you|u)) )*same (?:again )?(?:for|with) (?<those>(?:the|those|my) (?:other )?(?:two|three|four|five|\d)\b(?:(?! (?:and|please|pls|then|too|as well|in|but)\b)[^.,;:!?])*)/iu
 
 const LIKE = String.raw`\b(?:one|another|an? (?:second|third|2nd|3rd))(?: more)?(?: (?:mix|one|video|reel))? (?:just )?like (?:this|that|it|the (?:last|other) (?:ones?|two))\b`
 /** "One more like this, upright: the choir, the tea, the silence" */
