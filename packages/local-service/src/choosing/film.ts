@@ -25,6 +25,10 @@ export const sharedMsOf = (one: Stretch, other: Stretch): number =>
 
 export const doOverlap = (one: Stretch, other: Stretch): boolean => sharedMsOf(one, other) > 0
 
+/** Whether two parts show some of the same */
+export const doMeet = (one: Part, other: Part): boolean =>
+  one.mediaId === other.mediaId && doOverlap(one, other)
+
 /** Shorter rests between two parts are none. */
 const SHORTEST_REST_MS = 500
 

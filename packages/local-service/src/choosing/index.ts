@@ -3,6 +3,7 @@
 export { bestTogether } from './best-together.ts'
 export {
   beside,
+  doMeet,
   doOverlap,
   type Film,
   lengthOf,

@@ -49,16 +49,13 @@ function quotesIn({ text, passages }: Reading): string[] {
   })
 }
 
-/** "The goat 10 seconds, the ring 15" are no minutes. */
-const USUAL_MS = 30_000
-
 /** "A clip of 5 minutes", but not "the whole story" */
 const isTooLong = ({ passages }: Reading, { length }: Asked): boolean => {
   const lengths = passages.filter(isLength)
   return (
     !length &&
     lengths.some((each) => /\d|\b(?:minutes?|hours?)\b/i.test(inDigits(each.text))) &&
-    (lengthNamed(lengths, USUAL_MS)?.leastMs ?? 0) >= LONGEST_CLIP_MS
+    (lengthNamed(lengths)?.leastMs ?? 0) >= LONGEST_CLIP_MS
   )
 }
 

@@ -1,6 +1,6 @@
 import { type Aspect, type ClipSet, partsKeyOf } from '@kavrix/service-records'
 
-import { doOverlap, type Part } from '../../choosing/index.ts'
+import { doMeet, type Part } from '../../choosing/index.ts'
 import type { FoundReply } from '../turns/found-replies.ts'
 import type { GivenTitle } from '../wish/clip-titles/titled.ts'
 
@@ -79,9 +79,6 @@ const keysIn = ({ titles, out, back, beside, made, isOrdered }: Effect): string[
 export const isSameEffect = (one: Effect, other: Effect): boolean =>
   keysIn(one).toSorted().join() === keysIn(other).toSorted().join()
 
-const isSameStory = (one: Part, other: Part): boolean =>
-  one.mediaId === other.mediaId && doOverlap(one, other)
-
 /** Whether some of these tell the story of a clip, too */
 export const isToldIn = (
   { parts, aspect }: Pick<MadeClip, 'parts' | 'aspect'>,
@@ -91,7 +88,7 @@ export const isToldIn = (
   made.some(
     (each) =>
       (isInAnyShape || each.aspect === aspect) &&
-      each.parts.some((part) => parts.some((other) => isSameStory(other, part))),
+      each.parts.some((part) => parts.some((other) => doMeet(other, part))),
   )
 
 /** How many clips an answer brings whose stories another one doesn't tell */
@@ -101,9 +98,7 @@ export const newsBeside = ({ made }: Effect, other: Effect): number =>
 /** Whether an answer tells a story that another one doesn't, in a clip of its own or among others */
 export function tellsMore({ made }: Effect, other: Effect): boolean {
   const told = other.made.flatMap(({ parts }) => parts)
-  return made.some(({ parts }) =>
-    parts.some((part) => !told.some((each) => isSameStory(each, part))),
-  )
+  return made.some(({ parts }) => parts.some((part) => !told.some((each) => doMeet(each, part))))
 }
 
 /** Whether an answer does all that another one does; how long new clips are, is nobody's wish. */

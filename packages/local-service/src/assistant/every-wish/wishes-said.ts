@@ -51,8 +51,6 @@ const JOINTS = new RegExp(
 const POINTING = /\b(?:it|(?:that|this) one)\b(?!(?:['’]d| would| might| could) be\b)/i
 /** "Nothing longer than 20 seconds", but "20 seconds at most" may be said of what was named last. */
 const OF_ALL = new RegExp(String.raw`${ALL.source}|\b(?:nothing|none)\b`, 'i')
-/** "Each under 20" means seconds. */
-const USUAL_MS = 30_000
 const NEW = new Set(['more', 'others', 'order'])
 
 function wishIn(text: string, rest: string, present: Present): SaidWish[] {
@@ -74,7 +72,7 @@ function wishIn(text: string, rest: string, present: Present): SaidWish[] {
     has('wanted', 'further') &&
     (acts.some((act) => NEW.has(act)) || !(isShaped || POINTING.test(text)))
   if (!isOfNew && !isOfLook && !has('results')) return []
-  const mostMs = has('most') ? lengthNamed(passages.filter(isLength), USUAL_MS)?.mostMs : undefined
+  const mostMs = has('most') ? lengthNamed(passages.filter(isLength))?.mostMs : undefined
   const named = passages.find(({ mark }) => mark === 'results')
   const replaced = acts.includes('others') ? named?.text : undefined
   return [{ text, rest, said, isOfNew, isOfLook, shapes, replaced, mostMs }]

@@ -13,7 +13,7 @@ import {
   withVersionsOf,
 } from '@kavrix/service-records'
 
-import { doOverlap } from '../../choosing/index.ts'
+import { doMeet, doOverlap } from '../../choosing/index.ts'
 import { withPlanLines } from '../../requests/index.ts'
 import { type Brief, looksOf, type PlannedClip } from '../../runs/brief.ts'
 import { isJoined, rangeOf } from '../../runs/record/taken.ts'
@@ -34,7 +34,7 @@ const areSame = (one: ForeseenResult[], other: ForeseenResult[]): boolean =>
 /** A version that is out is nothing else to choose beside the one that is left. */
 function areOfOneStory(one: ForeseenResult, other: ForeseenResult): boolean {
   const [own, next] = [rangeOf(one.parts), rangeOf(other.parts)]
-  return own.mediaId === next.mediaId && doOverlap(own, next)
+  return doMeet(own, next)
 }
 
 /** What was taken out is refused until it is taken in again, or the next message would bring it back. */

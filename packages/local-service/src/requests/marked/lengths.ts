@@ -46,8 +46,11 @@ function limitsIn(length: MarkedLength): MarkedLength[] {
     : [length]
 }
 
+/** Of a clip of which nobody knows how long it is: "half as long", "under 20" */
+const USUAL_MS = 30_000
+
 /** The length that some marked words want, in the one way in which a plan tells it. */
-export function lengthNamed(all: MarkedLength[], presentMs: number): AskedLength | undefined {
+export function lengthNamed(all: MarkedLength[], presentMs = USUAL_MS): AskedLength | undefined {
   const marked = all.flatMap(limitsIn)
   const last = (...marks: LengthMark[]) => marked.findLast(({ mark }) => marks.includes(mark))
   const [length, change] = [last('length'), last('longer', 'shorter')]

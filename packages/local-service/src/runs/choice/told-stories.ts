@@ -1,5 +1,6 @@
 import {
   beside,
+  doMeet,
   doOverlap,
   isAsWanted,
   isMentioned,
@@ -79,9 +80,7 @@ export function newClipsOf(film: RunFilm, shares: Share[], wish: ClipWish, brief
     const open = left.filter(({ count }) => count > 0)
     const named = open.find((each) => topicOf(each)?.phrase === story.topics?.[0])
     const share = named ?? (story.isMeant ? open[0] : undefined)
-    const isRefused = film.refused.some(
-      (part) => part.mediaId === story.mediaId && doOverlap(part, story),
-    )
+    const isRefused = film.refused.some((part) => doMeet(part, story))
     const again =
       share && !isRefused && (story.isMeant || !isOfOther(story))
         ? storyAgain(film, story, wish, brief)

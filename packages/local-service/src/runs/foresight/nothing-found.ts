@@ -1,7 +1,7 @@
 import type { MessagePart } from '../../assistant/conversation/conversation-shelf.ts'
 import { filled, REPLIES } from '../../assistant/replies.ts'
 import { offerFor } from '../../assistant/wish/offers/likely-offers.ts'
-import { doOverlap, topicSearchIn } from '../../choosing/index.ts'
+import { doMeet, topicSearchIn } from '../../choosing/index.ts'
 import type { Meanings } from '../../meaning/likely-passages.ts'
 import { type Asked, type AskedTopic, topicsSought } from '../../requests/index.ts'
 import { isSpokenOf } from '../asked/films-asked.ts'
@@ -16,10 +16,7 @@ const { truth } = REPLIES
 /** Whether a clip that is there shows where its films say most of a topic */
 function isInClip(topic: AskedTopic, taken: Taken[], { videos }: RunFilm): boolean {
   const [said] = topicSearchIn(videos, topic).passagesBy()
-  return (
-    said !== undefined &&
-    taken.some((part) => part.mediaId === said.mediaId && doOverlap(part, said))
-  )
+  return said !== undefined && taken.some((part) => doMeet(part, said))
 }
 
 /** Why nothing answers a brief, with what somebody may have meant instead */

@@ -1,12 +1,6 @@
 import type { ForeseenResult } from '@kavrix/service-records'
 
-import {
-  doOverlap,
-  offeredPartsIn,
-  type Part,
-  speechIn,
-  wordsWithin,
-} from '../../choosing/index.ts'
+import { doMeet, offeredPartsIn, type Part, speechIn, wordsWithin } from '../../choosing/index.ts'
 import { subjectsOf } from '../../english/subjects.ts'
 import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import { aspectOf } from '../../projects/clip-document.ts'
@@ -39,8 +33,7 @@ const storiesIn = (videos: HeardVideo[]): Part[] =>
     offeredPartsIn(speechIn({ videos, barred: [] }, video), video.source.mediaId),
   )
 
-const isShownIn = (story: Part, shown: Part[]): boolean =>
-  shown.some((each) => each.mediaId === story.mediaId && doOverlap(each, story))
+const isShownIn = (story: Part, shown: Part[]): boolean => shown.some((each) => doMeet(each, story))
 
 /** Whether the clips of a plan tell a story each: a summary and a teaser show something of many. */
 const areOfStories = ({ goal, request }: Brief): boolean =>

@@ -2,6 +2,7 @@ import type { ClipStory } from '@kavrix/service-records'
 import { clipsJoinedIn } from '@kavrix/service-records'
 
 import {
+  doMeet,
   doOverlap,
   type Part,
   rangeOf,
@@ -90,7 +91,7 @@ type Shown = { projectId?: string; parts: Taken[] }
 function partsThere({ projectId, parts }: Shown, taken: Taken[]): Taken[] {
   const shown = projectId ? taken.filter((each) => each.projectId === projectId) : []
   const isLeft = (piece: Part[]): boolean =>
-    piece.some((own) => parts.some((part) => part.mediaId === own.mediaId && doOverlap(part, own)))
+    piece.some((own) => parts.some((part) => doMeet(part, own)))
   return isJoined(shown) ? (clipsJoinedIn(shown).find(isLeft) ?? []) : shown
 }
 

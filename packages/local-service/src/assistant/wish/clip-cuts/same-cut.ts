@@ -1,4 +1,4 @@
-import { doOverlap } from '../../../choosing/index.ts'
+import { doMeet } from '../../../choosing/index.ts'
 import { shapeIn } from '../../../requests/index.ts'
 import { clipsThat } from '../../../runs/brief.ts'
 import { filled, REPLIES } from '../../replies.ts'
@@ -25,9 +25,7 @@ function placesShaped({ results }: Wish, words: string, others: string[], facts:
   const aspect = shapeIn(words)
   const told = others.flatMap((id) => facts.partsOf(id))
   const isTold = (id: string): boolean =>
-    facts
-      .partsOf(id)
-      .some((part) => told.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)))
+    facts.partsOf(id).some((part) => told.some((each) => doMeet(each, part)))
   return results!.projectIds.flatMap((id, at) =>
     results!.shapes[at] === aspect && !others.includes(id) && isTold(id) ? at : [],
   )

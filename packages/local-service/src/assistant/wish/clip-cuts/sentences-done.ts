@@ -1,3 +1,4 @@
+import { doMeet } from '../../../choosing/index.ts'
 import {
   countsOnly,
   countsSome,
@@ -10,7 +11,7 @@ import { clipsThat } from '../../../runs/brief.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { asChange, isSameStory, orNone } from '../open-plan/open-plan.ts'
+import { asChange, orNone } from '../open-plan/open-plan.ts'
 import { planOfSet } from '../open-plan/several-orders.ts'
 import { formOf, wantsOthers, type Wish } from '../wish.ts'
 import { clipCutsIn, type NamedClips } from './clip-cuts.ts'
@@ -79,7 +80,7 @@ function planToCut(
     !said.looks.aspect &&
     !wantsOthers(said) &&
     (orders.every(countsOnly) ||
-      next.shows?.every((told) => earlier.shows?.some((each) => isSameStory(each, told)))) &&
+      next.shows?.every((told) => earlier.shows?.some((each) => doMeet(each, told)))) &&
     parts.every((part) => orders.includes(part) || !part.trim())
   const changed = isOfAll && !earlier.isDone ? clipsThat(earlier, 'changed') : []
   if (thereIn(earlier)) return withoutLoss(next, earlier, [...named, ...changed], facts)

@@ -1,4 +1,4 @@
-import { doOverlap } from '../../../choosing/index.ts'
+import { doMeet } from '../../../choosing/index.ts'
 import { tellingStemsIn } from '../../../english/words.ts'
 import { shapeIn } from '../../../requests/index.ts'
 import type { Facts } from '../facts.ts'
@@ -47,11 +47,7 @@ export function versionsMeant(
     at === other ||
     facts
       .partsOf(ids[at]!)
-      .some((part) =>
-        facts
-          .partsOf(ids[other]!)
-          .some((each) => each.mediaId === part.mediaId && doOverlap(each, part)),
-      )
+      .some((part) => facts.partsOf(ids[other]!).some((each) => doMeet(each, part)))
   // Of two that are called so, nobody knows which is meant.
   if (named.length === 0 && !about.every((at) => isVersion(at, about[0]!)))
     return { projectIds: [] }

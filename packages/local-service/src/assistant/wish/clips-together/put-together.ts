@@ -1,6 +1,6 @@
 import { clipsJoinedIn } from '@kavrix/service-records'
 
-import { doOverlap, type Part } from '../../../choosing/index.ts'
+import { doMeet, type Part } from '../../../choosing/index.ts'
 import type { JoinedClip, PlannedClip } from '../../../runs/brief.ts'
 import { isJoined, rangeOf, type ShownPart } from '../../../runs/record/taken.ts'
 import type { Facts } from '../facts.ts'
@@ -12,7 +12,7 @@ export const isPutTogether = (projectId: string, facts: Pick<Facts, 'shownIn'>):
 
 /** Whether some of these stretches and some of those overlap */
 export const doShowSame = (one: Part[], other: Part[]): boolean =>
-  one.some((part) => other.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)))
+  one.some((part) => other.some((each) => doMeet(each, part)))
 
 /** The story of which these parts show some, as far as somebody has listened to it */
 const storyOf = ([first]: ShownPart[], facts: Facts): Part | undefined =>

@@ -73,8 +73,6 @@ const isUnseen = ({ told }: Planned): boolean => told !== undefined && !isTold(t
 /** A message, what there was when it was written, and the parts of stories that it wants as clips of their own */
 type Said = { wish: Wish; there?: Wish; text: string; apart?: ToldStory[] }
 
-/** Of a number without a unit */
-const USUAL_MS = 30_000
 const SENTENCES = /(?<=[.!?]\s+)(?=\S)/
 
 /** A plan for what a message makes of the clips */
@@ -116,7 +114,7 @@ function planFor(
   const isShaped = shapes.length > 0
   const lasting =
     there &&
-    (lengthNamed(lengthsOfNew(latest.said).filter(isLength), USUAL_MS)?.phrase ??
+    (lengthNamed(lengthsOfNew(latest.said).filter(isLength))?.phrase ??
       lengthOfNext(latest, found, stories, there, facts))
   const news = [
     ...newStories(named.left, after, stories, message, likened).map((told) => ({

@@ -1,6 +1,6 @@
 import { withBack } from '@kavrix/service-records'
 
-import { doOverlap, type Part } from '../../../choosing/index.ts'
+import { doMeet, type Part } from '../../../choosing/index.ts'
 import {
   isLength,
   namesKind,
@@ -16,7 +16,7 @@ import { ALL } from '../clips-spoken-of/clips-meant.ts'
 import type { Facts } from '../facts.ts'
 import { isTelling } from '../marked.ts'
 import { isNew } from '../measures/own-looks.ts'
-import { asChange, isSameStory } from '../open-plan/open-plan.ts'
+import { asChange } from '../open-plan/open-plan.ts'
 import { shareLineOf } from '../topics/topic-shares.ts'
 import { ALL_TOPICS, ONLY_NAMED } from '../topics/whole-list.ts'
 import { changesPlan, type Latest, NOBODY, type Wish } from '../wish.ts'
@@ -102,11 +102,11 @@ function setWith(wish: Wish, there: Wish, entries: Entry[], latest: Latest, fact
 function refusedAfter(plan: Wish | undefined, told: ToldStory[], stories: Story[]): Part[] {
   const going = stories
     .flatMap(({ planned }) => planned.flatMap((each) => each.told ?? []))
-    .filter((story) => isTold(story) && !told.some((each) => isSameStory(each, story)))
+    .filter((story) => isTold(story) && !told.some((each) => doMeet(each, story)))
     .map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs }))
   // Whoever wants a story again has refused it no longer.
   return [...(plan?.refused ?? []), ...going].filter(
-    (part) => !told.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)),
+    (part) => !told.some((each) => doMeet(each, part)),
   )
 }
 

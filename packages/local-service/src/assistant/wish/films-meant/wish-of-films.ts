@@ -1,10 +1,11 @@
+import { doMeet } from '../../../choosing/index.ts'
 import { filmWordOf, filmWordsIn, withoutFilmWords } from '../../../film-names/film-words.ts'
 import { messageLineOf, readingOf } from '../../../requests/index.ts'
 import { presentOf } from '../clips-spoken-of/present.ts'
 import { thereIn } from '../clips-wanted/there/stories-known.ts'
 import type { Facts } from '../facts.ts'
 import { changedWish } from '../message/changed-wish.ts'
-import { asChange, isSameStory, newIn, planWithout } from '../open-plan/open-plan.ts'
+import { asChange, newIn, planWithout } from '../open-plan/open-plan.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { type FilmShare, filmsListedIn, type FilmsSaid } from './films-listed.ts'
 import { isOfFilm, type NewClip, newClipsIn, withFilmsOf, withOwnFilm } from './films-of-new.ts'
@@ -82,8 +83,7 @@ function wishFor(said: FilmsSaid, plan: Wish, message: Message): Wish | undefine
     : withAllCounted(message.wishAfter(plan, insteadOfOwn(said, plan, message.facts)), said)
   if (next.isDone || formOf(next) !== 'clips') return undefined
   const news = newClipsIn(next)
-  const isThere = ({ told }: NewClip): boolean =>
-    planned.some((each) => isSameStory(each.told, told))
+  const isThere = ({ told }: NewClip): boolean => planned.some((each) => doMeet(each.told, told))
   // "Take the couple from the first film instead" moves none of those that stay.
   const isOfAll = (isCorrected && shares.length > 1) || news.length === sumOf(shares)
   const added = isOfAll ? [] : news.filter((clip) => !isThere(clip))

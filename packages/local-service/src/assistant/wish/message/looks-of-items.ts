@@ -9,9 +9,6 @@ import { withNewLooking } from '../open-plan/new-looking.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { countOf, type Item, itemsIn } from './items-said.ts'
 
-/** Of a number without a unit */
-const USUAL_MS = 30_000
-
 /** The shapes and the length that an item tells, and whether these shapes come beside that of the others */
 function lookOf({ looks }: Item): {
   aspects: Aspect[]
@@ -21,7 +18,7 @@ function lookOf({ looks }: Item): {
   const lengths = looks.flatMap((look) => look.lengths)
   return {
     aspects: [...new Set(looks.flatMap(({ aspects }) => aspects))],
-    lasting: lengthNamed(lengths, USUAL_MS)?.phrase,
+    lasting: lengthNamed(lengths)?.phrase,
     isBeside: looks.some(({ aspects, isBeside }) => isBeside && aspects.length > 0),
   }
 }

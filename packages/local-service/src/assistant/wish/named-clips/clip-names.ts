@@ -1,6 +1,6 @@
 import type { Aspect } from '@kavrix/service-records'
 
-import { doOverlap } from '../../../choosing/index.ts'
+import { doMeet } from '../../../choosing/index.ts'
 import { likenessTo } from '../../../meaning/liked.ts'
 import { isJoined, type ShownPart } from '../../../runs/record/taken.ts'
 import type { Facts, Results } from '../facts.ts'
@@ -53,7 +53,7 @@ export function withNames(results: Results, facts: Facts): Results & NamedClips 
   const single = shown.flatMap((parts, at) => (together.includes(at) ? [] : parts))
   const joined = together.flatMap((at) => shown[at]!)
   const isIn = (parts: ShownPart[], part: ShownPart): boolean =>
-    parts.some((each) => each.mediaId === part.mediaId && doOverlap(each, part))
+    parts.some((each) => doMeet(each, part))
   const isShown = (part: ShownPart): boolean => isIn(single, part)
   const ownOf = (at: number): ShownPart[] => shown[at]!.filter((part) => !isShown(part))
   const saidAt = (id: string, at: number): string =>

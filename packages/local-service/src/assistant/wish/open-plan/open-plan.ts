@@ -1,14 +1,9 @@
-import { doOverlap } from '../../../choosing/index.ts'
 import { tellingStemsIn } from '../../../english/words.ts'
 import { askedOf, type PlanLine, topicPhraseOf, withPlanLines } from '../../../requests/index.ts'
-import { clipsThat, isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
+import { clipsThat, isMade, type PlannedClip } from '../../../runs/brief.ts'
 import { clipsWanted, isNew } from '../measures/own-looks.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
 import type { Latest, Wish } from '../wish.ts'
-
-/** Whether two stories tell some of the same */
-export const isSameStory = (one: ToldStory, other: ToldStory): boolean =>
-  one.mediaId === other.mediaId && doOverlap(one, other)
 
 export const newIn = (plan: Wish): number => clipsWanted(plan).filter(isNew).length
 

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 
+import { doMeet } from '../../../choosing/index.ts'
 import { askedOf } from '../../../requests/index.ts'
 import { clipsThat, isMade, type PlannedClip, type ToldStory } from '../../../runs/brief.ts'
 import { isTold } from '../clips-wanted/there/planned.ts'
@@ -7,7 +8,6 @@ import type { Facts } from '../facts.ts'
 import { isNew } from '../measures/own-looks.ts'
 import type { Wish } from '../wish.ts'
 import { clipsOf } from './joined-plans.ts'
-import { isSameStory } from './open-plan.ts'
 
 /** What a plan does with a finished clip or a story, in its look */
 export type Entry = {
@@ -25,7 +25,7 @@ export function entriesOf(plan: Wish, stories: ToldStory[]): Entry[] | undefined
   if (!isKnown || clips.some(({ joins }) => joins)) return undefined
   return clips.map((clip): Entry => {
     const told = isNew(clip) ? shows.shift() : undefined
-    const story = stories.findIndex((each) => told && isTold(told) && isSameStory(each, told))
+    const story = stories.findIndex((each) => told && isTold(told) && doMeet(each, told))
     return { clip, told, story: story < 0 ? undefined : story }
   })
 }
@@ -44,9 +44,7 @@ export function planOfEntries(plan: Wish, entries: Entry[], facts: Facts): Wish 
     clips,
     count: clips.filter(isMade).length,
     shows,
-    refused: plan.refused?.filter(
-      (part) => !shows.some((told) => isSameStory(told, { ...part, title: '', score: null })),
-    ),
+    refused: plan.refused?.filter((part) => !shows.some((told) => doMeet(told, part))),
     from: plan.from && { ...plan.from, results: facts.resultsOf(clipsThat({ clips }, 'changed')) },
   }
 }

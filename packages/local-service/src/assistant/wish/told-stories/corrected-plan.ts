@@ -1,4 +1,4 @@
-import { doOverlap } from '../../../choosing/index.ts'
+import { doMeet, doOverlap } from '../../../choosing/index.ts'
 import {
   askedOf,
   countNamed,
@@ -189,9 +189,7 @@ export function correctedPlan(plan: Wish, said: Reading, facts: Facts): Wish | u
           return own ?? shows[at] ?? []
         }),
     refused: [
-      ...refused.filter(
-        (part) => !stories.some((each) => each.mediaId === part.mediaId && doOverlap(each, part)),
-      ),
+      ...refused.filter((part) => !stories.some((each) => doMeet(each, part))),
       ...going.map(({ mediaId, startMs, endMs }) => ({ mediaId, startMs, endMs })),
     ],
     latest: { ...latest, said: { ...left, passages: [...wanted, ...lengths] }, isOfPlanned: true },

@@ -1,3 +1,4 @@
+import { doMeet } from '../../../choosing/index.ts'
 import { isSmallWord, tellingStemsIn } from '../../../english/words.ts'
 import type { MarkedPassage, Reading } from '../../../requests/index.ts'
 import type { ToldStory } from '../../../runs/brief.ts'
@@ -7,7 +8,6 @@ import { saysGoing } from '../message/giving-way.ts'
 import { placesCalled } from '../named-clips/clips-about.ts'
 import { namesPlace, placesCounted } from '../named-clips/named-clips.ts'
 import { tellingIn } from '../named-clips/telling-words.ts'
-import { isSameStory } from '../open-plan/open-plan.ts'
 import type { Wish } from '../wish.ts'
 
 /** What a message names: a story that a plan has told, or something that none has shown yet */
@@ -113,7 +113,7 @@ export function toldNamesIn(said: Reading, plan: Wish, facts: Facts): Named[] {
   const { text } = said
   const { shows = [], told = [] } = plan
   const before = told.toReversed().reduce<ToldStory[]>((all, story) => {
-    const isKnown = [...shows, ...all].some((each) => isSameStory(each, story))
+    const isKnown = [...shows, ...all].some((each) => doMeet(each, story))
     return isKnown ? all : [...all, story]
   }, [])
   const storiesNamed = (words: string): (ToldStory | undefined)[] => {
