@@ -1,4 +1,4 @@
-import { messageLineOf, type Reading, readingOf, withKeptSaid } from '../../requests/index.ts'
+import { messageLineOf, readingOf, withKeptSaid } from '../../requests/index.ts'
 import { PROJECT_HEADER } from '../conversation/latest-text.ts'
 import { wishOfLinesExchanged } from './clip-cuts/lines-exchanged.ts'
 import { sameCut } from './clip-cuts/same-cut.ts'
@@ -23,7 +23,6 @@ import { orderedAnew } from './clips-together/listed/ordered-anew.ts'
 import { wishOfStoriesTogether } from './clips-together/stories-together.ts'
 import { wishOfChosenBack, wishOfClips } from './clips-wanted/clips-wanted.ts'
 import { wishOfFirstClips } from './clips-wanted/first-clips.ts'
-import { unchanged } from './clips-wanted/plan-wanted.ts'
 import { withShapeUnsaid } from './clips-wanted/shown/shape-unsaid.ts'
 import { thereIn } from './clips-wanted/there/stories-known.ts'
 import { wishOfEach } from './each-order.ts'
@@ -32,11 +31,9 @@ import { withFilmsOfReplaced } from './films-meant/films-of-replaced.ts'
 import { wishOfFilm, wishOfFilmList } from './films-meant/wish-of-films.ts'
 import { orderForChosen } from './finished-clips/order-again.ts'
 import { wishOfJoinedChanged } from './joined-clips/joined-changed.ts'
-import { joinedIn } from './joined-clips/joined-known.ts'
 import { wishOfPartsAsClips } from './joined-clips/parts-as-clips.ts'
 import { wishOfSummaryChanged } from './joined-clips/summary-changed.ts'
 import { withoutLoss } from './joined-clips/without-loss.ts'
-import { changedWish } from './message/changed-wish.ts'
 import { firstWishOf } from './message/first-wish.ts'
 import { inPlainWords } from './message/in-plain-words.ts'
 import { withItemsApart } from './message/items-apart.ts'
@@ -51,11 +48,11 @@ import { placeOffered } from './offers/offered-parts.ts'
 import { offersTaken } from './offers/offers-taken.ts'
 import { messageMeant } from './offers/spoken-of.ts'
 import { sameAgain } from './once-more.ts'
-import { calledOff } from './open-plan/called-off.ts'
 import { withMissedKept } from './open-plan/clips-missed.ts'
 import { withMissedDone } from './open-plan/missed-orders.ts'
 import { withNewShaped } from './open-plan/new-shaped.ts'
 import { wishOfNewLater, wishOfNewShapes } from './open-plan/new-shapes-apart.ts'
+import { ofNoPlan, withNothingNew } from './open-plan/nothing-new.ts'
 import { wishBesideOld, withOldKept } from './open-plan/old-ones.ts'
 import { withPlannedNumbered } from './open-plan/planned-numbered.ts'
 import { withShapeForgotten } from './open-plan/shape-forgotten.ts'
@@ -63,12 +60,12 @@ import { wishOfAlone } from './open-plan/standing-alone.ts'
 import { asLeft, presentIn, withMessage } from './order-wish.ts'
 import { withOtherKindLater } from './other-kind.ts'
 import { ofOthersNamed, orderedBesideOpen, wishAboutProject, wishOfAll } from './project-wish.ts'
-import { besideOrderWithin } from './sequence/order-within.ts'
+import { withOrderKept } from './sequence/order-kept.ts'
 import { withSequence } from './sequence/with-sequence.ts'
 import { wishOfStoriesInFull } from './stories-in-full.ts'
 import { asToldOfClips } from './told-of-clips.ts'
 import { withLetIn } from './told-stories/told-clips.ts'
-import { formOf, NOBODY, type Wish } from './wish.ts'
+import { formOf, type Wish } from './wish.ts'
 
 /** "One more about the sea" answers no question about a part of the film. */
 function isOrder(text: string, { before }: Wish, facts: Facts): boolean {
@@ -115,29 +112,6 @@ function otherWay({ ways, options }: Wish, written: string, facts: Facts): Wish 
   return told && withTalk(told, told, written)
 }
 
-/** A message that takes back all that it orders leaves everything as it is, also an open plan. */
-function withNothingNew(earlier: Wish, facts: Facts): Wish {
-  const there = { ...asLeft(earlier), isArranged: undefined, options: undefined, ways: undefined }
-  const { latest } = changedWish(there, there.isDone ? 'Never mind' : 'OK', facts)
-  return unchanged(there, latest!)
-}
-
-/** What a message means that calls the open plan off */
-function ofNoPlan(earlier: Wish, written: string, facts: Facts): Wish | undefined {
-  // So may somebody who is asked which clips they mean.
-  const isAsked = earlier.isDone && earlier.options?.some(isOfClip)
-  const plan = isAsked ? { ...earlier, isDone: undefined, before: earlier } : earlier
-  const [header = ''] = PROJECT_HEADER.exec(written) ?? []
-  const text = written.slice(header.length)
-  const off = calledOff(plan, text, facts)
-  if (!off) return undefined
-  if (off.left) return withOwnText(off.there, header + off.left, facts)
-  const latest = changedWish(plan, text, facts).latest!
-  const said: Reading = { ...latest.said, acts: ['chat'], subjects: ['stop'], passages: [] }
-  const told = { ...latest, acts: said.acts, said, spoken: NOBODY, doubted: [] }
-  return unchanged({ ...off.there, options: undefined }, told)
-}
-
 /** A message that answers no question, with the stories that it describes and no clip shows */
 function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
   const isOfClips = there.isDone && there.results && formOf(there) === 'clips'
@@ -145,23 +119,9 @@ function withOthersDescribed(there: Wish, text: string, facts: Facts): string {
   return isOfClips && !isAnswer ? withStoriesDescribed(text, there, facts) : text
 }
 
-/** What a clip says keeps its order, whatever else the message wants. */
-function withOrderKept(open: Wish, written: string, facts: Facts): Wish | undefined {
-  if (PROJECT_HEADER.test(written) || formOf(open) === 'edit') return undefined
-  const left = besideOrderWithin(messageLineOf(written), joinedIn(open, facts).length > 0)
-  if (left === undefined) return undefined
-  const none = withNothingNew(open, facts)
-  const next = left ? withText(open, left, facts) : none
-  // Whoever else only calls a clip something has nothing made.
-  if (left && next.latest) return { ...next, latest: { ...next.latest, besideOrderWithin: left } }
-  const latest = none.latest!
-  const said: Reading = { ...latest.said, acts: ['tool'], subjects: [], isAgain: undefined }
-  const titled = next.titled && { ...next.titled, isOnly: false }
-  return { ...next, titled, latest: { ...latest, acts: said.acts, said, besideOrderWithin: left } }
-}
-
 export function withText({ placings: _done, ...open }: Wish, said: string, facts: Facts): Wish {
-  const kept = withOrderKept({ ...open, titled: undefined }, said, facts)
+  const whole = (there: Wish, order: string): Wish => withText(there, order, facts)
+  const kept = withOrderKept({ ...open, titled: undefined }, said, facts, whole)
   if (kept) return kept
   const plain = inPlainWords(said, open, facts)
   const { plan: earlier, message } = orderedAnew(open, plain)
@@ -181,7 +141,6 @@ export function withText({ placings: _done, ...open }: Wish, said: string, facts
     const own = withFilmsOfReplaced(withOwnWorkKept(wish, next, facts), facts)
     return withShapeUnsaid(wish, own, text, facts)
   }
-  const whole = (there: Wish, order: string): Wish => withText(there, order, facts)
   const changed =
     wishOfEachThenOne(given, message, whole) ??
     withSequence(given, message, facts, whole, true) ??
@@ -210,7 +169,8 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   if (back) return back
   const other = otherWay({ ...earlier, ways }, written, facts)
   if (other) return other
-  const off = ofNoPlan(earlier, written, facts)
+  const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
+  const off = ofNoPlan(earlier, written, facts, wishAfter)
   if (off) return off
   const withOld =
     withOldKept(earlier, written, facts) ??
@@ -220,7 +180,6 @@ function withOwnText({ ways, saidOfCut, ...earlier }: Wish, text: string, facts:
   const keptAgain =
     clipsKeptAfterAll(earlier, written, facts) ?? wishOfAlone(earlier, written, facts)
   if (keptAgain) return withTalk(keptAgain, earlier, written)
-  const wishAfter = (there: Wish, order: string): Wish => withOwnText(there, order, facts)
   const isOfProject = PROJECT_HEADER.test(written)
   const someGoing = isOfProject ? undefined : wishOfSomeGoing(earlier, written, facts)
   if (someGoing) return withTalk(someGoing, earlier, TAKING_OUT)
