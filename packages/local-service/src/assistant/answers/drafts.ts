@@ -39,7 +39,7 @@ import { newPlanFor, openPlanOf, planAgreedTo, planBesideOld } from './plan-draf
 import { isAgreed, isChanged, isComplaint, isWithoutTopic, isYes } from './plan-due.ts'
 import { briefOf, inOwnShape, withReturning, withThoseStaying } from './plans-told/brief-writing.ts'
 import { formerTold } from './plans-told/former-told.ts'
-import { emptyPlanOf, planToChoose } from './plans-told/plan-to-choose.ts'
+import { planToChoose } from './plans-told/plan-to-choose.ts'
 import { createProposals } from './plans-told/proposals.ts'
 import { goneTold, setShown } from './plans-told/sets-shown.ts'
 import type { Asides, Draft, Turn } from './reply.ts'
@@ -154,20 +154,6 @@ export function createDrafts(collaborators: Collaborators) {
     return asides.told().length > 0 ? { told: [], asides } : draft
   }
 
-  /** An empty plan, for whoever wants to choose by hand */
-  const draftToChoose = (
-    there: Wish,
-    conversation: StoredConversation,
-    language: string,
-    foreseen?: Foreseen,
-  ): Draft => {
-    const present = setsIn(conversation.messages).at(-1) ?? []
-    const used = { media: videosIn(conversation, media), present }
-    const former = formerTold(conversation, factsOf(conversation, collaborators))
-    const empty = { ...emptyPlanOf(there, used, language), former }
-    return planToChoose(conversation.userId, empty, foreseen, proposals)
-  }
-
   const draftIn = (
     conversation: StoredConversation,
     language: string,
@@ -179,7 +165,10 @@ export function createDrafts(collaborators: Collaborators) {
     const facts = factsOf(conversation, collaborators)
     const isToChoose = latestTextIn(messages) === REPLIES.steps.buttons.choose
     const there = isToChoose && thereIn(wishOf(messages.slice(0, -1), facts))
-    if (there) return draftToChoose(there, conversation, language, foreseen)
+    if (there) {
+      const used = { media: videosIn(conversation, media), language, foreseen }
+      return planToChoose(conversation, there, used, facts, proposals)
+    }
     const { titled, ...wanted } = planSeenFirst(wishOf(messages, facts))
     if (!titled) return draftOf(wanted, conversation, language, foreseen)
     const ofPlan = titled.ofPlanned.length > 0 ? openPlanOf(messages) : undefined

@@ -15,6 +15,7 @@ import {
   isSameCounted,
   LONGEST_CLIP_MS,
 } from '../../../requests/index.ts'
+import { ONLY_KEPT } from '../clips-wanted/shown/named-sentences.ts'
 import { placesKeeping } from '../clips-wanted/shown/sentences-wanted.ts'
 import { ordersLeft, restOf, type SaidOfCuts } from './beside-cuts.ts'
 import { type CutOrder, cutOrdersIn, LEAST_SHARE } from './cut-orders.ts'
@@ -210,10 +211,6 @@ function isSure(each: Read): boolean {
     })
   )
 }
-
-/** "I only need the goat and the note": whatever a reader makes of that, none of it is to go. */
-const ONLY_KEPT =
-  /\b(?:only|just) (?:really )?(?:keep|need|want|leave)\b|\b(?:keep|need|want|leave) (?:only|just)\b|\ball (?:i|we) (?:need|want)\b/i
 
 /** What a message makes of what is said in finished clips; none where it wants anything else. */
 export function clipCutsIn(

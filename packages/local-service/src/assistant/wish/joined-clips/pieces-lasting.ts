@@ -20,7 +20,7 @@ const SHORTER = /\b(?:short(?:er|en)?|tighter|trim)\b/i
 const LONGER = /\blonger\b/i
 
 /** How long some of the stories are to be that a clip shows, and what else is said of it */
-export type PiecesLasting = { lasting: Map<JoinedClip, string>; left: string }
+type PiecesLasting = { lasting: Map<JoinedClip, string>; left: string }
 
 /** "The goat half shorter", "the roof part in 10 seconds": what is said of the length of some stories alone */
 export function piecesLastingIn(

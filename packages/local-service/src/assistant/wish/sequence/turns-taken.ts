@@ -21,7 +21,7 @@ function itemsIn(text: string): Item[] {
 const MOST_IN_TURN = 3
 
 /** Where a text lists the same again and again, and what that is: "one wide, one upright, one wide" */
-export function turnsIn(text: string): { names: string[]; start: number; end: number } | undefined {
+function turnsIn(text: string): { names: string[]; start: number; end: number } | undefined {
   const items = itemsIn(text)
   for (let count = 2; count <= MOST_IN_TURN; count++)
     for (let at = 0; at + count < items.length; at++) {

@@ -14,10 +14,12 @@ export const placesNamedBy = (named: string[], sentences: ClipSentence[]): numbe
   ),
 ]
 
-const ONLY_THAT =
-  /\b(?:(?:only|just) (?:really )?(?:keep|need|want|leave)|(?:keep|need|want|leave) (?:only|just)|all (?:i|we) (?:need|want)(?: is| are)?) ([^.!?;]+)/i
+const ONLY = String.raw`\b(?:(?:only|just) (?:really )?(?:keep|need|want|leave)|(?:keep|need|want|leave) (?:only|just)|all (?:i|we) (?:need|want))\b`
+/** "I only need the goat and the note": whatever a reader makes of that, none of it is to go. */
+export const ONLY_KEPT = new RegExp(ONLY, 'i')
+const ONLY_THAT = new RegExp(String.raw`${ONLY}(?: is| are)? ([^.!?;]+)`, 'i')
 
-/** "I only need the goat and the note": both stay, and where a network has taken out just these, all others go instead. */
+/** Both stay, and where a network has taken out just these, all others go instead. */
 export function withOnlyNamed(places: number[], text: string, sentences: ClipSentence[]): number[] {
   const [, names = ''] = ONLY_THAT.exec(text) ?? []
   const named = placesNamedBy(names.split(/,| and /), sentences).filter(
