@@ -42,9 +42,9 @@ export {
 export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { isPieceOfFilm, tellingWordsIn } from './telling-words.ts'
 export { titlesBySentence, titlesOf } from './titles.ts'
+export type { LikelyPassage } from './likely-passage.ts'
 export {
   besideUnwanted,
-  type LikelyPassage,
   saidPassagesOf,
   type TopicSearch,
   topicSearchIn,

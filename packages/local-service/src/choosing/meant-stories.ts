@@ -1,6 +1,6 @@
 import { wordsNear } from '@kavrix/request-reader'
 
-import type { LikelyPassage } from './topic-passages.ts'
+import type { LikelyPassage } from './likely-passage.ts'
 
 /** What a story is about, it mostly says at once. */
 export const OPENING_SENTENCES = 2

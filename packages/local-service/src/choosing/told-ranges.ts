@@ -1,7 +1,8 @@
 import type { HeardVideo } from '../media/heard-video.ts'
 import { type AskedTopic, LONGEST_CLIP_MS, topicNamed } from '../requests/index.ts'
 import { lengthOf, type Part } from './film.ts'
-import { type LikelyPassage, saidPassagesOf, topicSearchIn } from './topic-passages.ts'
+import type { LikelyPassage } from './likely-passage.ts'
+import { saidPassagesOf, topicSearchIn } from './topic-passages.ts'
 
 /** "From the bus breaking down to when they win" */
 const FROM_TO =

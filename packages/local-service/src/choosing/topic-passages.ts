@@ -3,8 +3,9 @@ import { quoteOf } from '@kavrix/speech/sentences'
 import { stemOf } from '../english/words.ts'
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
 import type { AskedTopic } from '../requests/index.ts'
-import { type Film, type Part, speechIn } from './film.ts'
+import { type Film, speechIn } from './film.ts'
 import { isGreeting } from './greetings.ts'
+import type { LikelyPassage } from './likely-passage.ts'
 import {
   asMeant,
   type FoundStory,
@@ -17,25 +18,6 @@ import { type Sentence, sentencesIn, spokenSentencesOf } from './sentences.ts'
 import { storiesOf } from './stories.ts'
 import { tellerOf } from './tellers.ts'
 import { tellingWordsIn } from './telling-words.ts'
-
-/** A sentence that is probably about a topic. */
-export type LikelyPassage = Part & {
-  quote: string
-  /** Below 1, it hardly has to do with the topic. */
-  likeness: number
-  /** Most of what tells the topic apart is said there, and not only meant. */
-  isSaid?: boolean
-  /** So much more of the topic is told there than anywhere else that there is no doubt about it. */
-  isSure?: boolean
-  /** The sentence with those that mostly belong to it. */
-  around: Part
-  /** Each of these by itself */
-  sentences?: { startMs: number; likeness: number }[]
-  /** What belongs to it is all that somebody has told, however long that is. */
-  isRange?: true
-  /** It is the film's welcome or goodbye, which touches all that the film is about. */
-  isAtEdge?: boolean
-}
 
 export type TopicSearch = {
   /** What tells the topic apart in these videos: "dating", of "dating in Japan". */

@@ -6,7 +6,7 @@ import type { Wish } from '../../wish.ts'
 import { isAmong } from '../planned-entries.ts'
 import { isSame } from '../stories-found.ts'
 import type { Listable } from './clips-listed.ts'
-import type { JoinOrder } from './orders-cut.ts'
+import type { JoinOrder } from './join-order.ts'
 
 /** A clip that is to be put together, with the order for it */
 export type Listed = JoinOrder & { joins: JoinedClip[] }

@@ -27,11 +27,12 @@ import { shapesWanted } from '../shapes-wanted.ts'
 import { eachOnce } from '../stories-found.ts'
 import { type Listable, namesKnownIn } from './clips-listed.ts'
 import { givesWay, goneBy, type Listed } from './giving-way.ts'
+import type { JoinOrder } from './join-order.ts'
 import { isJoining, LOOK } from './joining-said.ts'
 import { joinsListedIn } from './joins-listed.ts'
 import { namesListedIn } from './names-listed.ts'
 import { onlyStays } from './only-order.ts'
-import { type JoinOrder, type OrdersCut, ordersCut } from './orders-cut.ts'
+import { type OrdersCut, ordersCut } from './orders-cut.ts'
 
 /** What becomes of all clips by whatever else a message says, as if that had been sent alone */
 function planBeside(earlier: Wish, others: string[], wishAfter: WishAfter) {

@@ -6,6 +6,7 @@ import { wantsOwnClip } from '../stories-ordered.ts'
 import { asTogether } from './as-together.ts'
 import { fateIn, NO_NEW } from './fate-told.ts'
 import { withGoneForIt } from './giving-way.ts'
+import type { JoinOrder } from './join-order.ts'
 import { CLOSING, isJoining, LOOK } from './joining-said.ts'
 import { isKind, isOfOneStory, namesListedIn, tellsNext } from './names-listed.ts'
 import { onlyOrder, placeOrdered } from './only-order.ts'
@@ -13,19 +14,6 @@ import { namesSome, withNamed, withThoseNamed } from './pointed-to.ts'
 
 const SINGLE_ONES =
   /\b(?:singles|(?:single|separate|individual) (?:(?:wide|square|tall|upright) )?(?:ones|clips|videos))\b/iu
-
-/** An order for a clip that is put together, with all that a message says of it */
-export type JoinOrder = {
-  text: string
-  isOldGoing: boolean
-  /** "The single ones can go": also those of which another one was put together before */
-  areSinglesGoing?: boolean
-  isOnlyLeft: boolean
-  /** "No new video. Put the goat behind the ring one": it comes in the place of that one. */
-  isInPlace?: boolean
-  /** The planned clip in whose place it comes, "the third" */
-  instead?: string
-}
 
 /** What a message puts together, and what else it says */
 export type OrdersCut = { joined: JoinOrder[]; others: string[]; isFirst: boolean }

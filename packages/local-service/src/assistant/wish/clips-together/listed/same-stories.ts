@@ -1,8 +1,9 @@
 import { countNamed, firstOrderOf, isMood, SHAPE } from '../../../../requests/index.ts'
 import { namesNone } from '../../named-clips/named-clips.ts'
 import { tellingIn } from '../../named-clips/telling-words.ts'
+import type { JoinOrder } from './join-order.ts'
 import { isKind, namesListedIn } from './names-listed.ts'
-import type { JoinOrder, OrdersCut } from './orders-cut.ts'
+import type { OrdersCut } from './orders-cut.ts'
 
 /** "And then the same three as single clips" */
 const SAME_SINGLY =
