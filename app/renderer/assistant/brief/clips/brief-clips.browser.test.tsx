@@ -79,3 +79,26 @@ test('a row tells what a start makes: nothing comes twice, and its shape can sti
   await row(/^Goat/).click()
   await expect.element(row(/^Goat/)).toHaveAttribute('aria-pressed', 'true')
 })
+
+test('clips that are told in one go together by a click, and stay by another', async () => {
+  const parts = [{ mediaId: 'day', startMs: 0, endMs: 9_000 }]
+  const joins = ['soup', 'bread'].map((projectId) => ({ projectId, title: projectId, parts }))
+  const film = { id: '1', title: 'Both', headline: '', score: null, aspect: '9:16' as const, parts }
+  const proposed = {
+    ...BRIEF,
+    clips: [...KEPT, { becomes: 'joined' as const, joins }],
+    results: [film],
+    others: [],
+  }
+  mountScreen(<ClipsCard messageId="singles" proposed={proposed} />, {} as Domain)
+  await page.getByRole('button', { name: 'Your 2 clips stay as they are' }).click()
+  const box = page.getByRole('checkbox', { name: 'Take the single clips out' })
+  await expect.element(box).not.toBeChecked()
+  await box.click()
+  await expect.element(box).toBeChecked()
+  await expect
+    .element(page.getByRole('button', { name: /Number 2 bread Is taken out/ }))
+    .toBeVisible()
+  await box.click()
+  await expect.element(page.getByRole('button', { name: /Number 2 bread Stays/ })).toBeVisible()
+})

@@ -21,6 +21,7 @@ import { NewMoments } from './new-moments.tsx'
 import { OldClips } from './old-clips.tsx'
 import { countOf, newMomentsOf } from './plan-in-step.ts'
 import { ShapeOfAll } from './shape-of-all.tsx'
+import { SingleClips } from './single-clips.tsx'
 import { StayingClips } from './staying-clips.tsx'
 import { useFilmNames } from './use-film-names.ts'
 
@@ -127,6 +128,7 @@ export function BriefClips({
           <NewMoments {...{ original, brief, asMade, media, projects, filmNames, onChange }} />
         </div>
       )}
+      <SingleClips {...{ original, brief, projects, onChange }} />
       {untouched.length > 0 && (
         <StayingClips listed={untouched} price={isPriceOpen && price} {...plan} />
       )}

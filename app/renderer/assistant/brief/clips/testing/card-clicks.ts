@@ -24,6 +24,7 @@ import { clipApart, piecesOf, withPieceMoved, withPieceToggled } from '../chosen
 import { withSentences, withSentenceToggled } from '../chosen-sentences.ts'
 import { clipsThen, withClipMoved } from '../chosen-sequence.ts'
 import { clipsMadeBy, withShapeOfAll, withShapesChosen } from '../chosen-shapes.ts'
+import { areSinglesOut, singleClips, withSinglesOut } from '../chosen-singles.ts'
 import { withOwnTitles, withTitle } from '../chosen-titles.ts'
 import { newMomentsOf } from '../plan-in-step.ts'
 
@@ -148,6 +149,13 @@ export const CLICKS: Record<string, Click> = {
   'the old clips': ({ brief, original }) => {
     const areKept = keepsOldClips(brief)
     return areKept === undefined ? undefined : withOldClips(brief, !areKept, original)
+  },
+  'the single clips': ({ brief, original, projects }) => {
+    const singles = singleClips(brief, projects)
+    const areOut = areSinglesOut(brief, singles)
+    return singles.length > 0
+      ? withSinglesOut(brief, singles, !areOut, original, projects)
+      : undefined
   },
   'a clip from before': ({ brief, original, projects, sets }, pick) => {
     const clip = pick(formerClips(original, sets, projects))
