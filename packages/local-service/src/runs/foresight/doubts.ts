@@ -1,5 +1,6 @@
 import { filled, REPLIES } from '../../assistant/replies.ts'
 import { doOverlap } from '../../choosing/index.ts'
+import { isOfWholeFilms } from '../../film-names/film-words.ts'
 import type { Meanings } from '../../meaning/likely-passages.ts'
 import { type Asked, topicsSought } from '../../requests/index.ts'
 import type { Brief } from '../brief.ts'
@@ -20,7 +21,7 @@ export async function remarksOnDoubts(
   const topics = sharesFor(brief, asked)
     .filter(({ count }) => count === 1)
     .flatMap(topicsSought)
-    .filter(({ stems, isKind, near }) => stems.length > 0 && !isKind && !near)
+    .filter(({ stems, isKind, near }) => !isOfWholeFilms(stems) && !isKind && !near)
   const found = topics.length > 0 ? await meanings.passagesAbout(topics, videos) : []
   return topics.flatMap(({ phrase }, at) => {
     const [closest, ...others] = found[at] ?? []

@@ -121,6 +121,17 @@ test.each([
   expect([plan.shownAt, plan.remarks]).toEqual([[1], remarks])
 })
 
+test('nobody is in doubt about a story that may be any of its film', async () => {
+  const film = filmWordOf('talk')
+  const request = `2 clips, 1 about the passport, and 1 about ${film}`
+  const { shownAt } = await foretold({ request, outputs: 2 })
+  const alike = shownAt.toReversed().map((at): [number, number] => [at, 9])
+  for (const stories of [alike, alike.toReversed()]) {
+    const plan = await foretold({ request, outputs: 2 }, { likely: { [film]: stories } })
+    expect(plan.remarks).toEqual([])
+  }
+})
+
 const PLAN = '2 clips of the best moments'
 test.each<[string, string, number, number[], PlanLine[]]>([
   ['it is run', PLAN, 2, [], []],

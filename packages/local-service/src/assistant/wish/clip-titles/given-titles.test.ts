@@ -118,6 +118,7 @@ test.each([
   ['two more, and call the van one Cake', ['van: Cake'], []],
   ['the title of the first one is odd, call it Cake. and two more', ['ring: Cake'], []],
   ['two more, call the new ones Cake', [], ['Cake']],
+  ['put the ring one and the van one together, and call it Cake', [], ['Cake']],
 ])(
   'of what “%s” leads to, finished clips get %j at once, and new ones %j',
   (text, titles, planned) => {

@@ -46,7 +46,9 @@ function changedIn(next: Wish | undefined, { projectIds, titles }: Results): num
 /** A message, also without the names that it gives, and what that leads to, if anything */
 export type Beside = { text: string; rest: string; next?: Wish; isOfThere: boolean }
 
-const BRINGING = /\b(?:one|two|three|\d) (?:more|about|with|on)\b|\b(?:add|another|new)\b/i
+/** Also what is put together of clips that are named */
+const BRINGING =
+  /\b(?:one|two|three|\d) (?:more|about|with|on)\b|\b(?:add|another|new|together|join|combine|merge|glue)\b|\b(?:into|as|in) (?:one|a single)\b/i
 
 /** "Move the goat down one, rename it “Salt”, and one more": the clip that was named before "it", unless others were ordered there */
 function placeBefore({ name }: GivenName, { text }: Beside, there: Wish, facts: Facts): number[] {
