@@ -101,4 +101,11 @@ test('clips that are told in one go together by a click, and stay by another', a
     .toBeVisible()
   await box.click()
   await expect.element(page.getByRole('button', { name: /Number 2 bread Stays/ })).toBeVisible()
+
+  // Without the one that they were to go for, they can still be kept.
+  await box.click()
+  await page.getByRole('button', { name: /^Both/ }).click()
+  await expect.element(box).toBeChecked()
+  await box.click()
+  await expect.element(page.getByRole('button', { name: /Number 2 bread Stays/ })).toBeVisible()
 })

@@ -1,27 +1,30 @@
-import {
-  type ForeseenResult,
-  joinedFor,
-  joinsLeftIn,
-  type Project,
-} from '../../../foundation/api/index.ts'
+import { joinedFor, joinsLeftIn, type Project } from '../../../foundation/api/index.ts'
 import { withClipToggled } from './chosen-clips.ts'
 import { newMomentsOf, type Plan } from './plan-in-step.ts'
 
 type Projects = Partial<Record<string, Project>>
 
-/** The finished clips that a new one of a plan tells again, together with others, whether they stay beside it or go */
-export function singleClips(plan: Plan, projects: Projects): string[] {
-  const joinedIn = (clip: ForeseenResult): string[] =>
-    joinsLeftIn(joinedFor(plan, clip) ?? [], clip).flatMap(({ projectId = [] }) => projectId)
-  const joined = new Set(newMomentsOf(plan).flatMap(joinedIn))
-  const open = (plan.clips ?? []).flatMap(({ projectId = '', becomes }) =>
-    (becomes === 'kept' || becomes === 'replaced') && projects[projectId] ? projectId : [],
-  )
-  return open.filter((id) => joined.has(id))
-}
-
 const isOutOf = ({ clips = [] }: Plan, id: string): boolean =>
   clips.some(({ projectId, becomes }) => projectId === id && becomes === 'replaced')
+
+/** The finished clips that new ones of a plan tell again, together with others */
+const joinedIn = (plan: Plan): string[] =>
+  newMomentsOf(plan).flatMap((clip) =>
+    joinsLeftIn(joinedFor(plan, clip) ?? [], clip).flatMap(({ projectId = [] }) => projectId),
+  )
+
+/**
+ * Those of them that stay beside it or go; also where the new one has been taken out since, for nobody to lose the clips that
+ * were to go for it.
+ */
+export function singleClips(plan: Plan, original: Plan, projects: Projects): string[] {
+  const left = joinedIn(original).filter((id) => isOutOf(plan, id))
+  const joined = new Set([...joinedIn(plan), ...left])
+  return (plan.clips ?? []).flatMap(({ projectId = '', becomes }) => {
+    const isOpen = becomes === 'kept' || becomes === 'replaced'
+    return isOpen && projects[projectId] && joined.has(projectId) ? projectId : []
+  })
+}
 
 /** Whether all of these clips go */
 export const areSinglesOut = (plan: Plan, singles: string[]): boolean =>

@@ -14,7 +14,7 @@ type SingleClipsProps = {
 /** Whether the clips that a plan puts together go, once they are told in one. */
 export function SingleClips({ original, brief, projects, onChange }: SingleClipsProps) {
   const { t } = useTranslation('assistant', { keyPrefix: 'brief.clips' })
-  const singles = singleClips(brief, projects)
+  const singles = singleClips(brief, original, projects)
   if (singles.length === 0) return null
   return (
     <label className="mt-3 flex w-fit cursor-pointer items-center gap-2.5 text-body-2">

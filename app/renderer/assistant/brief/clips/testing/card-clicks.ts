@@ -151,7 +151,7 @@ export const CLICKS: Record<string, Click> = {
     return areKept === undefined ? undefined : withOldClips(brief, !areKept, original)
   },
   'the single clips': ({ brief, original, projects }) => {
-    const singles = singleClips(brief, projects)
+    const singles = singleClips(brief, original, projects)
     const areOut = areSinglesOut(brief, singles)
     return singles.length > 0
       ? withSinglesOut(brief, singles, !areOut, original, projects)
