@@ -1,46 +1,29 @@
 import { randomUUID } from 'node:crypto'
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { setTimeout as sleep } from 'node:timers/promises'
 
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
-import { openAreas } from '../../areas.ts'
 import type { Brief } from '../../runs/brief.ts'
-import { storytellerScriptOf } from '../../samples/presenters.ts'
+import {
+  type Areas,
+  BAKERS_STORIES,
+  openBakersChat,
+  openTestAreas,
+} from '../../testing/bakers-chat.ts'
 
-const STORIES = {
-  cat: 'The bakery had a cat called Muffin. She slept in the flour every night. One morning she was white from nose to tail. The postman thought that he had seen a ghost.',
-  cake: 'My first wedding cake had five floors. I carried it down the stairs on a rainy Saturday. The top floor slid off and landed on the organist. He played on with cream on his glasses.',
-  oven: 'In the winter of the big snow the oven broke. We baked four hundred rolls on the stoves of our neighbours. Every kitchen in the street smelled of poppy seeds. Nobody had to go without breakfast.',
-  goose:
-    'A goose once walked in through the back door. She ate the sample of our new rye bread. Then she came back with her whole family. Since then the rye bread has a goose on its label.',
-  piano:
-    'My grandfather hid his recipes in the piano. We only found them when the tuner complained. Between the strings there were sixty pages in pencil. The tuner got a free loaf for the rest of his life.',
-}
-const SCRIPT = storytellerScriptOf(Object.values(STORIES))
 const SHAPES = { '9:16': 'upright', '16:9': 'wide', '1:1': 'square' }
 
-let dataFolder: string
-let areas: Awaited<ReturnType<typeof openAreas>>
-
+let areas: Areas
+let close: () => Promise<void>
 beforeAll(async () => {
-  dataFolder = await mkdtemp(join(tmpdir(), 'kavrix-wishes-'))
-  const log = (): void => {}
-  areas = await openAreas({ dataFolder, speed: 0, hasControl: false, now: Date.now, log })
+  ;({ areas, close } = await openTestAreas())
 })
-afterAll(async () => {
-  await areas.jobs.stop()
-  await areas.store.flush()
-  await rm(dataFolder, { recursive: true, force: true, maxRetries: 10 })
-})
+afterAll(() => close())
 
 /** "cat+goose square": the stories that each clip of a plan tells, and its shape */
 function clipsTold({ results = [] }: Brief): string[] {
   return results.map(({ story, aspect }) => {
     const said = (story?.sentences ?? []).map(({ text }) => text)
-    const names = Object.entries(STORIES).flatMap(([name, text]) =>
+    const names = Object.entries(BAKERS_STORIES).flatMap(([name, text]) =>
       said.some((sentence) => text.includes(sentence)) ? name : [],
     )
     return `${names.join('+')} ${SHAPES[aspect]}`
@@ -49,31 +32,13 @@ function clipsTold({ results = [] }: Brief): string[] {
 
 /** A conversation about the film */
 function openChat() {
-  const { conversations, credits, drawn, runs, turns } = areas
-  const userId = randomUUID()
-  credits.setBalance(userId, 1_000, 0)
-  const file = { userId, fileName: 'bakers.mp4', sizeBytes: 1, contentType: 'video/mp4' }
-  const look = { title: 'Bakers', script: SCRIPT, width: 1_920, height: 1_080 }
-  const { mediaId } = drawn.add(file, look)
-  const { conversationId } = conversations.add(userId)
-  const conversation = () => conversations.get(conversationId)!
-  const media = { type: 'media' as const, mediaIds: [mediaId] }
-  conversations.say(conversationId, { role: 'USER', parts: [media] })
+  const chat = openBakersChat(areas, randomUUID())
   const say = async (text: string) => {
-    const parts = [{ type: 'text' as const, text }]
-    const message = { clientMessageId: randomUUID(), parts, language: 'en', wantsReply: true }
-    const { body } = turns.take(conversation(), message).answer
-    await Array.fromAsync(body as AsyncIterable<Uint8Array>)
-    const answer = conversation().messages.at(-1)!.parts
+    const answer = await chat.say(text)
     const told = answer.map((part) => (part.type === 'text' ? part.text : '')).join('')
     return { told, plan: answer.find((part) => part.type === 'brief')?.brief }
   }
-  const make = async (text: string): Promise<void> => {
-    const { plan } = await say(text)
-    const { runId } = runs.start(conversation(), plan!)
-    conversations.say(conversationId, { role: 'ASSISTANT', parts: [{ type: 'run', runId }] })
-    while (conversation().activeRunId) await sleep(20)
-  }
+  const make = async (text: string): Promise<void> => chat.carryOut((await say(text)).plan!)
   return { say, make }
 }
 

@@ -1,68 +1,32 @@
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { setTimeout as sleep } from 'node:timers/promises'
+import { readFile } from 'node:fs/promises'
 
 import { calledBy, inShapes, standingAfter, withStanding } from '@kavrix/service-records'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
-import { openAreas } from '../../areas.ts'
 import { planAsChosen } from '../../assistant/turns/chosen-plan.ts'
-import { storytellerScriptOf } from '../../samples/presenters.ts'
+import { type Areas, openBakersChat, openTestAreas } from '../../testing/bakers-chat.ts'
 import { type Brief, clipsThat } from '../brief.ts'
 import { headlineTextIn } from '../dressing/headline-writing.ts'
 
-const STORIES = [
-  'The bakery had a cat called Muffin. She slept in the flour every night. One morning she was white from nose to tail. The postman thought that he had seen a ghost.',
-  'My first wedding cake had five floors. I carried it down the stairs on a rainy Saturday. The top floor slid off and landed on the organist. He played on with cream on his glasses.',
-  'In the winter of the big snow the oven broke. We baked four hundred rolls on the stoves of our neighbours. Every kitchen in the street smelled of poppy seeds. Nobody had to go without breakfast.',
-  'A goose once walked in through the back door. She ate the sample of our new rye bread. Then she came back with her whole family. Since then the rye bread has a goose on its label.',
-  'My grandfather hid his recipes in the piano. We only found them when the tuner complained. Between the strings there were sixty pages in pencil. The tuner got a free loaf for the rest of his life.',
-]
-const SCRIPT = storytellerScriptOf(STORIES)
-
-let dataFolder: string
-let areas: Awaited<ReturnType<typeof openAreas>>
-
+let areas: Areas
+let close: () => Promise<void>
 beforeAll(async () => {
-  dataFolder = await mkdtemp(join(tmpdir(), 'kavrix-clips-'))
-  const log = (): void => {}
-  areas = await openAreas({ dataFolder, speed: 0, hasControl: false, now: Date.now, log })
+  ;({ areas, close } = await openTestAreas())
 })
-afterAll(async () => {
-  await areas.jobs.stop()
-  await areas.store.flush()
-  await rm(dataFolder, { recursive: true, force: true, maxRetries: 10 })
-})
+afterAll(() => close())
 
 /** A conversation about a film in which somebody tells stories */
 function aboutStories(userId: string) {
-  const { conversations, credits, drawn, runs, turns } = areas
-  credits.setBalance(userId, 1_000, 0)
-  const file = { userId, fileName: 'bakers.mp4', sizeBytes: 1, contentType: 'video/mp4' }
-  const look = { title: 'Bakers', script: SCRIPT, width: 1_920, height: 1_080 }
-  const { mediaId } = drawn.add(file, look)
-  const { conversationId } = conversations.add(userId)
-  const conversation = () => conversations.get(conversationId)!
-  const partsThere = () => conversation().messages.flatMap(({ parts }) => parts)
-  conversations.say(conversationId, {
-    role: 'USER',
-    parts: [{ type: 'media', mediaIds: [mediaId] }],
-  })
+  const { say, carryOut, partsThere } = openBakersChat(areas, userId)
   const planFor = async (text: string) => {
-    const parts = [{ type: 'text' as const, text }]
-    const message = { clientMessageId: text, parts, language: 'en', wantsReply: true }
-    const { body } = turns.take(conversation(), message).answer
-    await Array.fromAsync(body as AsyncIterable<Uint8Array>)
+    await say(text)
     return partsThere().findLast((part) => part.type === 'brief')!.brief
   }
   /** Makes what a message leads to, as it is chosen on its card; the clips that are there then, and those that were made. */
   const run = async (text: string, choose = (plan: Brief) => plan) => {
     const told = await planFor(text)
     const plan = planAsChosen(told, choose(told))
-    const { runId } = runs.start(conversation(), plan)
-    conversations.say(conversationId, { role: 'ASSISTANT', parts: [{ type: 'run', runId }] })
-    while (conversation().activeRunId) await sleep(20)
+    await carryOut(plan)
     const { clips, projectIds } = partsThere().findLast((part) => part.type === 'projects')!
     return { plan, there: clips!, made: projectIds }
   }
