@@ -24,7 +24,7 @@ test('rows are multiplied with a matrix as they would be by hand, however many t
 })
 
 test('a text means the same whichever others are read with it, and however long they are', async () => {
-  const encode = await openEncoder()
+  const encode = await openEncoder('learnt')
   const long = 'We drove all night, and nobody said a word until the sea was there. '.repeat(20)
   const texts = ['', 'the dog', long, 'My father never learnt to swim.', `${long} The end.`, 'a']
   const together = encode([...texts, ...texts.toReversed()])

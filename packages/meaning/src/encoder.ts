@@ -1,7 +1,7 @@
 import { hear } from './attention.ts'
 import { type Laid, laid, multiply, numbers, roomFor, type Rows } from './multiplying.ts'
 import { createParting } from './pieces.ts'
-import { readVocabulary, readWeights, type Weights } from './weights.ts'
+import { type Learnt, readVocabulary, readWeights, type Weights } from './weights.ts'
 
 /** What texts mean, as directions: the more alike two texts are, the closer theirs lie. */
 export type Encoder = (texts: string[]) => Float32Array[]
@@ -127,9 +127,9 @@ function inGroups(texts: number[][]): number[][][] {
   return groups
 }
 
-export async function openEncoder(): Promise<Encoder> {
+export async function openEncoder(learnt: Learnt): Promise<Encoder> {
   const partsOf = createParting(await readVocabulary())
-  const weights = await readWeights()
+  const weights = await readWeights(learnt)
   const pieces = weights('Embeddings_en')
   const paces = weights('TimingSignal/ExpandDims_1')
   const enlarge = laid(weights('dense/kernel'), weights('dense/bias'))

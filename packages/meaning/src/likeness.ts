@@ -44,3 +44,14 @@ export function likenessesOf(talk: Float32Array[], wordings: Float32Array[]): nu
     return (own - USUAL.likeness) / USUAL.spread
   })
 }
+
+/** How sharply the likeliest sentences of a story stand out */
+const SHARPNESS = 20
+
+/** A story tells of a topic by its likeliest sentence, and by all. */
+export function likenessOfStory(likenesses: number[]): number {
+  const own = likenesses.map((likeness) => USUAL.likeness + USUAL.spread * likeness)
+  const most = Math.max(...own)
+  const sharp = own.reduce((sum, each) => sum + Math.exp(SHARPNESS * (each - most)), 0)
+  return most + Math.log(sharp) / SHARPNESS + own.reduce((sum, each) => sum + each, 0) / own.length
+}

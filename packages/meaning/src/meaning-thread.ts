@@ -1,6 +1,3 @@
-import { parentPort } from 'node:worker_threads'
+import { readIn } from './reading-thread.ts'
 
-import { openEncoder } from './encoder.ts'
-
-const encode = await openEncoder()
-parentPort!.on('message', (texts: string[]) => parentPort!.postMessage(encode(texts)))
+await readIn('learnt')

@@ -43,7 +43,7 @@ def read_talk(lines):
     return Talk(sum(stories, []), places, [wish for wish, _ in wishes], answers, absent)
 
 
-def read_talks():
-    texts = [path.read_text("utf8") for path in sorted(STORIES.glob("*.txt"))]
+def read_talks(paths=None):
+    texts = [path.read_text("utf8") for path in paths or sorted(STORIES.glob("*.txt"))]
     talks = [talk for text in texts for talk in ("\n" + text).split("\n== ")[1:]]
     return [read_talk(talk.split("\n")[1:]) for talk in talks]

@@ -1,10 +1,8 @@
 """Teaches the encoder which stories answer a wish: see README.md."""
 
 import argparse
-import json
 import random
 import time
-from pathlib import Path
 
 import numpy as np
 import torch
@@ -12,39 +10,18 @@ from torch import nn
 from torch.nn import functional
 
 from encoder import Encoder
-from shipped import read_weights
+from likeness import SHARPNESS, by_story
+from saving import save
 from talks import read_talks
 
-MODEL = Path(__file__).parents[1] / "model"
 TALKS_AT_ONCE = 4
 WISHES_OF_TALK = 32
 RATE = 3e-4
 STEPS_TO_FULL_RATE = 15
-# How sharply the likeliest sentences stand out
-SHARPNESS = 20
-# ../src/likeness.ts does the same.
-SHARE_OF_THEME = 0.5
 # So likely is a story that answers a wish, and so much less likely each other one.
 USUAL_LIKENESS, SPREAD = 0.7, 1 / 8
 WORTH_OF_TRUTH = 3
-MOST_STEPS = 127
 KEPT_PARTS = 20
-
-
-def likenesses_of(sentences, wishes):
-    theme = functional.normalize(sentences.mean(0), dim=0)
-    of_theme = sentences @ theme
-    length = (1 - (1 - (1 - SHARE_OF_THEME) ** 2) * of_theme**2).sqrt()
-    return (wishes @ sentences.T - SHARE_OF_THEME * torch.outer(wishes @ theme, of_theme)) / length
-
-
-def by_story(talk, sentences, wishes):
-    """A story tells of a wish by its likeliest sentence, and by all."""
-    likenesses = likenesses_of(sentences, wishes)
-    own = [likenesses[:, talk.stories == story] for story in range(talk.answers.shape[1])]
-    return torch.stack(
-        [(SHARPNESS * each).logsumexp(1) / SHARPNESS + each.mean(1) for each in own], dim=1
-    )
 
 
 def loss_of(talk, answers, wishes, absent, sentences):
@@ -103,20 +80,7 @@ def learn(talks, encoder, rounds, kept):
             optimiser.step()
             if step % 50 == 0:
                 print(f"{step} of {steps}: {judged(kept, encoder)}, {time.time() - started:.0f} s", flush=True)
-                save(encoder)
-
-
-def save(encoder):
-    """What has changed of each matrix, in whole steps."""
-    (shipped, places), learnt = read_weights(), dict(encoder.named_parameters())
-    described, changes = [], []
-    for own, name in encoder.names.items():
-        change = learnt[own].detach() - shipped[name].squeeze()
-        step = change.abs().max().item() / MOST_STEPS
-        described.append({"at": places[name], "count": change.numel(), "step": step})
-        changes.append((change / step).round().numpy().astype(np.int8).flatten())
-    np.concatenate(changes).tofile(MODEL / "learnt.bin")
-    (MODEL / "learnt.json").write_text(json.dumps(described, indent=2) + "\n")
+                save(encoder, "learnt")
 
 
 if __name__ == "__main__":
@@ -134,4 +98,4 @@ if __name__ == "__main__":
     print(f"{len(talks)} talks, before: {judged(kept, encoder)}", flush=True)
     learn(others, encoder, options.rounds, kept)
     print(f"kept out: {judged(kept, encoder)}", flush=True)
-    save(encoder)
+    save(encoder, "learnt")

@@ -1,5 +1,6 @@
-import { wordsNear } from '@kavrix/request-reader'
+import { COMMON_WORDS, ofEachText, type SoughtStory, storyOddsOf } from '@kavrix/request-reader'
 
+import { stemOf, wordsIn } from '../english/words.ts'
 import type { LikelyPassage } from './likely-passage.ts'
 
 /** What a story is about, it mostly says at once. */
@@ -8,10 +9,10 @@ const SHARE_OF_OPENING = 0.3
 /** How much the sentences around one tell what it is about, by how far away they are. */
 const SHARES_OF_STORY = [0.6, 0.2, 0.1, 0.05]
 const LEAST_BESIDE = -1
-/** So many sentences that are about a topic make a story about it. */
-const NEAREST = 2
-const WORTH_OF_NEAREST = 1.9
-const WORTH_OF_WORDS = 1.25
+/** What tells stories apart: their odds, and how likely they were found by their sentences */
+const [SHARE_OF_ODDS, WORTH_OF_FOUND] = [1, 0.1]
+/** With 1 more, a passage is twice as often the one that is meant. */
+export const PER_LIKENESS = Math.log(2)
 
 /** A story that names a topic once may only touch it: what is said and meant around counts, too. */
 export const toldAround = (told: number[], at: number): number =>
@@ -35,37 +36,26 @@ export function isOnlyTouchedIn(meant: number[], at: number): boolean {
 }
 
 /** A story of a film with its likeliest sentence, and what else tells whether it is about a topic */
-export type FoundStory = {
-  passage: LikelyPassage
-  /** How much each of its sentences means of the topic */
-  meant: number[]
-  /** Less than 1 where the topic is only touched */
-  worth: number
-  /** How much of the topic is said there */
-  share: number
-  tell: () => string
-}
+export type FoundStory = Omit<SoughtStory, 'words'> & { passage: LikelyPassage; texts: string[] }
 
-function meantByNearest(meant: number[]): number {
-  const nearest = meant.toSorted((left, right) => right - left).slice(0, NEAREST)
-  return nearest.reduce((sum, each) => sum + each, 0) / nearest.length
-}
+const COMMON = new Set([...COMMON_WORDS].map(stemOf))
+/** The sentences of some long films */
+const MOST_KEPT = 10_000
+
+const stemsIn = ofEachText(MOST_KEPT, (text): string[] => wordsIn(text.toLowerCase()).map(stemOf))
 
 /**
- * "Climate change" is told by the melting of a glacier. The less of a topic is said where most speaks for it, the more
- * counts what is meant elsewhere: by the nearest sentences of each story, and by all of its words.
+ * "Climate change" is told by the melting of a glacier. The likeliest story is as likely as any was found to be, and the
+ * others are less so by their odds.
  */
 export function asMeant(phrase: string, stories: FoundStory[]): LikelyPassage[] {
+  const sought = stories.map((story) => ({ ...story, words: story.texts.map(stemsIn) }))
+  const odds = storyOddsOf(stemsIn(phrase), sought, (stem) => COMMON.has(stem))
   const likelinesses = stories.map(({ passage }) => passage.likeness)
-  const likeliest = stories[likelinesses.indexOf(Math.max(...likelinesses))]
-  const unsaid = 1 - (likeliest?.share ?? 1)
-  if (unsaid <= 0) return stories.map(({ passage }) => passage)
-  const near = wordsNear(
-    phrase,
-    stories.map(({ tell }) => tell()),
-  )
-  return stories.map(({ passage, meant, worth }, at) => {
-    const inAll = WORTH_OF_NEAREST * meantByNearest(meant) + WORTH_OF_WORDS * near[at]!
-    return { ...passage, likeness: (passage.likeness + unsaid * worth * inAll) / (1 + unsaid) }
-  })
+  const together = odds.map((own, at) => SHARE_OF_ODDS * own + WORTH_OF_FOUND * likelinesses[at]!)
+  const [likeliest, most] = [Math.max(...likelinesses), Math.max(...together)]
+  return stories.map(({ passage }, at) => ({
+    ...passage,
+    likeness: likeliest + (together[at]! - most) / PER_LIKENESS,
+  }))
 }

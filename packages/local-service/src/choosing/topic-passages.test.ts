@@ -100,7 +100,7 @@ test('a story that means far more of a topic than any other is surely meant, tho
   const sentences = spokenSentencesOf(WORDS).length
   const likenessesOf = (second: number): number[] =>
     Array.from({ length: sentences }, (_, at) => (at === 0 ? 6 : at === sentences - 1 ? second : 0))
-  const isSure = (second: number) => search.passagesBy([likenessesOf(second)])[0]!.isSure
+  const isSure = (second: number) => search.passagesBy({ likenesses: [likenessesOf(second)] })[0]!.isSure
   expect([isSure(0.5), isSure(5)]).toEqual([true, false])
 })
 
@@ -127,7 +127,8 @@ test('a story that only names something in passing is not the one about it', () 
   const video: HeardVideo = { ...VIDEO, hearing: { kind: 'heard', words } }
   const search = topicSearchIn([video], topicIn('1 clip about the thunderstorm'))
   const bestBeside = (others: number) =>
-    search.passagesBy([[others, others, others, 6, others, 2, 2, 2, 2, 2]])[0]!.startMs < 20_000
+    search.passagesBy({ likenesses: [[others, others, others, 6, others, 2, 2, 2, 2, 2]] })[0]!
+      .startMs < 20_000
   expect([bestBeside(-2), bestBeside(0)]).toEqual([false, true])
 })
 

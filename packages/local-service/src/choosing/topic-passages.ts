@@ -1,3 +1,4 @@
+import { likenessOfStory } from '@kavrix/meaning'
 import { quoteOf } from '@kavrix/speech/sentences'
 
 import { stemOf } from '../english/words.ts'
@@ -19,6 +20,16 @@ import { storiesOf } from './stories.ts'
 import { tellerOf } from './tellers.ts'
 import { tellingWordsIn } from './telling-words.ts'
 
+/** Of each sentence of each video */
+export type KnownOfTopic = {
+  /** How alike the meanings of it and of the topic are */
+  likenesses?: number[][]
+  /** How well its story meets what stories are to be like */
+  likings?: number[][]
+  /** The likeness for one who only looks for stories */
+  sought?: number[][]
+}
+
 export type TopicSearch = {
   /** What tells the topic apart in these videos: "dating", of "dating in Japan". */
   telling: string
@@ -26,12 +37,8 @@ export type TopicSearch = {
   unsaid: string
   /** The topic as it was asked for, and as it is told apart. */
   wordings: string[]
-  /**
-   * All passages, the likeliest first: by what each sentence of each video says of the topic, and
-   * how alike their meanings are, where that is known; and by how well the story of each sentence
-   * meets what stories are to be like.
-   */
-  passagesBy: (likenesses?: number[][], likings?: number[][]) => LikelyPassage[]
+  /** All passages, the likeliest first: by what each sentence of each video says of the topic, and by what is known */
+  passagesBy: (known?: KnownOfTopic) => LikelyPassage[]
 }
 
 /**
@@ -57,8 +64,6 @@ export function besideUnwanted(film: Film, passages: LikelyPassage[]): LikelyPas
     return { ...passage, startMs, endMs, quote: quoteIn(text) }
   })
 }
-
-const textOf = (sentences: Sentence[]): string => sentences.map(({ text }) => text).join(' ')
 
 const quoteIn = (text: string): string => quoteOf(text).replace(/[.,;]$/, '')
 
@@ -130,6 +135,7 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     shown: number,
     meant: number[] = [],
     liked: number[] = [],
+    sought?: number[],
   ): FoundStory[] => {
     const said = saidIn[shown]!
     const { mediaId } = video.source
@@ -182,13 +188,12 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
         likeness: own - inStory + WORTH_IN_STORY * said[first + each]!,
       }))
       const about = { quote, likeness, isSaid, around, sentences: spoken, isAtEdge }
-      const saidOf = (word: number[][]): number => Math.max(...word[shown]!.slice(first, last + 1))
       return {
         passage: { mediaId, startMs, endMs, ...about },
-        meant: meant.slice(first, last + 1),
-        worth,
-        share: whole > 0 ? ofWords.reduce((sum, word) => sum + saidOf(word), 0) / whole : 0,
-        tell: () => textOf(sentences.slice(first, last + 1)),
+        texts: sentences.slice(first, last + 1).map((each) => each.text),
+        likeness: sought ? likenessOfStory(sought.slice(first, last + 1)) : 0,
+        isFirst: place === 0,
+        isLast: place === length - 1,
       }
     })
   }
@@ -197,12 +202,12 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
     telling,
     unsaid,
     wordings: telling ? [topic.phrase, telling] : [topic.phrase],
-    passagesBy: (likenesses = [], likings = []) => {
+    passagesBy: ({ likenesses = [], likings = [], sought = [] } = {}) => {
       const found = videos.flatMap((video, place) =>
-        storiesIn(video, place, likenesses[place], likings[place]),
+        storiesIn(video, place, likenesses[place], likings[place], sought[place]),
       )
       // How a story is liked, and where it is told, none of its words tell.
-      const isMeant = likenesses.length > 0 && likings.length === 0 && !topic.near
+      const isMeant = sought.length > 0 && likings.length === 0 && !topic.near
       const passages = isMeant ? asMeant(topic.phrase, found) : found.map(({ passage }) => passage)
       const [likeliest, ...others] = passages
         .filter(({ likeness }) => likeness > 0)

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 
-import { ENCODER_VERSION } from '@kavrix/meaning'
+import type { Reader } from '@kavrix/meaning'
 import { ofEachText } from '@kavrix/request-reader'
 
 import type { StoredMedia } from '../media/media-record.ts'
@@ -9,8 +9,8 @@ import { MEDIA_BUCKET, type Storage } from '../storage/storage.ts'
 
 const NUMBERS_OF_ONE = 512
 
-const pathOf = ({ userId, contentHash, mediaId }: StoredMedia): string =>
-  `${MEDIA_BUCKET}/transcoded/${userId}/${contentHash ?? mediaId}/meanings-${ENCODER_VERSION}.bin`
+const pathOf = ({ userId, contentHash, mediaId }: StoredMedia, { version }: Reader): string =>
+  `${MEDIA_BUCKET}/transcoded/${userId}/${contentHash ?? mediaId}/meanings-${version}.bin`
 
 /** People write about a few films at a time, and each message asks for them again. */
 const MOST_KEPT = 8
@@ -26,9 +26,10 @@ const meaningsIn = ofEachText(MOST_KEPT, (file): Float32Array[] => {
 export function storedMeaningsOf(
   media: StoredMedia,
   sentences: string[],
+  reader: Reader,
   storage: Storage,
 ): Float32Array[] | undefined {
-  const object = storage.get(pathOf(media))
+  const object = storage.get(pathOf(media, reader))
   if (!object) return undefined
   const known = meaningsIn(storage.fileOf(object))
   // Other versions may part the same talk into other sentences.
@@ -39,9 +40,10 @@ export function storedMeaningsOf(
 export async function storeMeanings(
   media: StoredMedia,
   meanings: Float32Array[],
+  reader: Reader,
   storage: Storage,
 ): Promise<void> {
-  await storage.create(pathOf(media), 'application/octet-stream', (file) =>
+  await storage.create(pathOf(media, reader), 'application/octet-stream', (file) =>
     writeFile(file, meanings),
   )
 }

@@ -1,6 +1,6 @@
 import { setImmediate as others } from 'node:timers/promises'
 
-import { meaningsOf } from '@kavrix/meaning'
+import { meanings, topicMeanings } from '@kavrix/meaning'
 import { clipsAfter, titlesWithin } from '@kavrix/request-reader'
 
 import { wordsWithTagsIn } from '../../english/grammar.ts'
@@ -21,5 +21,5 @@ export async function getReadyToRead(): Promise<void> {
     read()
     await others()
   }
-  await meaningsOf([ORDER])
+  await Promise.all([meanings, topicMeanings].map(({ read }) => read([ORDER])))
 }

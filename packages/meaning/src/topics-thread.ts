@@ -1,0 +1,3 @@
+import { readIn } from './reading-thread.ts'
+
+await readIn('topics')
