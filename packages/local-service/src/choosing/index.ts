@@ -43,6 +43,7 @@ export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { isPieceOfFilm, tellingWordsIn } from './telling-words.ts'
 export { titlesBySentence, titlesOf } from './titles.ts'
 export type { LikelyPassage } from './likely-passage.ts'
+export { PER_LIKENESS } from './meant-stories.ts'
 export {
   besideUnwanted,
   saidPassagesOf,

@@ -100,7 +100,8 @@ test('a story that means far more of a topic than any other is surely meant, tho
   const sentences = spokenSentencesOf(WORDS).length
   const likenessesOf = (second: number): number[] =>
     Array.from({ length: sentences }, (_, at) => (at === 0 ? 6 : at === sentences - 1 ? second : 0))
-  const isSure = (second: number) => search.passagesBy({ likenesses: [likenessesOf(second)] })[0]!.isSure
+  const isSure = (second: number) =>
+    search.passagesBy({ likenesses: [likenessesOf(second)] })[0]!.isSure
   expect([isSure(0.5), isSure(5)]).toEqual([true, false])
 })
 

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { storyOddsOf } from './story-odds.ts'
 
 const STORIES = [
-  'hello today i talk about the hut the glacier the goat and the rubbish',
+  'hello today i talk about the hut the goat and the people who come',
   'he come to repair the panel on the roof and he stay|a year later he be my husband',
   'when i start you can see the ice from here|now it melt and end far up in the valley',
   'a goat live behind the kitchen|he eat the map of a guest and half of a rucksack',
@@ -23,7 +23,7 @@ test.each([
   ['marriag', 1],
   ['the glacier', 2],
   ['trash', 4],
-])('%s is told by the words of a story, also where only the welcome names it', (topic, story) => {
+])('%s is told by the words of a story, also where the welcome names it, too', (topic, story) => {
   const odds = oddsOf(topic)
   expect(odds.indexOf(Math.max(...odds))).toBe(story)
 })

@@ -39,7 +39,9 @@ export function storyOddsOf(
 ): number[] {
   const { through, biasOf, layerOf } = (known ??= readLayers('topics'))
   const [speaking, whole, less, usual] = ['speaking', 'whole', 'less', 'usual'].map(biasOf)
-  const edges = stories.map(({ isFirst, isLast }) => Float32Array.of(Number(isFirst), Number(isLast)))
+  const edges = stories.map(({ isFirst, isLast }) =>
+    Float32Array.of(Number(isFirst), Number(isLast)),
+  )
   // An introduction names much that is told later.
   const worths = edges.map((edge) => 1 - productOf(edge, less!))
   const told = readStories(

@@ -32,23 +32,29 @@ def read_lists():
     return {topic: [*words] for topic, words in lists.items()}
 
 
+def pairs_in(lists, usual):
+    """How much two stems have to do with one another"""
+    pairs = {(topic, topic): 1.0 for topic in lists}
+    for topic, told in lists.items():
+        for at, stem in enumerate(told):
+            worth = WORTH_OF_NEXT**at * math.log(len(lists) / usual[stem]) / math.log(len(lists))
+            for pair in ((topic, stem), (stem, topic)):
+                pairs[pair] = pairs.get(pair, 0) + worth
+    return pairs
+
+
 def directions():
     """Each stem with its direction"""
     lists = read_lists()
     usual = Counter(stem for told in lists.values() for stem in told)
     # What is said of only one thing is near to nothing else.
     lists = {topic: [stem for stem in told if usual[stem] > 1 or stem in lists] for topic, told in lists.items()}
-    places = {stem: at for at, stem in enumerate(dict.fromkeys([*lists, *usual])) if usual[stem] > 1 or stem in lists}
-    places = {stem: at for at, stem in enumerate(places)}
-    entries = {(places[topic], places[topic]): 1.0 for topic in lists}
-    for topic, told in lists.items():
-        for at, stem in enumerate(told):
-            worth = WORTH_OF_NEXT**at * math.log(len(lists) / usual[stem]) / math.log(len(lists))
-            for pair in ((places[topic], places[stem]), (places[stem], places[topic])):
-                entries[pair] = entries.get(pair, 0) + worth
-    pairs, worths = torch.tensor([*entries]).T, torch.tensor([*entries.values()])
-    sums = torch.zeros(len(places)).index_add(0, pairs[0], worths).clamp(min=LEAST_SUM)
-    table = torch.sparse_coo_tensor(pairs, worths / (sums[pairs[0]] * sums[pairs[1]]).sqrt(), [len(places)] * 2)
+    pairs = pairs_in(lists, usual)
+    places = {stem: at for at, stem in enumerate(dict.fromkeys(stem for stem, _ in pairs))}
+    at = torch.tensor([[places[one], places[other]] for one, other in pairs]).T
+    worths = torch.tensor([*pairs.values()])
+    sums = torch.zeros(len(places)).index_add(0, at[0], worths).clamp(min=LEAST_SUM)
+    table = torch.sparse_coo_tensor(at, worths / (sums[at[0]] * sums[at[1]]).sqrt(), [len(places)] * 2)
     torch.manual_seed(1)
     found, sizes, _ = torch.svd_lowrank(table.coalesce(), q=SIZE, niter=ROUNDS)
     return places, functional.normalize(found * sizes.sqrt(), dim=1).numpy().astype(np.float32)

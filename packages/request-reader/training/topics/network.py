@@ -36,8 +36,9 @@ class Nearness(nn.Module):
         """
         facts, directions, topics = words
         worth = 1 - edges[:, :EDGES] @ self.less
-        known = torch.cat([self.word(directions)[:, None].expand(-1, len(edges), -1), edges[None, :, :EDGES].expand(len(facts), -1, -1)], -1)
-        inner = functional.relu(self.inner(torch.cat([facts, known], -1)))
+        own = self.word(directions)[:, None].expand(-1, len(edges), -1)
+        places = edges[None, :, :EDGES].expand(len(facts), -1, -1)
+        inner = functional.relu(self.inner(torch.cat([facts, own, places], -1)))
         spoken = self.outer(self.dropout(inner))[..., 0] + worth * (facts[..., :SPEAKING] @ self.speaking)
         odds = SHARPNESS * self.whole * likenesses * worth + edges @ self.usual
         return odds.index_add(0, topics, spoken)

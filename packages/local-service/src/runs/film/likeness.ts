@@ -1,4 +1,4 @@
-import type { LikelyPassage } from '../../choosing/index.ts'
+import { type LikelyPassage, PER_LIKENESS } from '../../choosing/index.ts'
 
 /** Below these, a passage has less to do with a topic than with others. */
 export const LIKELY = { first: 4.5, clear: 8, further: 1.8, unwanted: 1 }
@@ -21,10 +21,8 @@ export const isClear = ([first, next]: LikelyPassage[]): boolean =>
 export const storiesAbout = ([first, ...others]: LikelyPassage[]): number =>
   first ? 1 + others.filter(({ likeness }) => likeness >= ALIKE * first.likeness).length : 0
 
-/** With 1 more, a passage is twice as often the one that is meant. */
-const PER_LIKENESS = Math.log(2)
 /** Less often than that, the likeliest one is only what comes closest. */
-const MOSTLY = 0.6
+const MOSTLY = 0.7
 
 /** Whether any other of these passages may as well be the one that is meant */
 export function isDoubtful([first, ...others]: LikelyPassage[]): boolean {
