@@ -9,8 +9,8 @@ const SHARE_OF_OPENING = 0.3
 /** How much the sentences around one tell what it is about, by how far away they are. */
 const SHARES_OF_STORY = [0.6, 0.2, 0.1, 0.05]
 const LEAST_BESIDE = -1
-/** What tells stories apart: their odds, and how likely they were found by their sentences */
-const [SHARE_OF_ODDS, WORTH_OF_FOUND] = [1, 0.1]
+/** How much it adds to the odds of a story that it was found by its sentences */
+const WORTH_OF_FOUND = 0.1
 /** With 1 more, a passage is twice as often the one that is meant. */
 export const PER_LIKENESS = Math.log(2)
 
@@ -52,7 +52,7 @@ export function asMeant(phrase: string, stories: FoundStory[]): LikelyPassage[] 
   const sought = stories.map((story) => ({ ...story, words: story.texts.map(stemsIn) }))
   const odds = storyOddsOf(stemsIn(phrase), sought, (stem) => COMMON.has(stem))
   const likelinesses = stories.map(({ passage }) => passage.likeness)
-  const together = odds.map((own, at) => SHARE_OF_ODDS * own + WORTH_OF_FOUND * likelinesses[at]!)
+  const together = odds.map((own, at) => own + WORTH_OF_FOUND * likelinesses[at]!)
   const [likeliest, most] = [Math.max(...likelinesses), Math.max(...together)]
   return stories.map(({ passage }, at) => ({
     ...passage,

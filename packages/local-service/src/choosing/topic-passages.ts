@@ -191,7 +191,7 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
       return {
         passage: { mediaId, startMs, endMs, ...about },
         texts: sentences.slice(first, last + 1).map((each) => each.text),
-        likeness: sought ? likenessOfStory(sought.slice(first, last + 1)) : 0,
+        meant: sought ? likenessOfStory(sought.slice(first, last + 1)) : 0,
         isFirst: place === 0,
         isLast: place === length - 1,
       }

@@ -94,7 +94,8 @@ export function createMeanings(
   return {
     readAhead: async (videos) => {
       const spoken = videos.filter((video) => wordsIn(video).length > 0)
-      await Promise.all([meanings, topicMeanings].map((by) => read([], spoken, by)))
+      // One after the other, they leave half of the processor to whoever is working.
+      for (const by of [meanings, topicMeanings]) await read([], spoken, by)
     },
     nearnessOf: async (phrases, video) => {
       const found = await readOf(video, phrases)

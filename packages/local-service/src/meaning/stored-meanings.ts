@@ -12,8 +12,8 @@ const NUMBERS_OF_ONE = 512
 const pathOf = ({ userId, contentHash, mediaId }: StoredMedia, { version }: Reader): string =>
   `${MEDIA_BUCKET}/transcoded/${userId}/${contentHash ?? mediaId}/meanings-${version}.bin`
 
-/** People write about a few films at a time, and each message asks for them again. */
-const MOST_KEPT = 8
+/** People write about a few films at a time, and each message asks for them again, as two readers know them. */
+const MOST_KEPT = 16
 
 const meaningsIn = ofEachText(MOST_KEPT, (file): Float32Array[] => {
   const numbers = new Float32Array(Uint8Array.from(readFileSync(file)).buffer)

@@ -10,26 +10,29 @@ const STORIES = [
   'take your bag and bottle with you|we carry nineteen sack of it down to the road',
 ].map((story, at, all) => ({
   words: story.split('|').map((sentence) => sentence.split(' ')),
-  likeness: 0,
+  meant: 0,
   isFirst: at === 0,
   isLast: at === all.length - 1,
 }))
 
+const COMMON = 'the in a of where she tell you how they have to for and then what'.split(' ')
+
 const oddsOf = (topic: string, stories = STORIES): number[] =>
-  storyOddsOf(topic.split(' '), stories, (word) => ['the', 'in', 'a', 'of'].includes(word))
+  storyOddsOf(topic.split(' '), stories, (word) => COMMON.includes(word))
 
 test.each([
   ['the goat in the kitchen', 3],
   ['marriag', 1],
   ['the glacier', 2],
   ['trash', 4],
+  ['where she tell you what they have to do then for the map', 3],
 ])('%s is told by the words of a story, also where the welcome names it, too', (topic, story) => {
   const odds = oddsOf(topic)
   expect(odds.indexOf(Math.max(...odds))).toBe(story)
 })
 
 test('what nobody knows is left to what is meant by all of it', () => {
-  const meant = STORIES.map((story, at) => ({ ...story, likeness: at === 3 ? 0.6 : 0 }))
+  const meant = STORIES.map((story, at) => ({ ...story, meant: at === 3 ? 0.6 : 0 }))
   const odds = oddsOf('xqzzt', meant)
   expect(odds.indexOf(Math.max(...odds))).toBe(3)
   const empty = [...STORIES, { ...STORIES[1]!, words: [] }]

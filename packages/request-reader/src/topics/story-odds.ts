@@ -6,7 +6,7 @@ import { readStories, type StoryWords } from './word-facts.ts'
 export type SoughtStory = {
   words: StoryWords
   /** How much all of it means of the topic */
-  likeness: number
+  meant: number
   isFirst: boolean
   isLast: boolean
 }
@@ -19,14 +19,14 @@ type Layers = ReturnType<typeof readLayers>
 
 let known: Layers | undefined
 
-const sumOf = (values: Iterable<number>): number => {
+const totalOf = (values: Iterable<number>): number => {
   let sum = 0
   for (const value of values) sum += value
   return sum
 }
 
 const productOf = (left: ArrayLike<number>, right: Float32Array): number =>
-  sumOf(right.map((value, at) => value * left[at]!))
+  totalOf(right.map((value, at) => value * left[at]!))
 
 /**
  * How likely each story is meant by a topic, as the logarithm of its odds: each word of the topic speaks for those that
@@ -49,7 +49,9 @@ export function storyOddsOf(
     isCommon,
   )
   const nothing = new Float32Array(layerOf('word.weight').columns)
-  const words = topic.slice(0, MOST_WORDS)
+  // Of a whole sentence, only its own words tell anything.
+  const telling = topic.length > MOST_WORDS ? topic.filter((word) => !isCommon(word)) : topic
+  const words = telling.slice(0, MOST_WORDS)
   const spoken = words.map((word, at) => {
     const facts = told.factsOf(word, { before: words[at - 1], behind: words[at + 1] })
     const [own] = through('word', [associationOf(word) ?? nothing])
@@ -61,10 +63,10 @@ export function storyOddsOf(
       ([more], story) => more! + worths[story]! * productOf(facts[story]!, speaking!),
     )
   })
-  return stories.map(({ likeness, words: sentences }, story) => {
+  return stories.map(({ meant, words: sentences }, story) => {
     const length = Math.log(1 + sentences.length)
-    const byAll = SHARPNESS * whole![0]! * likeness * worths[story]!
+    const byAll = SHARPNESS * whole![0]! * meant * worths[story]!
     const byPlace = productOf([...edges[story]!, length], usual!)
-    return byAll + byPlace + sumOf(spoken.map((own) => own[story]!))
+    return byAll + byPlace + totalOf(spoken.map((own) => own[story]!))
   })
 }

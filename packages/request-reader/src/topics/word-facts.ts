@@ -1,3 +1,4 @@
+import { readOnce } from '../read-once.ts'
 import { associationOf } from './associations.ts'
 
 /** What a story says, sentence by sentence, as stems */
@@ -17,7 +18,10 @@ type Story = {
 
 const pairOf = (before: string, behind: string): string => `${before} ${behind}`
 
-function readStory(sentences: StoryWords): Story {
+/** Those of two long films: each topic is looked for in all of them. */
+const MOST_STORIES = 600
+
+const readStory = readOnce(MOST_STORIES, (sentences: StoryWords): Story => {
   const said = new Map<string, number>()
   for (const word of sentences.flat()) said.set(word, (said.get(word) ?? 0) + 1)
   return {
@@ -27,7 +31,7 @@ function readStory(sentences: StoryWords): Story {
       sentences.flatMap((words) => words.slice(1).map((word, at) => pairOf(words[at]!, word))),
     ),
   }
-}
+})
 
 /** The fewer stories say a word, the better it tells which one is meant. */
 function weightsOf(stories: Story[]): Map<string, number> {

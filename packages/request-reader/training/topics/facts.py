@@ -80,7 +80,9 @@ class Told:
 
     def facts_of(self, topic):
         """Of its words, by stories; with their stems"""
-        stems = stems_in(topic)[:MOST_WORDS]
+        stems = stems_in(topic)
+        if len(stems) > MOST_WORDS:
+            stems = [stem for stem in stems if stem not in common_stems()][:MOST_WORDS]
         rows = []
         for at, stem in enumerate(stems):
             neighbours = [*zip(stems[at - 1 : at], [stem]), *zip([stem], stems[at + 1 : at + 2])]

@@ -50,5 +50,3 @@ def edges_of(stories):
     edges = torch.zeros(len(lengths), EDGES + 1)
     edges[0, 0], edges[-1, 1], edges[:, EDGES] = 1, 1, (1 + lengths).log()
     return edges
-
-

@@ -106,14 +106,17 @@ function partsIn(said: Reading): Part[] {
 const COUNT = /\b(?:\d+|an?|one|two|three|four|five|six)\b/i
 const NAME = /^\W*(?:the|my|our|his|her|their)\b/i
 
-const countIn = (words: string): number =>
-  NAME.test(words) ? 1 : Math.min(MAX_OUTPUTS, countNamed(COUNT.exec(words)?.[0] ?? '') ?? 1)
+const isNumber = ({ mark }: MarkedPassage): boolean => /^(?:count|some|further)$/.test(mark)
+
+/** The number of "4 reels" stands in its shape, and in none of the words that are left. */
+const countIn = ({ words, marks }: Part): number => {
+  const number = COUNT.exec(words)?.[0] ?? marks.find(isNumber)?.text ?? ''
+  return NAME.test(words) ? 1 : Math.min(MAX_OUTPUTS, countNamed(number) ?? 1)
+}
 
 /** "Everything square", but "two funny ones, 15 seconds each" are these two. */
 const isOfAll = ({ whole }: Part, last?: Item): boolean =>
   ALL.test(whole) && !(/\beach\b/i.test(whole) && (last?.count ?? 0) > 1)
-
-const isNumber = ({ mark }: MarkedPassage): boolean => /^(?:count|some|further)$/.test(mark)
 
 const isNaming = ({ words, marks }: Part): boolean =>
   tellingIn(besideWhole(words)).length > 0 &&
@@ -148,12 +151,12 @@ function itemCalled<Called extends Item>({ words }: Part, items: Called[]): Call
   return called
 }
 
-const itemOf = ({ whole, words, looks }: Part): Item => ({
-  words,
-  count: countIn(words),
-  looks,
-  isWhole: namesWhole(whole) || FREE.test(whole),
-  isInOne: looks.length > 0,
+const itemOf = (part: Part): Item => ({
+  words: part.words,
+  count: countIn(part),
+  looks: part.looks,
+  isWhole: namesWhole(part.whole) || FREE.test(part.whole),
+  isInOne: part.looks.length > 0,
 })
 
 /** "The rest upright" says nothing else. */
