@@ -84,7 +84,7 @@ const PHRASES = new Set(
   (['wanted', 'unwanted', 'other'] as const).map((mark) => MARKS.indexOf(mark)),
 )
 /** From here on, the next word belongs to a phrase that has begun: "the new warehouse". */
-const GOING_ON = 0.12
+const GOING_ON = 0.25
 /** From here on, "3" counts clips also right behind "from the second half". */
 const SURE = 0.8
 /** "The first 2" names clips as a whole, whether they are to stay or not. */
