@@ -3,12 +3,11 @@
  * [FOLDER …]`, where the folders hold talks with their topics: without any, those from which no
  * network has learnt. With `--failures` it tells each topic that went wrong.
  */
-import { mkdtemp, readdir, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { readdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 
-import { openAreas } from '../packages/local-service/src/areas.ts'
+import { openOwnAreas } from '../packages/local-service/src/testing/own-areas.ts'
 import { type JudgedTopic, judgeTalk } from './topics/judge-talk.ts'
 import { readTalk } from './topics/talk.ts'
 
@@ -20,14 +19,7 @@ const { values, positionals } = parseArgs({
   options: { failures: { type: 'boolean' } },
 })
 
-const dataFolder = await mkdtemp(join(tmpdir(), 'kavrix-topics-'))
-const areas = await openAreas({
-  dataFolder,
-  speed: 0,
-  hasControl: false,
-  now: Date.now,
-  log: console.error,
-})
+const { areas, close } = await openOwnAreas(console.error)
 
 async function judgeAll(folder: string): Promise<JudgedTopic[]> {
   const judged: JudgedTopic[] = []
@@ -48,7 +40,5 @@ try {
     console.log(`${folder}: ${right} of ${judged.length} right, ${silent.length} wrong in silence`)
   }
 } finally {
-  await areas.jobs.stop()
-  await areas.store.flush()
-  await rm(dataFolder, { recursive: true, force: true, maxRetries: 10 })
+  await close()
 }

@@ -2,16 +2,14 @@ import { randomUUID } from 'node:crypto'
 import type { Readable } from 'node:stream'
 import { text as textOf } from 'node:stream/consumers'
 
-import type { openAreas } from '../../packages/local-service/src/areas.ts'
 import type {
   MessagePart,
   StoredConversation,
 } from '../../packages/local-service/src/assistant/conversation/conversation-shelf.ts'
 import type { StoredProject } from '../../packages/local-service/src/projects/stored-project.ts'
+import type { Areas } from '../../packages/local-service/src/testing/own-areas.ts'
 import type { Clip } from './clip.ts'
 import type { Film } from './film.ts'
-
-export type Areas = Awaited<ReturnType<typeof openAreas>>
 
 /** What somebody and the assistant write about a film, and the clips that are there of it */
 export type Chat = {

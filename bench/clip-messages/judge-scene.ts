@@ -1,4 +1,5 @@
-import { type Areas, ask, type Chat, startChat, wayBackTo } from './chat.ts'
+import type { Areas } from '../../packages/local-service/src/testing/own-areas.ts'
+import { ask, type Chat, startChat, wayBackTo } from './chat.ts'
 import { type Clip, clipTold } from './clip.ts'
 import { readFilm } from './film.ts'
 import type { MarkedMessage, Scene, Wanted } from './notation.ts'

@@ -1,5 +1,6 @@
 import { resultsForeseenIn } from '../../packages/local-service/src/runs/foresight/foreseen-results.ts'
-import { type Areas, ask, startChat, wayBackTo } from '../clip-messages/chat.ts'
+import type { Areas } from '../../packages/local-service/src/testing/own-areas.ts'
+import { ask, startChat, wayBackTo } from '../clip-messages/chat.ts'
 import type { Talk } from './talk.ts'
 
 export type JudgedTopic = {

@@ -1,14 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { openAreas } from '../areas.ts'
 import type { Brief } from '../runs/brief.ts'
 import { storytellerScriptOf } from '../samples/presenters.ts'
-
-export type Areas = Awaited<ReturnType<typeof openAreas>>
+import type { Areas } from './own-areas.ts'
 
 /** What somebody tells in a film about a bakery, by what each story is about */
 export const BAKERS_STORIES = {
@@ -21,21 +16,6 @@ export const BAKERS_STORIES = {
     'My grandfather hid his recipes in the piano. We only found them when the tuner complained. Between the strings there were sixty pages in pencil. The tuner got a free loaf for the rest of his life.',
 }
 const SCRIPT = storytellerScriptOf(Object.values(BAKERS_STORIES))
-
-/** The areas of a service that has a folder of its own until it is closed */
-export async function openTestAreas(): Promise<{ areas: Areas; close: () => Promise<void> }> {
-  const dataFolder = await mkdtemp(join(tmpdir(), 'kavrix-areas-'))
-  const log = (): void => {}
-  const areas = await openAreas({ dataFolder, speed: 0, hasControl: false, now: Date.now, log })
-  return {
-    areas,
-    close: async () => {
-      await areas.jobs.stop()
-      await areas.store.flush()
-      await rm(dataFolder, { recursive: true, force: true, maxRetries: 10 })
-    },
-  }
-}
 
 /** A conversation about that film */
 export function openBakersChat(areas: Areas, userId: string) {

@@ -3,19 +3,15 @@ import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import type { Brief } from '../../runs/brief.ts'
-import {
-  type Areas,
-  BAKERS_STORIES,
-  openBakersChat,
-  openTestAreas,
-} from '../../testing/bakers-chat.ts'
+import { BAKERS_STORIES, openBakersChat } from '../../testing/bakers-chat.ts'
+import { type Areas, openOwnAreas } from '../../testing/own-areas.ts'
 
 const SHAPES = { '9:16': 'upright', '16:9': 'wide', '1:1': 'square' }
 
 let areas: Areas
 let close: () => Promise<void>
 beforeAll(async () => {
-  ;({ areas, close } = await openTestAreas())
+  ;({ areas, close } = await openOwnAreas())
 })
 afterAll(() => close())
 

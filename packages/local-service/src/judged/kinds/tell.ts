@@ -1,11 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { readFileSync } from 'node:fs'
 import { text as textOf } from 'node:stream/consumers'
 
-import { openAreas } from '../../areas.ts'
 import { type Script, scriptOf } from '../../drawing/script.ts'
+import { openOwnAreas } from '../../testing/own-areas.ts'
 
 /**
  * `npx node packages/local-service/src/judged/kinds/tell.ts` tells how many orders of stories of a kind lead to right ones.
@@ -56,14 +54,7 @@ const films = readFileSync(new URL('aside.txt', import.meta.url), 'utf8')
   .split('== ')
   .slice(1)
   .map(filmOf)
-const dataFolder = mkdtempSync(join(tmpdir(), 'kinds-'))
-const areas = await openAreas({
-  dataFolder,
-  speed: 0,
-  hasControl: false,
-  now: Date.now,
-  log: console.error,
-})
+const { areas, close } = await openOwnAreas(console.error)
 
 /** The marks of the stories that the first plan for a message shows */
 async function marksPlanned(film: Film, mediaId: string, userId: string, text: string) {
@@ -109,5 +100,5 @@ for (const [message, { right, orders }] of sums) console.log(`${right} of ${orde
 const all = [...sums.values()]
 const sumOf = (key: 'right' | 'orders'): number => all.reduce((sum, each) => sum + each[key], 0)
 console.log(`${sumOf('right')} of ${sumOf('orders')} orders lead to right stories`)
-rmSync(dataFolder, { recursive: true })
+await close()
 process.exit()

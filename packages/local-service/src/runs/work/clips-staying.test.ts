@@ -4,14 +4,15 @@ import { calledBy, inShapes, standingAfter, withStanding } from '@kavrix/service
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { planAsChosen } from '../../assistant/turns/chosen-plan.ts'
-import { type Areas, openBakersChat, openTestAreas } from '../../testing/bakers-chat.ts'
+import { openBakersChat } from '../../testing/bakers-chat.ts'
+import { type Areas, openOwnAreas } from '../../testing/own-areas.ts'
 import { type Brief, clipsThat } from '../brief.ts'
 import { headlineTextIn } from '../dressing/headline-writing.ts'
 
 let areas: Areas
 let close: () => Promise<void>
 beforeAll(async () => {
-  ;({ areas, close } = await openTestAreas())
+  ;({ areas, close } = await openOwnAreas())
 })
 afterAll(() => close())
 
