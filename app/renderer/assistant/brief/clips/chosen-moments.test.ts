@@ -201,3 +201,24 @@ test('a clip that comes in beside finished ones has the shape of most of them', 
   const all = ['a', 'b', 'c'].map((projectId) => ({ projectId, becomes: 'changed' as const }))
   expect(shapeWith(all)).toEqual(['1:1'])
 })
+
+test('a single finished clip does not decide over several new ones', () => {
+  const finished = moment('a', { projectId: 'a', aspect: '16:9' })
+  const plan: Plan = {
+    format,
+    outputs: 3,
+    results: [A, B, { ...C, aspect: '1:1' }],
+    others: [D],
+    further: [finished],
+    clips: [
+      { projectId: 'a', becomes: 'kept' },
+      { becomes: 'new' },
+      { becomes: 'new' },
+      { becomes: 'new', aspect: '1:1' },
+    ],
+  }
+  expect(newMomentsOf(withMomentToggled(plan, D)!).at(-1)).toMatchObject({
+    title: 'D',
+    aspect: '9:16',
+  })
+})

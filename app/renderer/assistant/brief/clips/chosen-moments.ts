@@ -12,13 +12,15 @@ import { leftToChoose, newMomentsOf, type Plan, withNewMoments } from './plan-in
 const keyOf = ([first]: Versions): string => resultKeyOf(first)
 
 /** In which shape most clips are then, the finished ones with them: "the last two in square as well" is said of no other one. */
-function usualShapeIn({ clips = [], further = [], format }: Plan): Aspect {
+function usualShapeIn(plan: Plan): Aspect {
+  const { clips = [], further = [], format } = plan
   const finished = new Map(further.map(({ projectId, aspect }) => [projectId, aspect]))
-  const shapes = clips.flatMap(({ projectId, becomes, isBeside, aspect = format.aspect }) => {
+  const ofFinished = clips.flatMap(({ projectId, becomes, isBeside, aspect = format.aspect }) => {
     const own = (projectId && finished.get(projectId)) || []
     if (becomes === 'kept') return own
     return becomes === 'changed' ? [aspect].concat(isBeside ? own : []) : []
   })
+  const shapes = [...ofFinished, ...newMomentsOf(plan).map((each) => each.aspect)]
   const countOf = (shape: Aspect): number => shapes.filter((each) => each === shape).length
   return shapes.reduce(
     (usual, shape) => (countOf(shape) > countOf(usual) ? shape : usual),

@@ -56,7 +56,7 @@ export function ClipTitle({ title, picture, onWrite, children }: ClipTitleProps)
             icon={PencilIcon}
             onPress={open}
             // A key that is still held has ended the title, and begins no other one.
-            onKeyDown={(event) => event.repeat && event.preventDefault()}
+            onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
           />
         </span>
       )}
