@@ -4,10 +4,13 @@ const PLACE = 'first|second|third|fourth|fifth|sixth|seventh|eighth|ninth|tenth|
 const OWNER = String.raw`(?!(?:let|it|that|what|there|here|he|she|who)['’]s)\p{L}[\p{L}-]*['’]s`
 const WORD = String.raw`(?!(?:and|or|to|as|for)\b)[\p{L}\d'’-]+`
 
+/** A name ends with the clip behind which it is told what that is about, or a long list could be read in ever more ways. */
+const OWN_WORD = String.raw`(?!${HEAD} (?:about|with)\b)${WORD}`
+
 /** "The second", "clip 5" */
 export const NUMBERED = String.raw`(?:(?:the )?(?:${PLACE})(?: (?:two|three|four|five|\d+))?(?: ${HEAD})?\b|(?:(?:clips?|videos?|numbers?) |#)\d+\b)`
 /** "Both tomato ones" */
-const KNOWN = String.raw`(?:(?:(?:all|both)(?: of)?(?: the| my| those| these)?|the|my|that|those|these) (?!(?:of|the|my|those|these) )(?:${WORD} ){1,5}?|${OWNER} (?:${WORD} ){0,3}?)${HEAD}\b`
+const KNOWN = String.raw`(?:(?:(?:all|both)(?: of)?(?: the| my| those| these)?|the|my|that|those|these) (?!(?:of|the|my|those|these) )(?:${OWN_WORD} ){1,5}?|${OWNER} (?:${OWN_WORD} ){0,3}?)${HEAD}\b`
 /** Also "my clip about the dog", which ends where the next clip is called: a list has only one way to be read. */
 const TOLD = String.raw`${KNOWN}(?: (?:about|with)(?: (?!and ${KNOWN})[\p{L}'’-]+)+?)?`
 /** "It", "all three of them" */

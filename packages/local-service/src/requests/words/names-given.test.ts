@@ -167,6 +167,7 @@ test.each([
   'the titles are nice, but the clips are too long, can they be shorter?',
   `${'i want me '.repeat(99)}a dog`,
   `drop the titles of the first clip${' and the second clip'.repeat(40)}`,
+  `${'the goat clip about the ring one and '.repeat(99)}title Salt`,
 ])('“%s” gives no name', (text) => {
   expect(namesGivenIn(text)).toEqual({ given: [], unnamed: [], rest: text })
 })

@@ -47,10 +47,12 @@ test.each([
   expect(saidAfter(change)).toEqual(left.map((at) => STORY[at]))
 })
 
-test('a clip loses nothing to what its own request refused, and what that has left out stays out', () => {
+test('a clip loses nothing to what its own request or that for others refused, and what that has left out stays out', () => {
   const change = 'Without “the salmon”'
   const request = `1 clip\n${change}`
   expect(saidAfter(change, { request, isAsLong: true })).toEqual(STORY)
+  // It was left as it is when that was refused of others.
+  expect(saidAfter(change, { ordered: request, isAsLong: true })).toEqual(STORY)
   const [from, to] = ['At', 'The'].map((text) => words.find((word) => word.text === text)!.start)
   const parts = [
     { ...PART, endMs: from! - 50 },

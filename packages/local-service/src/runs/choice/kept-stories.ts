@@ -96,7 +96,7 @@ function asLongAsBefore(story: Story, wish: Wish): Moment[] {
   const whole = isBack
     ? versionsOf(story, wish.free, (_, asked) => isDeepStrictEqual(asked.places, places))
     : []
-  const isStaying = whole.length === 0 && !refusesMore(wish.request, story.request)
+  const isStaying = whole.length === 0 && !refusesMore(wish.request, story)
   return isStaying ? asItIs(story, wish) : shownAgain(whole.at(-1) ?? story, wish)
 }
 
@@ -112,7 +112,7 @@ function inLength(story: Story, length: ClipLength, wish: Wish): Moment[] {
   // However many others were asked for, it keeps what it tells itself.
   const topic = topicsTogether((story.topics ?? []).map(topicNamed)) ?? asked.topic
   const told = version ? [version] : storyIn(free, story, length, { topic, request })
-  const isStaying = told.length === 0 && !refusesMore(request, story.request)
+  const isStaying = told.length === 0 && !refusesMore(request, story)
   const found = isStaying ? asItIs(story, wish) : told
   const isShort = found.some((each) => shownMsOf(each) < length.leastMs)
   return found.map((each) => ({ ...each, isShort }))
