@@ -99,7 +99,7 @@ function createSecondSaying(
   }
 }
 
-/** Of several wishes in one message, each is done, or told to be left. */
+/** Of several wishes in one message, each that was passed over is done, or told to be left; of many, only the first are done. */
 export function withWishesDone(
   findReply: ReplyFinder,
   factsOf: (conversation: StoredConversation) => Facts,
@@ -122,6 +122,10 @@ export function withWishesDone(
       if (next === 'left') left.push(withoutJoin(wish.text))
       else done = next ?? done
     }
+    const lost = missed
+      .slice(MOST_SAID_AGAIN)
+      .filter((wish) => isSurelyLost(wish, done?.effect ?? effect))
+    left.push(...lost.map(({ text }) => withoutJoin(text)))
     return withLeftTold(done?.reply ?? reply, left, messages)
   }
 }
