@@ -11,12 +11,6 @@ import { webFontsPlugin } from './packages/local-service/src/testing/web-fonts-p
 
 const IGNORED = ['**/node_modules/**', '**/dist/**', 'kavrix/**']
 
-/** What people write to the assistant, and what their films say */
-const READING = [
-  '{assistant,choosing,english,film-names,judged,meaning,requests}',
-  'runs/{asked,choice,clips,dressing,film,foresight,record}',
-].map((folders) => `packages/local-service/src/${folders}/**/*.test.ts`)
-
 /** A browser, and so a graphics process, for each: a single one would hold up all. */
 const inChromium = (
   name: string,
@@ -83,18 +77,7 @@ export default defineConfig({
         test: {
           name: 'node',
           include: ['{app,packages,scripts}/**/*.test.ts'],
-          exclude: [...IGNORED, '**/*.browser.test.ts', ...READING],
-          testTimeout: 300_000,
-          hookTimeout: 300_000,
-        },
-      },
-      {
-        extends: true,
-        test: {
-          name: 'reading',
-          include: READING,
-          // Getting ready to read takes longer than most of these tests, and none leaves anything behind.
-          isolate: false,
+          exclude: [...IGNORED, '**/*.browser.test.ts'],
           testTimeout: 300_000,
           hookTimeout: 300_000,
         },

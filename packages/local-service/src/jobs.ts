@@ -34,13 +34,3 @@ export function createJobs(speed: number, log: Log): Jobs {
     },
   }
 }
-
-/** What is done without where it can't be had; that is printed, too. */
-export function orNothing<Found>(
-  { run }: Pick<Jobs, 'run'>,
-  name: string,
-  work: Promise<Found>,
-): Promise<Found | undefined> {
-  run(name, async () => void (await work))
-  return work.catch(() => undefined)
-}

@@ -1,10 +1,6 @@
 import { parseArgs } from 'node:util'
 
-import { getReadyToRead } from './assistant/turns/getting-ready.ts'
 import { startLocalService } from './index.ts'
-
-/** Until then, the window opens, and nobody has written anything. */
-const QUIET_MS = 10_000
 
 const fail = (what: string) => (error: Error) => {
   console.error(`The local service could not ${what}: ${error.message}`)
@@ -35,7 +31,6 @@ const start = async () => {
 
 const { stop, ...facts } = await start().catch(fail('start'))
 process.stdout.write(`${JSON.stringify(facts)}\n`)
-setTimeout(() => getReadyToRead().catch(console.error), QUIET_MS).unref()
 
 const end = async (): Promise<never> => {
   await stop().catch(fail('save'))

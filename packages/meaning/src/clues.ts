@@ -27,14 +27,6 @@ export function cluesIn(sentence: string): [string, number][] {
   ]
 }
 
-/** How many of the sentences of a story hold each clue */
-export function cluesTogether(story: string[]): Clues {
-  const clues = new Map<string, number>()
-  for (const [clue, amount] of story.flatMap((text) => [...new Map(cluesIn(text))]))
-    clues.set(clue, (clues.get(clue) ?? 0) + amount / story.length)
-  return clues
-}
-
 export function oddsOf(clues: Clues, { usual, clues: weights }: Weights): number {
   let odds = usual
   for (const [clue, amount] of clues) odds += amount * (weights[clue] ?? 0)

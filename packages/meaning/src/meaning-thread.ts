@@ -1,3 +1,6 @@
-import { readIn } from './reading-thread.ts'
+import { parentPort } from 'node:worker_threads'
 
-await readIn('learnt')
+import { openEncoder } from './encoder.ts'
+
+const encode = await openEncoder()
+parentPort!.on('message', async (texts: string[]) => parentPort!.postMessage(await encode(texts)))

@@ -38,7 +38,7 @@ test('a story is known by what it tells, in other words than the topic', async (
 
 test('a talk that two threads share keeps the order of its sentences', async () => {
   const talk = Array.from({ length: 400 }, (_, at) =>
-    at === 10 ? 'Money' : at === 390 ? 'Fish' : `So ${at}`,
+    at === 10 ? 'Money' : at === 390 ? 'Fish' : 'So',
   )
   const [money, fish, ...sentences] = await meaningsOf(['money', 'fish', ...talk])
   const placesOf = (topic: Float32Array) =>

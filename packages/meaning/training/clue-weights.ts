@@ -1,8 +1,7 @@
-import { writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { parseArgs } from 'node:util'
 
 import { type Clues, oddsOf, type Weights } from '../src/clues.ts'
-import { readTalks, type Talk } from './talks.ts'
 
 /** Something that is so, or half so. */
 export type Example = { clues: Clues; isSo: number }
@@ -17,6 +16,15 @@ const PACE = 0.1
 const PARTS = 5
 /** Smaller weights change nothing. */
 const LEAST_WEIGHT = 0.05
+
+const folder = new URL('./talks/', import.meta.url)
+
+/** The stories of a talk, as sentences. */
+export const storiesOf = (talk: string): string[][] =>
+  readFileSync(new URL(`${talk}.txt`, folder), 'utf8')
+    .trimEnd()
+    .split('\n\n')
+    .map((story) => story.split(/\n|(?<=[.?!]) /))
 
 function learntFrom(examples: Example[]): Weights {
   const seen = new Map<string, { count: number; amount: number }>()
@@ -59,10 +67,10 @@ function shareTold(examples: Example[], weights: Weights): number {
  * Writes what the examples of all talks tell; with `--kept 0` to `4`, it keeps a fifth of the talks out,
  * saves nothing, and tells how well it knows those.
  */
-export function learn(name: string, examplesIn: (talk: Talk) => Example[]): void {
+export function learn(name: string, examplesIn: (talk: string) => Example[]): void {
   const { kept } = parseArgs({ options: { kept: { type: 'string' } } }).values
-  const talks = readTalks()
-  const isKept = (_: Talk, at: number): boolean => String(at % PARTS) === kept
+  const talks = readdirSync(folder).flatMap((file) => file.match(/^.*(?=\.txt$)/) ?? [])
+  const isKept = (_: string, at: number): boolean => String(at % PARTS) === kept
   const weights = learntFrom(talks.filter((talk, at) => !isKept(talk, at)).flatMap(examplesIn))
   if (kept !== undefined) {
     const told = shareTold(talks.filter(isKept).flatMap(examplesIn), weights)

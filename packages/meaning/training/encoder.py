@@ -1,4 +1,4 @@
-"""The sentence encoder, of which all learns."""
+"""The sentence encoder, whose upper half learns."""
 
 import torch
 from torch import nn
@@ -8,9 +8,7 @@ from pieces import Parting
 from shipped import name_of, read_weights
 
 HEADS = 4
-TEXTS_AT_ONCE = 64
-# So many pieces of a text go unread while it learns, or it would learn the talks by heart.
-UNREAD = 0.1
+TEXTS_AT_ONCE = 48
 
 
 def in_rows(texts):
@@ -61,46 +59,51 @@ class Layer(nn.Module):
         return rows + wide @ self.narrow + self.narrow_bias
 
 
-class Encoder(nn.Module):
+class LowerHalf:
+    """Reads each text once: it stays as it is."""
+
+    def __init__(self):
+        weights, _ = read_weights()
+        self.part = Parting()
+        self.pieces = weights[name_of(weights, "Embeddings_en")]
+        self.paces = weights[name_of(weights, "TimingSignal/ExpandDims_1")]
+        self.layer = Layer(weights, 0)
+        self.known = {}
+
+    def __call__(self, texts):
+        new = sorted({text for text in texts if text not in self.known}, key=len)
+        for at in range(0, len(new), TEXTS_AT_ONCE):
+            self.read(new[at : at + TEXTS_AT_ONCE])
+        return [self.known[text] for text in texts]
+
+    @torch.no_grad()
+    def read(self, texts):
+        rows, is_taken = in_rows([self.pieces[self.part(text)] for text in texts])
+        turns = torch.arange(rows.shape[1])[:, None] * self.paces
+        read = self.layer(2 * rows + torch.cat([turns.sin(), turns.cos()], -1), is_taken)
+        for text, row, taken in zip(texts, read, is_taken):
+            self.known[text] = row[taken]
+
+
+class UpperHalf(nn.Module):
     def __init__(self):
         super().__init__()
         weights, _ = read_weights()
-        pieces, head = name_of(weights, "Embeddings_en"), name_of(weights, "tanh_layer_0/weights")
-        self.pieces, self.head = nn.Parameter(weights[pieces]), nn.Parameter(weights[head])
-        self.register_buffer("paces", weights[name_of(weights, "TimingSignal/ExpandDims_1")])
+        self.layer = Layer(weights, 1)
+        head = name_of(weights, "tanh_layer_0/weights")
+        self.head = nn.Parameter(weights[head])
         self.register_buffer("head_bias", weights[name_of(weights, "tanh_layer_0/bias")])
-        self.layers = nn.ModuleList([Layer(weights, number) for number in (0, 1)])
-        self.names = {"pieces": pieces, "head": head}
-        for number, layer in enumerate(self.layers):
-            self.names |= {f"layers.{number}.{own}": name for own, name in layer.names.items()}
-        self.part, self.parted = Parting(), {}
-
-    def pieces_of(self, text):
-        if text not in self.parted:
-            self.parted[text] = torch.tensor(self.part(text))
-        return self.parted[text]
-
-    def read(self, texts):
-        numbers, is_taken = in_rows(texts)
-        if self.training:
-            is_read = torch.rand(numbers.shape) > UNREAD
-            is_read[:, 0] = True
-            is_taken = is_taken & is_read
-        turns = torch.arange(numbers.shape[1])[:, None] * self.paces
-        rows = 2 * functional.embedding(numbers, self.pieces) + torch.cat([turns.sin(), turns.cos()], -1)
-        for layer in self.layers:
-            rows = layer(rows, is_taken)
-        mean = (rows * is_taken[..., None]).sum(1) / is_taken.sum(1, keepdim=True)
-        return torch.tanh(mean @ self.head + self.head_bias)
+        self.names = {f"layer.{own}": name for own, name in self.layer.names.items()}
+        self.names["head"] = head
 
     def forward(self, texts):
-        """Their directions."""
-        parted = [self.pieces_of(text) for text in texts]
-        order = sorted(range(len(texts)), key=lambda at: len(parted[at]))
-        with torch.autocast("cpu", torch.bfloat16):
-            found = [
-                self.read([parted[place] for place in order[at : at + TEXTS_AT_ONCE]])
-                for at in range(0, len(order), TEXTS_AT_ONCE)
-            ]
+        """The directions of texts that the lower half has read."""
+        order = sorted(range(len(texts)), key=lambda at: len(texts[at]))
+        found = []
+        for at in range(0, len(order), TEXTS_AT_ONCE):
+            rows, is_taken = in_rows([texts[place] for place in order[at : at + TEXTS_AT_ONCE]])
+            read = self.layer(rows, is_taken) * is_taken[..., None]
+            mean = read.sum(1) / is_taken.sum(1, keepdim=True)
+            found.append(torch.tanh(mean @ self.head + self.head_bias))
         places = torch.tensor(order).argsort()
         return functional.normalize(torch.cat(found).float()[places], dim=-1)

@@ -1,27 +1,33 @@
 /** Learns from the talks which stories people want to see: `node training/interest.ts [--kept 0]`. */
-import { cluesTogether } from '../src/clues.ts'
-import { type Example, learn } from './clue-weights.ts'
-import type { Talk } from './talks.ts'
+import { readFileSync } from 'node:fs'
 
-/** How likely somebody takes a story for a clip that answers such a wish. */
-const LIKED: [RegExp, number][] = [
-  [/fun|laugh|joke|humour|comic|silly|hilarious/, 0.95],
-  [/moving|touching|emotional|sad|tender|tears|cry|heart/, 0.95],
-  [/tip|advice|practical|useful/, 0.4],
-]
-const USUAL = 0.3
+import { cluesIn } from '../src/clues.ts'
+import { type Example, learn, storiesOf } from './clue-weights.ts'
 
-function examplesIn({ stories, sharedWishes, notices }: Talk): Example[] {
-  const likedBy = sharedWishes.flatMap(({ wish, stories: numbers }) =>
-    LIKED.flatMap(([kind, liked]) => (kind.test(wish.toLowerCase()) ? { numbers, liked } : [])),
-  )
-  // Who wrote of no kind of story has not looked for any.
-  if (likedBy.length < 2) return []
-  return stories.map((story, at) => {
-    const own = likedBy.filter(({ numbers }) => numbers.includes(at + 1))
-    const isSo = notices.includes(at + 1) ? 0 : Math.max(USUAL, ...own.map(({ liked }) => liked))
-    return { clues: cluesTogether(story), isSo }
-  })
-}
+/** How likely somebody takes a story of each kind for a clip. */
+const INTERESTS = { funny: 0.95, moving: 0.95, tip: 0.4, '-': 0.3, notice: 0 }
+
+type Kind = keyof typeof INTERESTS
+
+const kinds = new Map(
+  readFileSync(new URL('./story-kinds.txt', import.meta.url), 'utf8')
+    .trimEnd()
+    .split('\n')
+    .map((line) => {
+      const [talk = '', told = ''] = line.split(' | ')
+      return [talk, told.split(', ') as Kind[]] as const
+    }),
+)
+
+/** Each story with how many of its sentences hold a clue. */
+const examplesIn = (talk: string): Example[] =>
+  storiesOf(talk)
+    .slice(0, kinds.get(talk)?.length ?? 0)
+    .map((story, at) => {
+      const clues = new Map<string, number>()
+      for (const [clue, amount] of story.flatMap((text) => [...new Map(cluesIn(text))]))
+        clues.set(clue, (clues.get(clue) ?? 0) + amount / story.length)
+      return { clues, isSo: INTERESTS[kinds.get(talk)![at]!] }
+    })
 
 learn('interest', examplesIn)

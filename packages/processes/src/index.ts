@@ -1,5 +1,4 @@
 export { type ChildProcesses, createChildProcesses } from './child-processes.ts'
 export { takeFileLock } from './file-lock.ts'
 export { findProgram, findProgramIn } from './find-program.ts'
-export { type AskThread, createThreads } from './idle-threads.ts'
 export { threadAnswer } from './thread-answer.ts'

@@ -38,21 +38,12 @@ function remembered({ fromInput, fromState, bias }: MemoryLayer, inputs: Sequenc
   })
 }
 
-export function joined(...parts: Float32Array[]): Float32Array {
-  const whole = new Float32Array(parts.reduce((sum, { length }) => sum + length, 0))
-  let end = 0
-  for (const part of parts) {
-    whole.set(part, end)
-    end += part.length
-  }
-  return whole
+export function joined(left: Float32Array, right: Float32Array): Float32Array {
+  const both = new Float32Array(left.length + right.length)
+  both.set(left)
+  both.set(right, left.length)
+  return both
 }
-
-export const sumOf = (left: Float32Array, right: Float32Array): Float32Array =>
-  left.map((value, at) => value + right[at]!)
-
-export const highestOf = (states: Sequence): Float32Array =>
-  states.reduce((highest, state) => highest.map((value, at) => Math.max(value, state[at]!)))
 
 /** What stands before each word, beside what stands behind it. */
 export function rememberedBothWays(
@@ -71,18 +62,3 @@ export function softmax(scores: Float32Array): number[] {
   const sum = shares.reduce((total, share) => total + share, 0)
   return shares.map((share) => share / sum)
 }
-
-export const positive = (state: Float32Array): Float32Array =>
-  state.map((value) => Math.max(0, value))
-
-/** Each state with those around it, so many in all, side by side as a saved layer knows them */
-export const withNeighbours = (states: Sequence, seen: number): Sequence =>
-  states.map((state, place) => {
-    const all = new Float32Array(state.length * seen)
-    for (let step = 0; step < seen; step++) {
-      const neighbour = states[place + step - (seen - 1) / 2]
-      if (!neighbour) continue
-      for (let at = 0; at < neighbour.length; at++) all[at * seen + step] = neighbour[at]!
-    }
-    return all
-  })

@@ -1,15 +1,39 @@
-import {
-  highestOf,
-  type MemoryLayer,
-  rememberedBothWays,
-  type Sequence,
-  softmax,
-  sumOf,
-  tanh,
-} from './layers.ts'
-import { linear, linearOfEach, type Matrix } from './multiplying.ts'
-import { readLayers } from './saved-layers.ts'
+import { readFileSync } from 'node:fs'
+
+import { type MemoryLayer, rememberedBothWays, type Sequence, softmax, tanh } from './layers.ts'
+import { type Laid, laid, linear, linearOfEach, type Matrix } from './multiplying.ts'
 import { knownVocabulary, piecesOf } from './vocabulary.ts'
+
+type Shapes = Record<string, [number, number?]>
+const PIECES = 'pieces.weight'
+
+/** The layers lie one behind the other in one file, each behind its bias or the steps of its rows. */
+function readLayers(network: string) {
+  const fileOf = (ending: string): Buffer =>
+    readFileSync(new URL(`../model/${network}.${ending}`, import.meta.url))
+  const shapes = JSON.parse(fileOf('json').toString('utf8')) as Shapes
+  const { buffer } = Uint8Array.from(fileOf('bin'))
+  const layers = new Map<string, Laid>()
+  const biases = new Map<string, Float32Array>()
+  let pieces: Matrix | undefined
+  let start = 0
+  const nextBytes = (count: number): ArrayBuffer => buffer.slice(start, (start += count))
+  for (const [name, [rows, columns]] of Object.entries(shapes)) {
+    const numbers = new Float32Array(nextBytes(rows * Float32Array.BYTES_PER_ELEMENT))
+    if (columns === undefined) {
+      biases.set(name, numbers)
+      continue
+    }
+    const matrix = { columns, weights: new Int8Array(nextBytes(rows * columns)), steps: numbers }
+    if (name === PIECES) pieces = matrix
+    else layers.set(name, laid(matrix))
+  }
+  return {
+    layerOf: (name: string): Laid => layers.get(name)!,
+    biasOf: (name: string): Float32Array => biases.get(name)!,
+    pieces: pieces!,
+  }
+}
 
 const isIn = (sign: string, signs: string): boolean => signs.includes(sign)
 
@@ -38,6 +62,12 @@ function entryOf(word: string, { columns, weights, steps }: Matrix): Float32Arra
   return entry
 }
 
+const sumOf = (left: Float32Array, right: Float32Array): Float32Array =>
+  left.map((value, at) => value + right[at]!)
+
+const highestOf = (states: Sequence): Float32Array =>
+  states.reduce((highest, state) => highest.map((value, at) => Math.max(value, state[at]!)))
+
 /** What a network makes of words, before it is asked anything about them. */
 export type Trunk = {
   /** Of each word, beside what else is known of it, and of all of them together */
@@ -47,7 +77,7 @@ export type Trunk = {
 }
 
 export function readTrunk(name: string): Trunk {
-  const { layerOf, biasOf, table: pieces } = readLayers(name, 'pieces.weight')
+  const { layerOf, biasOf, pieces } = readLayers(name)
   const memoryOf = (suffix: string): MemoryLayer => ({
     fromInput: layerOf(`memory.weight_ih_${suffix}`),
     fromState: layerOf(`memory.weight_hh_${suffix}`),

@@ -1,12 +1,8 @@
 import { readFileSync } from 'node:fs'
 
-import { ofEachText } from './read-once.ts'
-
 /** How many different pieces of words the network tells apart. */
 const PIECES = 4096
 const PIECE_LENGTH = 3
-/** How many different words some long films say */
-const MOST_KEPT = 20_000
 /** What a vector's whole numbers stand for. */
 const STEP = 1 / 24
 
@@ -17,10 +13,6 @@ export type Vocabulary = {
   size: number
   /** None for a word that is not known, such as one with a slip in it. */
   vectorOf: (word: string) => Float32Array | undefined
-  /** The same with a length of one */
-  directionOf: (word: string) => Float32Array | undefined
-  /** Among all known words, the most frequent one first */
-  placeOf: (word: string) => number | undefined
 }
 
 const plainOf = (word: string): string => word.toLowerCase().replaceAll('’', "'")
@@ -31,28 +23,18 @@ function readVocabulary(): Vocabulary {
   const bytes = fileOf('vectors.bin')
   const size = bytes.length / words.length
   const vectors = new Int8Array(bytes.buffer, bytes.byteOffset, bytes.length)
-  const placeOf = (word: string): number | undefined => {
-    const plain = plainOf(word)
-    // "John's" is known as "John".
-    return places.get(plain) ?? places.get(plain.split("'")[0]!)
-  }
-  const vectorOf = (word: string): Float32Array | undefined => {
-    const place = placeOf(word)
-    if (place === undefined) return undefined
-    // A plain loop takes a tenth of the time.
-    const vector = new Float32Array(size)
-    for (let at = 0; at < size; at++) vector[at] = vectors[place * size + at]! * STEP
-    return vector
-  }
   return {
     size,
-    placeOf,
-    vectorOf,
-    directionOf: ofEachText(MOST_KEPT, (word) => {
-      const vector = vectorOf(word)
-      const length = vector && Math.hypot(...vector)
-      return length ? vector.map((value) => value / length) : undefined
-    }),
+    vectorOf: (word) => {
+      const plain = plainOf(word)
+      // "John's" is known as "John".
+      const place = places.get(plain) ?? places.get(plain.split("'")[0]!)
+      if (place === undefined) return undefined
+      return Float32Array.from(
+        vectors.subarray(place * size, (place + 1) * size),
+        (whole) => whole * STEP,
+      )
+    },
   }
 }
 

@@ -24,16 +24,12 @@ class Network(nn.Module):
         self.opening = nn.Linear(2 * STATE_SIZE + KNOWN, 1)
         self.dropout = nn.Dropout(dropout)
 
-    def read(self, vectors, shapes, pieces, starts, lengths, known):
-        """What it makes of each word, before it is asked anything about it"""
+    def forward(self, vectors, shapes, pieces, starts, lengths, known):
         rows, longest, _ = vectors.shape
         named = self.pieces(pieces, starts).view(rows, longest, -1)
         entries = self.entry(torch.cat([vectors, named, shapes], -1)) + self.known(known)
-        return self.memory(self.dropout(torch.tanh(entries)), lengths)
-
-    def told_by(self, states, lengths, known):
-        """What each word counts for, what a message does, and where a further order begins"""
-        is_word = (torch.arange(states.shape[1])[None] < lengths[:, None])[..., None]
+        states = self.memory(self.dropout(torch.tanh(entries)), lengths)
+        is_word = (torch.arange(longest)[None] < lengths[:, None])[..., None]
         highest = states.masked_fill(~is_word, -9).max(1)[0]
         by_word = torch.cat([self.dropout(states), known], -1)
         return (
@@ -41,10 +37,6 @@ class Network(nn.Module):
             self.act(torch.cat([self.dropout(highest), known[:, 0]], -1)),
             self.opening(by_word).squeeze(-1),
         )
-
-    def forward(self, *entries):
-        *_, lengths, known = entries
-        return self.told_by(self.read(*entries), lengths, known)
 
     def save(self, name):
         save(self.state_dict(), name)

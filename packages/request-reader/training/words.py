@@ -24,14 +24,9 @@ def plain(word):
     return word.lower().replace("’", "'")
 
 
-def place_of(word):
-    """Among all known words, the most frequent one first: "John's" is known as "John"."""
-    return WORDS.get(plain(word), WORDS.get(plain(word).split("'")[0]))
-
-
 @functools.cache
 def vector_of(word):
-    place = place_of(word)
+    place = WORDS.get(plain(word), WORDS.get(plain(word).split("'")[0]))
     return None if place is None else VECTORS[place].astype(np.float32) * VECTOR_STEP
 
 

@@ -4,26 +4,8 @@ export * from './accounts/user.ts'
 export * from './assistant/agent-run.ts'
 export * from './assistant/brand.ts'
 export * from './assistant/brief.ts'
-export * from './assistant/clip-pieces.ts'
-export * from './assistant/clip-sets.ts'
-export {
-  type ClipStory,
-  clipSaying,
-  clipsJoinedIn,
-  partsTogether,
-  partsTelling,
-  placesSaid,
-} from './assistant/clip-story.ts'
-export * from './assistant/clip-titles.ts'
-export * from './assistant/clip-versions.ts'
-export * from './assistant/clips-standing.ts'
 export * from './assistant/conversation.ts'
-export * from './assistant/finished-clips.ts'
-export * from './assistant/joined-clips.ts'
 export * from './assistant/message.ts'
-export * from './assistant/old-clips.ts'
-export * from './assistant/open-plan.ts'
-export * from './assistant/planned-clip.ts'
 export * from './assistant/run-progress.ts'
 export * from './assistant/writing.ts'
 export * from './catalogues/catalog.ts'

@@ -12,7 +12,7 @@ import {
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT } from '../../features/uploads/index.ts'
 import { AttachMenu, importSourcesOf } from '../../features/video-import/index.ts'
-import { openChoicesQuestion } from '../questions/index.ts'
+import type { AssistantMessage } from '../../foundation/api/index.ts'
 import { CancelRunButton } from './cancel-run-button.tsx'
 import { StagedFileChips } from './composer-strips.tsx'
 import { useConversationDraft } from './use-conversation-draft.ts'
@@ -22,6 +22,11 @@ type ThreadComposerProps = {
   conversationId: string
   canAnswer: boolean
   staged: StagedUploads
+}
+
+function awaitsChoice(messages: readonly AssistantMessage[] = []): boolean {
+  const last = messages.at(-1)
+  return last?.role === 'ASSISTANT' && last.parts.some(({ type }) => type === 'choices')
 }
 
 export function ThreadComposer({ conversationId, canAnswer, staged }: ThreadComposerProps) {
@@ -45,7 +50,7 @@ export function ThreadComposer({ conversationId, canAnswer, staged }: ThreadComp
       morphId={COMPOSER_MORPH_ID}
       label={t('workspace:project.chat')}
       placeholder={t(
-        openChoicesQuestion(thread?.messages ?? [], null)
+        awaitsChoice(thread?.messages)
           ? 'workspace:project.chat_placeholder_choices'
           : 'workspace:project.chat_placeholder',
       )}

@@ -13,7 +13,6 @@ import { useBriefQuestionsPending } from './brief-question-steps.ts'
 import { BriefQuestions } from './brief-questions.tsx'
 import { ChoiceList } from './choices/choice-list.tsx'
 import {
-  answersIn,
   choiceNumberLimit,
   type ChoicesQuestion,
   openChoicesQuestion,
@@ -25,7 +24,7 @@ type QuestionsDockProps = { thread: Conversation | null | undefined; canAnswer: 
 
 /** A single button asks nothing: nobody has to press it. */
 const titleKeyOf = ({ families, options }: ChoicesQuestion) =>
-  families ? 'style_title' : answersIn(options).length > 1 ? 'choose_one' : 'only_one'
+  families ? 'style_title' : options.length === 1 ? 'only_one' : 'choose_one'
 
 /** What the assistant asks, above the composer. It takes no room while nothing is asked. */
 export function QuestionsDock({ thread, canAnswer }: QuestionsDockProps) {

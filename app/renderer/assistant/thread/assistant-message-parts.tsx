@@ -1,13 +1,4 @@
-import { useState } from 'react'
-
-import { cn } from '../../design-system/index.ts'
-import { useChosenBrief } from '../../features/conversations/index.ts'
-import type {
-  AgentBrief,
-  Conversation,
-  MessagePart,
-  SavedStyle,
-} from '../../foundation/api/index.ts'
+import type { Conversation, MessagePart, SavedStyle } from '../../foundation/api/index.ts'
 import { BriefCard, BriefCardReveal, useNewestBrand } from '../brief/index.ts'
 import { MessageText } from '../message-text/index.ts'
 import { useBriefQuestionsPending, useIsBrandLeftOut } from '../questions/index.ts'
@@ -43,31 +34,13 @@ export function AssistantMessageParts({
   stored,
   isMarkShown = false,
 }: AssistantMessagePartsProps) {
-  // Once other clips are chosen on the card, it alone tells the plan.
-  const proposed = parts.find((part) => part.type === 'brief')?.brief
-  const { chosen, choose } = useChosenBrief(stored?.messageId, proposed)
-  // What was just told leaves its room as long as the card is open: no clip moves under the hand.
-  const [wasChosen] = useState(chosen !== undefined)
-  const leavesRoom = !wasChosen && stored?.messageId === stored?.openBriefMessageId
-  const isUntold = (part: MessagePart) => chosen !== undefined && part.type === 'brief'
-  const words = parts.map((part, index) =>
-    isUntold(part) && !leavesRoom ? null : wordsOf(part, index, parts),
-  )
+  const words = parts.map(wordsOf)
   const markIndex = isMarkShown ? -1 : words.findIndex(Boolean)
   return parts.flatMap((part, index) => [
     words[index] ? (
-      <div key={`words-${index}`} className={cn('contents', isUntold(part) && 'invisible')}>
-        <MessageText text={words[index]} hasMark={index === markIndex} />
-      </div>
+      <MessageText key={`words-${index}`} text={words[index]} hasMark={index === markIndex} />
     ) : null,
-    <PartCard
-      key={`${part.type}-${index}`}
-      part={part}
-      thread={thread}
-      stored={stored}
-      chosen={chosen}
-      onChoose={choose}
-    />,
+    <PartCard key={`${part.type}-${index}`} part={part} thread={thread} stored={stored} />,
   ])
 }
 
@@ -75,31 +48,17 @@ function PartCard({
   part,
   thread,
   stored,
-  chosen,
-  onChoose,
 }: {
   part: MessagePart
   thread: Conversation
   stored?: StoredMessage
-  chosen?: AgentBrief
-  onChoose: (brief: AgentBrief) => void
 }) {
   const { conversationId, media = {}, projects = {} } = thread
   switch (part.type) {
     case 'media':
       return <MediaChipRow mediaIds={part.mediaIds} media={media} isUser={false} />
     case 'brief':
-      return (
-        stored && (
-          <StoredBrief
-            part={part}
-            thread={thread}
-            stored={stored}
-            chosen={chosen}
-            onChoose={onChoose}
-          />
-        )
-      )
+      return stored && <StoredBrief part={part} thread={thread} stored={stored} />
     case 'run': {
       const startOver = stored?.startOver?.runId === part.runId ? stored.startOver : null
       return (
@@ -129,14 +88,10 @@ function StoredBrief({
   part,
   thread,
   stored,
-  chosen,
-  onChoose,
 }: {
   part: BriefPart
   thread: Conversation
   stored: StoredMessage
-  chosen?: AgentBrief
-  onChoose: (brief: AgentBrief) => void
 }) {
   const { brief, estimate, savedStyle } = part
   const { messageId, openBriefMessageId, briefRunIds } = stored
@@ -154,8 +109,6 @@ function StoredBrief({
         messageId={messageId}
         isOpen={messageId === openBriefMessageId}
         startedRunId={briefRunIds.get(messageId) ?? null}
-        chosen={chosen}
-        onChoose={onChoose}
       />
     </BriefCardReveal>
   )

@@ -1,6 +1,6 @@
 import type { MediaReference } from '@kavrix/editor-document'
-import type { BrollClip } from '@kavrix/editor-document/kept-ranges'
 
+import type { BrollClip } from '../../editor/media/b-roll-clips.ts'
 import type { Arrival } from '../../features/clip-arrivals/index.ts'
 import { createLive } from '../../foundation/live-value/index.ts'
 import type { ClipSpan, SourceRange } from '../kept-time.ts'

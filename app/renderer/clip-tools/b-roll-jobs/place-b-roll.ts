@@ -1,6 +1,6 @@
 import type { EditorDocument, MediaReference } from '@kavrix/editor-document'
-import { brollClips } from '@kavrix/editor-document/kept-ranges'
 
+import { brollClips } from '../../editor/media/b-roll-clips.ts'
 import { cutBrollRange, insertCollectionMedia, keptRanges, keptRangeStarts } from '../hook/index.ts'
 import { sentenceClipSpan } from '../kept-time.ts'
 import type { BrollJob } from './b-roll-upload-store.ts'

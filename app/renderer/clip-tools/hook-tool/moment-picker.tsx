@@ -1,4 +1,3 @@
-import type { KeptRange } from '@kavrix/editor-document/kept-ranges'
 import { skipToken, useQuery } from '@tanstack/react-query'
 import { Play, Scissors } from 'lucide-react'
 import { useId } from 'react'
@@ -6,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 
 import { Button, formatClock } from '../../design-system/index.ts'
 import { captureVideoThumbnail } from '../../features/uploads/index.ts'
+import type { KeptRange } from '../hook/ranges/index.ts'
 import {
   clipTimeOfSourceTime,
   matchingCandidate,

@@ -1,5 +1,4 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { type KeptRange, keptRanges, mainTranscript } from '@kavrix/editor-document/kept-ranges'
 import { useMemo, useState } from 'react'
 
 import type { Project } from '../../foundation/api/index.ts'
@@ -16,6 +15,7 @@ import {
 } from '../hook/headline/index.ts'
 import { type HookTeaser, readCollectionHook } from '../hook/layers/index.ts'
 import { useOriginalHook } from '../hook/looks/index.ts'
+import { type KeptRange, keptRanges, mainTranscript } from '../hook/ranges/index.ts'
 import {
   openingIssueOf,
   pickQuoteHooks,

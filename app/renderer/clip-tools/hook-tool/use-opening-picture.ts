@@ -4,7 +4,6 @@ import {
   secondsToTicks,
   ticksToSeconds,
 } from '@kavrix/editor-document'
-import { mainAssetClips, mainRowOf } from '@kavrix/editor-document/kept-ranges'
 import { useMemo } from 'react'
 
 import type { Project } from '../../foundation/api/index.ts'
@@ -12,6 +11,7 @@ import { framingFromDocument } from '../framing/edits/index.ts'
 import { hookTextRef, textClipByRef, textHookRef } from '../hook/headline/index.ts'
 import { hookTeaserId } from '../hook/layers/index.ts'
 import { type OpeningPicture, useSourceStill } from '../hook/looks/index.ts'
+import { mainAssetClips, mainRowOf } from '../hook/ranges/index.ts'
 import { playableSourceUrl, useClipsStudio } from '../studio/index.ts'
 
 const STILL_OFFSET = secondsToTicks(0.25)

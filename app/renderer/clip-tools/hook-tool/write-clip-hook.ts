@@ -1,5 +1,4 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { withOwnEnds } from '@kavrix/editor-document/kept-ranges'
 
 import {
   type AgentHookText,
@@ -17,6 +16,7 @@ import {
   readCollectionHook,
   withoutHookText,
 } from '../hook/layers/index.ts'
+import { withOwnEnds } from '../hook/ranges/index.ts'
 
 export type Headline = { text: string; look: HookTextLook; original: AgentHookText | null }
 

@@ -2,4 +2,4 @@
 
 export * from './headline/index.ts'
 export * from './layers/index.ts'
-export * from '@kavrix/editor-document/kept-ranges'
+export * from './ranges/index.ts'

@@ -6,7 +6,6 @@ import {
   resolveClipCaptions,
   type VideoClip,
 } from '@kavrix/editor-document'
-import { brollClips } from '@kavrix/editor-document/kept-ranges'
 import {
   audio,
   crossFade,
@@ -20,6 +19,7 @@ import {
 } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
+import { brollClips } from '../../editor/media/b-roll-clips.ts'
 import { cutFromRanges } from '../kept-time.ts'
 import { clipDocument, FULL_FRAME, rangesOf, shot, spoken } from '../testing/hook-clips.ts'
 import {

@@ -1,7 +1,8 @@
 import { type PointerEvent, type Ref, type RefObject, useId, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { cn, Spinner, usePointerDrag } from '../../design-system/index.ts'
+import { cn, Spinner } from '../../design-system/index.ts'
+import { usePointerDrag } from '../../editor/canvas/interaction/index.ts'
 import { shotColourOf } from '../../editor/framing/layouts/index.ts'
 import {
   type CropRegion,

@@ -1,4 +1,5 @@
-import { useSeenOnce } from '../../design-system/index.ts'
+import { useCallback, useState } from 'react'
+
 import { useProjectQuery } from '../../features/clip-documents/index.ts'
 import type { Project } from '../../foundation/api/index.ts'
 import { BlobPicture } from './blob-picture.tsx'
@@ -15,7 +16,14 @@ export function EditedPoster({ isEdited, ...poster }: PosterProps & { isEdited?:
 }
 
 export function PosterOnceInView(poster: PosterProps) {
-  const { wasSeen, watch } = useSeenOnce()
+  const [wasSeen, setSeen] = useState(false)
+  const watch = useCallback((box: HTMLElement) => {
+    const observer = new IntersectionObserver((entries) => {
+      if (entries.some(({ isIntersecting }) => isIntersecting)) setSeen(true)
+    })
+    observer.observe(box)
+    return () => observer.disconnect()
+  }, [])
   return wasSeen ? <ProjectPoster {...poster} /> : <span ref={watch} className="absolute inset-0" />
 }
 

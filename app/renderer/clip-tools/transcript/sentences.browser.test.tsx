@@ -1,10 +1,10 @@
 import { textClipById } from '@kavrix/editor-document'
-import { brollClips } from '@kavrix/editor-document/kept-ranges'
 import { text } from '@kavrix/editor-document/testing'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { Dialog, DialogContent, DialogPortal } from '../../design-system/index.ts'
+import { brollClips } from '../../editor/media/b-roll-clips.ts'
 import type { MediaRecord } from '../../foundation/api/index.ts'
 import { mount } from '../../testing/mount.tsx'
 import { detectionsOf } from '../framing/testing/test-faces.ts'

@@ -1,6 +1,5 @@
-import type { TimedWord } from '@kavrix/editor-document/kept-ranges'
-
-export type { TimedWord }
+/** A word as documents keep it, in seconds of the main video's content. */
+export type TimedWord = { text: string; startTime: number; endTime: number }
 
 /** In seconds of the source. */
 export type SpokenWord = { text: string; start: number; end: number }

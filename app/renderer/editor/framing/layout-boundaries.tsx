@@ -1,8 +1,8 @@
 import { moveLayoutBoundary } from '@kavrix/editor-document'
 import { type PointerEvent, useRef, useState } from 'react'
 
-import { usePointerDrag } from '../../design-system/index.ts'
 import { projectPointOf } from '../canvas/geometry/index.ts'
+import { usePointerDrag } from '../canvas/interaction/index.ts'
 import { commitDraft, draftEdit, editOf, type EditorHost } from '../host/index.ts'
 import {
   areStacked,

@@ -1,4 +1,3 @@
-export { useChosenBrief } from './chosen-plans.ts'
 export {
   cachedConversation,
   mergeSavedMessages,

@@ -120,8 +120,7 @@ describe('a run', () => {
 
 describe('a conversation', () => {
   const key = ['assistant', 'conversations', 'c1']
-  const messages = [{ seq: 3, parts: [] as object[] }]
-  const cached = { conversationId: 'c1', title: 'Cuts', messages, activeRunId: null }
+  const cached = { conversationId: 'c1', title: 'Cuts', messages: [{ seq: 3 }], activeRunId: null }
   const update = { conversationId: 'c1', lastSeq: 4, activeRunId: 'r1' }
 
   test('learns of its run at once and is fetched for new messages', () => {
@@ -131,16 +130,6 @@ describe('a conversation', () => {
     expect(isStale(key)).toBe(false)
     apply('conversation.updated', update)
     expect(isStale(key)).toBe(true)
-  })
-
-  test.each([
-    [true, {}],
-    [false, { isForeseen: true }],
-  ])('is fetched again: %j, where its open plan is %j', (isFetched, known) => {
-    const parts = [{ type: 'brief', brief: { goal: 'CLIPS', ...known } }]
-    cache.setQueryData(key, { ...cached, messages: [{ seq: 3, parts }] })
-    apply('conversation.updated', { ...update, lastSeq: 3, activeRunId: null })
-    expect(isStale(key)).toBe(isFetched)
   })
 
   test('is left alone while its own turn streams', () => {

@@ -1,6 +1,6 @@
 import type { InfiniteData, QueryClient } from '@tanstack/react-query'
 
-import { type Conversation, openPlanIn, type UserEventBody } from '../api/index.ts'
+import type { Conversation, UserEventBody } from '../api/index.ts'
 import {
   assistantTurnQueryKey,
   conversationListQueryKey,
@@ -32,15 +32,8 @@ function applyToConversation(cache: QueryClient, update: ConversationUpdate): vo
   const highestSeq = Math.max(0, ...(conversation.messages ?? []).map((message) => message.seq))
   // A run that fails or is cancelled adds no message, yet it leaves a collection behind.
   const hasRunEnded = conversation.activeRunId !== null && activeRunId === null
-  const isBehind =
-    lastSeq > highestSeq || conversation.title === null || hasRunEnded || isPlanUntold(conversation)
+  const isBehind = lastSeq > highestSeq || conversation.title === null || hasRunEnded
   if (isBehind && !isTurnBusy(cache, conversationId)) refreshQuery(cache, queryKey)
-}
-
-/** A plan is told again once its films are heard, in the place of the message that it stands in. */
-function isPlanUntold({ messages = [] }: Conversation): boolean {
-  const brief = openPlanIn(messages)?.parts.find((part) => part.type === 'brief')?.brief
-  return brief !== undefined && brief.goal !== 'EDIT' && !brief.isForeseen
 }
 
 function applyToList(cache: QueryClient, update: ConversationUpdate): void {

@@ -14,8 +14,6 @@ export type Film = {
   barred: Part[]
   /** Nobody is to speak of it. */
   without?: AskedTopic
-  /** What somebody wants is told here: it stays in unless it names what is to stay out. */
-  wanted?: Part[]
 }
 
 export const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
@@ -24,10 +22,6 @@ export const sharedMsOf = (one: Stretch, other: Stretch): number =>
   Math.max(0, Math.min(one.endMs, other.endMs) - Math.max(one.startMs, other.startMs))
 
 export const doOverlap = (one: Stretch, other: Stretch): boolean => sharedMsOf(one, other) > 0
-
-/** Whether two parts show some of the same */
-export const doMeet = (one: Part, other: Part): boolean =>
-  one.mediaId === other.mediaId && doOverlap(one, other)
 
 /** Shorter rests between two parts are none. */
 const SHORTEST_REST_MS = 500
@@ -48,12 +42,11 @@ export function restOf(stretches: Stretch[], durationMs: number): Stretch[] {
 export const partsIn = (parts: Part[], { source }: HeardVideo): Part[] =>
   parts.filter(({ mediaId }) => mediaId === source.mediaId)
 
-export const speechIn = ({ barred, without, wanted }: Film, video: HeardVideo): Speech => ({
+export const speechIn = ({ barred, without }: Film, video: HeardVideo): Speech => ({
   words: wordsIn(video),
   durationMs: video.source.durationMs ?? 0,
   taken: partsIn(barred, video),
   without,
-  wanted: wanted && partsIn(wanted, video),
 })
 
 /** What is left once these parts are shown. */

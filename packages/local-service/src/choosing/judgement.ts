@@ -1,5 +1,5 @@
 import { interestIn, lengthOf, type Passage } from './passages.ts'
-import { titlesOf } from './titles.ts'
+import { titleOf } from './titles.ts'
 
 /** What can be told of a passage from its words. */
 export type Judgement = { score: number; label: string; why: string }
@@ -22,8 +22,8 @@ function whyOf(passage: Passage, title: string): string {
     ...(isQuestion ? ['opens with a question'] : []),
     ...(counting ? ['has a number'] : []),
   ]
-  const [quote] = titlesOf([counting ?? opening!], (text) => !counting || /\d/.test(text))
-  const isProof = quote !== title && (!counting || /\d/.test(quote!))
+  const quote = titleOf(counting ?? opening!)
+  const isProof = quote !== title && (!counting || /\d/.test(quote))
   return `It ${facts.join(' and ')}${isProof ? `: “${quote}”` : ''}.`
 }
 

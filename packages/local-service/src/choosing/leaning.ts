@@ -22,7 +22,7 @@ const TOLD =
   /\b(?:i|we|you|who|is|are|was|were|has|have|had|do|does|did|can|could|will|would|must|should|\p{L}+ed)\b|'(?:s|re|ve|ll|m|d)\b/iu
 
 /** "Four pounds a month, and you bring a cake" is half of what was asked. */
-export function isFragment(text: string): boolean {
+function isFragment(text: string): boolean {
   const [clause = ''] = text.split(/[,;:]| and /)
   return !TOLD.test(clause) && !wordsWithTagsIn(clause).some((word) => word.is('Verb'))
 }

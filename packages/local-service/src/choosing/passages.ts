@@ -29,8 +29,6 @@ const MOST_FURTHER_STORIES = 3
 const COST_OF_OPEN_QUESTION = 1_000
 /** Of answers without their questions, one that stands by itself comes first. */
 const COST_OF_LEANING = 150
-/** A story that is told in less time loses something. */
-const COST_OF_SHORTENING = 30
 /** What follows an unwanted sentence mostly goes on about it, unless it names the topic. */
 const COST_OF_UNWANTED_CONTEXT = 100
 
@@ -66,13 +64,9 @@ function offLengthOf(lengthMs: number, { leastMs, bestMs, mostMs }: ClipLength):
   return (Math.max(0, leastMs - lengthMs) * 2 - overMs) / bestMs
 }
 
-function worthOf(
-  passage: Passage,
-  topicSize: number,
-  wanted: ClipLength,
-  lengthMs = lengthOf(passage),
-): number {
+function worthOf(passage: Passage, topicSize: number, wanted: ClipLength): number {
   const [opening] = passage
+  const lengthMs = lengthOf(passage)
   // Words of the topic that are far apart are about something else.
   const held = Math.max(...passage.map(({ topical }) => topical.length)) / topicSize
   return (
@@ -133,41 +127,18 @@ function longestOf(passage: Passage, { mostMs }: ClipLength): number {
   return passage.length === 1 || isAnswer ? LONGEST_MS : mostMs
 }
 
-/** A whole story of which the opening and the point have the time that somebody allows */
-function isShortenable(passage: Passage, { mostMs }: ClipLength): boolean {
-  const [first, last] = [passage[0]!, passage.at(-1)!]
-  return (
-    first.opening > 0 &&
-    last.closing > 0 &&
-    passage.slice(1).every(({ opening }) => opening === 0) &&
-    lengthOf([first]) + lengthOf([last]) <= mostMs
-  )
-}
-
-type Limits = {
-  shortestMs?: number
-  /** Whole stories up to this length are told in less time. */
-  longestStoryMs?: number
-}
-
 function candidatesFrom(
   following: Sentence[],
   topicSize: number,
   wanted: ClipLength,
-  { shortestMs, longestStoryMs }: Required<Limits>,
+  shortestMs: number,
 ): Candidate[] {
   const candidates: Candidate[] = []
   for (let size = 1; size <= following.length; size++) {
     const passage = following.slice(0, size)
     if (passage.at(-1)!.barred) break
     const lengthMs = lengthOf(passage)
-    if (lengthMs > longestOf(passage, wanted)) {
-      if (lengthMs > longestStoryMs) break
-      if (!isShortenable(passage, wanted)) continue
-      const worth = worthOf(passage, topicSize, wanted, wanted.bestMs) - COST_OF_SHORTENING
-      candidates.push({ passage, worth })
-      continue
-    }
+    if (lengthMs > longestOf(passage, wanted)) break
     if (lengthMs < shortestMs) continue
     candidates.push({ passage, worth: worthOf(passage, topicSize, wanted) })
   }
@@ -187,15 +158,12 @@ export function bestPassagesOf(
   sentences: Sentence[],
   count: number,
   wanted: ClipLength,
-  {
-    shortestMs = Math.max(SHORTEST_MS, wanted.leastMs * LEAST_SHARE),
-    longestStoryMs = wanted.mostMs,
-  }: Limits = {},
+  shortestMs = Math.max(SHORTEST_MS, wanted.leastMs * LEAST_SHARE),
 ): Passage[] {
   const topicSize = topicSizeOf(sentences)
   const candidates = sentences.map((_, start) => {
     const following = sentences.slice(start, start + MOST_SENTENCES)
-    const found = candidatesFrom(following, topicSize, wanted, { shortestMs, longestStoryMs })
+    const found = candidatesFrom(following, topicSize, wanted, shortestMs)
     if (!isInUnwantedContext(sentences, start)) return found
     return found.map((each) => ({ ...each, worth: each.worth - COST_OF_UNWANTED_CONTEXT }))
   })

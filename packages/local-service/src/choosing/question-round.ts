@@ -1,7 +1,6 @@
 import type { Stretch } from './film.ts'
 import { type Sentence, sentencesIn, type Speech } from './sentences.ts'
 import { rangeOf } from './spoken-moments.ts'
-import { storiesOf } from './stories.ts'
 
 /** What lasts longer behind a question is the talk that it has opened. */
 const LONGEST_ANSWER = 1 / 2
@@ -36,18 +35,6 @@ function exchangesIn(sentences: Sentence[]): Sentence[] {
     const exchange = sentences.slice(first, questions[place + 1])
     if (lengthOf(exchange) > lengthOf(sentences) * LONGEST_ANSWER) return []
     return [...sentences.slice(Math.max(0, first - 1), first).filter(isInvitation), ...exchange]
-  })
-}
-
-const OPENING_SENTENCES = 2
-
-/** Each story that begins with a question, whoever asks it */
-export function questionsAnsweredIn(speech: Speech): Stretch[] {
-  const sentences = sentencesIn(speech)
-  return storiesOf(sentences).flatMap(({ first, last }) => {
-    const story = sentences.slice(first, last + 1)
-    const isAsked = story.slice(0, OPENING_SENTENCES).some(({ text }) => text.endsWith('?'))
-    return isAsked && story.length > OPENING_SENTENCES ? rangeOf(story, speech) : []
   })
 }
 

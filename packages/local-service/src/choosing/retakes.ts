@@ -1,5 +1,4 @@
-import { NUMBER_WORDS } from '../english/numbers-said.ts'
-import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import { isSmallWord, NUMBER_WORDS, stemOf, wordsIn } from '../english/words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { leadsOn } from './clause-words.ts'
 

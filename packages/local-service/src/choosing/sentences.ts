@@ -1,14 +1,13 @@
 import { interestOf } from '@kavrix/meaning'
 import { sentencesOf, sentenceTextOf } from '@kavrix/speech/sentences'
 
-import { stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
+import { stemOf, wordsIn } from '../english/words.ts'
 import { isStemSaid } from '../film-names/film-words.ts'
-import { placeFrom, type SpokenWord } from '../media/speech.ts'
+import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
 import { plain } from './clause-words.ts'
 import { leansOnEarlier } from './leaning.ts'
 import { openingsIn, type Told } from './stories.ts'
-import { isOfMoney, namesSum } from './sums.ts'
 
 export type Sentence = Told & {
   /** The logarithm of the odds that viewers stay for its story. */
@@ -27,15 +26,8 @@ export type Sentence = Told & {
   doubts: ReadonlyMap<string, number>
 }
 
-type Times = { startMs: number; endMs: number }
-
 /** What of a video has no place in a clip: what is said of something, and what others show. */
-export type Barred = {
-  without?: AskedTopic
-  taken?: Times[]
-  /** What is wanted there stays in, unless it names what is to stay out. */
-  wanted?: Times[]
-}
+export type Barred = { without?: AskedTopic; taken?: { startMs: number; endMs: number }[] }
 
 /** What is said in a video, with all of it that no clip may hold. */
 export type Speech = Barred & { words: SpokenWord[]; durationMs: number }
@@ -48,8 +40,7 @@ const LONGEST_SENTENCE_MS = 60_000
 export const wordsWithin = (
   words: SpokenWord[],
   { startMs, endMs }: { startMs: number; endMs: number },
-): SpokenWord[] =>
-  words.slice(placeFrom(words, startMs), placeFrom(words, endMs)).filter(({ end }) => end <= endMs)
+): SpokenWord[] => words.filter(({ start, end }) => start >= startMs && end <= endMs)
 
 function brokenAtSilences(words: SpokenWord[]): SpokenWord[][] {
   const parts: SpokenWord[][] = []
@@ -84,8 +75,8 @@ function heldOf({ stems, details = [] }: AskedTopic, spoken: Spoken): string[] {
   return held.length > 0 ? [...held, ...details.filter(isHeld)] : held
 }
 
-/** A sentence of which nothing is asked, with the stems of its words once they are needed. */
-type Spoken = Sentence & {
+/** A sentence, whatever somebody looks for, with the stems of its words once they are needed. */
+type Spoken = Omit<Sentence, 'topical' | 'barred'> & {
   film?: string
   question?: string
   stems?: ReadonlySet<string>
@@ -131,7 +122,6 @@ function spokenIn(words: SpokenWord[]): Spoken[] {
       film: sentences[index]![0]!.film,
       question: questionOf(sentences, index),
       interest: interestOf(text),
-      topical: [],
       doubts: doubtsOf(sentences[index]!),
     }
   })
@@ -146,30 +136,21 @@ function knownSentencesOf(words: SpokenWord[]): Spoken[] {
   return sentences
 }
 
-/** Numbers as they are said, and as people write them */
-const stemsSaidIn = (text: string): ReadonlySet<string> =>
-  new Set([...wordsIn(text).map(stemOf), ...tellingStemsIn(text)])
-
 const stemsOf = (spoken: Spoken): ReadonlySet<string> =>
-  (spoken.stems ??= stemsSaidIn(`${spoken.question ?? ''} ${spoken.text}`))
+  (spoken.stems ??= new Set(wordsIn(`${spoken.question ?? ''} ${spoken.text}`).map(stemOf)))
 
 export function spokenSentencesOf(
   words: SpokenWord[],
   topic?: AskedTopic,
-  { without, taken = [], wanted = [] }: Barred = {},
+  { without, taken = [] }: Barred = {},
 ): Sentence[] {
-  const known = knownSentencesOf(words)
-  if (!topic && !without && taken.length === 0) return known
-  const isOfSums = without !== undefined && isOfMoney(without)
-  return known.map((spoken) => {
-    const { startMs, endMs } = spoken
-    const isIn = (range: Times): boolean => range.startMs < endMs && range.endMs > startMs
-    const isUnwanted =
-      (without !== undefined && heldOf(without, spoken).length > 0) ||
-      (isOfSums && namesSum(spoken.text) && !wanted.some(isIn))
-    const isTaken = taken.some(isIn)
+  return knownSentencesOf(words).map((spoken) => {
+    const { stems: _stems, film: _film, question: _question, ...sentence } = spoken
+    const { startMs, endMs } = sentence
+    const isUnwanted = without !== undefined && heldOf(without, spoken).length > 0
+    const isTaken = taken.some((range) => range.startMs < endMs && range.endMs > startMs)
     return {
-      ...spoken,
+      ...sentence,
       topical: topic ? heldOf(topic, spoken) : [],
       barred: isUnwanted ? 'unwanted' : isTaken ? 'taken' : undefined,
     }

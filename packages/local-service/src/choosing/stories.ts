@@ -1,7 +1,5 @@
 import { openingsOf } from '@kavrix/meaning'
 
-import { MOST_OF_PAUSE, toldByPauses } from './story-pauses.ts'
-
 /** As much of a sentence as tells where stories begin. */
 export type Told = {
   text: string
@@ -13,14 +11,17 @@ export type Told = {
   isAnswer: boolean
 }
 
+/** How much a pause tells that is longer than the teller's usual one, and how much at most. */
+const WORTH_OF_PAUSE = 3
+const MOST_OF_PAUSE = 6
+/** Words are heard a little longer or shorter than they are. */
+const BLURRED_MS = 100
 /** Who asks next mostly asks something else, and who answers goes on for a while. */
 const WORTH_OF_QUESTION = 2
 const LONGEST_ANSWER = 10
 /** "Wonderful!" and "And did they?" keep a story going. */
 const FEWEST_ASKED = 4
 const LONGEST_GOODBYE = 2
-const GOODBYE =
-  /^\W*(?:(?:so|and|well|okay|ok|alright),? )*(?:thank(?:s| you)|(?:good)?bye|see you|take care)\b/i
 /** The stories of a talk are mostly alike in length. Before any is found, it counts as so many of these. */
 const USUAL_STORY = { lengthMs: 20_000, count: 4 }
 const ROUNDS = 3
@@ -37,17 +38,18 @@ const wordCountOf = ({ text }: Told): number => text.split(' ').length
 export const isAsking = (sentence?: Told): boolean =>
   sentence?.isOfAsker === true && wordCountOf(sentence) >= FEWEST_ASKED
 
-const isGoodbye = (sentence: Told): boolean =>
-  wordCountOf(sentence) <= LONGEST_GOODBYE || GOODBYE.test(sentence.text)
-
 /** Of each sentence, the logarithm of the odds that another story begins with it. */
 function oddsOf(sentences: Told[]): number[] {
   const openings = openingsOf(sentences.map(({ text }) => text))
-  const pauses = toldByPauses(sentences)
+  const pauses = sentences.map(
+    ({ startMs }, at) => startMs - (sentences[at - 1]?.endMs ?? startMs) + BLURRED_MS,
+  )
+  const usual = pauses.toSorted((left, right) => left - right)[Math.floor(pauses.length / 2)]!
   let askedAt = -Infinity
   return sentences.map((sentence, at) => {
-    if (at === sentences.length - 1 && isGoodbye(sentence)) return MOST_OF_PAUSE
-    const pause = pauses[at]!
+    if (at === sentences.length - 1 && wordCountOf(sentence) <= LONGEST_GOODBYE)
+      return MOST_OF_PAUSE
+    const pause = Math.min(MOST_OF_PAUSE, WORTH_OF_PAUSE * Math.log(pauses[at]! / usual))
     if (sentence.isAnswer || (isAsking(sentence) && !isAsking(sentences[at - 1]))) {
       askedAt = at
       // In lively talk nobody leaves a pause before a question, and answers begin in their own ways.

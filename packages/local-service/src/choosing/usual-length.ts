@@ -3,14 +3,10 @@ import type { ClipLength } from '../requests/index.ts'
 /** Where nobody asks for another one. */
 export const USUAL_LENGTHS = {
   clip: { leastMs: 3_000, bestMs: 30_000, mostMs: 60_000 },
-  // A story that is told in a little more than half a minute is a short one, too.
-  short: { leastMs: 8_000, bestMs: 20_000, mostMs: 38_000 },
+  short: { leastMs: 8_000, bestMs: 20_000, mostMs: 30_000 },
   summary: { leastMs: 20_000, bestMs: 40_000, mostMs: 60_000 },
   teaser: { leastMs: 4_000, bestMs: 7_000, mostMs: 12_000 },
 } satisfies Record<string, ClipLength>
-
-/** From here on, a teaser that names no story is put together from several: a single moment is over before that. */
-export const LONG_TEASER_MS = 25_000
 
 const SHORT = /\b(?:short|quick|snappy) (?:\S+ )?(?:clips?|ones?|videos?|reels?|moments?|bits?)\b/i
 

@@ -1,6 +1,5 @@
 import { createRequire } from 'node:module'
 
-import { ofEachText } from '@kavrix/request-reader'
 import type grammar from 'compromise'
 
 /** A word with the parts of speech that it has where it stands. */
@@ -20,10 +19,7 @@ const TERM_FACTS: object = { text: true, post: true, root: true, tags: true }
 const require = createRequire(import.meta.url)
 let loaded: typeof grammar | undefined
 
-/** What clips are called is asked again and again while a message is read. */
-const MOST_KEPT = 2_000
-
-export const wordsWithTagsIn = ofEachText(MOST_KEPT, (text): Word[] => {
+export function wordsWithTagsIn(text: string): Word[] {
   // Loading it takes half a second: nobody waits for that who has asked for nothing.
   loaded ??= require('compromise') as typeof grammar
   const sentences = loaded(text).compute('root').json({ terms: TERM_FACTS }) as { terms: Term[] }[]
@@ -42,4 +38,4 @@ export const wordsWithTagsIn = ofEachText(MOST_KEPT, (text): Word[] => {
     const is = (...asked: string[]): boolean => asked.some((tag) => tags.includes(tag))
     return { text: said, plain, root: root ?? plain, is }
   })
-})
+}

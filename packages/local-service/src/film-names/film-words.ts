@@ -41,9 +41,6 @@ export const isOpenFor = (stems: string[], film = ''): boolean =>
 export const isOfWholeFilms = (stems: string[]): boolean =>
   stems.every((stem) => !stem.includes(LIMIT) && filmWordsIn(stem).length > 0)
 
-/** Whether it is films, and at least one */
-export const isOfFilms = (stems: string[]): boolean => stems.length > 0 && isOfWholeFilms(stems)
-
 /** Whether a stem is said in a sentence of a film; all of a film speaks of the film. */
 export function isStemSaid(stem: string, said: ReadonlySet<string>, film?: string): boolean {
   if (said.has(stem) || stem === film) return true

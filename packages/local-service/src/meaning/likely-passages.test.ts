@@ -22,26 +22,3 @@ test('where meanings can not be read nothing is found, the log says why, and the
     expect.stringContaining('No room left'),
   ])
 })
-
-test('who wants something funny gets the sad stories last, and none of them is lost', async () => {
-  const stories = [
-    ['I lost my job, and I cried.', 'I wore a funny hat at home.', 'Nobody knew.'],
-    [
-      'A goose got into our bus.',
-      'It sat behind the driver at every stop.',
-      'He asked it for a ticket.',
-    ],
-  ]
-  const words = stories.flatMap((lines, story) =>
-    lines.flatMap((line, at) => timedWordsOf(line, (story * 3 + at) * 5_000 + story * 5_000)),
-  )
-  const storage = { get: () => undefined, create: async () => undefined } as unknown as Storage
-  const meanings = createMeanings(storage, new AbortController().signal, () => undefined)
-  const source = { mediaId: 'talk', userId: 'sam' } as StoredMedia
-  const topic = { phrase: 'funny stories', stems: [], like: 'funny' }
-  const [found] = await meanings.passagesAbout(
-    [topic],
-    [{ source, hearing: { kind: 'heard', words } }],
-  )
-  expect(found!.map(({ startMs }) => startMs > 15_000)).toEqual([true, false])
-})

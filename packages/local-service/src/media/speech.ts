@@ -27,17 +27,6 @@ export function timedWordsOf(speech: string, startMs: number): SpokenWord[] {
     })
 }
 
-/** The place of the first word that begins no earlier; the words of hours are asked for many stretches. */
-export function placeFrom(words: SpokenWord[], ms: number): number {
-  let [low, high] = [0, words.length]
-  while (low < high) {
-    const middle = (low + high) >>> 1
-    if (words[middle]!.start < ms) low = middle + 1
-    else high = middle
-  }
-  return low
-}
-
 /** Runs of so many words at most, none of which reaches beyond the end of a sentence. */
 export function phrasesOf(words: SpokenWord[], mostWords = Infinity): SpokenWord[][] {
   const phrases: SpokenWord[][] = []

@@ -65,8 +65,8 @@ export function createCovers(collaborators: Collaborators): void {
       }
     })
 
-  projects.onRevision(({ userId, projectId, headRevision, hasPlainCover }, author) => {
-    if (headRevision === 1 && !hasPlainCover) return
+  projects.onRevision(({ userId, projectId, headRevision }, author) => {
+    if (headRevision === 1) return
     const project = outdated.put(projectId, { userId, projectId, headRevision })
     plan(project, author === 'USER' ? REST_MS : 0)
   })

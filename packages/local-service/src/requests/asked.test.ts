@@ -11,9 +11,6 @@ test.each([
   ['garden gnomes', 'the garden', ['garden gnomes']],
   ['the old boat', 'the new boat', ['the old boat']],
   ['the dog', 'the cat', ['the dog']],
-  ['jokes', 'funny ones', []],
-  ['jokes', 'sad ones', ['jokes']],
-  ['jokes about the vicar', 'funny ones', ['jokes about the vicar']],
 ])('of what is to stay out, "%s", a wish for "%s" leaves %j', (refused, wanted, left) => {
   for (const name of ['With', 'One of them about'] as const) {
     const { barred } = askedBy(['Without', refused], [name, wanted])

@@ -1,18 +1,20 @@
 import { firstOrderOf } from './first-order.ts'
 import { readOnce } from './kept.ts'
-import { takenOutIn, withPlanLine } from './plan-lines.ts'
+import { withPlanLine } from './plan-lines.ts'
 import { isSameSaid, NOTHING_SAID, type Said, withOrder } from './said.ts'
-import { storiesOfFilms, withoutWantedFilms } from './stories-of-films.ts'
 import { topicsTogether } from './topic-phrases.ts'
 import { withoutScript } from './words/message-text.ts'
 import type { AskedTopic, WantedTopic } from './words/topics.ts'
 
 /** What a request says of the clips that it wants, in one message or several. */
 export type Asked = Omit<Said, 'form' | 'about' | 'without'> & {
-  /** Everything that it names, each with the number of clips that are about it, where that is told */
-  wanted: WantedTopic[]
-  /** All of that together, whatever it is like */
   topic?: AskedTopic
+  /** Everything that it names */
+  wanted: WantedTopic[]
+  /** One of them for each clip; there may be several clips about one. */
+  shares?: WantedTopic[]
+  /** One of these is in one of the clips or in a part of the summary; the rest is about the topic or anything. */
+  some?: WantedTopic[]
   /** Nobody is to speak of it. */
   without?: AskedTopic
   /** Each thing in it */
@@ -34,31 +36,33 @@ const saidIn = readOnce((request) =>
 export const wantSame = (one: string, other: string): boolean =>
   isSameSaid(saidIn(one), saidIn(other))
 
-export const askedOf = readOnce((request): Asked => {
-  const { form, ...asked } = saidIn(request)
-  const about = storiesOfFilms(asked.about)
-  const without = withoutWantedFilms(asked.without, about)
+/**
+ * The topics that only some of so many clips show; where there are no more clips than such topics,
+ * all show them. Whoever has named three stories and wants four clips gets one of anything beside them.
+ */
+function partsOf(about: WantedTopic[], clips: number): WantedTopic[] {
+  const countOf = (topics: WantedTopic[]): number =>
+    topics.reduce((sum, { count = 1 }) => sum + count, 0)
+  const isOfEach = about.length > 1 && about.every(({ count }) => count !== undefined)
+  if (isOfEach && clips < Infinity) return countOf(about) < clips ? about : []
+  const parts = about.filter(({ isOfSome }) => isOfSome)
+  return countOf(parts) < clips ? parts : []
+}
+
+/** What is asked of so many clips. */
+export function askedOf(request: string, clips = Infinity): Asked {
+  const { form, about, without, ...asked } = saidIn(request)
+  const isSummary = form === 'summary'
+  const some = isSummary ? about.filter(({ isOfSome }) => isOfSome) : partsOf(about, clips)
+  const ofAll = about.filter((topic) => !some.includes(topic))
   return {
     ...asked,
-    isSummary: form === 'summary',
+    isSummary,
     wanted: about,
-    topic: topicsTogether(about.filter(({ like }) => !like)),
+    topic: topicsTogether(ofAll),
+    shares: ofAll.length > 1 ? ofAll : undefined,
+    some: some.length > 0 ? some : undefined,
     without: topicsTogether(without),
     barred: without,
   }
-})
-
-/** What was last taken out of a plan, or was to stay out of it from the start, unless it is wanted again */
-export function takenOutOf(request: string): string | undefined {
-  const { wanted, barred } = askedOf(request)
-  const out = [...barred.map(({ phrase }) => phrase), ...takenOutIn(request)]
-  return out.findLast((phrase) => !wanted.some((topic) => topic.phrase === phrase))
 }
-
-/** Whether somebody has said how many clips they want, and not only what they are to show. */
-export const isCountTold = (request: string): boolean =>
-  withoutScript(request)
-    .split('\n')
-    .some((line) =>
-      firstOrderOf(line).said.passages.some(({ mark }) => /^(?:count|further|some)$/.test(mark)),
-    )

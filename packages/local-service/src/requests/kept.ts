@@ -1,8 +1,14 @@
-import { ofEachText } from '@kavrix/request-reader'
-
 /** Nobody's conversation has more messages that matter. */
 const MOST_KEPT = 500
 
 /** A conversation is gone through again with every message: the same words are read only once. */
-export const readOnce = <Value>(read: (text: string) => Value): ((text: string) => Value) =>
-  ofEachText(MOST_KEPT, read)
+export function readOnce<Value>(read: (text: string) => Value): (text: string) => Value {
+  const kept = new Map<string, Value>()
+  return (text) => {
+    const value = kept.get(text) ?? read(text)
+    kept.delete(text)
+    kept.set(text, value)
+    if (kept.size > MOST_KEPT) kept.delete(kept.keys().next().value!)
+    return value
+  }
+}

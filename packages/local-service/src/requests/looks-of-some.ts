@@ -1,10 +1,10 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
 import { isLength } from './marked/lengths.ts'
+import { countOf } from './ordered-clips.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { looksIn, shapeIn } from './words/looks.ts'
-import { SHAPE } from './words/shape-words.ts'
 import { isWithin } from './words/topics.ts'
 
 /** "The first one square, and all of them shorter": from here on, all are meant again. */
@@ -21,8 +21,9 @@ const OF_THEM = /^ of (?:them|these|those)\b/i
 const isOfThem = ({ text }: Reading, { start, text: { length } }: MarkedPassage): boolean =>
   OF_THEM.test(text.slice(start + length))
 
+const SHAPE = String.raw`square|wide\w*|landscape|horizontal|vertical|upright|portrait|tiktok|\d+:\d+`
 const SHAPED = new RegExp(
-  String.raw`\b(an?|one|two|three|four|\d+) (?:(?:as|in|for|is|of them) )*(?:an? )?(?:${SHAPE}|tiktok)\b`,
+  String.raw`\b(an?|one|two|three|four|\d+) (?:(?:as|in|for|is|of them) )*(?:an? )?(?:${SHAPE})\b`,
   'giu',
 )
 
@@ -54,27 +55,6 @@ function withNamedAgain(passages: MarkedPassage[]): MarkedPassage[] {
   })
 }
 
-const BEHIND_SHAPE = new RegExp(String.raw`\b${SHAPE} $`, 'i')
-
-/** "The oven one" and "a wide one" count none. */
-const withoutOnes = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
-  passages.filter(({ mark, text, start }, at) => {
-    const last = passages[at - 1]
-    const isBehind = last?.mark === 'wanted' && last.start + last.text.length === start - 1
-    const isOfShape = BEHIND_SHAPE.test(whole.slice(0, start))
-    return mark !== 'some' || !/^one$/i.test(text) || !(isBehind || isOfShape)
-  })
-
-const AND = /^(?:\s*,)?\s*(?:and|&|\+|,)\s*$/i
-
-/** "The pig and the bees wide": the last of the names that are joined to one, of which the same is said */
-function lastJoinedTo(name: MarkedPassage, names: MarkedPassage[], text: string): MarkedPassage {
-  const end = name.start + name.text.length
-  const next = names.find(({ start }) => start >= end)
-  const isJoined = next?.mark === name.mark && AND.test(text.slice(end, next.start))
-  return isJoined && name.mark === 'results' ? lastJoinedTo(next, names, text) : name
-}
-
 /** What is said of each of these clips, up to the words for others or for all. */
 function partsOf(reading: Reading, clips: MarkedPassage[]): Reading[] {
   const { text, looks, passages } = reading
@@ -83,10 +63,9 @@ function partsOf(reading: Reading, clips: MarkedPassage[]): Reading[] {
     ...[...text.matchAll(ALL)].map((all) => all.index),
   ]
   return clips.map((each): Reading => {
-    const last = lastJoinedTo(each, clips, text)
-    const behind = last.start + last.text.length
+    const behind = each.start + each.text.length
     const end = Math.min(text.length, ...starts.filter((start) => start >= behind))
-    const words = each.text + text.slice(behind, end)
+    const words = text.slice(each.start, end)
     const look = { aspect: shapeIn(words), length: looksIn(words).length }
     const lengths = passages.filter(
       (other) => isLength(other) && other.start >= behind && other.start < end,
@@ -116,21 +95,28 @@ function isOfEach(reading: Reading): boolean {
   return numbers.length > 1 && (parts.every(hasShape) || parts.every(hasLength))
 }
 
-/** "A reel of 90 seconds, four donors, square": what is shown in a single video has no look of its own. */
-const isOfOneVideo = ({ text, acts }: Reading): boolean =>
-  acts.some((act) => act === 'summary' || act === 'teaser' || act === 'edit') &&
-  !acts.includes('clips') &&
-  !/\b(?:clips|shorts|reels|tiktoks)\b/i.test(text)
+/** With the sum of all numbers in the place of the first */
+function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
+  const [first, ...others] = passages.filter(isNumber)
+  const sum = countOf([first!, ...others])
+  return passages.flatMap((each) =>
+    each === first
+      ? { ...each, mark: 'count', text: String(sum) }
+      : others.includes(each)
+        ? []
+        : each,
+  )
+}
 
 /**
  * Parts what is wanted of some clips from what is wanted of all: "make them wide, but one of them square",
  * "the last one 15 seconds, the others a minute".
  */
 export function withLooksOfSome(read: Reading, { state }: Present): Reading {
-  if (state === 'made' || isOfOneVideo(read)) return read
+  if (state === 'made') return read
   const { text, looks } = read
   const isFirst = state === 'none'
-  const listed = withListed(withoutOnes(read.passages, text), text)
+  const listed = withListed(read.passages, text)
   const reading = { ...read, passages: isFirst ? withNamedAgain(listed) : listed }
   const { passages } = reading
   const isEach = isFirst && isOfEach(reading)
@@ -141,15 +127,14 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
   const ofSome = isOfAll ? [] : partsOf(reading, clips).filter(isOfLook)
   if (ofSome.length === 0) return read
   const ofAll = ofSome.reduce((all, part) => all.replace(part.text, ''), text)
+  // "2 for TikTok, 1 for YouTube" are three.
+  const numbers = passages.filter(isNumber)
+  const isSum = isFirst && ofSome.some((part) => part.passages[0] === numbers[0])
   const isOfSome = (each: MarkedPassage): boolean =>
+    !(isSum && isNumber(each)) &&
     passages[passages.indexOf(each) + 1]?.mark !== 'wanted' &&
     ofSome.some((part) => part.passages.includes(each))
-  // "2 for TikTok, 1 for YouTube" are three, and "5 clips, one of them wide" are five.
-  const left = passages.flatMap((each) => {
-    if (isFirst && isNumber(each) && ofSome.some((part) => part.passages[0] === each))
-      return { ...each, mark: 'some' as const }
-    return isOfSome(each) ? [] : each
-  })
+  const left = passages.filter((each) => !isOfSome(each))
   return {
     ...reading,
     looks: {
@@ -157,7 +142,7 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
       aspect: shapeIn(ofAll),
       length: looksIn(ofAll).length,
     },
-    passages: left,
+    passages: isSum ? summedUp(left) : left,
     ofSome,
     inDoubt: undefined,
   }

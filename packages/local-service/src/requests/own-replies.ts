@@ -2,7 +2,6 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import type { Reading } from './reading.ts'
 import type { Looks } from './words/looks.ts'
-import { moodNamed } from './words/moods.ts'
 import { inEnglish } from './words/own-sentences.ts'
 
 /** What one of the assistant's own buttons says, or somebody in words that leave no doubt. */
@@ -12,12 +11,21 @@ type OwnReply = Partial<Pick<Reading, 'acts' | 'passages' | 'isAgain'>> & {
 
 const COLOR = /^I want this colou?r: (#[\da-f]{6})$/i
 const COUNT = /^(?:Make )?(\d+) clips?(?: of the best moments?)?$/
-const OFFER = /^1 (more )?(?:([\p{L}-]+) )?clip from ([\d:]+ to [\d:]+)(?: about (Film\p{L}+))?$/u
+const OFFER = /^1 (more )?clip from ([\d:]+ to [\d:]+)$/
 const AGAIN =
   /^\W*(?:prepare the same brief again\b|(?:please )?(?:make|do) (?:it|that|this|them) again(?:,? please)?\W*$)/i
 const REPLIES: Record<string, OwnReply> = {
   'Edit it into one video': { acts: ['order', 'edit'] },
   'Make a teaser': { acts: ['order', 'teaser'] },
+  'A fast one, please': { looks: { level: 'basic' } },
+  'A professional one, please': { looks: { level: 'advanced' } },
+  'Use the minimal style': { looks: { family: 'minimal' } },
+  'Use the bold style': { looks: { family: 'bold' } },
+  'Use the informative style': { looks: { family: 'info' } },
+  'Use the elegant style': { looks: { family: 'elegant' } },
+  'Use the fun style': { looks: { family: 'fun' } },
+  'Use the aesthetic style': { looks: { family: 'aesthetic' } },
+  'You pick the style': { looks: { family: 'auto' } },
 }
 
 const passage = (mark: MarkedPassage['mark'], text: string): MarkedPassage => ({
@@ -35,15 +43,10 @@ export function ownReplyIn(message: string): OwnReply | undefined {
   if (AGAIN.test(text)) return { acts: ['go'], isAgain: true }
   const [, color] = COLOR.exec(text) ?? []
   if (color) return { looks: { color: color.toUpperCase() } }
-  const [, more, mood, place, film] = OFFER.exec(text) ?? []
-  const like = [
-    ...(mood ? [passage('wanted', moodNamed(mood))] : []),
-    ...(film ? [passage('wanted', film)] : []),
-  ]
-  if (more)
-    return { acts: ['more'], passages: [passage('further', '1'), passage('from', place!), ...like] }
+  const [, more, place] = OFFER.exec(text) ?? []
+  if (more) return { acts: ['more'], passages: [passage('further', '1'), passage('from', place!)] }
   const [, count = place && '1'] = COUNT.exec(text) ?? []
   return count
-    ? { passages: [passage('count', count), ...(place ? [passage('from', place)] : []), ...like] }
+    ? { passages: [passage('count', count), ...(place ? [passage('from', place)] : [])] }
     : undefined
 }

@@ -2,8 +2,7 @@ import { expect, test } from 'vitest'
 
 import { askedOf, planPiecesOf, struckOf, withPlanLines } from './index.ts'
 
-const PLAN = { form: 'clips', count: 3 } as const
-const toldOf = (request: string): string[] => planPiecesOf(request, PLAN).map(({ told }) => told)
+const toldOf = (request: string): string[] => planPiecesOf(request, false).map(({ told }) => told)
 
 test('a plan is told in pieces, and each that is struck ends', () => {
   const request = withPlanLines('3 clips about the garden', [
@@ -23,7 +22,7 @@ test('a plan is told in pieces, and each that is struck ends', () => {
   const leftAfter = (text: string, wanted = ''): string => {
     const passage = { text: wanted, start: 0, mark: 'wanted', likelihood: 1, contrary: 0 } as const
     const passages = wanted ? [passage] : []
-    const { ends, letIn } = struckOf(request, PLAN, { text, passages, struck: pieces.slice(1) })
+    const { ends, letIn } = struckOf(request, false, { text, passages, struck: pieces.slice(1) })
     return withPlanLines(request, [...ends, ...letIn])
   }
   const left = leftAfter('the last five minutes are fine, and so is the pond', 'the pond')
@@ -40,7 +39,7 @@ test('a plan is told in pieces, and each that is struck ends', () => {
 test('what nobody has named may be about anything until that is struck', () => {
   expect(toldOf('3 clips')).toEqual(['the best moments'])
   const openAfter = (struck: string[]): boolean =>
-    struckOf('3 clips', PLAN, { text: '', passages: [], struck }).isOpen
+    struckOf('3 clips', false, { text: '', passages: [], struck }).isOpen
   expect(openAfter([])).toBe(true)
   expect(openAfter(['the best moments'])).toBe(false)
 })

@@ -1,8 +1,5 @@
-import type { Present } from '@kavrix/request-reader'
-
 import { tellingStemsIn } from '../english/words.ts'
 import { askedOf } from './asked.ts'
-import { type Share, sharesOf } from './clip-shares.ts'
 import { CUTS, type PlanLine } from './plan-lines.ts'
 import type { Reading } from './reading.ts'
 import { inDigits } from './words/numbers.ts'
@@ -15,30 +12,21 @@ type PlanPiece = { told: string; end?: PlanLine; refuses?: 'topic' | 'place' }
 const OPEN = { clips: 'the best moments', edit: 'all of it' }
 
 /** "One of them about the dog", "3 about the cellar"; of a list, each thing has a clip of its own. */
-function topicTold({ count, phrase, like }: WantedTopic, shares: Share[]): string {
-  const about = like ? phrase : `about ${phrase}`
-  const own = shares.find(
-    ({ topics: [topic, ...others] }) => topic?.phrase === phrase && !others[0],
-  )
-  if (!count || !own || shares.every((share) => share.count === 1)) return phrase
-  const isOfSome = shares.some(({ topics }) => topics.every((topic) => !topic.count))
-  return isOfSome
-    ? `${own.count > 1 ? own.count : 'one'} of them ${about}`
-    : `${own.count} ${about}`
+function shareOf({ count, isOfSome }: WantedTopic, ofAll: WantedTopic[]): string {
+  if (isOfSome) return `${count && count > 1 ? count : 'one'} of them about `
+  const isList = ofAll.every((topic) => topic.count === 1)
+  return count && ofAll.length > 1 && !isList ? `${count} about ` : ''
 }
 
-type Planned = Pick<Present, 'form' | 'count'>
-
 /** What a plan is about, told so that a later message may strike each piece of it. */
-export function planPiecesOf(request: string, { form, count }: Planned): PlanPiece[] {
+export function planPiecesOf(request: string, isWhole: boolean): PlanPiece[] {
   const asked = askedOf(request)
   const { wanted, barred, places } = asked
-  const shares = sharesOf(wanted, (form === 'clips' && count) || Infinity)
-  const isOpen = wanted.length === 0 || shares.some(({ topics }) => topics.length === 0)
+  const ofAll = wanted.filter(({ isOfSome }) => !isOfSome)
   return [
-    ...(isOpen ? [{ told: form === 'edit' ? OPEN.edit : OPEN.clips }] : []),
+    ...(ofAll.length === 0 ? [{ told: isWhole ? OPEN.edit : OPEN.clips }] : []),
     ...wanted.map((topic): PlanPiece => ({
-      told: topicTold(topic, shares),
+      told: `${shareOf(topic, ofAll)}${topic.phrase}`,
       end: ['Ending', topic.phrase],
     })),
     ...barred.map(({ phrase }): PlanPiece => ({
@@ -69,8 +57,6 @@ function letsIn({ text, passages }: Message, { refuses, end }: PlanPiece): boole
   const said = tellingStemsIn(inDigits(text))
   if (refuses === 'place') return refused.every((stem) => said.includes(stem))
   const names = (stems: string[]): boolean => stems.some((stem) => refused.includes(stem))
-  // "The vicar laughed about it, put him back" says nothing else.
-  if (passages.length === 0) return true
   return passages.some((each) => {
     const wanted = each.mark === 'wanted' ? tellingStemsIn(each.text) : undefined
     // "Oskar's mum called, he can be in it"
@@ -88,8 +74,8 @@ type Struck = {
   isOpen: boolean
 }
 
-export function struckOf(request: string, plan: Planned, said: Message): Struck {
-  const pieces = planPiecesOf(request, plan)
+export function struckOf(request: string, isWhole: boolean, said: Message): Struck {
+  const pieces = planPiecesOf(request, isWhole)
   const struck = pieces.filter(({ told }) => said.struck.includes(told))
   const endsOf = (all: PlanPiece[]): PlanLine[] => all.flatMap(({ end }) => (end ? [end] : []))
   return {

@@ -20,15 +20,6 @@ export type RecordStore = {
 
 type Tables = Map<string, Map<string, object>>
 
-/** Most rows are the same in the next record. */
-const written = new WeakMap<object, Buffer>()
-
-function bytesOfRow(row: object): Buffer {
-  const bytes = written.get(row) ?? Buffer.from(JSON.stringify(row))
-  written.set(row, bytes)
-  return bytes
-}
-
 /** One record in memory, written as a whole after each change. */
 export async function openRecordStore(folder: string): Promise<RecordStore> {
   const path = join(folder, 'record.json')
@@ -41,7 +32,7 @@ export async function openRecordStore(folder: string): Promise<RecordStore> {
     if (!isDirty) return
     isDirty = false
     try {
-      await writeFile(`${path}.new`, bytesOf(tables), { mode: 0o600 })
+      await writeFile(`${path}.new`, textOf(tables), { mode: 0o600 })
       await rename(`${path}.new`, path)
     } catch (error) {
       isDirty = true
@@ -82,7 +73,6 @@ export async function openRecordStore(folder: string): Promise<RecordStore> {
 function tableOver<Row extends object>(rows: Map<string, Row>, save: () => void): Table<Row> {
   const put = (id: string, row: Row): Row => {
     rows.set(id, row)
-    written.delete(row)
     save()
     return row
   }
@@ -101,25 +91,8 @@ function tableOver<Row extends object>(rows: Map<string, Row>, save: () => void)
   }
 }
 
-const [START, NEXT, END] = ['[', ',', ']'].map((sign) => Buffer.from(sign))
-
-const listOf = (items: Buffer[][]): Buffer[] => [
-  START!,
-  ...items.flatMap((item, at) => (at > 0 ? [NEXT!, ...item] : item)),
-  END!,
-]
-
-const named = (name: string, own: Buffer[]): Buffer[] =>
-  listOf([[Buffer.from(JSON.stringify(name))], own])
-
-const bytesOf = (tables: Tables): Buffer =>
-  Buffer.concat(
-    listOf(
-      Array.from(tables, ([name, rows]) =>
-        named(name, listOf(Array.from(rows, ([id, row]) => named(id, [bytesOfRow(row)])))),
-      ),
-    ),
-  )
+const textOf = (tables: Tables): string =>
+  JSON.stringify([...tables].map(([name, rows]) => [name, [...rows]]))
 
 async function readTables(path: string): Promise<Tables> {
   const text = await readFile(path, 'utf8').catch((error: NodeJS.ErrnoException) => {

@@ -4,11 +4,11 @@ import { readFile } from 'node:fs/promises'
 
 import { type BrandRecord, brandRecordSchema } from '@kavrix/service-records'
 
-import { REPLIES } from '../assistant/replies.ts'
 import { titlesIn } from '../choosing/index.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { clipWordsOf } from '../projects/clip-words.ts'
 import type { ProjectShelf } from '../projects/project-shelf.ts'
+import { REPLIES } from '../replies.ts'
 import { json, NO_CONTENT, Refusal } from '../server/answer.ts'
 import { numberIn, optionalTextIn, textIn } from '../server/fields.ts'
 import { parseJson, readFields } from '../server/request.ts'

@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { valueOf } from './values.ts'
 
 /** These tell nothing of a topic. */
-export const COMMON_WORDS: ReadonlySet<string> = new Set(
+const COMMON = new Set(
   readFileSync(new URL('../../model/common.txt', import.meta.url), 'utf8')
     .trimEnd()
     .split('\n'),
@@ -13,9 +13,9 @@ const STEM = 4
 export const [PARTING, END] = [';', '⏎'] as const
 
 /** The same for "swings" and "swing"; nothing for words that tell no topic. */
-export function stemOf(word: string): string | undefined {
+function stemOf(word: string): string | undefined {
   const plain = word.toLowerCase().replaceAll('’', "'").split("'")[0]!
-  if (COMMON_WORDS.has(plain) || !/^\p{L}/u.test(plain) || valueOf(plain)) return undefined
+  if (COMMON.has(plain) || !/^\p{L}/u.test(plain) || valueOf(plain)) return undefined
   return (plain.length > 3 ? plain.replace(/s$/, '') : plain).slice(0, STEM)
 }
 

@@ -1,5 +1,5 @@
 import { knownVocabulary } from '../vocabulary.ts'
-import { knownNetwork, type Likelihoods } from './network.ts'
+import { type Likelihoods, type Network, readNetwork } from './network.ts'
 import type { Present } from './present.ts'
 
 /** What has been read so far, for another thread that then need not read the same again. */
@@ -8,6 +8,7 @@ export type Readings = ReadonlyMap<string, Likelihoods>
 const MOST_KEPT = 200
 
 const kept = new Map<string, Likelihoods>()
+let network: Network | undefined
 
 export const readingsSoFar = (): Readings => kept
 
@@ -27,7 +28,8 @@ export function likelihoodsOf(message: string[], present: Present): Likelihoods 
   const known = kept.get(key)
   if (known) return known
   if (!message.some(isKnown)) return undefined
-  const { likelihoods } = knownNetwork()(message, present)
-  keepReadings(new Map([[key, likelihoods]]))
-  return likelihoods
+  network ??= readNetwork('reader')
+  const found = network(message, present)
+  keepReadings(new Map([[key, found]]))
+  return found
 }

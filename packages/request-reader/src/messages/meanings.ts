@@ -54,7 +54,7 @@ const LIKELIEST = 0.3
 
 /** What each of these is about, with how likely the likeliest kind has to be. */
 export const KINDS: { acts: Act[]; kinds: Subject[]; least: number }[] = [
-  { acts: ['tool'], kinds: [...MENDED, 'split'], least: LIKELIEST },
+  { acts: ['tool'], kinds: [...MENDED, 'split'], least: 0 },
   {
     acts: ['ask', 'price', 'place', 'state'],
     kinds: [...ASKED, ...ASKED_TOO, ...ASKED_LAST],

@@ -87,9 +87,6 @@ const PHRASES = new Set(
 const GOING_ON = 0.25
 /** From here on, "3" counts clips also right behind "from the second half". */
 const SURE = 0.8
-/** "The first 2" names clips as a whole, whether they are to stay or not. */
-const OF_CLIPS = new Set((['results', 'kept'] as const).map((mark) => MARKS.indexOf(mark)))
-const NAMING = new Set([...OF_CLIPS, MARKS.indexOf('count'), MARKS.indexOf('some')])
 const OF_FILM = new Set([MARKS.indexOf('from'), MARKS.indexOf('leftOut')])
 
 /** "Forty-five", "R&D" and "AC/DC", but not "dogs/cats" */
@@ -131,8 +128,7 @@ function inWholeParts(told: Told[]): Told[] {
     const isPoint = OF_FILM.has(before) && /^\d/.test(token.text) && !isSure
     const isGoingOn =
       PHRASES.has(before) && /\p{L}/u.test(token.text) && token.likelihoods[before]! >= GOING_ON
-    const isNaming = OF_CLIPS.has(before) && NAMING.has(token.likeliest) && !isSure
-    const isSame = before > 0 && (isUnit || isPoint || isGoingOn || isNaming)
+    const isSame = before > 0 && (isUnit || isPoint || isGoingOn)
     whole.push(isSame ? { ...token, likeliest: before } : token)
   }
   return whole
@@ -152,8 +148,7 @@ function subjectsIn(tells: number[], acts: Act[], isMarked: boolean): Subject[] 
     kinds.some((kind) => told.includes(kind)) ||
     (acts[0] === 'change' && (isMarked || told.length > 0))
   if (kinds.length === 0 || isTold) return told
-  // Nobody loses anything by a guess.
-  const kind = likeliest(kinds.filter((each) => each !== 'delete'))
+  const kind = likeliest(kinds)
   return tells[SUBJECTS.indexOf(kind)]! >= least ? [...told, kind] : told
 }
 

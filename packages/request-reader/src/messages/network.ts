@@ -1,4 +1,4 @@
-import { joined, type Sequence, sigmoid } from '../layers.ts'
+import { joined, sigmoid } from '../layers.ts'
 import { tokensIn } from '../tokens.ts'
 import { readTrunk } from '../trunk.ts'
 import { END, PARTING } from './echoes.ts'
@@ -15,19 +15,12 @@ export type Likelihoods = {
 }
 
 /** It has learnt how a message is meant by what there is when it is written. */
-type Network = (
-  message: string[],
-  present: Present,
-) => {
-  likelihoods: Likelihoods
-  /** What it makes of each word, before it is asked anything about it */
-  states: Sequence
-}
+export type Network = (message: string[], present: Present) => Likelihoods
 
 const wordsIn = (text: string): string[] => tokensIn(text).map((token) => token.text)
 
-function readNetwork(): Network {
-  const { read, scoresBy, likelihoodsBy } = readTrunk('reader')
+export function readNetwork(name: string): Network {
+  const { read, scoresBy, likelihoodsBy } = readTrunk(name)
   return (message, present) => {
     const pieces = (present.about ?? []).map(wordsIn)
     const plan = pieces.flatMap((piece, at) => [...piece, at < pieces.length - 1 ? PARTING : END])
@@ -38,7 +31,7 @@ function readNetwork(): Network {
     const marks = byWord.map((state) => likelihoodsBy('mark', state))
     const ofMessage = byWord.slice(plan.length)
     let start = 0
-    const likelihoods = {
+    return {
       acts: Array.from(scoresBy('act', joined(highest, known[0]!)), sigmoid),
       marks: marks.slice(plan.length),
       openings: ofMessage.map((state) => sigmoid(scoresBy('opening', state)[0]!)),
@@ -48,10 +41,5 @@ function readNetwork(): Network {
         return ofPiece
       }),
     }
-    return { likelihoods, states: states.slice(plan.length) }
   }
 }
-
-let known: Network | undefined
-
-export const knownNetwork = (): Network => (known ??= readNetwork())

@@ -1,9 +1,6 @@
 import { z } from 'zod/mini'
 
 import { orMissing, orNull } from '../lenient.ts'
-import { countSchema, listOf } from '../limited.ts'
-import { clipStorySchema, partSchema, shownPartSchema, stretchSchema } from './clip-story.ts'
-import { ASPECTS, plannedClipSchema } from './planned-clip.ts'
 
 export const EDIT_STYLE_FAMILIES = [
   'minimal',
@@ -52,121 +49,58 @@ const useSchema = z.enum(['style', 'format', 'both'])
 const projectRevisionRefSchema = z.object({ projectId: z.string(), revision: z.int() })
 
 const briefStyleSchema = z.object({
-  summary: z.optional(
-    z.pipe(
-      z.string(),
-      z.transform((summary) => cleanStyleSummary(summary) ?? undefined),
-    ),
+  summary: z.pipe(
+    z.optional(z.string()),
+    z.transform((summary) => cleanStyleSummary(summary) ?? undefined),
   ),
-  colors: z.optional(listOf(z.string())),
+  colors: z.optional(z.array(z.string())),
   logo: z.optional(z.string()),
-  kits: z.optional(listOf(z.string())),
+  kits: z.optional(z.array(z.string())),
 })
 
 const briefReferencesSchema = z.object({
   links: z.optional(
-    listOf(z.object({ url: z.string(), kind: z.enum(['web', 'image', 'video']), use: useSchema })),
+    z.array(z.object({ url: z.string(), kind: z.enum(['web', 'image', 'video']), use: useSchema })),
   ),
-  media: z.optional(listOf(z.object({ mediaId: z.string(), use: useSchema }))),
+  media: z.optional(z.array(z.object({ mediaId: z.string(), use: useSchema }))),
   priorProject: z.nullish(projectRevisionRefSchema),
 })
 
-const foreseenResultSchema = z.object({
-  title: z.string(),
-  headline: z.string(),
-  score: z.nullable(z.number()),
-  aspect: z.enum(ASPECTS),
-  parts: listOf(shownPartSchema).check(z.minLength(1)),
-  /** What it was asked for */
-  topics: z.optional(listOf(z.string())),
-  /** The same as people read it: the film alone is none of it. */
-  wishes: z.optional(listOf(z.string())),
-  /** Things by which it is told apart from others of its films */
-  subjects: z.optional(listOf(z.string())),
-  /** The finished clip that it shows anew */
-  projectId: z.optional(z.string()),
-  /** Tells it from all others of its plan, whatever it shows */
-  id: z.optional(z.string()),
-  story: orMissing(clipStorySchema),
-  /** Somebody has chosen what is said in it, whatever length others are to have. */
-  isExact: z.optional(z.literal(true)),
-  /** Somebody has chosen its title. */
-  isNamed: z.optional(z.literal(true)),
-})
-/** What a result of a plan will show, once that was looked up. */
-export type ForeseenResult = z.infer<typeof foreseenResultSchema>
-
-/** Tells what these parts show from all else. */
-export const partsKeyOf = (parts: z.infer<typeof partSchema>[]): string =>
-  JSON.stringify(parts.map(({ mediaId, startMs, endMs }) => [mediaId, startMs, endMs]))
-
-/** Tells a result from all others; the same moment may be planned in two shapes. */
-export const resultKeyOf = ({ id, projectId, aspect, parts }: ForeseenResult): string =>
-  id ?? JSON.stringify([projectId, aspect, partsKeyOf(parts)])
-
-export const MOST_OUTPUTS = 50
-/** In characters: all of it is read again whenever its plan is priced. */
-const LONGEST_REQUEST = 200_000
+export const ASPECTS = ['9:16', '16:9', '1:1'] as const
+export type Aspect = (typeof ASPECTS)[number]
 
 /** The job that the assistant proposes. */
 export const agentBriefSchema = z.object({
   goal: z.enum(['EDIT', 'CLIPS', TEASER_GOAL]),
-  request: z.string().check(z.maxLength(LONGEST_REQUEST)),
+  request: z.string(),
   format: z.object({ aspect: z.enum(ASPECTS) }),
-  outputs: countSchema,
+  outputs: z.int(),
   language: z.string(),
-  platforms: listOf(z.string()),
+  platforms: z.array(z.string()),
   /** The sources, in order. */
-  media: listOf(z.string()),
+  media: z.array(z.string()),
   baseProject: z.nullish(projectRevisionRefSchema),
   tier: z.string(),
   level: orMissing(z.enum(['basic', 'advanced'])),
   refs: orMissing(briefReferencesSchema),
   style: orMissing(briefStyleSchema),
-  resources: orMissing(listOf(z.object({ mediaId: z.string(), note: z.nullish(z.string()) }))),
+  resources: orMissing(z.array(z.object({ mediaId: z.string(), note: z.nullish(z.string()) }))),
   editStyle: orMissing(z.object({ family: editStyleChoiceSchema })),
   /** What becomes of the clips that are there, and which new ones differ from the others. */
-  clips: orMissing(listOf(plannedClipSchema)),
-  /** What clips from before say that no other one says which is called like them */
-  former: orMissing(listOf(z.object({ projectId: z.string(), says: z.string() }))),
-  /** Those that stay are to stand in another order than they do. */
-  isOrdered: orMissing(z.boolean()),
-  /** Nobody has said how many outputs there are to be. */
-  isCountOpen: orMissing(z.boolean()),
-  /** The plan has told what will be shown. */
-  isForeseen: orMissing(z.boolean()),
-  results: orMissing(listOf(foreseenResultSchema)),
-  /** What its new clips may show instead, or others beside them, the likeliest first, and what was taken out */
-  others: orMissing(listOf(foreseenResultSchema)),
-  /** What those finished clips would show that it doesn't make anew, if it did */
-  joining: orMissing(listOf(foreseenResultSchema)),
-  /** Finished clips as they are, also those from before, and stories that it doesn't offer, for its clips to show as well */
-  further: orMissing(listOf(foreseenResultSchema)),
-  /** What new clips were to show by earlier plans, or those of earlier versions */
-  shows: orMissing(
-    listOf(
-      z.extend(partSchema, {
-        title: z.string(),
-        score: z.nullable(z.number()),
-        parts: z.optional(listOf(stretchSchema)),
-        isExact: z.optional(z.literal(true)),
-        topics: z.optional(listOf(z.string())),
+  clips: orMissing(
+    z.array(
+      z.object({
+        projectId: z.optional(z.string()),
+        becomes: z.enum(['kept', 'changed', 'replaced', 'new']),
+        aspect: z.optional(z.enum(ASPECTS)),
+        lasting: z.optional(z.string()),
+        isAsLong: z.optional(z.boolean()),
+        isBeside: z.optional(z.boolean()),
       }),
     ),
   ),
-  /** What a plan has told before, and nobody wants */
-  refused: orMissing(listOf(partSchema)),
 })
 export type AgentBrief = z.infer<typeof agentBriefSchema>
-export type Level = NonNullable<AgentBrief['level']>
-
-/** Whether a plan does anything: from one that somebody has emptied, they still have to choose. */
-export const doesAnything = ({
-  clips = [],
-  outputs,
-  isOrdered = false,
-}: Pick<AgentBrief, 'clips' | 'outputs' | 'isOrdered'>): boolean =>
-  outputs > 0 || isOrdered || clips.some(({ becomes, isBack }) => becomes === 'replaced' || isBack)
 
 export const briefEstimateSchema = z.object({
   minutesMin: z.number(),

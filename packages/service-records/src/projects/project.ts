@@ -9,8 +9,6 @@ const signedDocumentSchema = z.object({ url: z.string(), expiresAt: z.nullish(z.
 export const projectSchema = z.object({
   projectId: z.string(),
   title: z.string(),
-  /** Its owner has chosen that. */
-  isNamed: z.optional(z.boolean()),
   /** "CLIP" for a clip of a collection. */
   type: z.string(),
   width: z.number(),
@@ -24,8 +22,6 @@ export const projectSchema = z.object({
   /** Others have been asked for in its place. */
   isEarlier: z.optional(z.boolean()),
   number: z.optional(z.number()),
-  /** Those that it shows, in its order */
-  films: z.optional(z.array(z.string())),
   status: z.optional(z.string()),
   posterUrl: z.nullable(z.string()),
   durationMs: z.nullable(z.number()),

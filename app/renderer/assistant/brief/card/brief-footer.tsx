@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { Button, cn, showToast } from '../../../design-system/index.ts'
@@ -26,13 +25,9 @@ type BriefFooterProps = {
   isUpdating: boolean
   isStarting: boolean
   canStart: boolean
-  /** Somebody has taken out all that it would do. */
-  isEmpty: boolean
   isConfirmation: boolean
   hasRule: boolean
   onStart: () => void
-  /** What else there is to press */
-  children?: ReactNode
 }
 
 function useBriefUploadPercent(mediaIds: string[], takesLogo: boolean): number | null {
@@ -65,17 +60,14 @@ export function BriefFooter({
   isUpdating,
   isStarting,
   canStart,
-  isEmpty,
   isConfirmation,
   hasRule,
   onStart,
-  children,
 }: BriefFooterProps) {
   const { t } = useTranslation('assistant')
   const percent = useBriefUploadPercent(mediaIds, takesLogo)
   const cost = estimate?.creditsExpected ?? estimate?.creditsMax
   const statusOf = () => {
-    if (isEmpty) return { id: 'choice', text: t('brief.choose_to_start') }
     if (percent !== null) return { id: 'upload', text: t('brief.uploading_video', { percent }) }
     return estimate
       ? { id: 'ready', text: t('brief.ready_in', { time: estimateTimeLabel(t, estimate) }) }
@@ -107,11 +99,10 @@ export function BriefFooter({
           {text}
         </Swap>
       </p>
-      {children}
       <Button
         size="sm"
-        className="ml-auto px-5"
-        disabled={!canStart || isEmpty}
+        className="px-5"
+        disabled={!canStart}
         isLoading={isStarting}
         onClick={press}
       >

@@ -25,23 +25,3 @@ test('a plan names the clips that it replaces, and every format of those that it
   await expect.element(page.getByRole('definition').nth(1)).toHaveTextContent('Soup')
   await expect.element(page.getByRole('definition').nth(2)).toHaveTextContent('Square, Vertical')
 })
-
-test.each([
-  ['takes a clip out', 'replaced', 'Takes out', 'Soup'],
-  ['leaves all clips as they are', 'kept', 'Your clips', '2 clips'],
-])('a plan that only %s says just that', async (_name, becomes, term, definition) => {
-  const clips = [
-    { projectId: 'soup', becomes },
-    { projectId: 'bread', becomes: 'kept' },
-  ]
-  const brief = { goal: 'CLIPS', outputs: 0, format: { aspect: '9:16' }, clips }
-  mountScreen(
-    <BriefHeader
-      brief={brief as unknown as AgentBrief}
-      projects={{ soup: { title: 'Soup' } } as unknown as Conversation['projects']}
-    />,
-    {} as Domain,
-  )
-  await expect.element(page.getByRole('term')).toHaveTextContent(term)
-  await expect.element(page.getByRole('definition')).toHaveTextContent(definition)
-})

@@ -25,7 +25,7 @@ export function BriefHeader({
         title: projects?.[baseProject.projectId]?.title || t('result.untitled'),
       })
     : t(`brief.line.outputs.${OUTPUT_NAMES[goal]}`, { count: outputs })
-  const made = clips?.filter(({ becomes }) => becomes !== 'kept' && becomes !== 'replaced') ?? []
+  const made = clips?.filter(({ becomes }) => becomes === 'changed' || becomes === 'new') ?? []
   // Some clips may have a format of their own.
   const formats = Array.from({ length: outputs }, (_, at) => made[at]?.aspect ?? format.aspect)
   const formatNames = [...new Set(formats)].map((aspect) =>
@@ -35,11 +35,6 @@ export function BriefHeader({
     .filter(({ becomes }) => becomes === 'replaced')
     // Those that were deleted before make room, and lose nobody anything.
     .flatMap(({ projectId = '' }) => projects?.[projectId] ?? [])
-  const staying = clips?.filter(({ becomes }) => becomes === 'kept') ?? []
-  // A plan that makes nothing, and takes nothing out, is one of the clips that there are.
-  const isOfThese = outputs === 0 && replaced.length === 0 && staying.length > 0
-  const changed = made.filter(({ becomes }) => becomes === 'changed').length
-  const isFilled = outputs - changed > 0
   const replacedName =
     replaced.length === 1
       ? replaced[0]!.title || t('result.untitled')
@@ -47,21 +42,9 @@ export function BriefHeader({
   return (
     <header className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 px-5 py-4">
       <dl className="flex min-w-0 gap-8">
-        {isOfThese && (
-          <Fact
-            label={t('brief.clips.title')}
-            value={t('brief.line.outputs.clips', { count: staying.length })}
-          />
-        )}
-        {!isOfThese && (outputs > 0 || replaced.length === 0) && (
-          <Fact label={t('brief.facts.result')} value={result} isWhole={replaced.length > 0} />
-        )}
-        {replaced.length > 0 && (
-          <Fact label={t(`brief.facts.${isFilled ? 'replaced' : 'gone'}`)} value={replacedName} />
-        )}
-        {formatNames.length > 0 && (
-          <Fact label={t('brief.facts.format')} value={formatNames.join(', ')} />
-        )}
+        <Fact label={t('brief.facts.result')} value={result} isWhole={replaced.length > 0} />
+        {replaced.length > 0 && <Fact label={t('brief.facts.replaced')} value={replacedName} />}
+        <Fact label={t('brief.facts.format')} value={formatNames.join(', ')} />
       </dl>
       {startedRunId && <BriefRunTag runId={startedRunId} />}
     </header>

@@ -43,22 +43,6 @@ test('one option without a family makes it a plain list', async () => {
   expect(page.getByTestId('assistant-family-choice').elements()).toEqual([])
 })
 
-test('what leads to a plan stands behind the answers, and is none', async () => {
-  const counts = ['5 clips', '3 clips'].map((label) => ({ label, reply: label, family: null }))
-  const choose = {
-    label: 'Auswählen',
-    reply: 'Choose by hand',
-    family: null,
-    step: 'choose' as const,
-  }
-  const { onPick } = show([choose, ...counts])
-  const buttons = page.getByRole('button')
-  await expect.element(buttons.first()).toHaveTextContent('3 clips')
-  await expect.element(buttons.last()).toHaveTextContent('Choose by hand')
-  await buttons.last().click()
-  expect(onPick).toHaveBeenCalledExactlyOnceWith('Choose by hand')
-})
-
 test('whoever wants another number types it at once', async () => {
   const counts = ['3 clips', '5 clips'].map((label) => ({ label, reply: label, family: null }))
   const { onPick } = show(counts)

@@ -1,11 +1,10 @@
-import { ClockIcon, CoinsIcon, ListChecksIcon } from 'lucide-react'
+import { ClockIcon, CoinsIcon } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 
 import { Badge } from '../../../design-system/index.ts'
 import { ChoiceButton } from './choice-button.tsx'
 import { ChoiceCards } from './choice-cards.tsx'
 import {
-  answersIn,
   beginsWithNumber,
   type ChoiceOption,
   type ChoiceRow,
@@ -26,14 +25,13 @@ type ChoiceListProps = {
 }
 
 export function ChoiceList({
-  options: offered,
+  options,
   isActive,
   pickedReply,
   numberLimit,
   onPick,
 }: ChoiceListProps) {
   const { t } = useTranslation('assistant')
-  const options = answersIn(offered)
   const families = familyChoicesOf(options)
   if (families) {
     return (
@@ -46,7 +44,7 @@ export function ChoiceList({
     )
   }
 
-  const ownReply = offered.some(({ reply }) => reply === pickedReply) ? '' : (pickedReply ?? '')
+  const ownReply = options.some(({ reply }) => reply === pickedReply) ? '' : (pickedReply ?? '')
   const unit = customNumberUnitOf(options)
   const seed = options.find(({ color }) => color)?.color
   return (
@@ -84,20 +82,6 @@ export function ChoiceList({
           picked={hexColorIn(ownReply)}
           onConfirm={(hex) => onPick(t('choices.custom_color.reply', { hex }))}
         />
-      )}
-      {offered.map(
-        ({ step, reply }) =>
-          step && (
-            <ChoiceButton
-              key={step}
-              icon={<ListChecksIcon aria-hidden className="size-4.5 text-on-surface-muted" />}
-              disabled={!isActive}
-              isPicked={reply === pickedReply}
-              onClick={() => onPick(reply)}
-            >
-              {t(`brief.steps.${step}`)}
-            </ChoiceButton>
-          ),
       )}
     </div>
   )

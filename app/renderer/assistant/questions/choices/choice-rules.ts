@@ -18,10 +18,6 @@ const LEADING_NUMBER = /^\s*\d+(?:[.,]\d+)?/
 const PRICE_WORDS =
   /\d|min|hora|hour|heure|ora|cént|cent|euro|€|crédit|credit|pocos|few|peu|poch|pouc/i
 
-/** Whatever only leads to a plan answers no question. */
-export const answersIn = (options: ChoiceOption[]): ChoiceOption[] =>
-  options.filter(({ step }) => !step)
-
 export const beginsWithNumber = (text: string): boolean => LEADING_NUMBER.test(text)
 const numberOf = ({ label }: ChoiceOption): number =>
   Number(LEADING_NUMBER.exec(label)?.[0].replace(',', '.'))
@@ -75,15 +71,14 @@ export function withoutPriceSentence(detail: string): string {
     : detail
 }
 
-/** Those beside a plan are on its card. */
 function optionsIn(message: AssistantMessage | undefined): ChoiceOption[] | undefined {
-  return message?.role === 'ASSISTANT' && message.parts.every(({ type }) => type !== 'brief')
+  return message?.role === 'ASSISTANT'
     ? message.parts.find((part) => part.type === 'choices')?.options
     : undefined
 }
 
 export function familyQuestionOf(message: AssistantMessage | undefined): FamilyChoice[] | null {
-  return familyChoicesOf(answersIn(optionsIn(message) ?? []))
+  return familyChoicesOf(optionsIn(message) ?? [])
 }
 
 /** Nothing unless every option names the family of an edit style. */

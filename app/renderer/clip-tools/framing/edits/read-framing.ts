@@ -6,7 +6,6 @@ import {
   secondsToTicks,
   type Transform,
 } from '@kavrix/editor-document'
-import { cellCopiesOf, mainClipAtTicks } from '@kavrix/editor-document/kept-ranges'
 
 import { cropToRegion } from '../../../editor/framing/edits/index.ts'
 import {
@@ -19,6 +18,7 @@ import {
   stackedSplitsOf,
 } from '../../layouts/geometry/index.ts'
 import { type SceneFraming, type SourceSpan, UNSEEN } from '../scenes/index.ts'
+import { cellCopiesOf, mainClipAtTicks } from './clip-framing.ts'
 
 /** A box in which a clip shows its picture, in fractions of the display. */
 type Placement = { box: CropRegion; crop: LayoutCell['crop'] }

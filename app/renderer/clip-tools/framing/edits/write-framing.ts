@@ -1,9 +1,4 @@
 import type { Display, EditorDocument } from '@kavrix/editor-document'
-import {
-  applyFramingToMainClips,
-  type ClipFraming,
-  transferFraming,
-} from '@kavrix/editor-document/kept-ranges'
 
 import { fitCropToAspect, regionToCrop } from '../../../editor/framing/edits/index.ts'
 import {
@@ -15,6 +10,7 @@ import {
   withRegions,
 } from '../../layouts/geometry/index.ts'
 import { regionsForScene, type SceneSubject, type SourceSpan } from '../scenes/index.ts'
+import { applyFramingToMainClips, type ClipFraming, transferFraming } from './clip-framing.ts'
 
 const ROUNDING = 0.000001
 

@@ -3,21 +3,23 @@ import {
   secondsToTicks,
   type Tick,
   ticksToSeconds,
+  type VideoClip,
 } from '@kavrix/editor-document'
+
 import {
+  contentEndOf,
   cutClips,
-  frameTakenIn,
   frameTicksOf,
   type KeptRange,
   keptRangeOf,
   keptRanges,
   mainAssetClips,
   rebuildWithHook,
-} from '@kavrix/editor-document/kept-ranges'
-
-import { usualFraming } from '../edits/index.ts'
+} from '../../hook/index.ts'
+import { cheapestOf } from '../../layouts/geometry/index.ts'
+import { reframe, reframingLike, usualFraming } from '../edits/index.ts'
 import type { DetectedFaces } from '../faces/index.ts'
-import { facesPerScene, type SceneSubject } from '../scenes/index.ts'
+import { facesPerScene, type SceneSubject, type SourceSpan } from '../scenes/index.ts'
 
 export type FilmedFaces = {
   detected: DetectedFaces
@@ -27,6 +29,13 @@ export type FilmedFaces = {
 
 /** A cut so near to an end is not worth a scene of its own. */
 const SHORTEST_SCENE_SECONDS = 0.3
+
+const spanOf = (clip: VideoClip): SourceSpan => ({
+  start: ticksToSeconds(clip.contentInTicks),
+  end: ticksToSeconds(contentEndOf(clip)),
+})
+const middleOf = ({ start, end }: SourceSpan) => (start + end) / 2
+const holds = ({ start, end }: SourceSpan, time: number) => start <= time && time < end
 
 /** The first frame that shows a new shot. */
 function frameAfter(seconds: number, frame: Tick): number {
@@ -46,9 +55,15 @@ function isWellInside(time: number, { startTime, endTime }: KeptRange): boolean 
   return Math.min(time - startTime, endTime - time) >= SHORTEST_SCENE_SECONDS
 }
 
+/** What was cut returns as it was framed. */
+const knownClips = (document: EditorDocument) => [
+  ...mainAssetClips(document),
+  ...cutClips(document),
+]
+
 /** One framing cannot suit two shots, so what was taken in is divided where they meet. */
 function withScenePerShot(before: EditorDocument, after: EditorDocument, { cuts }: DetectedFaces) {
-  const known = [...mainAssetClips(before), ...cutClips(before)].map(keptRangeOf)
+  const known = knownClips(before).map(keptRangeOf)
   const ranges = keptRanges(after)
   const frame = frameTicksOf(after)
   const newCuts = cuts
@@ -58,17 +73,40 @@ function withScenePerShot(before: EditorDocument, after: EditorDocument, { cuts 
   return divided.length > ranges.length ? rebuildWithHook(after, divided) : after
 }
 
-/** Frames what a clip takes in by its faces, shot by shot. */
+/** A scene may reach a little into the next shot without showing it. */
+function isMoreOf(old: SourceSpan, { start, end }: SourceSpan): boolean {
+  const overlap = Math.min(end, old.end) - Math.max(start, old.start)
+  return overlap >= Math.min(SHORTEST_SCENE_SECONDS, (end - start) / 2)
+}
+
+/**
+ * Moments that a clip takes in come with the framing of its nearest scene, which in another shot
+ * may halve the faces. They get that of a scene in their own shot, else the one their faces need.
+ */
 export function frameNewMoments(
   before: EditorDocument,
   after: EditorDocument,
   { detected, sourceAspect, layoutFor }: FilmedFaces,
 ): EditorDocument {
-  return frameTakenIn(before, withScenePerShot(before, after, detected), {
-    shots: detected.shots,
-    framingFor: (moment) => {
-      const [scene] = facesPerScene([moment], detected)
-      return usualFraming(layoutFor(scene!), scene!, sourceAspect, after.project.display)
-    },
+  const document = withScenePerShot(before, after, detected)
+  const known = knownClips(before)
+  const isNew = (clip: VideoClip) => known.every((old) => !isMoreOf(spanOf(old), spanOf(clip)))
+  const reframings = mainAssetClips(document).flatMap((clip) => {
+    const span = spanOf(clip)
+    const shot = detected.shots.find((each) => holds(each, middleOf(span)))
+    if (!shot || !isNew(clip)) return []
+    const nearestOf = (clips: readonly VideoClip[]) =>
+      cheapestOf(
+        clips.filter((old) => holds(shot, middleOf(spanOf(old)))),
+        (old) => Math.abs(middleOf(spanOf(old)) - middleOf(span)),
+      )
+    // What is cut may have been framed before the rest of its shot was framed anew.
+    const sibling = nearestOf(mainAssetClips(before)) ?? nearestOf(cutClips(before))
+    if (sibling) return [reframingLike(sibling, before, clip)]
+    const [scene] = facesPerScene([span], detected)
+    const { display } = document.project
+    const framing = usualFraming(layoutFor(scene!), scene!, sourceAspect, display)
+    return [{ clip, framing }]
   })
+  return reframe(document, reframings)
 }

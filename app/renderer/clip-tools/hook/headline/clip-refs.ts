@@ -8,9 +8,9 @@ import {
   type TextClip,
   type TimelineItem,
 } from '@kavrix/editor-document'
-import { mapRows, withTimeline } from '@kavrix/editor-document/kept-ranges'
 
 import type { Project } from '../../../foundation/api/index.ts'
+import { mapRows, withTimeline } from '../ranges/index.ts'
 
 export type ClipRef = { layerId: string; clipId: string }
 

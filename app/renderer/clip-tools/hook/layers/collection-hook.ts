@@ -9,12 +9,8 @@ import {
   ticksToSeconds,
   type VideoClip,
 } from '@kavrix/editor-document'
-import {
-  contentEndOf,
-  hookIdPrefix,
-  type KeptRange,
-  mainRowOf,
-} from '@kavrix/editor-document/kept-ranges'
+
+import { contentEndOf, hookIdPrefix, type KeptRange, mainRowOf } from '../ranges/index.ts'
 
 export const hookTextId = `${hookIdPrefix}-text`
 const hookRecordingId = `${hookIdPrefix}-recording`

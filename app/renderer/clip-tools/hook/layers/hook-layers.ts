@@ -8,7 +8,8 @@ import {
   type TimelineItem,
   type VideoClip,
 } from '@kavrix/editor-document'
-import { PARKED_BROLL_ROW_ID } from '@kavrix/editor-document/kept-ranges'
+
+import { PARKED_BROLL_ROW_ID } from '../../../editor/media/b-roll-clips.ts'
 import {
   clipCovering,
   cutMaterialOf,
@@ -22,8 +23,7 @@ import {
   withCutMaterial,
   withOwnEnds,
   withTimeline,
-} from '@kavrix/editor-document/kept-ranges'
-
+} from '../ranges/index.ts'
 import {
   type CollectionHook,
   type HookLead,

@@ -2,3 +2,5 @@
 
 export { type HookTeaser, hookTeaserId, readCollectionHook } from './collection-hook.ts'
 export { applyHookLayers, withoutHookText } from './hook-layers.ts'
+export * from './rebuild-with-words.ts'
+export * from './transcript-edits.ts'

@@ -1,7 +1,7 @@
-import type { KeptRange } from '@kavrix/editor-document/kept-ranges'
 import { sentencesOf, sentenceTextOf } from '@kavrix/speech/sentences'
 
 import type { TimedWord } from '../../words/index.ts'
+import type { KeptRange } from '../ranges/index.ts'
 
 /** In the order in which they play. A scene starts on a frame, often just inside its first word. */
 export function wordsInScenes(words: readonly TimedWord[], scenes: readonly KeptRange[]) {

@@ -1,7 +1,7 @@
-import type { KeptRange } from '@kavrix/editor-document/kept-ranges'
 import { appealOf, quoteOf } from '@kavrix/speech/sentences'
 
 import type { TimedWord } from '../../words/index.ts'
+import type { KeptRange } from '../ranges/index.ts'
 import { spokenSentencesOf } from './spoken-sentences.ts'
 
 const TEASER_COUNT = 3

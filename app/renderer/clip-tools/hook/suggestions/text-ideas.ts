@@ -1,7 +1,7 @@
-import type { KeptRange } from '@kavrix/editor-document/kept-ranges'
 import { appealOf, isLongSentence, quoteOf } from '@kavrix/speech/sentences'
 
 import type { TimedWord } from '../../words/index.ts'
+import type { KeptRange } from '../ranges/index.ts'
 import { spokenSentencesOf } from './spoken-sentences.ts'
 
 const HOOK_IDEA_COUNT = 3

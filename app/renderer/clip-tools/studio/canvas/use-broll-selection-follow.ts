@@ -1,8 +1,8 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { brollClips } from '@kavrix/editor-document/kept-ranges'
 import { useEffect, useEffectEvent } from 'react'
 
 import type { EditorSelection } from '../../../editor/host/index.ts'
+import { brollClips } from '../../../editor/media/b-roll-clips.ts'
 import { mainRowOf } from '../../hook/index.ts'
 import { useClipsStudio } from '../clips-studio-context.ts'
 import { useToolParameter } from '../tools/use-active-tool.ts'

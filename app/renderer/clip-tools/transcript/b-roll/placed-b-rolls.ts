@@ -1,5 +1,4 @@
-import type { BrollClip } from '@kavrix/editor-document/kept-ranges'
-
+import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
 import type { KeptRange } from '../../hook/index.ts'
 import { type SourceRange, sourceTimeAtKept } from '../../kept-time.ts'
 import type { SpokenWord } from '../../words/index.ts'

@@ -1,9 +1,9 @@
 import type { MediaReference } from '@kavrix/editor-document'
-import type { BrollClip } from '@kavrix/editor-document/kept-ranges'
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 
 import { createMediaResolver } from '../../../editor/media-resolution/index.ts'
+import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
 import { useDomain } from '../../../foundation/api/index.ts'
 import { usePlatformMediaStorage } from '../../../foundation/desktop-app/index.ts'
 import { SILENT_QUERY } from '../../silent-query.ts'

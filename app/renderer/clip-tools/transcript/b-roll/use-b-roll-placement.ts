@@ -1,7 +1,7 @@
 import type { EditorDocument } from '@kavrix/editor-document'
-import { brollClips } from '@kavrix/editor-document/kept-ranges'
 import { useCallback, useMemo } from 'react'
 
+import { brollClips } from '../../../editor/media/b-roll-clips.ts'
 import type { Project } from '../../../foundation/api/index.ts'
 import { useClipDocument } from '../../document/index.ts'
 import { cutBrollRange, keptRangeStarts } from '../../hook/index.ts'

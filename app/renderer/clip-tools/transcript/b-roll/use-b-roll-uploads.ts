@@ -1,8 +1,8 @@
-import type { BrollClip } from '@kavrix/editor-document/kept-ranges'
 import { useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
 import { showToast } from '../../../design-system/index.ts'
+import type { BrollClip } from '../../../editor/media/b-roll-clips.ts'
 import { announceArrival } from '../../../features/clip-arrivals/index.ts'
 import { useDesktopApp } from '../../../foundation/desktop-app/index.ts'
 import {

@@ -1,7 +1,7 @@
 import { type Composition, findClip, type ProjectEdit, type Tick } from '@kavrix/editor-document'
 import { type PointerEvent, useState } from 'react'
 
-import { cn, usePointerDrag } from '../../../design-system/index.ts'
+import { cn } from '../../../design-system/index.ts'
 import {
   captionGenerationStore,
   type CaptionTarget,
@@ -9,6 +9,7 @@ import {
 } from '../../captions/index.ts'
 import { commitDraft, draftEdit, type EditorHost, newestProjectOf } from '../../host/index.ts'
 import { boxStyleOf } from '../geometry/index.ts'
+import { usePointerDrag } from '../interaction/index.ts'
 import { CanvasCaptionEditor } from './canvas-caption-editor.tsx'
 import { type CaptionCanvasBox, captionCanvasBoxes } from './caption-boxes.ts'
 import { hideClipCaptions, moveCaptions, retypeCaption } from './caption-edits.ts'

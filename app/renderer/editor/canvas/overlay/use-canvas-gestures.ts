@@ -1,7 +1,6 @@
 import type { ProjectEdit } from '@kavrix/editor-document'
 import { type PointerEvent, type RefObject, useState } from 'react'
 
-import { usePointerDrag } from '../../../design-system/index.ts'
 import {
   commitDraft,
   editOf,
@@ -22,7 +21,7 @@ import {
   projectPointOf,
   type RotatedBox,
 } from '../geometry/index.ts'
-import { observedTicksOf } from '../interaction/index.ts'
+import { observedTicksOf, usePointerDrag } from '../interaction/index.ts'
 import {
   type CanvasGesture,
   type GestureStep,

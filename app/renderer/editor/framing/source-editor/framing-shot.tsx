@@ -1,7 +1,8 @@
 import type { ProjectEdit } from '@kavrix/editor-document'
 import type { PointerEvent } from 'react'
 
-import { cn, usePointerDrag } from '../../../design-system/index.ts'
+import { cn } from '../../../design-system/index.ts'
+import { usePointerDrag } from '../../canvas/interaction/index.ts'
 import type { PictureSize } from '../../canvas/views/index.ts'
 import { commitDraft, draftEdit, type EditorHost } from '../../host/index.ts'
 import { mainRowFramedClips, type Region, regionToCrop, setFramingCrop } from '../edits/index.ts'

@@ -7,11 +7,11 @@ const RENAME_DELAY_MS = 500
 /** Sends the name once the typing pauses, and at the latest when the caller goes away. */
 export function useDebouncedRename(projectId: string): (name: string) => void {
   const rename = useProjectRename(projectId)
-  const pending = useRef<{ timer: number; send: () => Promise<unknown> }>(undefined)
+  const pending = useRef<{ timer: number; send: () => Promise<void> }>(undefined)
   useEffect(() => () => void pending.current?.send(), [])
 
   return (name) => {
-    function send(): Promise<unknown> {
+    function send(): Promise<void> {
       clearTimeout(pending.current?.timer)
       pending.current = undefined
       return rename(name)

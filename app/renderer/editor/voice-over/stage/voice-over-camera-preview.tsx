@@ -1,7 +1,7 @@
 import { type PointerEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { cn, usePointerDrag } from '../../../design-system/index.ts'
+import { cn } from '../../../design-system/index.ts'
 import {
   CAMERA_CORNERS,
   type CameraCorner,
@@ -13,6 +13,7 @@ import {
   CameraVideo,
   resizeCameraRect,
 } from '../../../features/capture/index.ts'
+import { usePointerDrag } from '../../canvas/interaction/index.ts'
 import { useVoiceOverState, type VoiceOverSession } from '../session/index.ts'
 
 const HANDLES: Record<CameraCorner, string> = {

@@ -9,7 +9,6 @@ import {
 } from '../../../foundation/api/index.ts'
 import { reportError } from '../../../foundation/error-reporting/index.ts'
 import { refreshQuery } from '../../../foundation/live-events/index.ts'
-import { planChosenIn } from '../chosen-plans.ts'
 import {
   cachedConversation,
   mergeSavedMessages,
@@ -39,9 +38,7 @@ export async function runTurn(request: TurnRequest): Promise<void> {
 }
 
 async function streamTurn(request: TurnRequest): Promise<void> {
-  const { domain, cache, conversationId, locale } = request
-  const plan = planChosenIn(cachedConversation(cache, conversationId))
-  const message = plan ? { ...request.message, plan } : request.message
+  const { domain, cache, conversationId, message, locale } = request
   // After its last event the entry may belong to the next turn, although this stream is still open.
   let hasEnded = false
   const onEvent = (event: TurnEvent) => {
@@ -107,16 +104,12 @@ function applyAssistantStreamEvent(
   }
 }
 
-/** Its media may be unknown, and clips that are there may count differently by now, or have other names. */
-function isOutdated({
-  messages = [],
-  media = {},
-  projects = {},
-}: Partial<Conversation> = {}): boolean {
+/** Its media may be unknown, and clips that the answer has put together anew count differently now. */
+function isOutdated({ messages = [], media = {} }: Partial<Conversation> = {}): boolean {
   const lacksMedia = messages.some(({ parts }) =>
     parts.some((part) => part.type === 'media' && part.mediaIds.some((id) => !media[id])),
   )
-  return lacksMedia || Object.keys(projects).length > 0
+  return lacksMedia || (messages.at(-1)?.parts.some(({ type }) => type === 'projects') ?? false)
 }
 
 /** The assistant may have added resources, or changed their notes. */

@@ -1,15 +1,12 @@
 const FRACTIONS: [RegExp, number][] = [
   [/(\d+) ?(?:%|per ?cent)/i, 1 / 100],
-  [/(\d+(?:\.\d+)?) ?(?:x|times)\b/i, 1],
   [/\b(?:twice|double)\b/i, 2],
   [/\b(?:three times|triple)\b/i, 3],
   // "Half a minute" and "half a dozen" are amounts.
   [/\bhal(?:f|ve[ds]?)\b(?! (?:an? )?(?:m|s|h|dozen))/i, 1 / 2],
   [/\b(?:two|2) thirds\b/i, 2 / 3],
   [/\b(?:a|one) third\b/i, 1 / 3],
-  [/\b(?:three|3) quarters\b(?! of an? (?:m|h))/i, 3 / 4],
   [/\bquarter\b(?! of an? (?:m|h))/i, 1 / 4],
-  [/\b(?:a|one) fifth\b/i, 1 / 5],
 ]
 
 /** "Half as many", "a third shorter", "20%", "twice as long": the part or the multiple that is named. */

@@ -57,8 +57,6 @@ test.each<[string, number, string | undefined]>([
 test('numbers are counted from those that there are', () => {
   const counts = ['4', 'a couple', 'half', 'twice as many', 'all but two', 'half a dozen', 'one']
   expect(counts.map((said) => countNamed(said, 8))).toEqual([4, 2, 4, 16, 6, 6, 1])
-  const people = ['the couple', 'the old couple', 'a couple who sing', 'a pair called Tim and Ann']
-  expect(people.map((said) => countNamed(said, 8) ?? 1)).toEqual([1, 1, 1, 1])
   const further = ['another', 'two more', 'a third one', 'a 4th', 'a few more', '3 extra']
   expect(further.map(furtherNamed)).toEqual([1, 2, 1, 1, 3, 3])
 })

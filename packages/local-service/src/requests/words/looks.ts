@@ -1,11 +1,4 @@
-import {
-  type Aspect,
-  EDIT_STYLE_FAMILIES,
-  type EditStyleChoice,
-  type Level,
-} from '@kavrix/service-records'
-
-import { SHAPE, SHAPES_SAID } from './shape-words.ts'
+import type { Aspect } from '@kavrix/service-records'
 
 const CUTAWAY = /\b(?:b-?\s?rolls?|cut-?aways?|inserts?|overlays?)\b/i
 
@@ -24,35 +17,33 @@ export type Looks = {
   aspect?: Aspect | 'own'
   /** Whole videos are wide there, unless they were filmed upright. */
   isForYouTube: boolean
-  level?: Level
-  family?: EditStyleChoice
+  level?: string
+  family?: string
   length?: Step
   count?: Step
 }
 
-const OWN_SHAPE = new RegExp(
-  String.raw`\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:${SHAPE}|\d))`,
-  'i',
-)
-const SHAPES: [Aspect, RegExp][] = [...SHAPES_SAID, ['9:16', /tiktok|\binsta(?:gram)?\b/i]]
+const OWN_SHAPE =
+  /\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:square|upright|wide|vertical|horizontal|portrait|landscape|\d))/i
+const SHAPES: [Aspect, RegExp][] = [
+  ['16:9', /\b16:9\b|horizontal|landscape|\bwide/i],
+  ['1:1', /\b1:1\b|square/i],
+  ['9:16', /\b9:16\b|vertical|portrait|upright|tiktok|\binsta(?:gram)?\b|\btall\b/i],
+]
 
 /** "Only the karaoke was fun" asks for no style. */
-const FAMILY = new RegExp(
-  String.raw`\b(${EDIT_STYLE_FAMILIES.join('|')})(?:rmative)? (?:looks?|styles?|captions?)\b`,
-  'i',
-)
-const familyIn = (text: string): EditStyleChoice | undefined =>
-  FAMILY.exec(text)?.[1]!.toLowerCase() as EditStyleChoice | undefined
+const FAMILY =
+  /\b(minimal|bold|info|elegant|fun|aesthetic)(?:rmative)? (?:looks?|styles?|captions?)\b/i
 /** "Professional, you pick", but not "and one you choose" */
 const ANY_FAMILY = /(?:^|[,.;] )you (?:pick|choose)\W*$/i
 const LENGTHS: [Step, RegExp][] = [
   [
     'less',
-    /\bshorter\b|\bhalf as long\b|(?<!\b(?:goes|go|drags) on (?:\p{L}+ )?)\btoo long\b(?! ago)|\bnot so long\b|\bshorten\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) long\b/iu,
+    /\bshorter\b|\bhalf as long\b|(?<!\b(?:goes|go|drags) on (?:\p{L}+ )?)\btoo long\b|\bnot so long\b|\bshorten\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) long\b/iu,
   ],
   [
     'more',
-    /\blonger\b|\btoo short\b|(?:\d|\b(?:s|secs?|seconds?|minutes?)) (?:is|are)(?:n['’]t|(?: still| just)? not) enough\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) short\b/i,
+    /\blonger\b|\btoo short\b|\b(?:a (?:little|bit|little bit|tad|touch)|rather|quite|pretty) short\b/i,
   ],
 ]
 const COUNTS: [Step, RegExp][] = [
@@ -62,22 +53,17 @@ const COUNTS: [Step, RegExp][] = [
 const named = <Value>(table: [Value, RegExp][], text: string): Value | undefined =>
   table.find(([, words]) => words.test(text))?.[0]
 
-const REFUSED = new RegExp(String.raw`\b(?:no|without)(?: an?| the)? (?:${SHAPE})\b`, 'gi')
-const withoutRefused = (text: string): string => text.replaceAll(REFUSED, ' ')
+/** What is posted there is upright. */
+const UPRIGHT_THERE = /\b(?:tiktok|insta(?:gram)?|reels?|shorts)\b/i
+export const isUprightThere = (text: string): boolean => UPRIGHT_THERE.test(text)
 
 /** The shape that a part of a message names; what all of it wants is learnt. */
-export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, withoutRefused(text))
-
-/** Whether a text names a shape only to say that it isn't wanted: "no wide" */
-export function refusesShape(text: string, aspect: Aspect): boolean {
-  const isNamed = SHAPES_SAID.find(([shape]) => shape === aspect)![1]
-  return isNamed.test(text) && !isNamed.test(withoutRefused(text))
-}
+export const shapeIn = (text: string): Aspect | undefined => named(SHAPES, text)
 
 export const looksIn = (text: string): Looks => ({
   aspect: OWN_SHAPE.test(text) ? 'own' : undefined,
   isForYouTube: /\byoutube\b(?! shorts?)/i.test(text),
-  family: familyIn(text) ?? (ANY_FAMILY.test(text) ? 'auto' : undefined),
+  family: FAMILY.exec(text)?.[1]!.toLowerCase() ?? (ANY_FAMILY.test(text) ? 'auto' : undefined),
   length: named(LENGTHS, text),
   count: named(COUNTS, text),
 })
@@ -90,3 +76,9 @@ export function colorIn(text: string): AskedColor {
   const color = /#[\da-f]{6}\b/i.exec(text)?.[0].toUpperCase()
   return { color, wantsColor: !color && CAPTION_COLOR.test(text) }
 }
+
+const BRAND =
+  /(?<!\babout )\b(?:our|my|the|use|in|with|your|company|corporate) (?:own )?(?:brand(?:ing|s)?|house style|corporate (?:identity|design|colou?rs?))\b(?! (?:new|story|manager|launch))|\b(?:un)?branded\b|\bon[- ]brand\b|\bcompany(?:'s)? colou?rs?\b|\bbrand (?:colou?rs?|fonts?|kit|style|look|guidelines?)\b/i
+
+/** Whether somebody wants the look of their brand, which is asked for as their logo is. */
+export const namesBrand = (text: string): boolean => BRAND.test(text)

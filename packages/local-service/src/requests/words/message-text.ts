@@ -1,6 +1,3 @@
-import { withDaysCounted } from './days-counted.ts'
-import { withoutTakenBack } from './taken-back.ts'
-
 /** "This is the script I followed:", in the languages of the application */
 const SCRIPT_HEADING =
   /(?:^|[\n.!?])[^\n.!?]*\b(?:script|transcript|gui[oó]n|copione|roteiro)\b[^\n.!?]*:[^\S\n]*\n/iu
@@ -30,26 +27,21 @@ export function scriptIn(request: string): string | undefined {
 export const withoutScript = (request: string): string =>
   request.slice(0, scriptStartOf(request)?.heading).trimEnd()
 
-/** "And the website video?? needs to be shorter" asks nothing: it names what is to change. */
-const NAME_ASKED =
-  /(?<=(?:^|[.,;!?] )(?:(?:and|but|also|oh) )*(?:the|my|our) [^.,;!?]{1,40})\?+ (?=(?:needs?|has|have|should|must)\b)/gi
-
 /** Only several messages are lines of their own, and only a plan's own lines have curly quotes. */
 const inOneLine = (text: string): string =>
-  withoutTakenBack(
-    withDaysCounted(text)
-      .replaceAll(/[“”]/g, '"')
-      .split('\n')
-      .map((line) => line.trim())
-      .filter(Boolean)
-      .join(' ⏎ ')
-      .replaceAll(NAME_ASKED, ' '),
-  )
+  text
+    .replaceAll(/[“”]/g, '"')
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean)
+    .join(' ⏎ ')
 
-/** A message as one line, without what it takes back itself; only several messages are lines of their own, and a script keeps its own. */
+/** A message as one line; only several messages are lines of their own, and a script keeps its own. */
 export function messageLineOf(message: string): string {
   const start = scriptStartOf(message)
   if (!start) return inOneLine(message)
   const request = inOneLine(message.slice(0, start.heading))
   return withAddition(message.slice(start.heading).trimStart(), request)
 }
+
+export const linksIn = (text: string): string[] => text.match(/https?:\/\/\S+/g) ?? []

@@ -1,20 +1,24 @@
-import { NUMBER_WORDS, NUMBERS, TENS } from '../../english/numbers-said.ts'
+import { NUMBER_WORDS } from '../../english/words.ts'
+
+const TEENS = 'thirteen fourteen fifteen sixteen seventeen eighteen nineteen'.split(' ')
+const TENS = 'twenty thirty forty fifty sixty seventy eighty ninety'.split(' ')
+const VALUES = new Map([
+  ...NUMBER_WORDS.map((word, value): [string, number] => [word, value]),
+  ...TEENS.map((word, at): [string, number] => [word, 13 + at]),
+  ...TENS.map((word, at): [string, number] => [word, 20 + at * 10]),
+])
 
 const ONES = NUMBER_WORDS.slice(1, 10).join('|')
 const IN_WORDS = new RegExp(
-  String.raw`\b(?:(${TENS.join('|')})[ -]?(${ONES})|${[...NUMBERS.keys()].join('|')})\b`,
+  String.raw`\b(?:(${TENS.join('|')})[ -]?(${ONES})|${[...VALUES.keys()].join('|')})\b`,
   'g',
 )
-
-/** "A couple more", "the last pair", but not "the old couple" and "a couple who sing" */
-const PAIR = String.raw`\b(?:an? )?(?:couple|pair) of\b|\ban? (?:couple|pair)\b(?! (?:who|whose|that|called)\b)|(?<=\b(?:another|next|last|first|other) )(?:couple|pair)\b|\b(?:couple|pair)(?= (?:more|clips|videos|vids|others)\b)`
 
 const AMOUNTS: [RegExp, string][] = [
   [/\bhalf (?:a )?dozen\b/g, '6'],
   [/\b(?:an? )?(?:even )?dozen\b/g, '12'],
-  [new RegExp(PAIR, 'g'), '2'],
+  [/\b(?:an? )?(?:couple|pair)(?: of)?\b/g, '2'],
   [/\b(?:an? )?few\b/g, '3'],
-  [/\b(?:an? )?handful(?: of)?\b/g, '5'],
   [/\b(?:an? )?hundred\b/g, '100'],
 ]
 
@@ -24,7 +28,7 @@ export const inDigits = (text: string): string =>
     (said, [words, digits]) => said.replace(words, digits),
     text.toLowerCase().replaceAll('’', "'"),
   ).replaceAll(IN_WORDS, (word, tens?: string, ones?: string) =>
-    String(tens && ones ? NUMBERS.get(tens)! + NUMBERS.get(ones)! : NUMBERS.get(word)),
+    String(tens && ones ? VALUES.get(tens)! + VALUES.get(ones)! : VALUES.get(word)),
   )
 
 export const numbersIn = (text: string): number[] =>

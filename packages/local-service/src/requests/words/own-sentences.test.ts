@@ -3,7 +3,6 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 
 import { firstOrderOf } from '../index.ts'
-import { isForeign } from './own-sentences.ts'
 
 const TEXTS = new URL('../../../../../app/renderer/locales/', import.meta.url)
 
@@ -37,11 +36,3 @@ test.each(readdirSync(TEXTS))(
     }
   },
 )
-
-test.each([
-  ['Join cat, recipe, wedding. 60 s max. Square.', false],
-  ['Kérem csináljon három rövid klipet kutyáról naplementéről esküvőről', true],
-  ['Udělej mi prosím tři krátké klipy pes svatba recept', true],
-])('whether “%s” is written in another language: %s', (text, is) => {
-  expect(isForeign(text)).toBe(is)
-})

@@ -1,7 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs'
 
-import { knownVocabulary } from '@kavrix/request-reader'
-
 import { isSmallWord, listed } from '../../english/words.ts'
 
 /** What the application shows, in all of its languages; some of it is there to be sent. */
@@ -70,8 +68,6 @@ export function inEnglish(text: string): string {
 
 /** An English sentence of so many words has one like "the" or "of". */
 const FEWEST_WORDS = 7
-/** Of an English sentence, more words than these are known. */
-const SHARE_KNOWN = 0.5
 
 /** Of languages that the application has no texts in; none of these is an English word. */
 const NEIGHBOURS =
@@ -84,10 +80,7 @@ export function isForeign(text: string): boolean {
   known ??= read()
   if (/\p{L}/u.test(text) && !/\p{Script=Latin}/u.test(text)) return true
   const words = [...new Set(wordsOf(text))]
-  const isKnown = (word: string): boolean => knownVocabulary().vectorOf(word) !== undefined
-  // "Join cat, recipe, wedding. 60 s max. Square." is English, too.
-  const isUnknown = words.filter(isKnown).length < words.length * SHARE_KNOWN
-  if (words.length >= FEWEST_WORDS && isUnknown && !words.some(isSmallWord)) return true
+  if (words.length >= FEWEST_WORDS && !words.some(isSmallWord)) return true
   const count = words.filter((word) => known!.foreignWords.has(word)).length
   const near = words.filter((word) => NEIGHBOURS.has(word)).length
   return (count > 1 && count > words.length / 3) || (near > 1 && near > words.length / 6)

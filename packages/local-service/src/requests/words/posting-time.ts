@@ -7,7 +7,7 @@ const SOON = '(?:tonight|today|tomorrow|on (?:\\S+ )?\\w+day)'
 
 /** "Every Friday evening at 8", "on Monday at 18:00", "2 a week", "mon, wed and fri", "out tonight" */
 const POSTING_TIME = new RegExp(
-  String.raw`\b(?:${WEEKDAY}(?:(?:,| and| then| to| -)* ${WEEKDAY}\b)+|(?:out|up|online|live) ${SOON}${CLOCK}?|(?:every|each) (?:\S+ )?${DAY}(?: ${DAY})?${CLOCK}?|(?:for|on|by) (?:next )?${DAY}(?: ${DAY})?${CLOCK}|(?:once|twice|one|two|three|\d+) (?:a|per) (?:day|week))(?=$|[^\p{L}\p{N}])`,
+  String.raw`\b(?:${WEEKDAY}(?:(?:,| and|,? then| to| -)* ${WEEKDAY}\b)+|(?:out|up|online|live) ${SOON}${CLOCK}?|(?:every|each) (?:\S+ )?${DAY}(?: ${DAY})?${CLOCK}?|(?:for|on|by) (?:next )?${DAY}(?: ${DAY})?${CLOCK}|(?:once|twice|one|two|three|\d+) (?:a|per) (?:day|week))(?=$|[^\p{L}\p{N}])`,
   'iu',
 )
 

@@ -1,6 +1,5 @@
 import type { Word } from '../../english/grammar.ts'
-import { isSmallWord, stemOf, tellingStemsIn } from '../../english/words.ts'
-import type { NearEnd } from './near-end.ts'
+import { stemOf, tellingStemsIn } from '../../english/words.ts'
 
 /** What a request wants to hear of. */
 export type AskedTopic = {
@@ -9,16 +8,6 @@ export type AskedTopic = {
   stems: string[]
   /** They count only beside one of the stems: "broken", of the broken oven. */
   details?: string[]
-  /** It tells what clips are like, whatever they are about: "funny" */
-  like?: string
-  /** What those that are like that are about: "funny ones about the cat" */
-  subject?: AskedTopic
-  /** Any story may hold it, whatever is said there. */
-  isKind?: true
-  /** It is to stay out: nobody who refuses what is sad means the saddest of all stories. */
-  isBarred?: true
-  /** Near which end of the film it is told, and whether nothing else is known of it */
-  near?: NearEnd
 }
 
 /**
@@ -33,10 +22,10 @@ export function isWithin(topic: AskedTopic, whole: AskedTopic): boolean {
 
 /** One that somebody wants to see. */
 export type WantedTopic = AskedTopic & {
-  /** In so many clips, or below 1 in such a part of them; a summary only has it in it. */
+  /** In so many clips */
   count?: number
-  /** More clips are wanted than it was named for: what it can't fill may be about anything. */
-  isLoose?: true
+  /** "One of them about the dog" */
+  isOfSome?: boolean
 }
 
 const AS_SAID_BACK = new Map(
@@ -55,7 +44,6 @@ const SPEAKING =
 
 /** Words that hold others together tell nothing themselves. */
 const isTelling = (word: Word): boolean =>
-  !isSmallWord(word.plain) &&
   !word.is('Pronoun', 'Determiner', 'Preposition', 'Conjunction', 'QuestionWord', 'Adverb') &&
   !word.is('Auxiliary', 'Copula', 'Modal', 'Negative', 'Expression', 'Particle') &&
   !(word.is('Possessive') && !/'s?$/.test(word.plain)) &&

@@ -17,8 +17,8 @@ type Collaborators = { projects: ProjectShelf; media: MediaShelf; storage: Stora
 export function createFinishing({ projects, media, storage }: Collaborators) {
   const open = async (project: StoredProject) => {
     const object = storage.get(projects.documentPathOf(project, project.headRevision))!
-    const text = await readFile(storage.fileOf(object), 'utf8')
-    return { project, document: JSON.parse(text) as Document }
+    const document = JSON.parse(await readFile(storage.fileOf(object), 'utf8')) as Document
+    return { project, document }
   }
 
   return {

@@ -1,17 +1,26 @@
 import {
+  doOverlap,
+  type Film,
+  isMentioned,
   lengthOf,
   type Part,
+  partsIn,
   restOf,
+  sameStoryOf,
   speechIn,
+  spokenMomentIn,
   type Stretch,
   wholeSentencesIn,
+  wordsWithin,
 } from '../../choosing/index.ts'
 import type { HeardVideo } from '../../media/heard-video.ts'
 import { type Asked, type Place, stretchOfPlace } from '../../requests/index.ts'
+import type { Moment } from './moment.ts'
 import { questionRoundOf } from './questions.ts'
+import { silentMomentsOf } from './silent-moments.ts'
 
 /** The parts of the videos that a request names, to whole sentences. */
-export type NamedParts = {
+type NamedParts = {
   shown: Part[]
   /** Whether they are wanted as they are, and not as places to find something in. */
   isOfWhole: boolean
@@ -20,10 +29,8 @@ export type NamedParts = {
   leftOut: Part[]
 }
 
-/** What is longer is a choice of moments, and no clip of its own; beside a topic, it is the place to look for it. */
+/** What is longer is a choice of moments, and no clip of its own. */
 const LONGEST_PART_MS = 185_000
-const LONGEST_BESIDE_TOPIC_MS = 90_000
-
 const durationOf = ({ source }: HeardVideo): number => source.durationMs ?? 0
 
 const inOrder = (parts: Part[]): Part[] =>
@@ -37,7 +44,7 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
       place.isOfQuestions
         ? place.isOfAsker
           ? []
-          : questionRoundOf(video, place.isOut)
+          : questionRoundOf(video)
         : [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)))]
     const named = places.flatMap((place) =>
       stretchesOf(place).map((stretch) => ({ ...stretch, mediaId, isOut: place.isOut })),
@@ -58,25 +65,48 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
   }
 }
 
-/** Somebody has told a part by its times, and not as "the last two minutes". */
-const isOfClock = ({ phrase, isOut }: Place): boolean => isOut || /^\d/.test(phrase)
+/** What may be shown of a stretch of a video, or of all of it. */
+export function openPartsOf(
+  { barred }: Film,
+  video: HeardVideo,
+  stretch: Stretch = { startMs: 0, endMs: durationOf(video) },
+): Stretch[] {
+  const own = partsIn(barred, video).filter((part) => doOverlap(part, stretch))
+  const { startMs, endMs } = stretch
+  return own.length > 0 ? restOf([{ startMs: 0, endMs: startMs }, ...own], endMs) : [stretch]
+}
 
-/**
- * Whether so many clips are just the parts that a request names: "the part between 1 and 2 minutes" is a
- * clip as it is. Of further ones, only times tell that nobody has to choose.
- */
-export function areClips(
-  named: Part[],
-  { wanted, length, places, isMore }: Asked,
+function clipOfPart(film: Film, video: HeardVideo, part: Stretch, request: string): Moment[] {
+  const { source } = video
+  const speech = speechIn(film, video)
+  const { without } = film
+  if (without && isMentioned(wordsWithin(speech.words, part), without)) {
+    const asLong = { leastMs: 0, bestMs: lengthOf(part), mostMs: Infinity }
+    const story = sameStoryOf(speech, part, asLong)
+    return story ? [{ ...story, headline: story.title, source }] : []
+  }
+  const open = openPartsOf(film, video, part)
+  const [opening, ...others] = open
+  if (!opening) return []
+  const sequels = others.map((each) => ({ source, ...each }))
+  const [spoken] = open.flatMap((each) => spokenMomentIn(speech, each) ?? [])
+  if (spoken) return [{ ...spoken, ...opening, headline: spoken.title, source, sequels }]
+  return silentMomentsOf(source, [opening], request).map((moment) => ({ ...moment, sequels }))
+}
+
+/** "The part between 1 and 2 minutes" is a clip as it is; nothing where somebody has to choose. */
+export function clipsOfParts(
+  film: Film & { named: Part[] },
+  { topic, some, length }: Asked,
+  request: string,
   count: number,
-): boolean {
-  const isOfTimes = places.every(isOfClock)
-  const mostMs = wanted.length > 0 ? LONGEST_BESIDE_TOPIC_MS : LONGEST_PART_MS
-  return (
-    count > 0 &&
-    named.length === count &&
-    length === undefined &&
-    (isOfTimes || (wanted.length === 0 && !isMore)) &&
-    named.every((part) => lengthOf(part) <= mostMs)
-  )
+): Moment[] | undefined {
+  const { named, videos } = film
+  const isChoice = [topic, some, length].some(Boolean) || named.length !== count
+  const isLong = named.some((part) => lengthOf(part) > LONGEST_PART_MS)
+  if (isChoice || isLong || count === 0) return undefined
+  return named.flatMap(({ mediaId, ...part }) => {
+    const video = videos.find(({ source }) => source.mediaId === mediaId)
+    return video ? clipOfPart(film, video, part, request) : []
+  })
 }

@@ -2,7 +2,6 @@ import {
   lengthOf,
   SILENCE_MS,
   SPEAKING_PAUSE_MS,
-  type Stretch,
   withoutPauses,
   withoutRetakes,
 } from '../../choosing/index.ts'
@@ -10,11 +9,11 @@ import { type HeardVideo, wordsIn } from '../../media/heard-video.ts'
 import type { SpokenWord } from '../../media/speech.ts'
 import type { Sequel } from '../../projects/clip-maker.ts'
 import type { Asked } from '../../requests/index.ts'
-import type { NextPart, Taken } from '../record/taken.ts'
+import type { Taken } from './moment.ts'
 import { questionsIn } from './questions.ts'
 
-/** A video as if its silences, its bad takes, its questions or these cuts had never been filmed. */
-export type TidyVideo = {
+/** A video as if its silences, its bad takes or its questions had never been filmed. */
+type TidyVideo = {
   /** It is as long as what is left, and its words come at the times that they get there. */
   video: HeardVideo
   /** What to show of the real video for a stretch of the tidy one. */
@@ -46,36 +45,22 @@ function questionsBefore(said: SpokenWord[]): Map<SpokenWord, string> {
   return questions
 }
 
-const isWithin = ({ start, end }: SpokenWord, { startMs, endMs }: Stretch): boolean =>
-  start >= startMs && end <= endMs
-
-/** Longer pauses are cut out wherever they are. */
-export const pauseMsOf = ({ isPauseless, isRetakeless }: Asked): number =>
-  isPauseless ? SPEAKING_PAUSE_MS : isRetakeless ? SILENCE_MS : Infinity
-
 /** Nothing where a video stays whole. */
-function leftOf(video: HeardVideo, asked: Asked, cuts: Stretch[]): Left | undefined {
-  const { isPauseless, isRetakeless, places } = asked
+function leftOf(video: HeardVideo, { isPauseless, isRetakeless, places }: Asked): Left | undefined {
   const said = wordsIn(video)
   const isAskerless = places.some((place) => questionsIn(video, place) === 'each')
-  const isCut = isPauseless || isRetakeless || isAskerless || cuts.length > 0
-  if (!isCut || said.length === 0) return undefined
-  const open = said.filter((word) => !cuts.some((cut) => isWithin(word, cut)))
-  const last = isRetakeless ? withoutRetakes(open).words : open
-  const pauseMs = pauseMsOf(asked)
+  if (!(isPauseless || isRetakeless || isAskerless) || said.length === 0) return undefined
+  const last = isRetakeless ? withoutRetakes(said).words : said
+  const pauseMs = isPauseless ? SPEAKING_PAUSE_MS : isRetakeless ? SILENCE_MS : Infinity
   if (!isAskerless) return { kept: last, pauseMs }
   const kept = last.filter(({ isOfAsker }) => !isOfAsker)
   return { kept, pauseMs, questions: questionsBefore(said) }
 }
 
-/** Of a part that comes behind something left out, the first piece does. */
-export const behindCut = (pieces: Sequel[], isCut: NextPart['isCut']): NextPart[] =>
-  pieces.map((piece, at) => (isCut && at === 0 ? { ...piece, isCut } : piece))
-
-export function tidyVideoOf(video: HeardVideo, asked: Asked, cuts: Stretch[] = []): TidyVideo {
+export function tidyVideoOf(video: HeardVideo, asked: Asked): TidyVideo {
   const { source, hearing } = video
   const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
-  const left = leftOf(video, asked, cuts)
+  const left = leftOf(video, asked)
   const { kept = [], pauseMs, questions } = left ?? {}
   const stretches = left ? withoutPauses(whole, wordsIn(video), new Set(kept), pauseMs) : [whole]
   let lengthMs = 0
@@ -115,6 +100,6 @@ export function tidyVideoOf(video: HeardVideo, asked: Asked, cuts: Stretch[] = [
           startMs: atMs + Math.max(0, taken.startMs - startMs),
           endMs: atMs + Math.min(endMs, taken.endMs) - startMs,
         }))
-        .filter((part) => lengthOf(part) > AIR_MS),
+        .filter(({ startMs, endMs }) => endMs > startMs),
   }
 }

@@ -2,7 +2,8 @@ import { findClip, type FramedClip, isFramedClip, type Zoom } from '@kavrix/edit
 import { type PointerEvent, useCallback, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { cn, usePointerDrag } from '../../../../design-system/index.ts'
+import { cn } from '../../../../design-system/index.ts'
+import { usePointerDrag } from '../../../canvas/interaction/index.ts'
 import { clipAssetId, pictureSizeOf } from '../../../canvas/views/index.ts'
 import { commitDraft, draftEdit, editOf, type EditorHost } from '../../../host/index.ts'
 import { SliderField } from '../../../inspector/index.ts'

@@ -1,2 +1,0 @@
-export { BriefClips } from './brief-clips.tsx'
-export { withoutIdleClips } from './chosen-clips.ts'

@@ -1,1 +1,0 @@
-export const linksIn = (text: string): string[] => text.match(/https?:\/\/\S+/g) ?? []

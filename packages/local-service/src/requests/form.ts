@@ -1,2 +1,0 @@
-/** What becomes of a video. */
-export type Form = 'clips' | 'teaser' | 'summary' | 'edit'

@@ -1,3 +1,0 @@
-import { readIn } from './reading-thread.ts'
-
-await readIn('topics')
