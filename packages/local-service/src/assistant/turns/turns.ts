@@ -149,8 +149,7 @@ export function createTurns(
       await jobs.pause(SECONDS_PER_WORD)
     }
     if (card) send('card', { part: card })
-    if (card?.type === 'projects')
-      runCollections.arrange(conversation.userId, card.collectionId, card.projectIds)
+    if (card?.type === 'projects') runCollections.arrange(conversation.userId, card.projectIds)
     const parts: MessagePart[] = [{ type: 'text', text: said }, ...(card ? [card] : [])]
     if (!conversation.title) {
       const written = withoutProject(latestTextIn(conversation.messages))

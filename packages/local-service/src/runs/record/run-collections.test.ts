@@ -154,4 +154,10 @@ test('another film in the same conversation has a collection of its own', async 
     { title: 'sea', deliveredOutputs: 1 },
     { title: 'hills', deliveredOutputs: 3 },
   ])
+  const { projectIds } = await conversation.run('Make them all square')
+  expect(projectIds).toHaveLength(4)
+  expect(await conversation.collections()).toMatchObject([
+    { title: 'sea', deliveredOutputs: 2 },
+    { title: 'hills', deliveredOutputs: 6 },
+  ])
 })

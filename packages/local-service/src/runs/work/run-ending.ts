@@ -72,7 +72,7 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     if (collectionId) collections.change(collectionId, {})
     // Where some have failed, nothing that is there goes.
     const order = hasFailures ? { ...run, brief: { ...brief, clips: undefined } } : run
-    const clips = runCollections.arrangeAfter(order, collectionId, projectIds)
+    const clips = runCollections.arrangeAfter(order, projectIds)
     credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
     const results = projects.allOf(userId).filter(({ projectId }) => projectIds.includes(projectId))
     const finished = hasFailures ? REPLIES.partlyDelivered : readyTextOf(results)
@@ -90,7 +90,7 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
     succeed(handle)
     const [{ collectionId }] = results as [StoredProject]
     const projectIds = results.map(({ projectId }) => projectId)
-    const clips = runCollections.arrangeAfter(run, collectionId, projectIds)
+    const clips = runCollections.arrangeAfter(run, projectIds)
     show(run, [REPLIES.sameAgain, ...remarks], { projectIds, collectionId, clips })
   }
 
