@@ -89,11 +89,11 @@ test('Undo brings back what a cut dropped; after a further change it restores th
 })
 
 test('a corrected word is corrected in the headline that quotes it and in the name, and Undo takes all back', async () => {
-  const title = 'We start here'
+  const [title, lines] = ['We start here', 'We start\nhere']
   const names: string[] = []
   const updateProject = async (_id: string, { name }: { name: string }) => void names.push(name)
   const runs = [{ start: 0, end: title.length, style: {} }]
-  const headline = text('g_txt_hook', 0, 3, { text: { value: title, style: {}, runs } })
+  const headline = text('g_txt_hook', 0, 3, { text: { value: lines, style: {}, runs } })
   const clip = spokenClip(SPEECH, [10, 14.5], { texts: [headline] })
   const { shown } = mountClipTool((id) => <ClipSentencesScreen projectId={id} />, clip, {
     studio: { sourceWords: toTranscriptWords(SPEECH) },
@@ -103,9 +103,9 @@ test('a corrected word is corrected in the headline that quotes it and in the na
   const shownLine = () => textClipById(shown().project, 'g_txt_hook').text.value
   await chooseFor('start', 'Fix word')
   await userEvent.keyboard('begin{Enter}')
-  await expect.poll(shownLine).toBe('We begin here')
+  await expect.poll(shownLine).toBe('We begin\nhere')
   await undo()
-  await expect.poll(shownLine).toBe(title)
+  await expect.poll(shownLine).toBe(lines)
   await expect.poll(() => names).toEqual(['We begin here', title])
 })
 

@@ -8,6 +8,7 @@ test.each([
   ['What does a use by sickle cast?', 'sickle', 'bicycle', 'What does a use by bicycle cast?'],
   ['What does a use by sickle cast?', 'cast?', 'cost?', 'What does a use by sickle cost?'],
   ['What does a use by sickle cast?', 'what', 'how', 'How does a use by sickle cast?'],
+  ['What does a use\nby sickle cast?', 'sickle', 'bicycle', 'What does a use\nby bicycle cast?'],
   ['It has a sickle', 'sickle.', 'big bicycle.', 'It has a big bicycle'],
   ['It has a sickle', 'sickle', 'bicycle', 'It has a sickle'],
   ['My sickle', 'sickle', 'bicycle', 'My sickle'],

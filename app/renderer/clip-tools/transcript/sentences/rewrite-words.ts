@@ -23,12 +23,15 @@ export function correctedLine(
   { from, until }: { from: number; until: number },
   written: readonly string[],
 ): string {
-  const words = line.split(/\s+/)
+  // On the picture it may stand in several lines.
+  const parts = line.split(/(\s+)/)
+  const words = parts.filter((_, index) => index % 2 === 0)
   const quotes = (at: number) =>
     words.every((word, index) => plainOf(word) === plainOf(heard[at + index] ?? ''))
   for (let at = Math.max(0, until - words.length); at <= from; at++) {
     if (!quotes(at)) continue
-    const next = [...words.slice(0, from - at), ...written, ...words.slice(until - at)].join(' ')
+    const [before, behind] = [parts.slice(0, 2 * (from - at)), parts.slice(2 * (until - at) - 1)]
+    const next = [...before, written.join(' '), ...behind].join('')
     // A headline begins with a capital and ends without a full stop.
     return next.charAt(0).toUpperCase() + next.slice(1).replace(/[.,;:]$/, '')
   }

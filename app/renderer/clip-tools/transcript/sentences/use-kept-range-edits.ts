@@ -48,7 +48,8 @@ export function useKeptRangeEdits(project: Project, saved: EditorDocument) {
       return step.after
     })
     if (!isAccepted) return
-    const lineIn = (document: EditorDocument) => headlineIn(document, named)?.text.value
+    const lineIn = (document: EditorDocument) =>
+      headlineIn(document, named)?.text.value.replaceAll(/\s+/g, ' ')
     const [line, corrected] = [lineIn(step.before), lineIn(step.after)]
     // A clip is called by its headline until its owner names it.
     const isNameless = line !== corrected && line === project.title
