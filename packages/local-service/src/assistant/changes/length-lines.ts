@@ -30,6 +30,14 @@ const isMetBy = ({ mark, text }: MarkedLength, { lengthMs, lengthsMs }: PresentP
   return lengthsMs.every((each) => (mark === 'most' ? each <= ms : mark === 'least' && each >= ms))
 }
 
+/** "A bit longer" than this */
+export const steppedMsOf = (
+  { text, looks }: Reading,
+  lengthMs: number,
+  roundMs?: number,
+): number | undefined =>
+  looks.length && lengthMsAfter(looks.length, lengthMs, SLIGHTLY.test(text), roundMs)
+
 /** How long they become. */
 export function lengthLinesOf(said: Reading, plan: PresentPlan): PlanLine[] {
   const { present, lengthMs } = plan
@@ -39,7 +47,7 @@ export function lengthLinesOf(said: Reading, plan: PresentPlan): PlanLine[] {
   const isMet = present.state === 'made' && wanted.every((each) => isMetBy(each, plan))
   const stepMs = isWhole
     ? step === 'less' && shorterFilmMs(said.text, lengthMs)
-    : step && lengthMsAfter(step, lengthMs, SLIGHTLY.test(said.text))
+    : steppedMsOf(said, lengthMs)
   const phrase =
     (isMet ? undefined : lengthNamed(wanted, lengthMs)?.phrase) ??
     (stepMs && wanted.length === 0 ? `about ${stepMs / 1_000} seconds` : undefined)

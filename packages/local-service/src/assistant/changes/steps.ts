@@ -17,11 +17,16 @@ export const countAfter = (step: Step, count: number): number | undefined =>
 
 /** "A bit longer" is a quarter more. */
 const SLIGHT = { more: 1.25, less: 0.8 }
-const ROUND_MS = 5_000
+const SHORTEST_MS = 5_000
 
-export function lengthMsAfter(step: Step, lengthMs: number, isSlight: boolean): number | undefined {
+export function lengthMsAfter(
+  step: Step,
+  lengthMs: number,
+  isSlight: boolean,
+  roundMs = SHORTEST_MS,
+): number | undefined {
   if (isSlight)
-    return Math.max(ROUND_MS, Math.round((lengthMs * SLIGHT[step]) / ROUND_MS) * ROUND_MS)
+    return Math.max(SHORTEST_MS, Math.round((lengthMs * SLIGHT[step]) / roundMs) * roundMs)
   const seconds = nextIn(SECONDS, step, lengthMs / 1_000)
   return seconds && seconds * 1_000
 }
