@@ -8,20 +8,27 @@ import { detectedFacesOf } from '../faces/index.ts'
 import { contentTypeFraming } from '../scenes/index.ts'
 import { clipDocumentOf, FULL_SCREEN, shot } from '../testing/test-clips.ts'
 import { detectionsOf, faceAt } from '../testing/test-faces.ts'
-import { frameNewMoments } from './frame-new-moments.ts'
+import { type FilmedFaces, frameNewMoments } from './frame-new-moments.ts'
 
 const WIDE = 16 / 9
 const ASIDE = { ...FULL_SCREEN, crop: { left: 0.6, top: 0, right: 0.08359375, bottom: 0 } }
 
-/** Ten seconds of a person on the left, of two people, of a person on the right, of nobody. */
+/** Ten seconds of a person on the left, of two people, of one on the right, of nobody, of one far off. */
 const detected = detectedFacesOf(
   detectionsOf([
     [faceAt(0.25, 0.4, 0.32)],
     [faceAt(0.28, 0.4, 0.25), faceAt(0.72, 0.4, 0.25)],
     [faceAt(0.75, 0.4, 0.32)],
     [],
+    [faceAt(0.7, 0.4, 0.14)],
   ]),
 )
+
+const filmed: FilmedFaces = {
+  detected,
+  sourceAspect: WIDE,
+  layoutFor: (scene) => contentTypeFraming().defaultLayoutFor(scene, undefined, WIDE),
+}
 
 const document = clipDocumentOf({ main: [shot('aside', 0, 4, 23, ASIDE)] })
 
@@ -29,11 +36,9 @@ const takeIn = (...ranges: [number, number][]) => takeInto(document, ...ranges)
 
 function takeInto(document: EditorDocument, ...ranges: [number, number][]) {
   const kept = ranges.map(([startTime, endTime]) => ({ startTime, endTime }))
-  const framed = frameNewMoments(document, rebuildWithHook(document, kept), {
-    detected,
-    sourceAspect: WIDE,
-    layoutFor: (scene) => contentTypeFraming().defaultLayoutFor(scene, undefined, WIDE),
-  })
+  const framed = frameNewMoments(document, rebuildWithHook(document, kept), filmed)
+  expect(frameNewMoments(document, framed, filmed)).toEqual(framed)
+  expect(frameNewMoments(framed, framed, filmed)).toBe(framed)
   return readEditorDocument(framed)
 }
 
@@ -75,5 +80,21 @@ test('a cut changes nothing, and neither does a shot that nobody has looked at',
   expect(mainAssetClips(takeIn([23, 27], [50, 52])).map(({ crop }) => crop)).toEqual([
     ASIDE.crop,
     ASIDE.crop,
+  ])
+})
+
+test('in a square clip every shot fills the picture around its own speaker', () => {
+  const filled = {
+    transform: { x: 540, y: 540, width: 1080, height: 1080 },
+    crop: { left: 0, top: 0, right: 0.4375, bottom: 0 },
+  }
+  const square = clipDocumentOf({ main: [shot('square', 0, 4, 2, filled)] }, { height: 1080 })
+  const grown = takeInto(square, [2, 6], [12, 14], [23, 27], [32, 34], [42, 44])
+  expect(framingsOf(grown)).toEqual([
+    '2 2: 0.28',
+    '12 2: 0.29',
+    '23 2: 0.72',
+    '32 2: 0.50',
+    '42 2: 0.70',
   ])
 })

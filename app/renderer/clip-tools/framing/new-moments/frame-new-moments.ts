@@ -19,7 +19,13 @@ import {
 import { cheapestOf } from '../../layouts/geometry/index.ts'
 import { reframe, reframingLike, usualFraming } from '../edits/index.ts'
 import type { DetectedFaces } from '../faces/index.ts'
-import { facesPerScene, type SceneSubject, type SourceSpan } from '../scenes/index.ts'
+import {
+  facesPerScene,
+  FULL_SCREEN,
+  type SceneSubject,
+  type SourceSpan,
+  usualFacesIn,
+} from '../scenes/index.ts'
 
 export type FilmedFaces = {
   detected: DetectedFaces
@@ -103,9 +109,14 @@ export function frameNewMoments(
     // What is cut may have been framed before the rest of its shot was framed anew.
     const sibling = nearestOf(mainAssetClips(before)) ?? nearestOf(cutClips(before))
     if (sibling) return [reframingLike(sibling, before, clip)]
-    const [scene] = facesPerScene([span], detected)
     const { display } = document.project
-    const framing = usualFraming(layoutFor(scene!), scene!, sourceAspect, display)
+    // Only upright clips have split screens. Any other is filled, around whoever is seen.
+    const isUpright = display.height > display.width
+    const scene: SceneSubject = isUpright
+      ? facesPerScene([span], detected)[0]!
+      : { kind: 'camera', faces: usualFacesIn(span, detected) }
+    const layoutId = isUpright ? layoutFor(scene) : FULL_SCREEN
+    const framing = usualFraming(layoutId, scene, sourceAspect, display)
     return [{ clip, framing }]
   })
   return reframe(document, reframings)

@@ -9,16 +9,16 @@ import { frameNewMoments } from './frame-new-moments.ts'
 
 type Step = (before: EditorDocument, after: EditorDocument) => EditorDocument
 
-/** Frames what an edit takes in from outside a clip. Only upright clips of wide videos need it. */
+/** Frames what an edit takes in from outside a clip. Only those narrower than a wide video need it. */
 export function useNewMomentFraming(
   project: Pick<Project, 'projectId' | 'hook'> | undefined,
   source: MediaRecord | null | undefined,
 ): Step {
   const files = useDetections(project?.projectId ?? '')
   return (before, after) => {
-    const { display } = after.project
+    const { width, height } = after.project.display
     const sourceAspect = (source?.width ?? 0) / (source?.height || 1)
-    if (!project || !source || sourceAspect <= 1 || display.width >= display.height) return after
+    if (!project || !source || sourceAspect <= 1 || width / height >= sourceAspect) return after
     const detected = detectedFacesIn(files, source.mediaId)
     if (!detected) return after
     const preferences = readLayoutPreferences()
@@ -29,7 +29,8 @@ export function useNewMomentFraming(
         preferredLayoutOf(preferences, scene) ??
         contentTypeFraming().defaultLayoutFor(scene, undefined, sourceAspect),
     })
-    if (framed === after) return after
+    // Without layouts, a headline has nothing new to keep clear of.
+    if (framed === after || width >= height) return framed
     return replaceHookTextIfHigh(before, framed, hookTextRef(framed, textHookRef(project)))
   }
 }

@@ -2,7 +2,6 @@ import { cheapestOf } from '../../layouts/geometry/index.ts'
 import {
   type DetectedFaces,
   type FaceBox,
-  type FaceFrame,
   framesInRange,
   isLargeEnough,
   summaryBox,
@@ -12,15 +11,15 @@ import {
 import { contentTypeFraming } from './content-type-framing.ts'
 import { type SceneFraming, type SceneSubject, type SourceSpan } from './scene-framing.ts'
 
-/** The usual places of the people who are seen together most of the time; none of one person. */
-function groupFaces(frames: readonly FaceFrame[]): FaceBox[] {
+/** The usual places of the people who are seen most of the time. */
+export function usualFacesIn({ start, end }: SourceSpan, detected: DetectedFaces): FaceBox[] {
+  const frames = framesInRange(detected, start, end)
   const lineups = frames.map(({ faces }) =>
     tallFacesOf(faces, 0.5)
       .filter(isLargeEnough)
       .sort((a, b) => a.x - b.x),
   )
   const count = upperMedian(lineups.map(({ length }) => length))
-  if (count < 2) return []
   const complete = lineups.filter(({ length }) => length === count)
   return Array.from({ length: count }, (_, slot) =>
     summaryBox(
@@ -43,8 +42,8 @@ function subjectOf(span: SourceSpan, detected: DetectedFaces): SceneSubject {
     ({ start, end }) => start - end,
   )!
 
-  const people = kind === 'facecam' ? [] : groupFaces(frames)
-  if (people.length > 0) return { kind: 'people', faces: people }
+  const people = kind === 'facecam' ? [] : usualFacesIn(span, detected)
+  if (people.length > 1) return { kind: 'people', faces: people }
   // The detector easily loses a face as small as a corner camera's.
   const camera = kind === 'content' && nearestRange(detected.overlays, span)
   if (camera) return { kind: 'facecam', faces: [camera.face], overlay: camera.overlay }
