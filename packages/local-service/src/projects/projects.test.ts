@@ -102,6 +102,10 @@ test('what is no editor document never becomes a revision', async () => {
   const reserved = await client.ask(newRevisionSchema, 'POST', `${path}/revisions`, base)
   const commit = () => client.outcome('POST', `${path}/revisions/${reserved.revision}/commit`)
   expect(await commit()).toBe('422 InvalidProjectDocumentException')
+  // Reading it would take the service's whole memory.
+  const tooLong = await upload(reserved.upload, 'x'.repeat(34_000_000))
+  expect(tooLong.status).toBe(413)
+  expect(await commit()).toBe('422 InvalidProjectDocumentException')
   await upload(reserved.upload, { format: 'other' })
   expect(await commit()).toBe('422 InvalidProjectDocumentException')
   const { headRevision } = await client.ask(projectSchema, 'GET', path)

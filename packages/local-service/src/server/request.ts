@@ -18,16 +18,19 @@ export type ServiceRequest = {
 
 const MAX_BODY_BYTES = 32 * 1_048_576
 
-async function readText(request: ServiceRequest): Promise<string> {
-  const pieces: Buffer[] = []
+/** The body, piece by piece: a longer one would keep all others waiting where it is read. */
+export async function* piecesOf({ body }: ServiceRequest): AsyncGenerator<Buffer> {
   let size = 0
-  for await (const piece of request.body as AsyncIterable<Buffer>) {
+  for await (const piece of body as AsyncIterable<Buffer>) {
     size += piece.length
-    if (size > MAX_BODY_BYTES) throw new Refusal(413, 'RequestTooLargeException')
-    pieces.push(piece)
+    // What is left unread would hold up the next request of its connection.
+    if (size <= MAX_BODY_BYTES) yield piece
   }
-  return Buffer.concat(pieces).toString('utf8')
+  if (size > MAX_BODY_BYTES) throw new Refusal(413, 'RequestTooLargeException')
 }
+
+const readText = async (request: ServiceRequest): Promise<string> =>
+  Buffer.concat(await Array.fromAsync(piecesOf(request))).toString('utf8')
 
 /** What lies deeper can be read, but not written again: the record would be saved no more, whoever asks for it. */
 const MOST_LEVELS = 100

@@ -4,7 +4,7 @@ import { pipeline } from 'node:stream/promises'
 
 import type { Addresses } from '../server/addresses.ts'
 import { type Answer, NO_CONTENT, Refusal } from '../server/answer.ts'
-import type { ServiceRequest } from '../server/request.ts'
+import { piecesOf, type ServiceRequest } from '../server/request.ts'
 import type { Route } from '../server/route-table.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { byteRangeOf } from './byte-range.ts'
@@ -74,7 +74,7 @@ export async function openStorage(
     if (uploadId) return sessions.receive(uploadId, request)
     signer.check(request)
     await objects.create(pathIn(request), contentTypeOf(request), (file) =>
-      pipeline(request.body, createWriteStream(file)),
+      pipeline(piecesOf(request), createWriteStream(file)),
     )
     return NO_CONTENT
   }
