@@ -30,8 +30,6 @@ export type Facts = {
   resultsOf: (projectIds: string[]) => Results
   /** What is said in a result, once somebody has listened to its video. */
   saidIn: (projectId: string) => string
-  /** How much each result has to do with a name that nobody says; nothing where that isn't known */
-  meantIn: (name: string, projectIds: string[]) => number[]
   /** The films that a result shows, by their words */
   filmsIn: (projectId: string) => string[]
   /** A run that was cancelled may have delivered clips that no message lists. */
@@ -62,7 +60,6 @@ export function factsOf(
     isVideo: (mediaId) => ownVideos.has(mediaId),
     isDelivered: deliveredIn(conversationId).length > 0,
     filmsIn: (projectId) => partsOf(projectId).map(({ mediaId }) => filmWordOf(mediaId)),
-    meantIn: () => [],
     saidIn: (projectId) =>
       partsOf(projectId)
         .flatMap((part) => {

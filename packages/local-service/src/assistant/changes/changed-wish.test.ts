@@ -11,7 +11,6 @@ const FACTS: Facts = {
   videoCount: 1,
   isDelivered: true,
   saidIn: () => '',
-  meantIn: () => [],
   filmsIn: () => [],
   isVideo: () => true,
   resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),

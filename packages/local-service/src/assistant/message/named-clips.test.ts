@@ -67,15 +67,6 @@ test.each([
   expect(placesNamed(words, { titles })).toEqual(places)
 })
 
-/** How much the clips have to do with each name */
-const MEANT: Record<string, number[]> = {
-  'the personal one': [0, 1, 4, 0, 2],
-  'the advice ones': [5, 0, 0.4, 3, 1],
-  'the two serious ones': [1, 3, 4, 5, 2],
-  'the sad one': [0, 3, 3.1, 0, 0],
-  'the funny story': [3, 0, 0, 0, 0],
-}
-
 const TOLD: NamedClips = {
   titles: [
     'The box by the road',
@@ -88,7 +79,6 @@ const TOLD: NamedClips = {
   lengthsMs: [20_000, 31_000, 12_000, 25_000, 28_000],
   scores: [70, 64, 90, 81, 75],
   said: () => ['That is so funny', 'Sixty houses', 'The tandem broke', 'A drain', 'A drain'],
-  meant: (name) => MEANT[name] ?? [],
 }
 
 test.each([
@@ -104,11 +94,6 @@ test.each([
   ['the best 3', [2, 3, 4]],
   ['the weakest', [1]],
   ['the weakest strike clip', [3]],
-  ['the personal one', [2]],
-  ['the advice ones', [0, 3]],
-  ['the two serious ones', [2, 3]],
-  ['the sad one', []],
-  ['the funny story', [0]],
 ])('“%s” are %j, by what clips are about and like', (words, places) => {
   expect(placesNamed(words, TOLD)).toEqual(places)
 })

@@ -16,8 +16,6 @@ export type NamedClips = {
   /** The films that each shows, by their words */
   films?: string[][]
   said?: () => string[]
-  /** How much each has to do with a name, also if nobody says it; nothing where that isn't known */
-  meant?: (name: string) => number[]
   /** The places of those that came last, where others were there before. */
   newest?: number[]
   /** The places of those that "the new ones" are, also where they took the place of others */
@@ -138,24 +136,7 @@ function sharing(stems: string[], texts: string[], among: number[]): number[] {
   return among.filter((_, place) => shared[place] === most)
 }
 
-/** From here on a clip has to do with a name. */
-const LIKELY = 1
-/** So near to the likeliest, another clip may be the one; and of several, each has at least half. */
-const NEARLY = { one: 0.85, several: 0.5 }
-
-/** The likeliest, where there is no doubt about it */
-function likeliest(words: string, among: number[], { meant }: NamedClips): number[] {
-  const likenesses = meant?.(words) ?? []
-  const likely = among
-    .filter((at) => (likenesses[at] ?? 0) >= LIKELY)
-    .toSorted((one, other) => likenesses[other]! - likenesses[one]!)
-  const isOfOne = !isOfSeveral(words)
-  const least = (likenesses[likely[0]!] ?? 0) * NEARLY[isOfOne ? 'one' : 'several']
-  const near = likely.filter((at) => likenesses[at]! >= least)
-  return isOfOne && near.length > 1 ? [] : inOrder(near.slice(0, countNamed(words) ?? Infinity))
-}
-
-/** "The one with the dog": by what clips were asked for and are called, by what is said in them, or by what that means */
+/** "The one with the dog": by what clips were asked for and are called, or by what is said in them */
 function aboutIn(words: string, among: number[], clips: NamedClips): number[] {
   const stems = tellingIn(words)
   if (stems.length === 0) return []
@@ -167,8 +148,7 @@ function aboutIn(words: string, among: number[], clips: NamedClips): number[] {
   if (own.length > 0) return both.length > 0 && !isOfSeveral(words) ? both : own
   // Who says "seriously" isn't serious.
   const heard = said && !isMood(words) ? sharing(stems, said(), among) : []
-  const isTelling = heard.length > 0 && heard.length < among.length
-  return isTelling ? heard : likeliest(words, among, clips)
+  return heard.length < among.length ? heard : []
 }
 
 /**
@@ -205,7 +185,7 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
     .find(({ length }) => length > 0)
   if (chosen) return chosen
   const isClear = isOfSeveral(words) || about.every((at) => titles[at] === titles[about[0]!])
-  if (about.length > 0) return isClear ? about : likeliest(left, about, clips)
+  if (about.length > 0) return isClear ? about : []
   if (group.length === 0) return ALL.test(words) ? all : []
   // Of those that were made together, the last one was added last.
   return NEW.test(words) && !isOfSeveral(words) ? group.slice(-1) : group
@@ -216,12 +196,11 @@ export const withNames = (results: Results, facts: Facts): Results & NamedClips 
   ...results,
   films: results.projectIds.map(facts.filmsIn),
   said: () => results.projectIds.map(facts.saidIn),
-  meant: (name) => facts.meantIn(name, results.projectIds),
 })
 
 /** Those that are surely about what some words name, which may mean something else */
 export const placesAbout = (words: string, clips: NamedClips): number[] =>
-  aboutIn(words, [...clips.titles.keys()], { ...clips, meant: undefined })
+  aboutIn(words, [...clips.titles.keys()], clips)
 
 const unnamed = (count: number): NamedClips => ({ titles: Array<string>(count).fill('') })
 

@@ -14,7 +14,6 @@ const FACTS = {
   isVideo: () => true,
   isDelivered: false,
   saidIn: () => '',
-  meantIn: () => [],
   filmsIn: () => [],
   showing: () => [],
   resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),

@@ -71,8 +71,8 @@ function goneMeant({ made = [], results, order, sets }: Wish, { acts, said, spok
   if (gone.length === 0 || !acts.includes('others') || REST.test(said.text)) return []
   const marked = markedIn(said)
   const named = marked('results').flatMap((words) => placesCounted(words, made.length))
-  const isOfOne = speaksOfOne(said.text) || /\bsomething\b/i.test(said.text)
-  const [count = isOfOne ? 1 : Infinity] = marked('some', 'count', 'further').flatMap(
+  const stories = marked('wanted').length || (speaksOfOne(said.text) ? 1 : Infinity)
+  const [count = stories] = marked('some', 'count', 'further').flatMap(
     (words) => countNamed(words) ?? [],
   )
   const isOfGone =

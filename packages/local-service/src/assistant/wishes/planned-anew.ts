@@ -16,9 +16,7 @@ const ADDING =
 const ONLY = /\b(?:only|just)\b/i
 /** Those that are planned, and not made yet: "the new one takes its place" */
 const PLANNED = /\b(?:the|this|that) (?:new )?(?:one|clip) (?:in|takes?|there)\b/i
-const THE_NEW = /\b(?:the|this|that|those) new (?:ones?|clips?)\b/i
 const NEW = /\bnew (?:ones?|clips?)\b/i
-const NO_NEW = /\b(?:no|without(?: the| an?y?)?) new\b/i
 
 const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
 const newIn = (plan: Wish): number => clipsWanted(plan).filter(isNew).length
@@ -102,22 +100,6 @@ export function plannedAnew(plan: Wish, own: Wish, facts: Facts): Wish {
   const again = clipsThat(plan, 'replaced').filter((id) => touched.includes(id))
   const left = planWithout(plan, again, isOfNew ? 0 : newIn(plan) - again.length)
   return joinedPlans(left, own, facts)
-}
-
-/** "The new one shorter", "only one new clip": what a plan does with clips that are there stays. */
-export function ofNewOnes(
-  plan: Wish,
-  text: string,
-  facts: Facts,
-  wishAfter: (part: Wish, text: string) => Wish,
-): Wish | undefined {
-  const isCorrected = NEW.test(text) && (REFUSING.test(text) || ONLY.test(text))
-  if (newIn(plan) === 0 || !(isCorrected || THE_NEW.test(text))) return undefined
-  const others = planWithout(plan, clipsThat(plan, 'replaced'), 0)
-  if (NO_NEW.test(text)) return orNone(others)
-  const changed = clipsThat(plan, 'changed')
-  const next = wishAfter(planWithout(plan, changed, newIn(plan)), text.replace(THE_NEW, 'it'))
-  return changed.length > 0 ? joinedPlans(others, next, facts) : next
 }
 
 /** Whether a message names clips that are there: "just 1 new one, not 2" counts some that are not. */

@@ -71,8 +71,6 @@ test.each([
   // What names the same is changed, and nothing else.
   [['the first one wide and one more', 'the first one square'], '1 square, new upright'],
   [['the first one wide and one more', 'the new one 20 seconds'], '1 wide, new upright'],
-  [['the first one wide and one more', 'no new one please'], '1 wide'],
-  [['the first one wide, and 2 more', 'just 1 new one not 2'], '1 wide, new upright'],
   [['3 others', 'nooo keep 1 and 2'], '3 gone, new upright'],
   [['one more', 'one more about the cake'], 'new upright'],
   [

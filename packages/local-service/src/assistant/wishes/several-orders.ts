@@ -25,7 +25,8 @@ function behind(before: Wish, next: Wish): Wish {
   const { said } = next.latest!
   // "The second one square and wide"
   const { aspect } = said.looks
-  if (!aspect || aspect === 'own' || ALL.test(said.text) || REST.test(said.text)) return next
+  const isOnlyShape = aspect && aspect !== 'own' && said.passages.length === 0
+  if (!isOnlyShape || ALL.test(said.text) || REST.test(said.text)) return next
   const clips = before.clips!.map((clip): PlannedClip => {
     return clip.becomes === 'changed' ? { ...clip, aspect, isBeside: true } : clip
   })
