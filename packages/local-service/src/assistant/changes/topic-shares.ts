@@ -29,7 +29,7 @@ export const shareLineOf = (
 ): PlanLine => [name, `${count} × ${topicPhraseOf(phrase)}`]
 
 /** How many clips a request wants, where it tells that of each topic. */
-export function sharedCountIn(request: string): number | undefined {
+function sharedCountIn(request: string): number | undefined {
   const { wanted, some } = askedOf(request)
   const counts = some ? [] : wanted.map(({ count }) => count)
   const isTold = counts.length > 0 && counts.every((count) => count !== undefined)

@@ -103,7 +103,7 @@ export function plannedAnew(plan: Wish, own: Wish, facts: Facts): Wish {
 }
 
 /** Whether a message names clips that are there: "just 1 new one, not 2" counts some that are not. */
-export const namesClips = ({ latest }: Wish): boolean => {
+const namesClips = ({ latest }: Wish): boolean => {
   const { said, spoken } = latest!
   const isCount = (start: number, end: number): boolean =>
     /\bnot $/i.test(said.text.slice(0, start)) || /^ new\b/i.test(said.text.slice(end))
