@@ -69,7 +69,11 @@ export function spokenIn(said: Reading, clips: PresentPlan): Spoken {
   const stayingPlaces = staying.map((each) => placesNamed(each.text, clips))
   const kept = stayingPlaces.flat()
   const counted = named.reduce((sum, each) => sum + (countNamed(each.text) ?? 1), 0)
-  const isUnknown = present.state === 'made' && stayingPlaces.some((places) => places.length === 0)
+  // Nothing is thrown away before it is known what stays.
+  const isUnknown =
+    present.state === 'made' &&
+    said.subjects.includes('delete') &&
+    stayingPlaces.some((places) => places.length === 0)
   if (isUnknown) return { isOfSome: true, places: [], count: Math.max(1, counted) }
   const found = [...new Set(named.flatMap((each) => placesNamed(each.text, clips, kept)))]
   // "Keep the first, make the others longer"
