@@ -67,7 +67,7 @@ function lengthIn(passages: MarkedPassage[], form: Form = 'clips'): AskedLength 
 
 const MORE =
   /^(?:(?:an)?others?|\d+ others)\b|\b(?:more|other|further) (?:clips?|ones?|shorts?|moments?|about|like)\b/i
-/** A summary with the dog in it is about everything else, too. */
+/** With the dog in them, clips and summaries are about everything else, too. */
 const WITHIN =
   /\b(?:be|is|are) in (?:it|there)\b|\binclud\p{L}*|\b(?:has|have|needs?) to be\b|\bmust be\b|\bmostly\b|\bespecially\b/iu
 
@@ -88,10 +88,7 @@ function orderOf(reading: Reading): Order {
     form,
     beside,
     count: form && form !== 'clips' ? told : count,
-    about:
-      form === 'summary' && WITHIN.test(said.text)
-        ? about.map((topic) => ({ ...topic, isOfSome: true }))
-        : about,
+    about: WITHIN.test(said.text) ? about.map((topic) => ({ ...topic, isOfSome: true })) : about,
     without: topicsIn(passages, 'unwanted'),
     unclear,
     doubted: unplacedIn(passages),
