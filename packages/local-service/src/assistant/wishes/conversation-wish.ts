@@ -56,7 +56,9 @@ function spokenOfAfter(answer: string, wish: Wish): number[] | undefined {
 function withMedia(wish: Wish, mediaIds: string[], { isVideo }: Facts): Wish {
   const isNew = (id: string): boolean => isVideo(id) && !wish.media?.includes(id)
   if (!wish.isDone || !mediaIds.some(isNew)) return wish
-  const { request, goal, count, aspect, level, family, color, links } = wish
+  const { goal, count, aspect, level, family, color, links } = wish
+  // What was told in the films before is not told in this one.
+  const request = withPlanLines(wish.request, [['About', 'anything']])
   const asked = { request, goal, count, aspect, level, family, color, links }
   return { ...asked, isDone: true, before: wish }
 }
