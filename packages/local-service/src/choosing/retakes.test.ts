@@ -69,3 +69,8 @@ test('what only sounds alike is meant to be said', () => {
   ])
   expect(withoutRetakes(words)).toEqual({ words, count: 0 })
 })
+
+test('a film is gone through once, however many plans ask for its takes', () => {
+  const words = timedWordsOf('That was the whole secret.', 0)
+  expect(withoutRetakes(words)).toBe(withoutRetakes(words))
+})

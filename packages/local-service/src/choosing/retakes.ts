@@ -1,5 +1,6 @@
 import { isSmallWord, NUMBER_WORDS, stemOf, wordsIn } from '../english/words.ts'
 import type { SpokenWord } from '../media/speech.ts'
+import { foundOnce } from '../requests/kept.ts'
 import { leadsOn } from './clause-words.ts'
 
 /** What is said between two breaths. */
@@ -114,8 +115,7 @@ function isGivenUp(whole: Run, next: Run | undefined): boolean {
   )
 }
 
-/** Of what is said again, the last whole time; `count` tells how many takes are left out. */
-export function withoutRetakes(words: SpokenWord[]): { words: SpokenWord[]; count: number } {
+function lastTakesOf(words: SpokenWord[]): { words: SpokenWord[]; count: number } {
   let kept: Run[] = []
   let count = 0
   for (const run of runsOf(words).toReversed()) {
@@ -127,3 +127,9 @@ export function withoutRetakes(words: SpokenWord[]): { words: SpokenWord[]; coun
   }
   return { words: kept.flatMap((run) => run.words), count }
 }
+
+/**
+ * Of what is said again, the last whole time; `count` tells how many takes are left out. In an hour of
+ * talk they take a second to find, and every plan asks for them several times.
+ */
+export const withoutRetakes = foundOnce(lastTakesOf)

@@ -5,6 +5,7 @@ import { stemOf, wordsIn } from '../english/words.ts'
 import { isStemSaid } from '../film-names/film-words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import type { AskedTopic } from '../requests/index.ts'
+import { foundOnce } from '../requests/kept.ts'
 import { plain } from './clause-words.ts'
 import { leansOnEarlier } from './leaning.ts'
 import { openingsIn, type Told } from './stories.ts'
@@ -128,13 +129,7 @@ function spokenIn(words: SpokenWord[]): Spoken[] {
 }
 
 /** Each clip of a plan is looked for among the same words, which may be those of hours. */
-const known = new WeakMap<SpokenWord[], Spoken[]>()
-
-function knownSentencesOf(words: SpokenWord[]): Spoken[] {
-  const sentences = known.get(words) ?? spokenIn(words)
-  known.set(words, sentences)
-  return sentences
-}
+const knownSentencesOf = foundOnce(spokenIn)
 
 const stemsOf = (spoken: Spoken): ReadonlySet<string> =>
   (spoken.stems ??= new Set(wordsIn(`${spoken.question ?? ''} ${spoken.text}`).map(stemOf)))

@@ -1,3 +1,15 @@
+/** What is found out about something stays true of it, as it is never written over. */
+export function foundOnce<Thing extends object, Found extends object | boolean>(
+  find: (thing: Thing) => Found,
+): (thing: Thing) => Found {
+  const known = new WeakMap<Thing, Found>()
+  return (thing) => {
+    const found = known.get(thing) ?? find(thing)
+    known.set(thing, found)
+    return found
+  }
+}
+
 /** Nobody's conversation has more messages that matter. */
 const MOST_KEPT = 500
 
