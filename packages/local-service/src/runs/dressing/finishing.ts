@@ -16,8 +16,8 @@ type Collaborators = { projects: ProjectShelf; media: MediaShelf; storage: Stora
 /** What runs change in results that exist; each change is a revision. */
 export function createFinishing({ projects, media, storage }: Collaborators) {
   const open = async (project: StoredProject) => {
-    const object = storage.get(projects.documentPathOf(project, project.headRevision))!
-    const document = JSON.parse(await readFile(storage.fileOf(object), 'utf8')) as Document
+    const file = await storage.readyFile(projects.latestPathOf(project))
+    const document = JSON.parse(await readFile(file, 'utf8')) as Document
     return { project, document }
   }
 
