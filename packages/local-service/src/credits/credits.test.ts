@@ -5,7 +5,7 @@ import { createUserEvents } from '../events/user-events.ts'
 import { openRecordStore } from '../store/record-store.ts'
 import { createCredits } from './credits.ts'
 
-test('a job takes no more than there is, and nothing that is set aside for another', async () => {
+test('a job takes no more than there is, or than was set aside for it, and nothing of another', async () => {
   const store = await openRecordStore(await temporaryFolder())
   const credits = createCredits(store, createUserEvents(store, Date.now), Date.now)
   const chargeFor = (jobId: string, amount: number) => {
@@ -18,5 +18,7 @@ test('a job takes no more than there is, and nothing that is set aside for anoth
   expect(credits.balanceOf('sam')).toBe(0)
   expect(chargeFor('second', 90)).toBe(0)
   expect(chargeFor('first', 30)).toBe(30)
+  credits.hold('sam', 'third', 10)
+  expect(chargeFor('third', 20)).toBe(20)
   await store.flush()
 })

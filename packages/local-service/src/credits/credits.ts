@@ -16,7 +16,7 @@ export type Credits = {
   /** Sets credits aside for a running job, if there are so many; charging or releasing it ends the hold. */
   hold: (userId: string, jobId: string, credits: number) => void
   release: (jobId: string) => void
-  /** Takes what a job has come to, as far as that is left; the rest of its hold is free again. */
+  /** Takes what a job has come to, never more than was set aside for it; the rest of that is free again. */
   charge: (userId: string, jobId: string, charge: Charge) => void
   /** Reaches a balance by one adjustment, or by a number of charges that fill the history. */
   setBalance: (userId: string, balance: number, charges: number) => void
@@ -100,7 +100,8 @@ export function createCredits(store: RecordStore, events: UserEvents, now: () =>
       tell(userId)
     },
     charge: (userId, jobId, charge) => {
-      const credits = Math.min(charge.credits, leftFor(userId, jobId))
+      const held = holds.get(jobId)?.credits ?? 0
+      const credits = Math.min(charge.credits, held, leftFor(userId, jobId))
       // Nobody wants to read in their history that something was free.
       if (credits > 0) ledger.charge(userId, { ...charge, credits })
       release(jobId)
