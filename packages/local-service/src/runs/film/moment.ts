@@ -36,6 +36,14 @@ export type Moment = Stretch & {
   meant?: { topic: string; quote: string }
 }
 
+export type Parts = [Sequel, ...Sequel[]]
+
+/** All that it shows, perhaps from several places and films */
+export const partsOf = ({ source, startMs, endMs, sequels = [] }: Moment): Parts => [
+  { source, startMs, endMs },
+  ...sequels,
+]
+
 export const takenOf = ({ source, startMs, endMs }: Sequel): Taken => ({
   mediaId: source.mediaId,
   startMs,

@@ -27,9 +27,7 @@ export function sourcesOf(
   { media, projects }: { media: MediaShelf; projects: ProjectShelf },
 ): StoredMedia[] {
   const { baseProject, resources = [] } = brief
-  const isThere = projects
-    .allOf(userId)
-    .some(({ projectId, status }) => projectId === baseProject?.projectId && status === 'READY')
+  const isThere = projects.get(userId, baseProject?.projectId)?.status === 'READY'
   if (baseProject && !isThere) throw new Refusal(400, 'AgentRunBaseProjectNotFoundException')
 
   const owned = new Map(media.allOf(userId).map((entry) => [entry.mediaId, entry]))
