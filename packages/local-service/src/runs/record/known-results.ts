@@ -4,7 +4,7 @@ import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import { type Moment, partsOf, takenOf } from '../film/moment.ts'
-import type { StoredRun } from './stored-run.ts'
+import { runsIn, type StoredRun } from './stored-run.ts'
 
 /** What a result is made of: the same film in the same look gives the same again. */
 export function makingOf({ brief, family }: StoredRun, moment: Moment): string {
@@ -34,10 +34,8 @@ export const createKnownResults =
   (run: StoredRun, moment: Moment): StoredProject[] => {
     const making = makingOf(run, moment)
     const { userId, runId, conversationId } = run
-    const alike = store
-      .table<StoredRun>('runs')
-      .all()
-      .filter((each) => each.conversationId === conversationId && each.runId !== runId)
+    const alike = runsIn(store, conversationId)
+      .filter((each) => each.runId !== runId)
       .flatMap(({ makings = [], projectIds }) =>
         projectIds.filter((_, place) => makings[place] === making),
       )
