@@ -7,6 +7,10 @@ import type { Hearing, Transcripts } from './transcripts.ts'
 /** A video of a run, and what is said in it. */
 export type HeardVideo = { source: StoredMedia; hearing: Hearing }
 
+/** Whether anything of them was understood */
+export const isAnyHeard = (videos: HeardVideo[]): boolean =>
+  videos.some(({ hearing }) => hearing.kind === 'heard')
+
 /** What is known of the words is kept by their list. */
 const known = new WeakMap<SpokenWord[], SpokenWord[]>()
 
