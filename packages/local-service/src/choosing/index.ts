@@ -24,7 +24,7 @@ export {
   wholeSentencesIn,
 } from './known-stretches.ts'
 export { questionRoundIn } from './question-round.ts'
-export { isMentioned, type SpokenMoment, spokenMomentsOf, titlesIn } from './spoken-moments.ts'
+export { isMentioned, spokenMomentsOf, titlesIn } from './spoken-moments.ts'
 export { type Speech, spokenSentencesOf, wordsWithin } from './sentences.ts'
 export { tellingWordsIn } from './telling-words.ts'
 export { titlesOf } from './titles.ts'

@@ -1,6 +1,5 @@
 import type { SpokenWord } from '../media/speech.ts'
-
-type Range = { startMs: number; endMs: number }
+import type { Stretch } from './film.ts'
 
 /** Shorter ones are part of how somebody talks. */
 export const SPEAKING_PAUSE_MS = 700
@@ -11,13 +10,13 @@ const BEFORE_WORD_MS = 150
 
 /** What is left of a stretch with only these of its words, and no longer pause between them. */
 export function withoutPauses(
-  { startMs, endMs }: Range,
+  { startMs, endMs }: Stretch,
   words: SpokenWord[],
-  kept: ReadonlySet<SpokenWord> = new Set(words),
-  pauseMs = SPEAKING_PAUSE_MS,
-): Range[] {
+  kept: ReadonlySet<SpokenWord>,
+  pauseMs: number,
+): Stretch[] {
   const said = words.filter(({ start, end }) => end > startMs && start < endMs)
-  const ranges: Range[] = []
+  const ranges: Stretch[] = []
   for (const [index, word] of said.entries()) {
     if (!kept.has(word)) continue
     const [before, next] = [said[index - 1], said[index + 1]]

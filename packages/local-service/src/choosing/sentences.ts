@@ -28,7 +28,7 @@ export type Sentence = Told & {
 }
 
 /** What of a video has no place in a clip: what is said of something, and what others show. */
-export type Barred = { without?: AskedTopic; taken?: { startMs: number; endMs: number }[] }
+type Barred = { without?: AskedTopic; taken?: { startMs: number; endMs: number }[] }
 
 /** What is said in a video, with all of it that no clip may hold. */
 export type Speech = Barred & { words: SpokenWord[]; durationMs: number }

@@ -23,11 +23,9 @@ export type LikelyPassage = Part & {
 }
 
 export type TopicSearch = {
-  /** What tells the topic apart in these videos: "dating", of "dating in Japan". */
-  telling: string
-  /** What of that nobody says. */
+  /** What tells the topic apart in these videos, and nobody says. */
   unsaid: string
-  /** The topic as it was asked for, and as it is told apart. */
+  /** The topic as it was asked for, and as it is told apart: "dating", of "dating in Japan". */
   wordings: string[]
   /**
    * All passages, the likeliest first: by what each sentence of each video says of the topic, and
@@ -81,7 +79,6 @@ export function topicSearchIn(videos: HeardVideo[], topic: AskedTopic): TopicSea
   }
 
   return {
-    telling,
     unsaid,
     wordings: telling ? [topic.phrase, telling] : [topic.phrase],
     passagesBy: (likenesses = []) => {

@@ -2,6 +2,7 @@ import {
   lengthOf,
   SILENCE_MS,
   SPEAKING_PAUSE_MS,
+  type Stretch,
   withoutPauses,
   withoutRetakes,
 } from '../../choosing/index.ts'
@@ -17,7 +18,7 @@ type TidyVideo = {
   /** It is as long as what is left, and its words come at the times that they get there. */
   video: HeardVideo
   /** What to show of the real video for a stretch of the tidy one. */
-  partsOf: (stretch: { startMs: number; endMs: number }) => Sequel[]
+  partsOf: (stretch: Stretch) => Sequel[]
   /** What is left in the tidy video of a stretch of the real one. */
   stretchesOf: (taken: Taken) => Taken[]
 }
@@ -29,7 +30,7 @@ export const retakesIn = (videos: HeardVideo[]): number =>
 const AIR_MS = 400
 
 /** What is left of a video where something is cut out wherever it stands. */
-type Left = { kept: SpokenWord[]; pauseMs: number; questions?: Map<SpokenWord, string> }
+type Left = { kept: SpokenWord[]; stretches: Stretch[]; questions?: Map<SpokenWord, string> }
 
 /** "And did they?" keeps a story going. */
 const FEWEST_ASKED = 4
@@ -45,24 +46,27 @@ function questionsBefore(said: SpokenWord[]): Map<SpokenWord, string> {
   return questions
 }
 
+const wholeOf = ({ source }: HeardVideo): Stretch => ({ startMs: 0, endMs: source.durationMs ?? 0 })
+
 /** Nothing where a video stays whole. */
 function leftOf(video: HeardVideo, { isPauseless, isRetakeless, places }: Asked): Left | undefined {
   const said = wordsIn(video)
   const isAskerless = places.some((place) => questionsIn(video, place) === 'each')
   if (!(isPauseless || isRetakeless || isAskerless) || said.length === 0) return undefined
   const last = isRetakeless ? withoutRetakes(said).words : said
+  const kept = isAskerless ? last.filter(({ isOfAsker }) => !isOfAsker) : last
   const pauseMs = isPauseless ? SPEAKING_PAUSE_MS : isRetakeless ? SILENCE_MS : Infinity
-  if (!isAskerless) return { kept: last, pauseMs }
-  const kept = last.filter(({ isOfAsker }) => !isOfAsker)
-  return { kept, pauseMs, questions: questionsBefore(said) }
+  return {
+    kept,
+    stretches: withoutPauses(wholeOf(video), said, new Set(kept), pauseMs),
+    questions: isAskerless ? questionsBefore(said) : undefined,
+  }
 }
 
 export function tidyVideoOf(video: HeardVideo, asked: Asked): TidyVideo {
   const { source, hearing } = video
-  const whole = { startMs: 0, endMs: source.durationMs ?? 0 }
   const left = leftOf(video, asked)
-  const { kept = [], pauseMs, questions } = left ?? {}
-  const stretches = left ? withoutPauses(whole, wordsIn(video), new Set(kept), pauseMs) : [whole]
+  const { kept, stretches, questions }: Left = left ?? { kept: [], stretches: [wholeOf(video)] }
   let lengthMs = 0
   const pieces = stretches.map(({ startMs, endMs }) => {
     const atMs = lengthMs
