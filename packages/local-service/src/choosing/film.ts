@@ -1,5 +1,5 @@
 import { type HeardVideo, wordsIn } from '../media/heard-video.ts'
-import type { AskedTopic } from '../requests/index.ts'
+import type { AskedTopic, ClipLength } from '../requests/index.ts'
 import { sentencesIn, type Speech } from './sentences.ts'
 
 export type Stretch = { startMs: number; endMs: number }
@@ -17,6 +17,12 @@ export type Film = {
 }
 
 export const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
+
+export const asLongAs = (stretch: Stretch): ClipLength => ({
+  leastMs: 0,
+  bestMs: lengthOf(stretch),
+  mostMs: Infinity,
+})
 
 export const sharedMsOf = (one: Stretch, other: Stretch): number =>
   Math.max(0, Math.min(one.endMs, other.endMs) - Math.max(one.startMs, other.startMs))

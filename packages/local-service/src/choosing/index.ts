@@ -1,6 +1,7 @@
 /** Which stretches of a video answer a request, by what is said in it. */
 
 export {
+  asLongAs,
   beside,
   doOverlap,
   type Film,

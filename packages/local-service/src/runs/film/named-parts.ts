@@ -1,4 +1,5 @@
 import {
+  asLongAs,
   doOverlap,
   type Film,
   isMentioned,
@@ -81,8 +82,7 @@ function clipOfPart(film: Film, video: HeardVideo, part: Stretch, request: strin
   const speech = speechIn(film, video)
   const { without } = film
   if (without && isMentioned(wordsWithin(speech.words, part), without)) {
-    const asLong = { leastMs: 0, bestMs: lengthOf(part), mostMs: Infinity }
-    const story = sameStoryOf(speech, part, asLong)
+    const story = sameStoryOf(speech, part, asLongAs(part))
     return story ? [{ ...story, headline: story.title, source }] : []
   }
   const open = openPartsOf(film, video, part)
