@@ -29,14 +29,6 @@ import { createRunEnding, priceOfResults } from './run-ending.ts'
 import { createRunOpening } from './run-opening.ts'
 import { createRunResults } from './run-results.ts'
 
-export type RunWork = {
-  perform: (run: RunHandle) => Promise<void>
-  /** Leaves nothing marked as being worked on by a run that has ended. */
-  close: (run: StoredRun) => void
-  /** The next run that edits fails the last of its outputs. */
-  failNextOutput: () => void
-}
-
 type Collaborators = Parameters<typeof createRunOpening>[0] &
   Parameters<typeof createPreparing>[0] &
   Parameters<typeof createRunResults>[0] &
@@ -47,7 +39,7 @@ type Collaborators = Parameters<typeof createRunOpening>[0] &
     meanings: Meanings
   }
 
-export function createRunWork(collaborators: Collaborators, now: () => number): RunWork {
+export function createRunWork(collaborators: Collaborators, now: () => number) {
   const {
     media,
     projects,
@@ -173,5 +165,7 @@ export function createRunWork(collaborators: Collaborators, now: () => number): 
   const fail = (handle: RunHandle): StoredRun =>
     handle.change({ status: 'FAILED', reason: 'INTERNAL', finishedAt: time() })
 
-  return { perform, close, failNextOutput: results.failNext }
+  return { perform, close, failNextOutput: results.failNextOutput }
 }
+
+export type RunWork = ReturnType<typeof createRunWork>
