@@ -1,6 +1,6 @@
 import { appealOf } from '@kavrix/speech/sentences'
 
-import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
+import { stemOf, tellingStemsIn, wordsIn } from '../english/words.ts'
 import { plain } from './clause-words.ts'
 import type { Passage } from './passages.ts'
 import { openingOf, phrasesIn } from './phrases.ts'
@@ -18,13 +18,10 @@ const MOST_DOUBT = 1.5
 const COST_OF_DOUBT = 10
 const LINK = /^(?:and|but|so) /i
 
-const tellingWordsIn = (text: string): string[] =>
-  wordsIn(text).filter((word) => !isSmallWord(word.toLowerCase()))
-
 /** A title tells something: "All of it?" holds viewers, and says nothing. */
 function titleWorthOf(title: string, sentence: Sentence): number {
   const { text, interest, topical, isLeaning } = sentence
-  const telling = tellingWordsIn(text).length
+  const telling = tellingStemsIn(text).length
   const isCut = phrasesIn(text).length === 0
   const toldWorth = Math.min(MOST_TELLING, telling) - (isCut || isLeaning ? MOST_TELLING : 0)
   return worthOfTopic(title, topical.length, sentence) + appealOf(text) + interest + toldWorth
@@ -43,7 +40,7 @@ export function titleOf(sentence: Sentence): string {
   const worthOf = (phrase: string): number => {
     const stems = new Set(wordsIn(phrase).map(stemOf))
     const held = topical.filter((stem) => stems.has(stem)).length
-    const telling = tellingWordsIn(phrase).length + appealOf(phrase)
+    const telling = tellingStemsIn(phrase).length + appealOf(phrase)
     const beginning = text.startsWith(phrase) ? WORTH_OF_BEGINNING : 0
     const length = phrase.length > LONG_TITLE ? COST_OF_LENGTH : 0
     return worthOfTopic(phrase, held, sentence) + telling + beginning - length

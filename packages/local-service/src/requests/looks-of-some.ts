@@ -1,7 +1,7 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
 import { isLength } from './marked/lengths.ts'
-import { countOf } from './ordered-clips.ts'
+import { countOf, isOfThem } from './ordered-clips.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { looksIn, shapeIn } from './words/looks.ts'
@@ -16,10 +16,6 @@ const hasLength = ({ looks, passages }: Reading): boolean =>
 const isOfLook = (part: Reading): boolean => hasShape(part) || hasLength(part)
 
 const isNumber = ({ mark }: MarkedPassage): boolean => mark === 'some' || mark === 'count'
-
-const OF_THEM = /^ of (?:them|these|those)\b/i
-const isOfThem = ({ text }: Reading, { start, text: { length } }: MarkedPassage): boolean =>
-  OF_THEM.test(text.slice(start + length))
 
 const SHAPE = String.raw`square|wide\w*|landscape|horizontal|vertical|upright|portrait|tiktok|\d+:\d+`
 const SHAPED = new RegExp(

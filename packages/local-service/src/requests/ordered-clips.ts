@@ -35,6 +35,10 @@ export const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark'])
 const wordsBehind = ({ text }: Reading, { start, text: { length } }: MarkedPassage): string =>
   text.slice(start + length)
 
+/** "Two of them" */
+export const isOfThem = (said: Reading, number: MarkedPassage): boolean =>
+  /^ of (?:them|these|those|which)\b/i.test(wordsBehind(said, number))
+
 const isOfTopic = ({ passages }: Reading, number: MarkedPassage): boolean =>
   passages[passages.indexOf(number) + 1]?.mark === 'wanted'
 
@@ -54,8 +58,7 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   // "3 about the bakery, one of them about the oven" are three.
   const hasTotal = numbers.some(({ mark }) => mark === 'count')
   const isPart = (each: MarkedPassage): boolean =>
-    (hasTotal && each.mark === 'some' && isOfTopic(said, each)) ||
-    /^ of (?:them|these|those|which)\b/i.test(wordsBehind(said, each))
+    (hasTotal && each.mark === 'some' && isOfTopic(said, each)) || isOfThem(said, each)
   const whole = numbers.filter((each, at) => at === 0 || !isPart(each))
   const totals = whole.filter((each) => !isOfTopic(said, each))
   const each = passages.find(({ mark }) => mark === 'each')

@@ -1,7 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import type { Reading } from './reading.ts'
-import type { Looks } from './words/looks.ts'
+import { type Looks, looksIn } from './words/looks.ts'
 import { inEnglish } from './words/own-sentences.ts'
 
 /** What one of the assistant's own buttons says, or somebody in words that leave no doubt. */
@@ -10,6 +10,7 @@ type OwnReply = Partial<Pick<Reading, 'acts' | 'passages' | 'isAgain'>> & {
 }
 
 const COLOR = /^I want this colou?r: (#[\da-f]{6})$/i
+const STYLE = /^(?:Use the \w+|You pick the) style$/
 const COUNT = /^(?:Make )?(\d+) clips?(?: of the best moments?)?$/
 const OFFER = /^1 (more )?clip from ([\d:]+ to [\d:]+)$/
 const AGAIN =
@@ -19,13 +20,6 @@ const REPLIES: Record<string, OwnReply> = {
   'Make a teaser': { acts: ['order', 'teaser'] },
   'A fast one, please': { looks: { level: 'basic' } },
   'A professional one, please': { looks: { level: 'advanced' } },
-  'Use the minimal style': { looks: { family: 'minimal' } },
-  'Use the bold style': { looks: { family: 'bold' } },
-  'Use the informative style': { looks: { family: 'info' } },
-  'Use the elegant style': { looks: { family: 'elegant' } },
-  'Use the fun style': { looks: { family: 'fun' } },
-  'Use the aesthetic style': { looks: { family: 'aesthetic' } },
-  'You pick the style': { looks: { family: 'auto' } },
 }
 
 const passage = (mark: MarkedPassage['mark'], text: string): MarkedPassage => ({
@@ -40,6 +34,7 @@ const passage = (mark: MarkedPassage['mark'], text: string): MarkedPassage => ({
 export function ownReplyIn(message: string): OwnReply | undefined {
   const text = inEnglish(message).trim()
   if (Object.hasOwn(REPLIES, text)) return REPLIES[text]
+  if (STYLE.test(text)) return { looks: { family: looksIn(text).family ?? 'auto' } }
   if (AGAIN.test(text)) return { acts: ['go'], isAgain: true }
   const [, color] = COLOR.exec(text) ?? []
   if (color) return { looks: { color: color.toUpperCase() } }

@@ -19,13 +19,16 @@ const GUEST = /\b(?:guest|interviewee)\b|^what (?:he|she|they) (?:says?|said)$/i
 const ALONE = /\b(?:only|just|alone|(?:nobody|no one|nothing) (?:but|else))\b/i
 
 const isOnlyNamed = (text: string): boolean =>
-  (text.toLowerCase().match(/[\p{L}']+/gu) ?? []).every((word) => NAMING.has(word))
-
-const spelt = (text: string): string => text.replaceAll('’', "'")
+  (
+    text
+      .toLowerCase()
+      .replaceAll('’', "'")
+      .match(/[\p{L}']+/gu) ?? []
+  ).every((word) => NAMING.has(word))
 
 /** "The host", "her questions" */
 export const namesAsker = (said: string): boolean =>
-  ASKING.test(said) && isOnlyNamed(spelt(said)) && !ANSWERING.test(said)
+  ASKING.test(said) && isOnlyNamed(said) && !ANSWERING.test(said)
 
 /** "The questions", "the host" */
 export const namesQuestions = (said: string): boolean =>
@@ -33,7 +36,7 @@ export const namesQuestions = (said: string): boolean =>
 
 /** "His answers", "the guest" */
 export const namesAnswers = (said: string): boolean =>
-  (ANSWERING.test(said) || GUEST.test(said)) && isOnlyNamed(spelt(said))
+  (ANSWERING.test(said) || GUEST.test(said)) && isOnlyNamed(said)
 
 /** "Only the guest", but not "a clip of the guest" */
 export const wantsAnswers = (said: string, message: string): boolean =>

@@ -1,7 +1,7 @@
 import { inDigits } from '../words/numbers.ts'
 
-const SECOND = 1_000
-const MINUTE = 60 * SECOND
+export const SECOND = 1_000
+export const MINUTE = 60 * SECOND
 const HOUR = 60 * MINUTE
 
 /** "The second hour" has no second in it. */

@@ -5,7 +5,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { durationTold } from '../words/asked-length.ts'
 import { inDigits, ORDINALS } from '../words/numbers.ts'
 import { ASKER, namesAnswers, namesAsker } from './asker.ts'
-import { type Duration, durationsIn } from './durations.ts'
+import { type Duration, durationsIn, MINUTE, SECOND } from './durations.ts'
 import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
 
 /** A point of a video: behind a share of its length, by so much. */
@@ -26,8 +26,6 @@ export type Place = Span & {
 
 const START: Point = { share: 0, ms: 0 }
 const END: Point = { share: 1, ms: 0 }
-const SECOND = 1_000
-const MINUTE = 60_000
 
 const pointAt = (ms: number): Point => ({ share: 0, ms })
 
