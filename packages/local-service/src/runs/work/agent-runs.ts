@@ -18,21 +18,6 @@ import { runAnswerOf } from './run-answer.ts'
 import { refusalOf, sourcesOf } from './run-checks.ts'
 import type { RunWork } from './run-work.ts'
 
-export type AgentRuns = {
-  find: (userId: string, runId: string) => StoredRun
-  start: (conversation: StoredConversation, brief: Brief) => StoredRun
-  /** The record of a run that delivered these results in the past. */
-  addFinished: (
-    run: Pick<StoredRun, 'userId' | 'conversationId' | 'collectionId' | 'brief' | 'moments'>,
-    results: { projectId: string; title: string }[],
-    at: string,
-  ) => StoredRun
-  /** A new run in the place of a refused one. */
-  replace: (refused: StoredRun, changes: { media?: string[]; checks?: string[] }) => StoredRun
-  cancel: (run: StoredRun) => StoredRun
-  spoilNext: (mishap: RunMishap) => void
-}
-
 type Collaborators = {
   store: RecordStore
   events: UserEvents
@@ -47,7 +32,7 @@ type Order = Pick<StoredRun, 'userId' | 'conversationId' | 'brief'>
 
 const ACCEPTED = { reason: null, reasons: [], overridableChecks: [] }
 
-export function createAgentRuns(collaborators: Collaborators, now: () => number): AgentRuns {
+export function createAgentRuns(collaborators: Collaborators, now: () => number) {
   const { store, events, conversations, jobs, work } = collaborators
   const runs = store.table<StoredRun>('runs')
   const mishaps: RunMishap[] = []
@@ -121,14 +106,20 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
   for (const run of runs.all()) if (!isFinished(run)) begin(run)
 
   return {
-    spoilNext: (mishap) => void mishaps.push(mishap),
-    find: (userId, runId) => {
+    spoilNext: (mishap: RunMishap) => void mishaps.push(mishap),
+    find: (userId: string, runId: string): StoredRun => {
       const run = runs.get(runId)
       if (run?.userId === userId) return run
       throw new Refusal(404, 'AgentRunNotFoundException')
     },
-    start: ({ userId, conversationId }, brief) => add({ userId, conversationId, brief }, []),
-    addFinished: (run, results, at) => {
+    start: ({ userId, conversationId }: StoredConversation, brief: Brief): StoredRun =>
+      add({ userId, conversationId, brief }, []),
+    /** The record of a run that delivered these results in the past. */
+    addFinished: (
+      run: Order & Pick<StoredRun, 'collectionId' | 'moments'>,
+      results: { projectId: string; title: string }[],
+      at: string,
+    ): StoredRun => {
       const runId = randomUUID()
       const titles = results.map(({ title }) => title)
       return runs.put(runId, {
@@ -147,7 +138,11 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
         updatedAt: at,
       })
     },
-    replace: (refused, { media: mediaIds, checks = [] }) => {
+    /** A new run in the place of a refused one. */
+    replace: (
+      refused: StoredRun,
+      { media: mediaIds, checks = [] }: { media?: string[]; checks?: string[] },
+    ): StoredRun => {
       const { userId, conversationId, brief, overriddenBy, status } = refused
       if (overriddenBy) return runs.get(overriddenBy)!
       if (status !== 'REFUSED') throw new Refusal(409, 'AgentRunAlreadyFinishedException')
@@ -161,7 +156,7 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
       conversations.say(conversationId, { role: 'ASSISTANT', parts })
       return next
     },
-    cancel: (run) => {
+    cancel: (run: StoredRun): StoredRun => {
       if (isFinished(run)) throw new Refusal(409, 'AgentRunAlreadyFinishedException')
       const cancelled = { status: 'CANCELLED', finishedAt: time(), waitingFor: null } as const
       work.close(change(run.runId, cancelled))
@@ -170,3 +165,5 @@ export function createAgentRuns(collaborators: Collaborators, now: () => number)
     },
   }
 }
+
+export type AgentRuns = ReturnType<typeof createAgentRuns>

@@ -23,7 +23,7 @@ export const createPreparing =
       if (hearing !== undefined && seeing !== undefined) onProgress(Math.max(hearing, seeing))
     }
     /** What is known already takes no time, and tells nothing about any. */
-    let isNew = false
+    const unknown = new Set<StoredMedia>()
     const watch = (sense: keyof typeof remaining, at: number): ((remainingMs: number) => void) => {
       const beganAt = now()
       const laterMs = pace.timeFor('preparing', filmMsOf(sources.slice(at + 1)))
@@ -31,7 +31,7 @@ export const createPreparing =
       return (toldMs) => {
         const goneMs = now() - beganAt
         const share = toldMs > 0 ? goneMs / (goneMs + toldMs) : 1
-        isNew = true
+        unknown.add(sources[at]!)
         // Models are loaded before the first report, and never again.
         first ??= { at: now(), share }
         if (share === first.share) return
@@ -56,8 +56,6 @@ export const createPreparing =
     }
     remaining.hearing = 0
     tell()
-    void seen.then(() => {
-      if (isNew) pace.learn('preparing', filmMsOf(sources), now() - startedAt)
-    })
+    void seen.then(() => pace.learn('preparing', filmMsOf([...unknown]), now() - startedAt))
     return videos
   }
