@@ -13,7 +13,6 @@ export type Material = { media: StoredMedia; note: string | null }
 
 /** `held` counts what its words have in common with the picture's name and note. */
 type Spot = { startMs: number; endMs: number; held: number; why: string | null }
-type Cutaway = { startTicks: number; durationTicks: number }
 
 /** The clip tools look for them there, and know them by their ids. */
 const ROW_ID = 'brolls'
@@ -39,7 +38,7 @@ function spotsIn(result: OpenResult, lengthMs: number, stems: string[]): Spot[] 
     const { startMs, endMs, topical } = sentence
     return { startMs, endMs, held: topical.length, why }
   })
-  const taken = (rowIn(result, ROW_ID)?.clips ?? []) as Cutaway[]
+  const taken = rowIn(result, ROW_ID)?.clips ?? []
   const openingMs = openingMsOf(durationMs)
   return (spoken.length > 0 ? spoken : silentSpotsOf(durationMs))
     .map((spot) => {

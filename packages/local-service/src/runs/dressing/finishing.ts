@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 
 import type { MediaShelf } from '../../media/media-shelf.ts'
+import { documentFactsOf } from '../../projects/document-facts.ts'
 import type { ProjectShelf } from '../../projects/project-shelf.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 import type { Storage } from '../../storage/storage.ts'
@@ -17,8 +18,10 @@ type Collaborators = { projects: ProjectShelf; media: MediaShelf; storage: Stora
 export function createFinishing({ projects, media, storage }: Collaborators) {
   const open = async (project: StoredProject) => {
     const file = await storage.readyFile(projects.latestPathOf(project))
-    const document = JSON.parse(await readFile(file, 'utf8')) as Document
-    return { project, document }
+    const text = await readFile(file, 'utf8')
+    // Whoever has not saved it yet may have made it shorter.
+    const facts = projects.unsavedIn(project) && documentFactsOf(text)
+    return { project: { ...project, ...facts }, document: JSON.parse(text) as Document }
   }
 
   return {
@@ -42,13 +45,13 @@ export function createFinishing({ projects, media, storage }: Collaborators) {
       return uses
     },
     /** Answers the new headline; without one, nothing has changed. */
-    retitle: async (project: StoredProject, { brief, family }: StoredRun) => {
-      const { document } = await open(project)
+    retitle: async (saved: StoredProject, { brief, family }: StoredRun) => {
+      const { project, document } = await open(saved)
       const isNamedAfterIt = project.title === headlineTextIn(document)
       const headline = writeHeadline(project, document, brief.request, family)
-      if (headline !== undefined) await projects.write(project, document)
-      if (headline !== undefined && isNamedAfterIt)
-        projects.change(project.projectId, { title: headline, isNamed: true })
+      if (headline === undefined) return undefined
+      await projects.write(project, document)
+      if (isNamedAfterIt) projects.change(project.projectId, { title: headline, isNamed: true })
       return headline
     },
   }

@@ -2,11 +2,13 @@ import type { StoredMedia } from '../../media/media-record.ts'
 import { onFrameGrid } from '../../projects/document-time.ts'
 import type { StoredProject } from '../../projects/stored-project.ts'
 
+type Span = { startTicks: number; durationTicks: number }
+
 /** As much of a result's document as is changed here. */
 export type OpenResult = {
   project: StoredProject
   document: {
-    project?: { timeline: { layers: { id: string; clips: object[] }[] } }
+    project?: { timeline: { layers: { id: string; clips: Span[] }[] } }
     media?: { id: string }[]
   }
 }

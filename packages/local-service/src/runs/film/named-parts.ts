@@ -41,12 +41,11 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
   const parts = videos.map((video) => {
     const { mediaId } = video.source
     const speech = speechIn({ videos, barred: [] }, video)
-    const stretchesOf = (place: Place): Stretch[] =>
-      place.isOfQuestions
-        ? place.isOfAsker
-          ? []
-          : questionRoundOf(video)
-        : [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)))]
+    const stretchesOf = (place: Place): Stretch[] => {
+      if (place.isOfAsker) return []
+      if (place.isOfQuestions) return questionRoundOf(video)
+      return [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)))]
+    }
     const named = places.flatMap((place) =>
       stretchesOf(place).map((stretch) => ({ ...stretch, mediaId, isOut: place.isOut })),
     )

@@ -55,19 +55,16 @@ export function createRunOpening({ media, runCollections, jobs }: Collaborators)
     }
   }
 
-  const waitForPreparation = async (handle: RunHandle): Promise<void> => {
-    const { mishap } = running(handle)
-    if (mishap?.outcome !== 'preparation') return
-    handle.change({ status: 'QUEUED', waitingFor: 'PREPARATION' })
-    await sleep(mishap.seconds * 1_000, undefined, { signal: jobs.signal })
-  }
-
   return {
     openCollection,
     /** Completes with the run's videos once all of them can be played. */
     waitForSources: async (handle: RunHandle): Promise<StoredMedia[]> => {
       const sources = await waitForMedia(handle)
-      await waitForPreparation(handle)
+      const { mishap } = running(handle)
+      if (mishap?.outcome === 'preparation') {
+        handle.change({ status: 'QUEUED', waitingFor: 'PREPARATION' })
+        await sleep(mishap.seconds * 1_000, undefined, { signal: jobs.signal })
+      }
       return sources
     },
   }
