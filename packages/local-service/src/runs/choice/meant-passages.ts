@@ -48,7 +48,7 @@ const MOST_LEFT_OUT = 1 / 2
 export const isSpokenOf = (topic: AskedTopic, videos: HeardVideo[]): boolean =>
   videos.some((video) => speaksOf(video, topic))
 
-/** What to leave out for it. A clip that is there already loses nothing to a mere guess. */
+/** How much goes with a passage that is probably unwanted: a clip that is there loses nothing to a guess. */
 function leftOutFor(
   passage: LikelyPassage,
   likeliest: LikelyPassage,
@@ -128,10 +128,7 @@ function topicsOf(brief: Brief, { videos }: RunFilm): ToldTopic[] {
   })
 }
 
-/**
- * Where a story is about a topic, another one that only touches it is none. Who wants several clips
- * about something, or more of them, wants neither the welcome nor the goodbye among them.
- */
+/** Those that may be shown and do more than touch their topic; of several, welcome and goodbye come last. */
 function openIn(film: RunFilm, { topic, count, isMore, passages = [] }: ToldTopic): TopicPassage[] {
   const isLast = ({ isAtEdge }: LikelyPassage): number =>
     (count > 1 || isMore) && isAtEdge ? 1 : 0
@@ -148,7 +145,7 @@ function openIn(film: RunFilm, { topic, count, isMore, passages = [] }: ToldTopi
 export const isToldByWords = (brief: Brief, film: RunFilm): boolean =>
   topicsOf(brief, film).every(({ passages }) => passages)
 
-/** As much as can be known of it at once. */
+/** What words alone tell of it, where nobody waits for a search by meaning */
 export const saidIn = (brief: Brief, film: RunFilm): Meant => ({
   wanted: topicsOf(brief, film).flatMap((each) => openIn(film, each)),
   unwanted: [],

@@ -43,7 +43,7 @@ function sameShotIn(document: EditorDocument, shot: VideoClip): VideoClip | unde
 
 const framingOf = ({ transform, crop, layout, zoom }: VideoClip) => [transform, crop, layout, zoom]
 
-/** Whether somebody has framed a shot by hand: what they have put back came with a framing. */
+/** Whether somebody has framed a shot by hand; one that they have put back was framed for them. */
 function isFramedByHand(shot: VideoClip, { made }: OwnClip): boolean {
   const before = sameShotIn(made, shot)
   if (!before) return false
