@@ -73,7 +73,8 @@ export function createRunCollections(collaborators: Collaborators) {
     const collectionIds = new Set(collectionsOf(userId, clips))
     return projects
       .allOf(userId)
-      .filter((each) => collectionIds.has(each.collectionId ?? '') && each.originRunId !== null)
+      .filter(({ collectionId }) => collectionIds.has(collectionId ?? ''))
+      .filter(({ originRunId, status }) => originRunId !== null && status === 'READY')
   }
 
   const setIn = (made: StoredProject[]): string[] =>
