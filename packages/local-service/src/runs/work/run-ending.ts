@@ -111,14 +111,16 @@ export function createRunEnding(collaborators: Collaborators, now: () => number)
 
   /** Leaves nothing marked as being worked on by a run that has ended. */
   const close = (run: StoredRun): void => {
-    const { userId, runId, brief, conversationId, collectionId, status } = run
+    const { userId, runId, brief, conversationId, collectionId, projectIds, status } = run
     // Who stops a run keeps what it has made so far.
     const charged = status === 'CANCELLED' && !brief.baseProject ? priceOfResults(run) : 0
     credits.charge(userId, runId, { credits: charged, operationId: runId, collectionId })
-    for (const project of projects.allOf(userId)) {
-      if (project.originRunId !== runId || project.status !== 'PROCESSING') continue
-      projects.remove(project)
-    }
+    // Also of one that was cancelled while the owner's changes were brought into a finished clip.
+    const isLeft = (project: StoredProject): boolean =>
+      project.originRunId === runId &&
+      project.status !== 'FAILED' &&
+      !projectIds.includes(project.projectId)
+    projects.allOf(userId).filter(isLeft).forEach(projects.remove)
     if (conversations.get(conversationId)?.activeRunId === runId) {
       conversations.change(conversationId, { activeRunId: null })
     }
