@@ -79,8 +79,11 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
         unclear: undefined,
         beside: part.brief.baseProject ? besideChange(wish) : undefined,
       }
-    case 'run':
-      return { ...wish, isDone: wish.results !== undefined || facts.isDelivered, open: undefined }
+    case 'run': {
+      // Until its clips come, a plan for those that are there is open: its run may end without any.
+      const isDone = !wish.clips && (wish.results !== undefined || facts.isDelivered)
+      return { ...wish, isDone, open: undefined }
+    }
     case 'projects':
       return wishAfterResults(wish, part, facts)
     case 'media':
