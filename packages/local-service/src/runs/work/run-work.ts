@@ -106,8 +106,10 @@ export function createRunWork(collaborators: Collaborators, now: () => number) {
     const film = filmOfRun(run, videos)
     const meant = await meantPassagesOf(brief, film, meanings)
     const moments = momentsFor(brief, film, meant)
-    if (moments.length === 0 || isOnlyGuessed(moments, brief, film))
-      return void refuse(handle, await nothingFoundIn(film, brief, meanings))
+    if (moments.length === 0 || isOnlyGuessed(moments, brief, film)) {
+      const loss = await nothingFoundIn(film, brief, meanings)
+      return void refuse(handle, { ...loss, text: withFilmNames(loss.text, sources) })
+    }
     const remarks = remarksOn(brief, videos, moments, meant).map((each) =>
       withFilmNames(each, sources),
     )
