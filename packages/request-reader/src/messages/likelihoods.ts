@@ -5,7 +5,8 @@ import type { Present } from './present.ts'
 /** What has been read so far, for another thread that then need not read the same again. */
 export type Readings = ReadonlyMap<string, Likelihoods>
 
-const MOST_KEPT = 200
+/** A conversation is gone through again with every message: whatever of it is forgotten is read each time. */
+const MOST_KEPT = 2_000
 
 const kept = new Map<string, Likelihoods>()
 let network: Network | undefined
