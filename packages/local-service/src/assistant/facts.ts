@@ -49,16 +49,16 @@ export function factsOf(
   { media, projects, transcripts, deliveredIn }: Collaborators,
 ): Facts {
   const { conversationId, userId } = conversation
-  const own = projects.allOf(userId)
+  const own = new Map(projects.allOf(userId).map((project) => [project.projectId, project]))
   const ownVideos = ownVideosOf(conversation, media)
   const videos = videosIn(conversation, media).map((id) => media.find(userId, id))
-  const partsOf = (projectId: string) =>
-    deliveredIn(conversationId).filter((part) => part.projectId === projectId)
+  const delivered = Map.groupBy(deliveredIn(conversationId), ({ projectId }) => projectId)
+  const partsOf = (projectId: string) => delivered.get(projectId) ?? []
   return {
     videoMs: lengthOf(videos) ?? Infinity,
     videoCount: videos.length,
     isVideo: (mediaId) => ownVideos.has(mediaId),
-    isDelivered: deliveredIn(conversationId).length > 0,
+    isDelivered: delivered.size > 0,
     filmsIn: (projectId) => partsOf(projectId).map(({ mediaId }) => filmWordOf(mediaId)),
     saidIn: (projectId) =>
       partsOf(projectId)
@@ -69,7 +69,7 @@ export function factsOf(
         .map(({ text }) => text)
         .join(' '),
     resultsOf: (projectIds) => {
-      const results = projectIds.flatMap((id) => own.find((each) => each.projectId === id) ?? [])
+      const results = projectIds.flatMap((id) => own.get(id) ?? [])
       return {
         projectIds: results.map(({ projectId }) => projectId),
         titles: results.map(({ title }) => title),
