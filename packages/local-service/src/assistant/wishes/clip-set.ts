@@ -3,11 +3,9 @@ import type { Successors } from '../wish.ts'
 /** A chat's clips that belong together, in the order in which everybody counts them. */
 export type ClipSet = string[]
 
-/** Clips that are there have no successors any more. */
-export function withSuccessors(known: Successors, there: ClipSet, added: Successors): Successors {
-  const left = Object.entries(known).filter(([id]) => !there.includes(id))
-  return { ...Object.fromEntries(left), ...added }
-}
+/** Clips that are there have no successors: two that took each other's place would lead in a circle. */
+export const withSuccessors = (known: Successors, there: ClipSet, added: Successors): Successors =>
+  Object.fromEntries(Object.entries({ ...known, ...added }).filter(([id]) => !there.includes(id)))
 
 /** What stands in the place of a clip that went, if anything came for it and is still there. */
 export function successorIn(set: ClipSet, successors: Successors, id: string): string | undefined {
