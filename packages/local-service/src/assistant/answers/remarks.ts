@@ -1,5 +1,5 @@
 import { tellingStemsIn } from '../../english/words.ts'
-import { filled, REPLIES } from '../../replies.ts'
+import { filled, quoted, REPLIES } from '../../replies.ts'
 import {
   type Asked,
   askedOf,
@@ -14,9 +14,6 @@ import {
   topicPhraseOf,
 } from '../../requests/index.ts'
 import type { Latest, Wish } from '../wish.ts'
-
-const quoted = (wishes: string[]): string =>
-  new Intl.ListFormat('en').format(wishes.map((wish) => `“${wish}”`))
 
 const told = (text: string, wishes: string[]): string[] =>
   wishes.length > 0 ? [text.replace('{wishes}', () => quoted(wishes))] : []

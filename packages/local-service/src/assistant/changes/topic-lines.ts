@@ -1,4 +1,5 @@
 import { tellingStemsIn } from '../../english/words.ts'
+import { listed } from '../../replies.ts'
 import {
   askedOf,
   countNamed,
@@ -40,7 +41,7 @@ function furtherLinesOf(
   const further =
     number === phrases.length
       ? phrases.map((phrase) => ({ count: 1, phrase }))
-      : [{ count: number, phrase: new Intl.ListFormat('en').format(phrases) }]
+      : [{ count: number, phrase: listed(phrases) }]
   const { wanted } = askedOf(request)
   const [topic, ...others] = wanted
   if (!topic) return further.map((share) => shareLineOf('Some about', share))
