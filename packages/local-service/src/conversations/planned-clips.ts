@@ -21,11 +21,14 @@ export type PlannedClip = {
 export const isMade = ({ becomes }: PlannedClip): boolean =>
   becomes === 'changed' || becomes === 'new'
 
-/** The clips that are there and of which a plan makes this. */
+export const isNew = ({ becomes }: PlannedClip): boolean => becomes === 'new'
+
+/** The clips that are there and of which a plan makes one of these. */
 export const clipsThat = (
   { clips = [] }: { clips?: PlannedClip[] },
-  end: PlannedClip['becomes'],
-): string[] => clips.flatMap(({ projectId = [], becomes }) => (becomes === end ? projectId : []))
+  ...ends: PlannedClip['becomes'][]
+): string[] =>
+  clips.flatMap(({ projectId = [], becomes }) => (ends.includes(becomes) ? projectId : []))
 
 /**
  * All results that belong together after a run: new ones stand in the places of those that they follow,

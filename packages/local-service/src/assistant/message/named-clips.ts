@@ -58,7 +58,7 @@ const COUNTED = /\bthe (?:\p{L}+est )?\d+\b/gu
 /** "Clip 2, the wide one", but not "the second wide one" and "joke 2": those are counted among some. */
 const OF_ALL = /(?:^|[,–-]|\b(?:clips?|number|nr|no|to)\b)\W*\d/i
 
-const inOrder = (places: number[]): number[] =>
+export const inOrder = (places: number[]): number[] =>
   [...new Set(places)].toSorted((one, other) => one - other)
 
 /** "Get rid of one" may mean any. */

@@ -163,10 +163,13 @@ export function wishForOne(there: Wish, id: string, text: string, facts: Facts):
 
 /** An answer to a question about a plan, or what is said instead of one. */
 export function wishAfterQuestion(open: Wish, { said }: Latest, text: string, facts: Facts): Wish {
-  const ids = [...clipsThat(open, 'changed'), ...clipsThat(open, 'replaced')]
   // "The fast way" amends what was asked for, and says nothing of what there is.
   const isOnlyLook = said.passages.length === 0 && !wantsOthers(said)
-  const meant = { ...open, results: facts.resultsOf(ids), isDone: open.isDone && !isOnlyLook }
+  const meant = {
+    ...open,
+    results: facts.resultsOf(clipsThat(open, 'changed', 'replaced')),
+    isDone: open.isDone && !isOnlyLook,
+  }
   const plan = { ...changedWish(meant, text, facts, said), isDone: open.isDone }
   const clips = open.clips && clipsAfter(open.clips, open, plan)
   return { ...plan, ...keepingOf(open), clips, open: 'changed' }
