@@ -44,7 +44,7 @@ const OLD = /\b(?:old|older|earlier|previous)\b ?/i
 const THAT = /^(?:it|them|(?:that|this|these|those)(?: ones?| clips?| two| three)?)$/i
 const OF_THOSE = /(?<!\ball) (?:of|from) (?:these|those|them)$/i
 const ALL = /\b(?:all|both|every|each|them|these|those|they)\b/i
-const REST = /\b(?:others?|rest|remaining)\b/i
+export const OTHERS = /\b(?:others?|rest|remaining)\b/i
 const BUT = /\b(?:all|every\w*) (?:but|except(?: for)?|apart from)\b/i
 const AND = /\s*(?:[&+;]|\band\b)\s*/i
 /** "The last one", "the middle three" */
@@ -166,7 +166,7 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
     const out = placesNamed(words.slice(but.index + but[0].length), clips)
     return all.filter((at) => !out.includes(at))
   }
-  if (REST.test(words)) {
+  if (OTHERS.test(words)) {
     const beside = [kept, spokenOf, newest].find(({ length }) => length > 0)
     // Whoever has thrown one away means all that are left, but "the other two" are never all three.
     const isOfAll = (countNamed(words) ?? all.length) === all.length
