@@ -18,8 +18,6 @@ export const NOBODY: Spoken = { isOfSome: false, places: [], count: 0 }
 
 /** The latest message, and what it does beside changing the plan. */
 export type Latest = {
-  text: string
-  acts: Act[]
   said: Reading
   /** The clips that it speaks of, once there are any. */
   spoken: Spoken
@@ -123,8 +121,8 @@ const CHANGES = new Set<Act>([
 export const changesPlan = (acts: Act[]): boolean => acts.some((act) => CHANGES.has(act))
 
 /** Whether it wants other moments than those that were shown. */
-export const wantsOthers = (latest?: Pick<Latest, 'acts'>): boolean =>
-  latest?.acts.some((act) => act === 'more' || act === 'others') ?? false
+export const wantsOthers = (said?: Pick<Reading, 'acts'>): boolean =>
+  said?.acts.some((act) => act === 'more' || act === 'others') ?? false
 
 /** What is said of some clips only, or can only be done by hand, changes no plan. */
 export const isOfTools = ({ isByHand = false }: Latest, isDone: boolean): boolean =>

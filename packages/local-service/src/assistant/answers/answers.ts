@@ -49,11 +49,11 @@ const isChanged = ({ latest, isDone = false }: Wish): boolean => {
   const { subjects, looks } = latest.said
   const isThere = isDone && !latest.isChange && subjects.includes('back') && !looks.aspect
   const isOver = isThere || isComplaint(latest, isDone) || isOfTools(latest, isDone)
-  return changesPlan(latest.acts) && !isOver
+  return changesPlan(latest.said.acts) && !isOver
 }
 
 const isYes = (latest?: Latest): boolean =>
-  latest !== undefined && latest.acts.includes('go') && !latest.acts.includes('chat')
+  latest !== undefined && latest.said.acts.includes('go') && !latest.said.acts.includes('chat')
 
 /** "Yes, go ahead" wants to see the plan once more, and so does the button that says so. */
 function isAgreed(wish: Wish): boolean {
@@ -78,9 +78,9 @@ function notedIn(wish: Wish, media: string[]): string[] {
   const { latest, request, goal, count = 0, unclear = [] } = wish
   const looks = looksNotedIn(wish)
   // A question that the message has raised tells what was heard; an earlier one doesn't.
-  const stems = tellingStemsIn(latest?.text ?? '')
+  const stems = tellingStemsIn(latest?.said.text ?? '')
   const isRaised = unclear[0]?.stems.some((stem) => stems.includes(stem)) ?? false
-  const isChange = latest?.isChange && changesPlan(latest.acts)
+  const isChange = latest?.isChange && changesPlan(latest.said.acts)
   const isNoted = (isChange && !isRaised) || looks.length > 0
   if (!goal || !isNoted) return []
   const plan = wholePlanOf({ goal, request, outputs: goal === 'CLIPS' ? count : 1, media })
@@ -130,7 +130,7 @@ export function createAnswerer(collaborators: Collaborators): Answerer {
       const { messages } = conversation
       // "You decide": what is recommended stands first.
       if (isYes(latest)) return draftIn(withReply(conversation, question), language)
-      const isOpen = !wish.goal && latest && !changesPlan(latest.acts)
+      const isOpen = !wish.goal && latest && !changesPlan(latest.said.acts)
       const isFirst = messages.every(({ role }) => role === 'USER')
       return {
         opening: isOpen ? REPLIES[isFirst ? 'hello' : 'fine'] : undefined,

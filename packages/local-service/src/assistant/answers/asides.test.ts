@@ -28,7 +28,7 @@ const asidesTo = (text: string, isDone: boolean): Asides => {
     about: ['the garden'],
   }
   const said = readingOf(text, present)
-  const latest = { text, acts: said.acts, said, spoken: NOBODY, doubted: [], isChange: false }
+  const latest = { said, spoken: NOBODY, doubted: [], isChange: false }
   const isNot = {
     clipWith: () => undefined,
     hasRuns: false,

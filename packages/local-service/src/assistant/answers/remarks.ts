@@ -62,7 +62,7 @@ export function remarksOn(
   const topic = has('unwanted') && isWhole && asked.without?.phrase
   return [
     ...(topic ? [filled(REPLIES.wholeTopic, { topic })] : []),
-    ...(isWhole && latest.acts.includes('change') && !isCut ? keptIn(said) : []),
+    ...(isWhole && latest.said.acts.includes('change') && !isCut ? keptIn(said) : []),
     ...when(said.isForeign, REPLIES.foreign),
     ...when(isOfClips && isTooLong(said, asked), REPLIES.longClip),
     ...when(subjects.includes('tight') && UMS.test(text), REPLIES.ums),

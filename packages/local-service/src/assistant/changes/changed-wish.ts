@@ -50,8 +50,6 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
   const isByHand =
     !wantsOthers(said) && (spoken.isOfSome || (acts.includes('tool') && !acts.includes('change')))
   const latest: Latest = {
-    text,
-    acts,
     said,
     spoken,
     isByHand,

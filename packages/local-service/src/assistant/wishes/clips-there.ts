@@ -77,14 +77,14 @@ export function plannedClipsOf(there: Wish, meant: Wish, ids: string[], plan: Wi
   if ((form !== 'clips' && form !== 'teaser') || formOf(there) !== form) return undefined
   const { projectIds = [], shapes = [] } = meant.results ?? {}
   const isOfOneShape = areAlike(shapes)
-  const isBesideAll = plan.latest!.acts.includes('more')
+  const isBesideAll = plan.latest!.said.acts.includes('more')
   const all = new Set([...(there.made ?? []), ...ids])
   const clips = [...all].map((projectId): PlannedClip => {
     // Whatever comes next may stand in the place of a deleted one.
     const isThere = [there, meant].some(({ results }) => results?.projectIds.includes(projectId))
     if (!isThere) return { projectId, becomes: 'replaced' }
     if (!ids.includes(projectId) || isBesideAll) return { projectId, becomes: 'kept' }
-    if (wantsOthers(plan.latest)) return { projectId, becomes: 'replaced' }
+    if (wantsOthers(plan.latest?.said)) return { projectId, becomes: 'replaced' }
     const own = isOfOneShape ? {} : { aspect: shapes[projectIds.indexOf(projectId)]! }
     const beside = isBeside(ids, plan) ? { isBeside: true } : {}
     return { projectId, becomes: 'changed', isAsLong: true, ...own, ...beside }

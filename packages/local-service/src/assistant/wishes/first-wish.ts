@@ -43,8 +43,6 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
   const shapeThere = said.ofSome && isForYouTube ? '16:9' : '9:16'
   const wish: Wish = {
     latest: {
-      text: said.text,
-      acts: said.acts,
       said,
       spoken: NOBODY,
       doubted,

@@ -19,13 +19,13 @@ import {
 import { setWanted } from './set-wanted.ts'
 
 /** Some of the results, with what they were asked for, as if there were no others. */
-function onlyThose(there: Wish, ids: string[], { acts }: Latest, facts: Facts): Wish {
+function onlyThose(there: Wish, ids: string[], { said }: Latest, facts: Facts): Wish {
   const { makings = {} } = there
   const results = facts.resultsOf(ids)
   const picked = { ...there, count: ids.length, results, spokenOf: undefined }
   const own = ids.flatMap((id): Making[] => (makings[id] ? [makings[id]] : []))
   // Further ones are like all.
-  if (own.length === 0 || acts.includes('more')) return { ...picked, count: there.count }
+  if (own.length === 0 || said.acts.includes('more')) return { ...picked, count: there.count }
   const isOfOneWay = areAlike(own.map(({ level, family }) => [level, family]))
   return {
     ...picked,
@@ -85,7 +85,8 @@ function wantsMore({ said: { text, looks, passages } }: Latest, { results, sets 
 }
 
 /** What a message orders for finished clips; others may get the same. */
-function orderIn({ order, results }: Wish, { acts, said }: Latest): Wish['order'] {
+function orderIn({ order, results }: Wish, { said }: Latest): Wish['order'] {
+  const { acts } = said
   if (acts.includes('more')) return undefined
   // "Make it 4", of 5, takes some out.
   const isCount = ({ mark, text }: MarkedPassage): boolean =>
@@ -111,7 +112,7 @@ function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish 
   if (set && !wantsMore(read.latest!, there)) return { ...there, latest: read.latest }
   const next = there === shown ? read : changedWish(there, text, facts)
   const latest = next.latest!
-  if (!changesPlan(latest.acts) || latest.missed) return next
+  if (!changesPlan(latest.said.acts) || latest.missed) return next
   // "Clip 9", of five
   const isNowhere = latest.said.passages.some(
     ({ mark, text: words }) => mark === 'results' && latest.doubted.includes(words),
@@ -121,7 +122,7 @@ function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish 
   if (isNowhere && !isBack) return ofUnknown(there, latest)
   const ids = idsMeant(there, latest)
   // "A different one, please" can come beside them all, "swap one of them" can't.
-  const isFurther = latest.acts.includes('others') && speaksOfOne(latest.text)
+  const isFurther = latest.said.acts.includes('others') && speaksOfOne(latest.said.text)
   if (!ids && (!isFurther || latest.spoken.isOfSome))
     return isBack ? next : ofUnknown(there, latest)
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
@@ -138,7 +139,7 @@ function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest:
     .filter((id) => !there.made!.includes(id))
     .map((projectId): PlannedClip => ({ projectId, becomes: 'replaced' }))
   // "The same format as the first ones" is that of the clips, and no longer that of the video.
-  const like = wantsOthers(latest) ? there : meant
+  const like = wantsOthers(latest.said) ? there : meant
   return {
     ...plan,
     ...keepingOf(there),
@@ -155,7 +156,7 @@ function planFor(there: Wish, meant: Wish, ids: string[], changed: Wish, latest:
 export function wishForOne(there: Wish, id: string, text: string, facts: Facts): Wish | undefined {
   const latest = changedWish(there, text, facts).latest!
   const { aspect, level } = latest.said.looks
-  const isOfOne = there.makings?.[id] && !wantsOthers(latest) && changesPlan(latest.acts)
+  const isOfOne = there.makings?.[id] && !wantsOthers(latest.said) && changesPlan(latest.said.acts)
   if (!isOfOne || !(aspect ?? level ?? isOfQuestions(latest.said))) return undefined
   const meant = onlyThose(there, [id], latest, facts)
   return planFor(there, meant, [id], changedWish(meant, text, facts, withoutClips(latest)), latest)

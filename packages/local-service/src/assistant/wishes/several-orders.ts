@@ -63,8 +63,8 @@ export function wishOfOrders(
     read.push(wish)
     const own = wish.isArranged ? planOfSet(there, wish) : wish
     // "Bigger captions on all of them" is done by hand.
-    const { isChange, said, acts } = own.latest!
-    const isIdle = !isChange && !said.looks.aspect && !said.looks.level && !wantsOthers({ acts })
+    const { isChange, said } = own.latest!
+    const isIdle = !isChange && !said.looks.aspect && !said.looks.level && !wantsOthers(said)
     if (own.open !== 'changed' || !own.clips || (isIdle && !wish.isArranged)) continue
     // "I keep one and three, and the middle one wide"
     if (said.passages.length > 0 && said.passages.every((each) => isKept(said, each))) continue
@@ -85,7 +85,7 @@ export function wishOfOrders(
   const plan = withoutShown(joined, there)
   // Nobody loses every clip by words that may have been misread.
   if (plan.count === 0 && clipsThat(plan, 'kept').length === 0) return ofUnknown(there, latest!)
-  const acts = [...new Set(read.flatMap((wish) => wish.latest!.acts))]
+  const acts = [...new Set(read.flatMap((wish) => wish.latest!.said.acts))]
   const subjects = [...new Set(read.flatMap((wish) => wish.latest!.said.subjects))]
   const places = [...new Set(read.flatMap((wish) => wish.latest!.spoken.places))]
   return {
@@ -93,7 +93,6 @@ export function wishOfOrders(
     spokenOf: places,
     latest: {
       ...latest!,
-      acts,
       said: { ...latest!.said, acts, subjects },
       spoken: { isOfSome: places.length > 0, places, count: places.length },
       isByHand: false,
