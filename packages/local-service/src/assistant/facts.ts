@@ -15,6 +15,7 @@ export type Results = {
   projectIds: string[]
   titles: string[]
   shapes: Aspect[]
+  /** None is known where it is 0, and so with scores */
   lengthsMs?: number[]
   scores?: number[]
   /** What each was asked for */
@@ -74,8 +75,8 @@ export function factsOf(
         projectIds: results.map(({ projectId }) => projectId),
         titles: results.map(({ title }) => title),
         shapes: results.map(aspectOf),
-        lengthsMs: results.flatMap(({ durationMs }) => durationMs ?? []),
-        scores: results.flatMap(({ score }) => score ?? []),
+        lengthsMs: results.map(({ durationMs }) => durationMs ?? 0),
+        scores: results.map(({ score }) => score ?? 0),
         topics: results.map(({ projectId }) => partsOf(projectId)[0]?.topic ?? ''),
       }
     },

@@ -102,7 +102,7 @@ const RANKS: [RegExp, Order][] = [
 function rankedIn(words: string, among: number[], clips: NamedClips): number[] {
   const [, orderOf] = RANKS.find(([name]) => name.test(words)) ?? []
   const values = orderOf?.(clips)
-  if (values?.length !== clips.titles.length) return []
+  if (values?.length !== clips.titles.length || !values.every(Boolean)) return []
   const count = countNamed(words) ?? (isOfSeveral(words) ? Math.ceil(among.length / 2) : 1)
   const order = among.toSorted((one, other) => values[other]! - values[one]!)
   const isClear = values[order[count - 1]!] !== values[order[count]!]
