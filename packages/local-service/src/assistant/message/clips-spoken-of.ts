@@ -17,6 +17,10 @@ const EXCEPT = /\b(?:except(?: for)?|apart from|but not|(?:all|every\w*) but) $/
 export const isKept = ({ text }: Reading, { mark, start }: MarkedPassage): boolean =>
   mark === 'kept' || EXCEPT.test(text.slice(0, start))
 
+/** Whether a message names clips only to keep them. */
+export const onlyKeeps = (said: Reading): boolean =>
+  said.passages.length > 0 && said.passages.every((each) => isKept(said, each))
+
 /** "Square, then", after a message about one clip, is said of that one. */
 const isOfSameClip = ({ text, acts, subjects, passages }: Reading): boolean =>
   !SEVERAL.test(text) &&
