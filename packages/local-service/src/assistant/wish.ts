@@ -34,7 +34,7 @@ export type Latest = {
   /** It wants something done to finished clips that no plan does. */
   isByHand?: boolean
   /** Nobody can tell which of the finished clips it means. */
-  isOfUnknown?: boolean
+  isUnclearWhich?: boolean
 }
 
 /** What came in the place of each clip that went: whatever else came since has nothing to do with it. */
@@ -124,6 +124,6 @@ export const changesPlan = (acts: Act[]): boolean => acts.some((act) => CHANGES.
 export const wantsOthers = (said?: Pick<Reading, 'acts'>): boolean =>
   said?.acts.some((act) => act === 'more' || act === 'others') ?? false
 
-/** What is said of some clips only, or can only be done by hand, changes no plan. */
-export const isOfTools = ({ isByHand = false }: Latest, isDone: boolean): boolean =>
+/** What is done to finished clips by hand changes no plan. */
+export const isLeftToTools = ({ isByHand = false }: Latest, isDone: boolean): boolean =>
   isDone && isByHand

@@ -144,7 +144,7 @@ export function answerValuesOf(
     offer: isOfOthers && present.state === 'made' ? further : undefined,
     isPriced: shown !== undefined,
     isAnswered:
-      remarks.length > 0 || card?.type === 'projects' || wish.latest?.isOfUnknown === true,
+      remarks.length > 0 || card?.type === 'projects' || wish.latest?.isUnclearWhich === true,
   }
 }
 

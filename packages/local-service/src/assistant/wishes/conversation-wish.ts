@@ -96,8 +96,6 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
       const request = withPlanLines(wish.request, [['About', 'anything']])
       return { ...wish, request, open: wish.open && 'unheard' }
     }
-    default:
-      return wish
   }
 }
 

@@ -42,9 +42,9 @@ const keepingOf = (there: Wish): Partial<Wish> => {
 }
 
 /** Nobody can tell which clips a message means: it is asked, and all stay. */
-export const ofUnknown = (there: Wish, latest: Latest): Wish => ({
+export const askingWhich = (there: Wish, latest: Latest): Wish => ({
   ...there,
-  latest: { ...latest, isByHand: true, isOfUnknown: true },
+  latest: { ...latest, isByHand: true, isUnclearWhich: true },
 })
 
 /** With its clips put together anew: what is said from now on is said of these. */
@@ -107,7 +107,7 @@ export const wishOfResults = (shown: Wish, read: Wish, text: string, facts: Fact
 
 function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish {
   const set = setWanted(shown, read.latest!, facts)
-  if (set === 'unknown') return ofUnknown(shown, read.latest!)
+  if (set === 'unknown') return askingWhich(shown, read.latest!)
   const there = set ? arranged(shown, set, facts) : shown
   if (set && !wantsMore(read.latest!, there)) return { ...there, latest: read.latest }
   const next = there === shown ? read : changedWish(there, text, facts)
@@ -119,12 +119,12 @@ function wishOfThose(shown: Wish, read: Wish, text: string, facts: Facts): Wish 
   )
   // What was deleted is not there, whoever wants it back.
   const isBack = latest.said.subjects.includes('back')
-  if (isNowhere && !isBack) return ofUnknown(there, latest)
+  if (isNowhere && !isBack) return askingWhich(there, latest)
   const ids = idsMeant(there, latest)
   // "A different one, please" can come beside them all, "swap one of them" can't.
   const isFurther = latest.said.acts.includes('others') && speaksOfOne(latest.said.text)
   if (!ids && (!isFurther || latest.spoken.isOfSome))
-    return isBack ? next : ofUnknown(there, latest)
+    return isBack ? next : askingWhich(there, latest)
   const meant = ids ? onlyThose(there, ids, latest, facts) : there
   const plan = ids ? changedWish(meant, text, facts, withoutClips(latest)) : next
   return { ...planFor(there, meant, ids ?? [], plan, latest), spokenOf: next.spokenOf }

@@ -5,7 +5,7 @@ import { onlyKeeps } from '../message/clips-spoken-of.ts'
 import { wantsOthers, type Wish } from '../wish.ts'
 import { ALL, REST } from './clips-meant.ts'
 import { joinedPlans } from './joined-plans.ts'
-import { arranged, ofUnknown } from './results-wish.ts'
+import { arranged, askingWhich } from './results-wish.ts'
 
 /** What comes back into the set, or is taken out: nothing stands in its place but what comes next. */
 export function planOfSet(there: Wish, { made = [], latest }: Wish): Wish {
@@ -70,7 +70,7 @@ export function wishOfOrders(
   for (const order of orders) {
     const spokenOf = read.at(-1)?.latest?.spoken.places
     const wish = wishAfter({ ...there, spokenOf }, order)
-    if (wish.latest?.isOfUnknown) return undefined
+    if (wish.latest?.isUnclearWhich) return undefined
     read.push(wish)
     const own = planOfOrder(there, wish)
     if (!own) continue
@@ -91,7 +91,7 @@ export function wishOfOrders(
   const { latest } = changedWish(there, text, facts)
   const plan = withoutShown(joined, there)
   // Nobody loses every clip by words that may have been misread.
-  if (plan.count === 0 && clipsThat(plan, 'kept').length === 0) return ofUnknown(there, latest!)
+  if (plan.count === 0 && clipsThat(plan, 'kept').length === 0) return askingWhich(there, latest!)
   const acts = [...new Set(read.flatMap((wish) => wish.latest!.said.acts))]
   const subjects = [...new Set(read.flatMap((wish) => wish.latest!.said.subjects))]
   const places = [...new Set(read.flatMap((wish) => wish.latest!.spoken.places))]
