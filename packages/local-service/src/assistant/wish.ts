@@ -100,6 +100,8 @@ export const MAX_OUTPUTS = 30
 
 const GOALS = { clips: 'CLIPS', summary: 'CLIPS', teaser: 'TEASER', edit: 'EDIT' } as const
 
+export const FORMS = Object.keys(GOALS) as Form[]
+
 export const goalOf = (form: Form): Goal => GOALS[form]
 
 export function formOf({ goal, request }: Pick<Wish, 'goal' | 'request'>): Form | undefined {
@@ -107,16 +109,7 @@ export function formOf({ goal, request }: Pick<Wish, 'goal' | 'request'>): Form 
   return goal && (goal === 'EDIT' ? 'edit' : 'teaser')
 }
 
-const CHANGES = new Set<Act>([
-  'change',
-  'more',
-  'others',
-  'order',
-  'clips',
-  'summary',
-  'teaser',
-  'edit',
-])
+const CHANGES = new Set<Act>(['change', 'more', 'others', 'order', ...FORMS])
 
 export const changesPlan = (acts: Act[]): boolean => acts.some((act) => CHANGES.has(act))
 

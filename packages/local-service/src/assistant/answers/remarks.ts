@@ -58,6 +58,7 @@ export function remarksOn(
   const quotes = quotesIn(said).filter(
     (quote) => !looksIn(quote).family && !(isBranded && /\b(?:logo|brand)/i.test(quote)),
   )
+  const moods = quotes.filter(isMood)
   const when = (isDue: boolean, remark: string): string[] => (isDue ? [remark] : [])
   const topic = has('unwanted') && isWhole && asked.without?.phrase
   return [
@@ -68,10 +69,10 @@ export function remarksOn(
     ...when(subjects.includes('tight') && UMS.test(text), REPLIES.ums),
     ...(beside ? [filled(REPLIES.later, { wish: REPLIES.kinds[beside] })] : []),
     ...when(isBranded && level !== 'advanced', REPLIES.logo),
-    ...(isWhole ? [] : told(REPLIES.taste, quotes.filter(isMood))),
+    ...(isWhole ? [] : told(REPLIES.taste, moods)),
     ...told(
       REPLIES.beyond,
-      quotes.filter((quote) => !isMood(quote)),
+      quotes.filter((quote) => !moods.includes(quote)),
     ),
     // "One for each mistake"
     ...when(asked.wanted.length < 2 && has('each') && !has('count'), REPLIES.uncounted),

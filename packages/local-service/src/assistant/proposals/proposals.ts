@@ -95,10 +95,7 @@ export function createProposals(collaborators: Collaborators) {
       .filter(
         ({ projectIds, contentKind }) => contentKind === 'VIDEO' && projectIds.includes(projectId),
       )
-    const used = {
-      media: sources.map(({ mediaId }) => mediaId),
-      resources: added,
-    }
+    const used = { media: sources.map(({ mediaId }) => mediaId), resources: added }
     const shaped = { ...wish, aspect: aspectOf({ width, height }) }
     const brief = briefOf(shaped, type === 'CLIP' ? 'CLIPS' : 'EDIT', used, language)
     const text = brief.resources ? REPLIES.changeWithMaterial : REPLIES.change
