@@ -58,8 +58,7 @@ const isYes = (latest?: Latest): boolean =>
 /** "Yes, go ahead" wants to see the plan once more, and so does the button that says so. */
 function isAgreed(wish: Wish): boolean {
   const { latest, isDone } = wish
-  if (!latest || isChanged(wish)) return false
-  return latest.said.isAgain ?? (!isDone && isYes(latest))
+  return !isChanged(wish) && (latest?.said.isAgain ?? (!isDone && isYes(latest)))
 }
 
 const isFilmedUpright = ({ width, height }: StoredMedia): boolean => (height ?? 0) > (width ?? 0)

@@ -182,8 +182,8 @@ export function wishAfterResults(
   { projectIds, clips }: Pick<Extract<MessagePart, { type: 'projects' }>, 'projectIds' | 'clips'>,
   facts: Facts,
 ): Wish {
-  const isKnown = projectIds.every((id) => wish.makings?.[id])
-  if (!clips || !isKnown) return wishAfterRun(wish, projectIds, clips, facts)
+  if (!clips || !projectIds.every((id) => wish.makings?.[id]))
+    return wishAfterRun(wish, projectIds, clips, facts)
   const there = wish.clips && wish.before ? wish.before : wish
   const next = isDeepStrictEqual(there.made, clips) ? there : arranged(there, clips, facts)
   return { ...next, isArranged: undefined }
