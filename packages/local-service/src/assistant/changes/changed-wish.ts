@@ -44,21 +44,12 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
   const { form, lines, count, spoken, doubted, unclear, beside } = change
   const isChange = lines.length > 0 || count !== plan.present.count
   const missed = missedIn(said, earlier)
-  const { words: inDoubt, passages = said.passages } = said.inDoubt ?? {}
-  const isInDoubt =
-    inDoubt && !leadsToSame(earlier.request, change, changeBy({ ...said, passages }))
+  const { words, passages = said.passages } = said.inDoubt ?? {}
+  const isSure = !words || leadsToSame(earlier.request, change, changeBy({ ...said, passages }))
+  const inDoubt = isSure ? undefined : words
   const isByHand =
     !wantsOthers(said) && (spoken.isOfSome || (acts.includes('tool') && !acts.includes('change')))
-  const latest: Latest = {
-    said,
-    spoken,
-    isByHand,
-    doubted,
-    isChange,
-    beside,
-    missed,
-    inDoubt: isInDoubt ? inDoubt : undefined,
-  }
+  const latest: Latest = { said, spoken, isByHand, doubted, isChange, beside, missed, inDoubt }
   // "Only the last one is good" speaks of that one, and "the other two" are the rest.
   const places = onlyKeeps(said)
     ? [...plan.titles.keys()].filter((at) => !spoken.places.includes(at))

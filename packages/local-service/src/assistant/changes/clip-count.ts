@@ -3,6 +3,7 @@ import {
   type Form,
   furtherNamed,
   type Marked,
+  type Reading,
   speaksOfOne,
   type Step,
 } from '../../requests/index.ts'
@@ -86,3 +87,11 @@ export function countFor(credits: number | undefined, level?: string): number | 
   const count = credits && resultsFor(credits, level)
   return count && count <= MOST_PAID ? count : undefined
 }
+
+/** "Not the one with the dog" wants as many, "drop the one with the dog" one less. */
+const GOING =
+  /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|take out|take away)\b/i
+
+/** "Drop the second one, and no politics": how many clips of a plan go. */
+export const droppedIn = ({ text }: Reading, { count }: Spoken): number =>
+  GOING.test(text) ? count : 0

@@ -31,10 +31,8 @@ export function setTold(
   const titleOf = (id: string): string => titles[projectIds.indexOf(id)]!
   const told = (ids: string[]): string =>
     ids.length > MOST_BACK ? filled(those.many, { count: ids.length }) : quoted(ids.map(titleOf))
-  const [back, gone] = [
-    after.filter((id) => !before.includes(id)),
-    before.filter((id) => !after.includes(id)),
-  ]
+  const back = after.filter((id) => !before.includes(id))
+  const gone = before.filter((id) => !after.includes(id))
   // Another shape of the same clip is called alike.
   const isOther =
     back.length <= MOST_BACK && !gone.some((id) => back.map(titleOf).includes(titleOf(id)))
