@@ -93,10 +93,8 @@ function newLinesOf(named: string[], { request, form, count = 1 }: Planned, isOp
   const isOfAll = others.length === 0 && (topic?.count === undefined || topic.isOfSome === true)
   const isJoining = isOfAll && (topic !== undefined || isOpen)
   const isOfSome = isJoining && (form === 'clips' ? count > wanted.length : form !== 'teaser')
-  return wanted.map((phrase): PlanLine => [
-    isOfSome ? 'One of them about' : 'With',
-    topicPhraseOf(phrase),
-  ])
+  const name = isOfSome ? 'One of them about' : 'With'
+  return wanted.map((phrase): PlanLine => [name, topicPhraseOf(phrase)])
 }
 
 /** "3 clips of the best moments instead" */

@@ -82,8 +82,7 @@ export function truePlanOf(
     const again = planWith(['Moments', 'any'])
     if (again.brief) return again
   }
-  const told = (text: string): string =>
-    text.replace('{count}', String(count)).replace('{topic}', () => topic?.phrase ?? '')
+  const told = (text: string): string => filled(text, { count, topic: topic?.phrase })
   const isUnheard = topic !== undefined && !isSpokenOf(topic, videos)
   const texts = isMore ? truth.more : without && !isUnheard ? truth.fitting : truth.topic
   const openPlan = (): TruePlan => planWith(['About', 'anything'])

@@ -40,7 +40,5 @@ export function withinCredits(
   if (isOfLeft) return { brief, remarks: [told(tooFew)] }
   const fastPrice = prices.basic.creditsExpected
   const isCheaper = way !== 'basic' && fastPrice <= credits
-  return {
-    remarks: [told(none), ...(isCheaper ? [filled(fast, { credits: fastPrice })] : [])],
-  }
+  return { remarks: [told(none), ...(isCheaper ? [filled(fast, { credits: fastPrice })] : [])] }
 }

@@ -37,9 +37,8 @@ function topicLinesOf(plans: Wish[]): PlanLine[] {
   const shares = plans.flatMap((plan) => {
     const count = clipsWanted(plan).filter(isNew).length
     const { wanted } = askedOf(plan.request, count)
-    return wanted.map(({ phrase, count: own = wanted.length === 1 ? count : 1 }) => {
-      return { phrase, count: own }
-    })
+    const each = wanted.length === 1 ? count : 1
+    return wanted.map((topic) => ({ phrase: topic.phrase, count: topic.count ?? each }))
   })
   const all = plans.flatMap(clipsWanted).filter(isNew).length
   const isOfAll = shares.reduce((sum, { count }) => sum + count, 0) === all
