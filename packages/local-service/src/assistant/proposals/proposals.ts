@@ -201,7 +201,7 @@ export function createProposals(collaborators: Collaborators) {
     clips: string[],
     remarks: string[] = [],
   ): Draft => {
-    if (isDeepStrictEqual(before, clips)) return { told: [REPLIES.asides.already, ...remarks] }
+    if (isDeepStrictEqual(before, clips)) return { told: [REPLIES.sets.same, ...remarks] }
     const facts = factsOf(conversation, collaborators)
     const first = projects
       .allOf(conversation.userId)
