@@ -446,13 +446,6 @@ test('whoever wants clips back that are there loses none of them', () => {
     expect(converse([...made, wish]).card).toBeUndefined()
 })
 
-test('a clip that was thrown away comes back to the others in their new shape', () => {
-  const made = ['3 clips', 'start', 'drop the second one', 'all square', 'start']
-  expect(converse([...made, 'bring back the one I dropped']).card).toMatchObject({
-    clips: ['result-3', 'result-1', 'result-4'],
-  })
-})
-
 test('what is refused beside a question stays out of what comes next', () => {
   const question = 'legal says no salary talk either. is any of them about money?'
   const { plan } = converse(['2 clips', 'start', question, 'good. then a third one please'])
