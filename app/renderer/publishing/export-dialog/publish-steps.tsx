@@ -17,7 +17,6 @@ import {
 import {
   isYoutubeShort,
   networkOf,
-  type PublishFormValues,
   type PublishNetwork,
   type PublishTarget,
 } from '../publications/index.ts'
@@ -81,7 +80,7 @@ export function PublishSteps({
     feedback: isProcessing ? undefined : state.feedback,
     keptFields: keptFieldsOf(request.project.id, platform),
     onBack: actions.onBack,
-    onPublishSocial: (values: PublishFormValues) => void submit(values),
+    onPublishSocial: submit,
   }
   const forms: Record<PublishTarget, ReactNode> = {
     tiktok: <TiktokPublishForm {...form} creatorInfo={tiktokCreatorInfoOf(connection)} />,

@@ -39,7 +39,6 @@ export type PublishFormValues = {
   aiGenerated?: boolean
   /** Without one the post goes out at once. */
   scheduledDate?: string
-  fps?: number
   youtubeThumbnailMediaId?: string
   suggestionId?: string
 }
