@@ -11,7 +11,7 @@ from torch import nn
 from batches import UNKNOWN, batch_of
 from joined_messages import Others, with_openings
 from judging import judged
-from marked_lines import FOLDERS, STRUCK, read_blocks
+from marked_lines import KINDS, STRUCK, read_blocks
 from network import Network
 from variations import topics_by_length, varied
 
@@ -23,8 +23,8 @@ ACT_WEIGHT = 0.2
 OPENING_WEIGHT = 5.0
 KEPT_SHARE = 0.05
 MOST_KEPT = 2000
-# Each round sees so many of the lines of a folder, and all of what is rare and of whole conversations.
-SHARES = {"planned": 0.25, "first": 0.25, "without-plans": 0.03, "requests": 0.05, "conversations": 1}
+# Each round sees so many of the lines of a folder, and all of what is rare.
+SHARES = {"planned": 0.35, "first": 0.4, "without-plans": 0.03, "requests": 0.05}
 # Of those without a plan, so many come with any one: it is unknown what of it they strike.
 WITH_PLAN = 0.6
 SMOOTHING = 0.02
@@ -75,7 +75,7 @@ class Lines:
 
     def __init__(self, keeps):
         self.to_judge, self.to_learn = {}, {}
-        for kind in FOLDERS:
+        for kind in KINDS:
             blocks = read_blocks(kind)
             random.Random(1).shuffle(blocks)
             kept = int(len(blocks) * KEPT_SHARE) if keeps else 0
@@ -84,9 +84,8 @@ class Lines:
                 message if message.opens else with_openings(message) for message in sum(blocks[kept:], [])
             ]
         self.topics = topics_by_length(sum(self.to_learn.values(), []))
-        latest = sum((self.to_learn[folder] for folder in ("planned", "first", "conversations")), [])
-        self.others = Others(latest)
-        self.plans = [message.plan[0] for message in latest if message.plan]
+        self.others = Others(self.to_learn["planned"] + self.to_learn["first"])
+        self.plans = [message.plan[0] for message in self.to_learn["planned"] if message.plan]
 
     def with_any_plan(self, message, chance):
         if message.plan or message.present.state == "none" or chance.random() >= WITH_PLAN:
