@@ -64,6 +64,7 @@ export function createTimelineWork(page: Page, now: () => Promise<number>) {
 
     /** With a marquee from the first gap between the texts to the end of their row. */
     async selectTexts() {
+      await scrollTo(0)
       const box = (await clip('text-0').boundingBox())!
       const y = box.y + box.height / 2
       await mouse.move(box.x + box.width * 1.5, y)
