@@ -101,6 +101,10 @@ test.each([
   ['A new hull costs 20,000 dollars, and that is a fair price.', 'A new hull costs 20,000 dollars'],
   ['And how I teach my students, let us begin with that one.', 'How I teach my students'],
   [
+    'His name was Captain Birnie, and he said, we will never see that harbour again.',
+    'His name was Captain Birnie',
+  ],
+  [
     'Last week I found four cans of chickpeas that I had forgotten about.',
     'Last week I found four cans of chickpeas',
   ],

@@ -15,6 +15,8 @@ const LONGEST_PHRASE = 56
 const LONGEST_SENTENCE = 60
 
 const isMarked = (word: string): boolean => /[,;:.!?…]$/.test(word)
+/** "And he said, …": what he said is still to come. */
+const SAYING = /^(?:said|says|asked|asks|wrote),$/i
 
 /** Whether what is said up to this word reads as a whole. */
 function closesPhrase(words: string[], first: number, last: number): boolean {
@@ -22,6 +24,7 @@ function closesPhrase(words: string[], first: number, last: number): boolean {
   if (!next || /[;:.!?…]$/.test(word!)) return true
   const isListing = words.slice(first, last).some(isMarked)
   if (isMarked(word!)) {
+    if (SAYING.test(word!)) return false
     // "On soil, seeds and pots": a comma alone may be in the middle of a list.
     const isLinked = isLink(next) && (!isListing || opensClause(second))
     return isLinked || opensClause(next) || isDependent(next)
