@@ -457,6 +457,11 @@ test('further clips leave a single one where it is', () => {
   expect(brief!.clips).toEqual([{ projectId: 'result-0', becomes: 'kept' }])
 })
 
+test('thanks after a message about one clip want nothing of it', () => {
+  const { text } = converse(['3 clips', 'start', 'Change the headline of clip 1', 'thanks'])
+  expect(text).toBe("You're welcome.")
+})
+
 test('whoever complains and asks for the credits orders nothing', () => {
   const wish = 'Two of these are unusable. What happens with the credits for those?'
   expect(converse(['3 clips', 'start', wish]).card).toBeUndefined()
