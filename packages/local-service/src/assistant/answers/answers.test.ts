@@ -245,6 +245,8 @@ test.each([
   ],
   [['4 clips about bread', 'make 5', 'no, 4 was right'], '4 clips about bread, 9:16'],
   [['5 clips about bread', 'the second one can go'], '4 clips about bread, 9:16'],
+  // A run without results leaves nothing to start.
+  [['3 clips about bread', 'start and cancel', '3 clips about bread'], '3 clips about bread, 9:16'],
 ])('%j leads to a plan that keeps it', (messages, plan) => {
   expect(planIn(converse(messages))).toBe(plan)
 })

@@ -457,6 +457,14 @@ test('further clips leave a single one where it is', () => {
   expect(brief!.clips).toEqual([{ projectId: 'result-0', becomes: 'kept' }])
 })
 
+test('a change of finished clips that is agreed to is still called what it changes', () => {
+  const [planned, agreed] = [[], ['Yes, go ahead']].map(
+    (more) => converse(['3 clips', 'start', 'All 3 clips, square', ...more]).plan,
+  )
+  expect(planned).toMatch(/^All 3 clips, square/)
+  expect(agreed).toBe(planned)
+})
+
 test('thanks after a message about one clip want nothing of it', () => {
   const { text } = converse(['3 clips', 'start', 'Change the headline of clip 1', 'thanks'])
   expect(text).toBe("You're welcome.")
