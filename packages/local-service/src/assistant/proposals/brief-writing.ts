@@ -21,6 +21,8 @@ export function briefOf(
 ): Brief {
   const { request, aspect = '9:16', family, color, clips, baseProject = null } = wish
   const level = resources?.length ? 'advanced' : (wish.level ?? 'basic')
+  // A picture alone brings no style with it.
+  const hasStyle = family && (family !== 'auto' || wish.level === 'advanced')
   const links = wish.links.map((url) => ({
     url,
     use: 'both',
@@ -39,7 +41,7 @@ export function briefOf(
     baseProject,
     tier: 'standard',
     level,
-    ...(level === 'advanced' && family && { editStyle: { family } }),
+    ...(level === 'advanced' && hasStyle && { editStyle: { family } }),
     ...(color && { style: { colors: [color] } }),
     ...(links.length > 0 && { refs: { links } }),
     ...(resources?.length && { resources }),

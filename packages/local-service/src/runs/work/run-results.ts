@@ -58,8 +58,6 @@ export function createRunResults(collaborators: Collaborators, now: () => number
    * further ones keeps what they have changed by hand, and who wants the same again gets it as it was.
    */
   const thereFor = (run: StoredRun, moments: Moment[], collectionIds: string[]) => {
-    // Pictures are shared out among new results.
-    if (run.brief.resources?.length) return []
     const known = moments.map((moment, at) =>
       knownResultsFor(run, moment).filter((each) => each.collectionId === collectionIds[at]),
     )
