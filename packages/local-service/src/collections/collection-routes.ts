@@ -29,14 +29,12 @@ export function createCollectionRoutes({ shelf, folders, clips }: Collaborators)
 
   const change = async (request: UserRequest) => {
     const fields = await readFields(request)
-    const { collectionId } = collectionIn(request)
+    const collection = collectionIn(request)
     const title = optionalTextIn(fields, 'title')
     const folderId = optionalTextIn(fields, 'folderId') ?? null
     if (folderId !== null) folders.find(request.userId, folderId)
-    const changed = shelf.change(collectionId, {
-      ...(title && { title }),
-      ...('folderId' in fields && { folderId }),
-    })
+    const filed = 'folderId' in fields ? shelf.note(collection, { folderId }) : collection
+    const changed = title ? shelf.change(filed.collectionId, { title }) : filed
     return json(shelf.answerOf(changed, request.addresses))
   }
 
@@ -67,7 +65,7 @@ export function createCollectionRoutes({ shelf, folders, clips }: Collaborators)
       return NO_CONTENT
     }),
     userRoute('POST', `${path}/viewed`, (request) => {
-      shelf.change(collectionIn(request).collectionId, { viewedAt: new Date().toISOString() })
+      shelf.note(collectionIn(request), { viewedAt: new Date().toISOString() })
       return NO_CONTENT
     }),
     userRoute('POST', `${path}/clips`, createClip),

@@ -32,6 +32,11 @@ export type CollectionShelf = {
   resultsIn: (collection: StoredCollection) => StoredProject[]
   add: (collection: NewCollection) => StoredCollection
   change: (collectionId: string, changes: Partial<StoredCollection>) => StoredCollection
+  /** Where it lies, and who has seen it, is no edit: its date stays. */
+  note: (
+    collection: StoredCollection,
+    facts: Partial<Pick<StoredCollection, 'folderId' | 'viewedAt'>>,
+  ) => StoredCollection
   /** Removes the collection and the projects in it. */
   remove: (collection: StoredCollection) => void
   answerOf: (collection: StoredCollection, addresses: Addresses) => object
@@ -70,6 +75,12 @@ export function createCollectionShelf(
   const resultsIn = (collection: StoredCollection): StoredProject[] =>
     projectsIn(collection).filter(({ status }) => status === 'READY')
 
+  const change: CollectionShelf['change'] = (collectionId, changes) => {
+    const collection = collections.change(collectionId, { updatedAt: time(), ...changes })
+    events.publish(collection.userId, 'collection.updated', collectionId)
+    return collection
+  }
+
   return {
     resultsIn,
     allOf: (userId) => collections.all().filter((collection) => collection.userId === userId),
@@ -94,11 +105,8 @@ export function createCollectionShelf(
         ...collection,
       })
     },
-    change: (collectionId, changes) => {
-      const collection = collections.change(collectionId, { updatedAt: time(), ...changes })
-      events.publish(collection.userId, 'collection.updated', collectionId)
-      return collection
-    },
+    change,
+    note: ({ collectionId, updatedAt }, facts) => change(collectionId, { ...facts, updatedAt }),
     remove: (collection) => {
       if (collection.status === 'PROCESSING' || collection.activeRunId) {
         throw new Refusal(409, 'CollectionInProgressException')

@@ -1,5 +1,6 @@
 import {
   collectionsPageSchema,
+  folderSchema,
   mediaLibraryPageSchema,
   projectSchema,
   projectsPageSchema,
@@ -39,4 +40,22 @@ test('a clip that its owner does not name is called by what is said in it', asyn
   const { projectId } = await ask(z.pick(projectSchema, { projectId: true }), 'POST', path, range)
   const { title } = await ask(projectSchema, 'GET', `projects/${projectId}`)
   expect(title).toBe('Breakfast for 1 euro?')
+})
+
+test('filing a project, looking at it and deleting its folder leave its date', async () => {
+  await using service = await startTestService()
+  const { ask, outcome } = await service.signIn()
+  const datesOf = async () => {
+    const { collections } = await ask(collectionsPageSchema, 'GET', 'collections')
+    return collections.map(({ collectionId, updatedAt }) => ({ collectionId, updatedAt }))
+  }
+  const before = await datesOf()
+  const { folderId } = await ask(folderSchema, 'POST', 'folders', { name: 'Old' })
+  for (const { collectionId } of before) {
+    expect(await outcome('PATCH', `collections/${collectionId}`, { folderId })).toBe('200')
+    expect(await outcome('POST', `collections/${collectionId}/viewed`)).toBe('204')
+  }
+  expect(await datesOf()).toEqual(before)
+  expect(await outcome('DELETE', `folders/${folderId}`)).toBe('204')
+  expect(await datesOf()).toEqual(before)
 })

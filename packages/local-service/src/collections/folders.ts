@@ -72,8 +72,8 @@ export function createFolderShelf(
       }),
       userRoute('DELETE', 'folders/:folderId', (request) => {
         const folder = folderIn(request)
-        for (const { collectionId } of collectionsIn(folder)) {
-          collections.change(collectionId, { folderId: null })
+        for (const collection of collectionsIn(folder)) {
+          collections.note(collection, { folderId: null })
         }
         folders.remove(folder.folderId)
         return NO_CONTENT
