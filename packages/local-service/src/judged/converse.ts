@@ -134,7 +134,8 @@ export function converse(
     const known = { userId: 'sam', conversationId: 'c', resources: [], messages }
     const conversation = known as unknown as StoredConversation
     const films = filmsOf(conversation, media)
-    reply = inFilmNames(answerer(inFilmWords(conversation, films), 'en'), films)
+    const answered = answerer(inFilmWords(conversation, films), 'en')
+    reply = { ...answered, ...inFilmNames(answered, films) }
     say('ASSISTANT', { type: 'text', text: reply.text }, ...(reply.card ? [reply.card] : []))
     if (reply.card?.type === 'brief') planned = reply.card.brief
   }
