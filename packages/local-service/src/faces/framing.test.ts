@@ -46,6 +46,40 @@ test.each([
   expect(shot!.cells[0]!.region[2]).toBeCloseTo(width, 2)
 })
 
+/** Whoever is filmed upright may stand anywhere between its upper and its lower edge. */
+const uprightTracksOf = (...paths: [from: number, to: number][]) =>
+  tracksOf(...paths).map(({ id, samples }) => ({
+    id,
+    samples: samples.map(([time, along]): (typeof samples)[number] => [time, 0.4, along, 0.2, 0.1]),
+  }))
+
+test.each<[string, [from: number, to: number][], boolean]>([
+  ['nobody', [], true],
+  [
+    'two faces',
+    [
+      [0.1, 0.1],
+      [0.6, 0.6],
+    ],
+    true,
+  ],
+  ['a face that stays', [[0.3, 0.35]], false],
+  ['a face that rises through the picture', [[0.6, 0.1]], true],
+])(
+  'a wide film shows of an upright shot of %s its whole picture or the face',
+  (_, paths, isWhole) => {
+    const scenes = [{ id: 0, start: 0, end: 3 }]
+    const found = { face_fps: 4, scenes, tracks: uprightTracksOf(...paths), boxes: [] }
+    const [shot] = framedShotsOf(found, UPRIGHT, WIDE)
+    const { box, region } = shot!.cells[0]!
+    expect([region[3] === 1, shot!.backdrop !== undefined]).toEqual([isWhole, isWhole])
+    // Nothing is drawn out of shape.
+    const shown = (region[2] * UPRIGHT.width) / (region[3] * UPRIGHT.height)
+    expect(box[2] / box[3]).toBeCloseTo(shown)
+    expect(box[0] + box[2] / 2).toBeCloseTo(WIDE.width / 2)
+  },
+)
+
 const SQUARE = { width: 1080, height: 1080 }
 
 test.each([

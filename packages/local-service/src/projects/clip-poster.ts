@@ -62,13 +62,14 @@ export const filmPoster = (
     const { backdrop, cells } = shot
     const layers = backdrop ? [backdrop, ...cells] : cells
     const pictures = layers.map(({ box, region: [x, y, wide, tall] }, index) => {
-      const size = `${box[2] / 2}:${Math.round(box[3] / 4) * 2}`
+      const size = `${Math.round(box[2] / 4) * 2}:${Math.round(box[3] / 4) * 2}`
       const blur = index === 0 && backdrop ? `,gblur=${backdrop.blur / 2}` : ''
       return `[0:v]crop=iw*${wide}:ih*${tall}:iw*${x}:ih*${y},scale=${size}:out_color_matrix=bt601:out_range=pc,setsar=1${blur}[c${index}];`
     })
     const names = layers.map((_, index) => `[c${index}]`).join('')
     const stack = layers.length > 1 ? `vstack=${layers.length}` : 'null'
-    const arranged = backdrop ? `overlay=0:${Math.round(cells[0]!.box[1] / 2)}` : stack
+    const [left, top] = cells[0]!.box
+    const arranged = backdrop ? `overlay=${Math.round(left / 2)}:${Math.round(top / 2)}` : stack
     const graph = `${pictures.join('')}${names}${arranged},settb=1/1000,setpts=${atMs},${lettering}`
     const input = ['-ss', String(atMs / 1_000), ...UNTRUSTED_INPUT, '-i', resolve(source)]
     const output = ['-fps_mode', 'passthrough', ...STILL_OUTPUT, resolve(file)]
