@@ -42,9 +42,10 @@ type Collaborators = {
 
 /** Whether a message names what there is already: of results, that is their number, length and look. */
 function namesPart({ latest, isDone }: Wish): boolean {
-  const { passages = [], looks, credits } = latest?.said ?? {}
+  const { passages = [], subjects = [], looks, credits } = latest?.said ?? {}
   return (
     [looks?.aspect, looks?.level, !isDone && credits].some(Boolean) ||
+    subjects.some((subject) => subject === 'tight' || subject === 'takes') ||
     passages.some((each) => !isDone || each.mark === 'count' || isLength(each))
   )
 }
