@@ -20,6 +20,7 @@ import { createSeenVideos } from './faces/seen-videos.ts'
 import { createHighlights } from './highlights/highlights.ts'
 import { createJobs } from './jobs.ts'
 import { createMeanings } from './meaning/likely-passages.ts'
+import { correctStoredSizes } from './media/corrected-sizes.ts'
 import { createHandoffs } from './media/handoffs.ts'
 import { createMediaHearing } from './media/media-hearing.ts'
 import { createMediaPreparation } from './media/media-preparation.ts'
@@ -77,6 +78,7 @@ export async function openAreas(options: ServiceOptions) {
 
   const media = createMediaShelf({ store, storage, events }, now)
   const preparation = createMediaPreparation({ shelf: media, storage, tools, jobs })
+  correctStoredSizes({ store, shelf: media, storage, tools, jobs })
   const handoffs = createHandoffs({ media, storage, preparation, now })
   const projects = createProjectShelf({ store, storage, events }, now)
   const collections = createCollectionShelf({ store, storage, events, projects }, now)

@@ -131,7 +131,7 @@ export const hdrColoursOf = (
   return { hdrColours: { primaries, matrix: coloursOr('bt2020nc', color_space) } }
 }
 
-const rotationDegreesOf = (stream: FfprobeStream): number =>
+export const rotationDegreesOf = (stream: Pick<FfprobeStream, 'side_data_list' | 'tags'>): number =>
   stream.side_data_list?.find(({ rotation }) => rotation !== undefined)?.rotation ??
   finiteNumber(stream.tags?.rotate) ??
   0

@@ -8,7 +8,7 @@ import { promisify } from 'node:util'
 import { FRAME_NUMBER_BITS } from './frame-number.ts'
 import { groupSoundPackets } from './grouped-sound.ts'
 import { replaceEditLists, type EditSegment } from './mp4-edit-segments.ts'
-import { callSoundMain, forgetFrameRate, turnPicture } from './stored-facts.ts'
+import { callSoundMain, forgetFrameRate, turnPhoto, turnPicture } from './stored-facts.ts'
 
 const run = promisify(execFile)
 
@@ -153,6 +153,10 @@ export const pictureFixture = (extension = '.png', width = 320, height = 180): P
   const picture = `testsrc2=size=${width}x${height}:rate=10`
   return ffmpegFixture(extension, ['-f', 'lavfi', '-i', picture, ...frames])
 }
+
+/** A photo that lies in its file, and is shown upright. */
+export const turnedPhotoFixture = async (): Promise<string> =>
+  changedCopy(await pictureFixture('.jpg'), undefined, turnPhoto)
 
 /** The first bytes of a file, as a download that broke off leaves them. */
 export const truncatedFixture = (path: string, sizeBytes: number): Promise<string> =>

@@ -42,3 +42,14 @@ export const forgetFrameRate = async (file: FileHandle): Promise<void> => {
   const emptyLength = FRAME_DURATION.length + 1 + valueLength - 2
   await file.write(Buffer.from([EMPTY_ELEMENT, SIZE_MARK | emptyLength]), 0, 2, start)
 }
+
+/** Metadata of a JPEG that say only: a quarter turn clockwise. */
+const QUARTER_TURN = 'ffe100224578696600004d4d002a00000008000101120003000000010006000000000000'
+
+/** Has viewers turn a JPEG, as phones held upright do. */
+export const turnPhoto = async (file: FileHandle): Promise<void> => {
+  const bytes = await file.readFile()
+  const start = 2
+  const turned = [Buffer.from(QUARTER_TURN, 'hex'), bytes.subarray(start)]
+  await file.write(Buffer.concat(turned), 0, undefined, start)
+}

@@ -2,14 +2,20 @@ import { execFile, spawn } from 'node:child_process'
 import { availableParallelism } from 'node:os'
 import { promisify } from 'node:util'
 
-import { type HdrColours, hdrColoursOf } from '@kavrix/desktop-media'
+import {
+  displayedFrameSize,
+  type HdrColours,
+  hdrColoursOf,
+  rotationDegreesOf,
+} from '@kavrix/desktop-media'
 import { SAMPLE_RATE } from '@kavrix/speech'
 
-import { isFields } from '../server/fields.ts'
+import { type Fields, isFields } from '../server/fields.ts'
 import { parseJson } from '../server/request.ts'
 
 export type MediaFacts = {
   durationMs: number | null
+  /** As shown, however the picture lies in the file. */
   width: number | null
   height: number | null
   fps: number | null
@@ -53,7 +59,9 @@ const PLAYABLE_SOUNDS: Playable = {
   ogg: ['opus', 'vorbis'],
 }
 
-type ProbedStream = {
+type Turn = Parameters<typeof rotationDegreesOf>[0]
+
+type ProbedStream = Turn & {
   codec_type?: string
   codec_name?: string
   pix_fmt?: string
@@ -80,6 +88,9 @@ export const UNTRUSTED_INPUT = [
   '-format_whitelist',
   READ_FORMATS.join(),
 ]
+
+/** Photos tell only there how they are turned. */
+const FIRST_FRAME = ['-show_frames', '-read_intervals', '%+#1']
 
 export function createMediaTools(signal: AbortSignal): MediaTools {
   const limit = createLimit(Math.max(1, Math.floor(availableParallelism() / 2)))
@@ -120,7 +131,7 @@ export function createMediaTools(signal: AbortSignal): MediaTools {
   return {
     readSound,
     probe: async (file, trust = UNTRUSTED_INPUT) => {
-      const args = ['-v', 'error', '-show_streams', '-show_format', '-of', 'json']
+      const args = ['-v', 'error', '-show_streams', '-show_format', ...FIRST_FRAME, '-of', 'json']
       const found = await limit(() => run('ffprobe', [...args, ...trust, file], { signal }))
         .then(({ stdout }) => parseJson(stdout))
         .catch(() => undefined)
@@ -135,7 +146,18 @@ export function createMediaTools(signal: AbortSignal): MediaTools {
   }
 }
 
-function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | undefined {
+function shownSizeOf(
+  { width, height, side_data_list: ofStream = [], tags }: ProbedStream = {},
+  frames: unknown,
+): Pick<MediaFacts, 'width' | 'height'> {
+  if (!width || !height) return { width: null, height: null }
+  const [first] = Array.isArray(frames) ? (frames as Turn[]) : []
+  const side_data_list = [...ofStream, ...(first?.side_data_list ?? [])]
+  const rotationDegrees = rotationDegreesOf({ side_data_list, tags })
+  return displayedFrameSize({ width, height, rotationDegrees })
+}
+
+function factsOf(found: Fields): MediaFacts | undefined {
   const streams = Array.isArray(found.streams) ? (found.streams as ProbedStream[]) : []
   const video = streams.find(({ codec_type }) => codec_type === 'video')
   const audio = streams.find(({ codec_type }) => codec_type === 'audio')
@@ -147,8 +169,7 @@ function factsOf(found: { streams?: unknown; format?: unknown }): MediaFacts | u
   const [frames = 0, per = 1] = (video?.avg_frame_rate ?? '0/1').split('/').map(Number)
   return {
     durationMs: Number.isFinite(seconds) ? Math.round(seconds * 1_000) : null,
-    width: video?.width ?? null,
-    height: video?.height ?? null,
+    ...shownSizeOf(video, found.frames),
     fps: frames > 0 && per > 0 ? frames / per : null,
     hasAudio: audio !== undefined,
     isPlayable: isIn(PLAYABLE_PICTURES, video) && video?.pix_fmt === 'yuv420p',

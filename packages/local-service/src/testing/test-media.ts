@@ -42,7 +42,11 @@ export async function filmWithSound(source: string): Promise<Buffer> {
 export const slicedRecording = (seconds: number) =>
   encoded('webm', 's=160x90:r=10', seconds, ['-c:v', 'libvpx', '-live', '1'])
 
-const PICTURE_TYPES: Record<string, string> = { '.gif': 'image/gif', '.svg': 'image/svg+xml' }
+const PICTURE_TYPES: Record<string, string> = {
+  '.gif': 'image/gif',
+  '.jpg': 'image/jpeg',
+  '.svg': 'image/svg+xml',
+}
 
 /** Announces a file; `finish` then stores its bytes and completes the upload. */
 export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 'take.mkv') {
