@@ -1,6 +1,7 @@
 import type { MediaTools } from '../media/media-tools.ts'
 import { writePeaks } from '../media/peaks.ts'
-import type { Drawer, Drawing, Peaks } from '../storage/scene.ts'
+import { writeSubtitles } from '../media/subtitles.ts'
+import type { Derived, Drawer, Drawing } from '../storage/scene.ts'
 import { openStorage, type Storage } from '../storage/storage.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { createDrawer } from './drawer.ts'
@@ -13,9 +14,14 @@ export async function openDrawnStorage(
   { tools, ...collaborators }: Collaborators,
 ): Promise<Storage> {
   const draw = createDrawer(tools)
-  const drawObject: Drawer<Drawing | Peaks> = async (drawing, file) => {
-    if (!('peaksOf' in drawing)) return draw(drawing, file)
-    return writePeaks(await storage.readyFile(drawing.peaksOf), file, tools)
+  const drawObject: Drawer<Drawing | Derived> = async (drawing, file) => {
+    if ('peaksOf' in drawing) {
+      return writePeaks(await storage.readyFile(drawing.peaksOf), file, tools)
+    }
+    if ('subtitlesOf' in drawing) {
+      return writeSubtitles(await storage.readyFile(drawing.subtitlesOf), file)
+    }
+    return draw(drawing, file)
   }
   const storage = await openStorage(folder, { ...collaborators, drawObject })
   return storage

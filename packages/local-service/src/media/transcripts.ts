@@ -61,6 +61,7 @@ const ANSWERS = {
 const keyOf = ({ userId, contentHash, mediaId }: StoredMedia): string =>
   `${userId}/${contentHash ?? mediaId}`
 
+/** With what only the service itself needs to know of them. */
 const wordsPathOf = (media: StoredMedia): string =>
   `${MEDIA_BUCKET}/transcoded/${keyOf(media)}/words.json`
 
@@ -76,10 +77,20 @@ export function createTranscripts(collaborators: Collaborators): Transcripts {
     return (JSON.parse(text) as { words: SpokenWord[] }).words
   }
 
+  const subtitlesPathOf = (media: StoredMedia): string => {
+    const path = `${MEDIA_BUCKET}/transcoded/${keyOf(media)}/subtitles.json`
+    if (!storage.get(path)) {
+      storage.describe(path, 'application/json', { subtitlesOf: wordsPathOf(media) })
+    }
+    return path
+  }
+
   const answerOf = (media: StoredMedia, addresses: Addresses) => {
     const answer = ANSWERS[transcripts.get(keyOf(media))?.state ?? 'none']
     const signed =
-      answer.status === 'COMPLETED' ? storage.signedUrlOf(addresses, wordsPathOf(media)) : undefined
+      answer.status === 'COMPLETED'
+        ? storage.signedUrlOf(addresses, subtitlesPathOf(media))
+        : undefined
     return {
       mediaId: media.mediaId,
       contentHash: media.contentHash,

@@ -3,7 +3,7 @@ import { mkdir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 
 import type { RecordStore } from '../store/record-store.ts'
-import type { Drawer, Drawing, Peaks } from './scene.ts'
+import type { Derived, Drawer, Drawing } from './scene.ts'
 
 export type StoredObject = {
   /** Bucket and key, joined by a slash. */
@@ -14,7 +14,7 @@ export type StoredObject = {
   sizeBytes: number
   createdAt: string
   /** Set while the object is only described: it is drawn when it is first read. */
-  drawing?: Drawing | Peaks
+  drawing?: Drawing | Derived
 }
 
 export type ObjectStore = {
@@ -25,7 +25,7 @@ export type ObjectStore = {
   /** The file of an object that has to be there, with its bytes in place. */
   readyFile: (path: string) => Promise<string>
   /** Promises an object that is drawn when somebody wants to see it. */
-  describe: (path: string, contentType: string, drawing: Drawing | Peaks) => void
+  describe: (path: string, contentType: string, drawing: Drawing | Derived) => void
   /** Keeps what `write` puts into the file that it is given; a failed write leaves all as it was. */
   create: (
     path: string,
@@ -40,7 +40,7 @@ export type ObjectStore = {
 export async function openObjectStore(
   folder: string,
   store: RecordStore,
-  drawObject: Drawer<Drawing | Peaks>,
+  drawObject: Drawer<Drawing | Derived>,
 ): Promise<ObjectStore> {
   await mkdir(folder, { recursive: true })
   const objects = store.table<StoredObject>('objects')
@@ -85,7 +85,7 @@ export async function openObjectStore(
   const draw = (
     path: string,
     contentType: string,
-    drawing: Drawing | Peaks,
+    drawing: Drawing | Derived,
   ): Promise<StoredObject> => {
     const running = drawings.get(path)
     if (running) return running

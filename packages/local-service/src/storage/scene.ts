@@ -27,7 +27,7 @@ export type LightOverlay = { light: string; tint: [number, number, number]; seco
 
 export type Drawing = LightOverlay | Footage | Artwork | Scene | Tune | Sound | Look
 
-/** The loudness over time of the stored object with this path. */
-export type Peaks = { peaksOf: string }
+/** What is made of the stored object with this path: its loudness over time, or the captions of its words. */
+export type Derived = { peaksOf: string } | { subtitlesOf: string }
 
 export type Drawer<Wish = Drawing> = (drawing: Wish, file: string) => Promise<void>

@@ -9,7 +9,7 @@ import type { Route } from '../server/route-table.ts'
 import type { RecordStore } from '../store/record-store.ts'
 import { byteRangeOf } from './byte-range.ts'
 import { type ObjectStore, openObjectStore, type StoredObject } from './object-store.ts'
-import type { Drawer, Drawing, Peaks } from './scene.ts'
+import type { Derived, Drawer, Drawing } from './scene.ts'
 import { createUrlSigner, type SignedUrl } from './signed-url.ts'
 import { openUploadSessions } from './upload-sessions.ts'
 
@@ -34,7 +34,7 @@ type Collaborators = {
   store: RecordStore
   secret: string
   now: () => number
-  drawObject: Drawer<Drawing | Peaks>
+  drawObject: Drawer<Drawing | Derived>
 }
 
 export async function openStorage(
