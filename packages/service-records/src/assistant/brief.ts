@@ -54,7 +54,8 @@ const briefStyleSchema = z.object({
     z.transform((summary) => cleanStyleSummary(summary) ?? undefined),
   ),
   colors: z.optional(z.array(z.string())),
-  logo: z.optional(z.string()),
+  /** Where none is named, the saved one joins; null keeps it out. */
+  logo: z.nullish(z.string()),
   kits: z.optional(z.array(z.string())),
 })
 
@@ -93,6 +94,7 @@ export const agentBriefSchema = z.object({
         projectId: z.optional(z.string()),
         becomes: z.enum(['kept', 'changed', 'replaced', 'new']),
         aspect: z.optional(z.enum(ASPECTS)),
+        style: z.optional(briefStyleSchema),
         lasting: z.optional(z.string()),
         isAsLong: z.optional(z.boolean()),
         isBeside: z.optional(z.boolean()),

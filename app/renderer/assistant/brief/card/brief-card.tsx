@@ -11,12 +11,14 @@ import { Fold, THREAD_CARD } from '../../cards/index.ts'
 import {
   briefLevelOf,
   editedBriefOf,
+  hasOwnBrand,
   isBriefDraftChanged,
   takesPriorProject,
   useBriefDraft,
 } from '../draft/index.ts'
 import { chosenLevelOf, useBriefEstimates } from '../estimates/index.ts'
-import { usePriorProject } from '../prior/index.ts'
+import { useModelBrand, usePriorProject } from '../prior/index.ts'
+import { BrandLine, brandsOf } from './brand-line.tsx'
 import { BriefBody } from './brief-body.tsx'
 import { BriefFooter } from './brief-footer.tsx'
 import { BriefHeader } from './brief-header.tsx'
@@ -43,7 +45,7 @@ function hasEarlierBrief({ messages = [] }: Conversation, messageId: string): bo
 export function BriefCard({
   brief,
   estimate,
-  savedStyle = null,
+  savedStyle: saved = null,
   thread,
   messageId,
   isOpen,
@@ -52,10 +54,12 @@ export function BriefCard({
   const { t } = useTranslation('assistant')
   const { conversationId, resources = [] } = thread
   const isTurnActive = useIsTurnActive(conversationId)
-  const { prior, projects, isResolving } = usePriorProject(
+  const { prior, projects, model, ...priors } = usePriorProject(
     conversationId,
     isOpen && takesPriorProject(brief),
   )
+  const { brand, ...brands } = useModelBrand(model)
+  const savedStyle = model ? brand : saved
   const draft = useBriefDraft(brief, { savedStyle, resources, prior, isOpen })
   const asked = editedBriefOf(
     brief,
@@ -71,6 +75,9 @@ export function BriefCard({
   const isConfirmation =
     Boolean(brief.baseProject) || (isOpen && hasEarlierBrief(thread, messageId ?? ''))
   const hasHeader = !brief.baseProject || Boolean(startedRunId)
+  const hasBrand = savedStyle !== null || hasOwnBrand(brief)
+  // Whoever goes ahead with a change is to see whose logo it will show.
+  const isBrandShown = isConfirmation && brandsOf(asked).length > 0
 
   const startDraft = () => {
     const started = level === briefLevelOf(brief, draft.level) ? draft : { ...draft, level }
@@ -85,16 +92,23 @@ export function BriefCard({
         <BriefHeader brief={brief} projects={thread.projects} startedRunId={startedRunId} />
       )}
       <Fold>
-        {isOpen && !isConfirmation && (
+        {!isOpen ? null : !isConfirmation ? (
           <BriefBody
             brief={brief}
+            asked={asked}
             draft={draft}
             thread={thread}
-            savedStyle={savedStyle}
+            hasBrand={hasBrand}
             gallery={projects}
             isAdvanced={level === 'advanced'}
             isStarted={Boolean(startedRunId)}
           />
+        ) : (
+          isBrandShown && (
+            <ul className={hasHeader ? undefined : '*:border-t-0'}>
+              <BrandLine asked={asked} hasBrand={hasBrand} media={thread.media} />
+            </ul>
+          )
         )}
       </Fold>
       <Fold>
@@ -106,9 +120,9 @@ export function BriefCard({
             takesLogo={level === 'advanced'}
             isUpdating={isUpdating}
             isStarting={isStarting}
-            canStart={!isTurnActive && !isResolving}
+            canStart={!isTurnActive && !priors.isResolving && !brands.isResolving}
             isConfirmation={isConfirmation}
-            hasRule={hasHeader}
+            hasRule={hasHeader || isBrandShown}
             onStart={startDraft}
           />
         )}

@@ -32,6 +32,9 @@ export const takesPriorProject = ({ goal, baseProject, level }: AgentBrief): boo
 
 export const isLookReference = ({ use }: { use: string }): boolean => use !== 'format'
 
+/** A logo, or that there is none, is only named with the rest of a brand: the saved one has no part in it then. */
+export const hasOwnBrand = ({ style }: AgentBrief): boolean => style?.logo !== undefined
+
 export function hasOwnLook({ style, refs }: AgentBrief): boolean {
   return Boolean(style) || [...(refs?.links ?? []), ...(refs?.media ?? [])].some(isLookReference)
 }

@@ -47,6 +47,10 @@ test('a saved logo joins the colour that the chat asked for', () => {
   const edited = editedBriefOf(brief, draft, saved, true)
   expect(edited.style).toEqual({ colors: ['#112233'], logo: 'mark' })
   expect(isBriefDraftChanged(edited, briefDraftOf(edited, saved), saved)).toBe(false)
+
+  const bare: AgentBrief = { ...BRIEF, style: { summary: undefined, logo: null } }
+  expect(isBriefDraftChanged(bare, briefDraftOf(bare, saved), saved)).toBe(false)
+  expect(editedBriefOf(bare, briefDraftOf(bare, saved), saved, true).style).toEqual({ logo: null })
 })
 
 test('the basic level drops the look and keeps the references to a format', () => {

@@ -2,6 +2,7 @@ import type { AgentBrief, SavedStyle } from '../../../foundation/api/index.ts'
 import {
   type BriefDraft,
   briefDraftOf,
+  hasOwnBrand,
   hasOwnLook,
   isLookReference,
   resourcesTextOf,
@@ -34,7 +35,7 @@ export function isBriefDraftChanged(
   const original = briefDraftOf(brief, saved)
   if (textOf(original) !== textOf(draft)) return true
   if (draft.level !== 'advanced') return false
-  const lacksLogo = saved?.logo !== undefined && saved.logo !== brief.style?.logo
+  const lacksLogo = saved?.logo !== undefined && !hasOwnBrand(brief)
   const isLookUnwritten = draft.styleMode === 'saved' && (lacksLogo || !hasOwnLook(brief))
   return (
     isLookUnwritten ||
@@ -60,7 +61,7 @@ function referencesOf(
   }
 }
 
-/** What the chat asked for goes before the saved colours, and hides no logo. */
+/** A colour that the chat asked for goes before the saved ones, and hides no logo. */
 const styleOf = ({ style }: AgentBrief, saved: SavedStyle | null): AgentBrief['style'] => ({
   ...(style ?? {
     summary: saved?.summary || undefined,
@@ -87,7 +88,7 @@ export function editedBriefOf(
     language: draft.language,
     level: draft.level ?? brief.level,
     refs: referencesOf(brief, draft, keepsLook),
-    style: keepsLook ? styleOf(brief, saved) : undefined,
+    style: hasOwnBrand(brief) ? brief.style : keepsLook ? styleOf(brief, saved) : undefined,
     editStyle: writesFamily ? { family: draft.editFamily } : undefined,
     resources: writesResources
       ? draft.resources.map(({ mediaId, note }) => (note ? { mediaId, note } : { mediaId }))

@@ -2,6 +2,7 @@ export {
   type BriefDraft,
   type BriefLevel,
   briefLevelOf,
+  hasOwnBrand,
   isLookReference,
   type PriorProjectRef,
   takesPriorProject,

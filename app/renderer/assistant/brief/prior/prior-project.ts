@@ -57,5 +57,10 @@ export function usePriorProject(conversationId: string, isEnabled: boolean) {
   })
   const pick = useSyncExternalStore(subscribe, () => picks.get(conversationId) ?? LAST)
   const prior = useMemo(() => resolvePriorPick(pick, projects), [pick, projects])
-  return { projects, prior, isResolving: isEnabled && isPending }
+  // The newest one is selected before anybody has looked at it.
+  const model =
+    pick.kind === 'picked'
+      ? projects.find(({ projectId }) => projectId === pick.prior.projectId)
+      : undefined
+  return { projects, prior, model, isResolving: isEnabled && isPending }
 }

@@ -31,16 +31,22 @@ export function materialTold({ resources = [] }: Brief, media: MediaShelf): stri
     : [filled(some, { names: quoted(names) })]
 }
 
+/** What a brief leaves open of the brand, the saved one has filled in where it was started. */
+const isInStyle = (earlier: Brief, { style = {} }: Brief): boolean =>
+  Object.entries(style).every(([name, value]) =>
+    isDeepStrictEqual({ logo: null, ...earlier.style }[name], value),
+  )
+
 export const isSamePlan = (earlier: Brief, brief: Brief): boolean => {
   const essenceOf = (plan: Brief) => {
-    const { goal, level, media, request, resources, editStyle, style } = plan
+    const { goal, level, media, request, resources, editStyle } = plan
     const { isPauseless, isRetakeless, places, credits: _limit, ...others } = askedOf(request)
     const asked = [isPauseless, isRetakeless, places, goal !== 'EDIT' && others]
     const ofClips = [clipsThat(plan, 'changed'), clipsThat(plan, 'replaced')]
     const clips = [looksOf(plan), ...ofClips]
-    return [goal, clips, level, media, asked, resources, editStyle, style]
+    return [goal, clips, level, media, asked, resources, editStyle]
   }
-  return isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
+  return isInStyle(earlier, brief) && isDeepStrictEqual(essenceOf(earlier), essenceOf(brief))
 }
 
 /** What a message has made different beside the line that tells the plan. */

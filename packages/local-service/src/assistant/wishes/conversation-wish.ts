@@ -19,7 +19,6 @@ const wishOfBrief = (brief: Brief): Wish => ({
   aspect: brief.format.aspect,
   level: isOfPictures(brief) ? 'basic' : brief.level,
   family: brief.editStyle?.family ?? 'auto',
-  color: brief.style?.colors?.[0],
   links: brief.refs?.links?.map(({ url }) => url) ?? [],
   baseProject: brief.baseProject,
   media: brief.media,

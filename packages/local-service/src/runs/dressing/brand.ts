@@ -17,7 +17,11 @@ const ROW_ID = 'logo'
 const LOGO = { left: 0.05, top: 0.05, width: 0.24, height: 0.1 }
 
 /** A result that exists has its brand already, or has lost it to its owner's own changes. */
-export function brandOf({ baseProject, style }: Brief, userId: string, media: MediaShelf): Brand {
+export function brandOf(
+  { baseProject, style }: Pick<Brief, 'baseProject' | 'style'>,
+  userId: string,
+  media: MediaShelf,
+): Brand {
   if (baseProject) return {}
   const logo = media.allOf(userId).find(({ mediaId }) => mediaId === style?.logo)
   const isShown = logo?.playback && ['IMAGE', 'GIF'].includes(logo.contentKind)

@@ -9,7 +9,7 @@ import type { Taken } from './moment.ts'
 import { namedPartsIn } from './named-parts.ts'
 
 /** A clip that is there, with the request that it was made for, and what it keeps of its own. */
-export type ShownClip = Pick<PlannedClip, 'aspect' | 'lasting' | 'isAsLong'> & {
+export type ShownClip = Pick<PlannedClip, 'aspect' | 'style' | 'lasting' | 'isAsLong'> & {
   projectId?: string
   parts: Taken[]
   title?: string | null
