@@ -71,7 +71,7 @@ const createRender = (
 ): LottiePlayer['render'] => {
   // The player turns exceptions into events, and leaves the canvas in the middle of a drawing.
   let failure: Error | undefined
-  let needsReset = false
+  let needsReset = true
   animation.addEventListener('error', ({ nativeError }) => (failure = errorOf(nativeError)))
   return (frame, size = ownSize) => {
     const [width, height] = [wholePixels(size.width), wholePixels(size.height)]
@@ -111,7 +111,8 @@ export const createLottiePlayer = async (
     await loadDocument(animation, copy)
     animation.setSubframe(true)
     issues.push(...unlistedFontIssuesOf(asset.data), ...stylesheetIssuesOf(animation))
-    animation.goToAndStop(0, true)
+    // Texts are at rest there, which tells how much room new words have.
+    animation.goToAndStop(animation.totalFrames / 2, true)
     issues.push(
       ...overrides.flatMap((override) => applyOverride(animation, properties, override, slots)),
     )

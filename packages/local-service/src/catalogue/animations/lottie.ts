@@ -14,10 +14,20 @@ export type Motion = {
   ease?: keyof typeof EASES
 }
 
-export type Layer = { nm: string; ty: number; font?: Font } & Record<string, unknown>
+export type Layer = { nm: string; ty: number; font?: Font; words?: object } & Record<
+  string,
+  unknown
+>
 
 type Font = { family: string; weight: number }
-export type Lettering = Font & { size: number; colour: string; tracking?: number; isLeft?: boolean }
+export type Lettering = Font & {
+  size: number
+  colour: string
+  tracking?: number
+  isLeft?: boolean
+  /** How far longer words may reach to the left and to the right of the layer's position. */
+  room?: Pair
+}
 
 export const FRAMES_PER_SECOND = 30
 
@@ -105,12 +115,17 @@ export function shapeLayer(nm: string, shapes: object[], motion: Motion): Layer 
 
 /** The layer's position is on the baseline. */
 export function textLayer(nm: string, text: string, look: Lettering, motion: Motion): Layer {
-  const { family, weight, size, colour, tracking = 0, isLeft } = look
+  const { family, weight, size, colour, tracking = 0, isLeft, room } = look
   const font = { family, weight }
   const s = { t: text, f: nameOf(font), s: size, j: isLeft ? 0 : 2, tr: tracking, ls: 0 }
   const d = { k: [{ t: 0, s: { ...s, lh: size * 1.15, fc: channelsOf(colour) } }] }
   const t = { d, p: {}, m: { g: 1, a: still([0, 0]) }, a: [] }
-  return { nm, ty: 5, font, t, ks: transformOf(motion) }
+  if (!room) return { nm, ty: 5, font, t, ks: transformOf(motion) }
+  // The player keeps new words inside the composition that holds them.
+  const at: Pair = [room[0], size * 1.2]
+  const words = { nm, ty: 5, t, ks: transformOf({ at }) }
+  const ks = transformOf({ ...motion, anchor: at })
+  return { nm, ty: 0, refId: nm, w: room[0] + room[1], h: size * 1.7, font, words, ks }
 }
 
 /** Shows the asset of the same name. */
@@ -136,20 +151,22 @@ export function animationOf([w, h]: Pair, frames: number, layers: Layer[], asset
     ...layers.filter(({ font }) => !font).toReversed(),
   ]
   const span = { ip: 0, op: frames }
+  const timing = { st: 0, sr: 1, ...span }
+  const texts = layers.flatMap(({ nm, words }) =>
+    words ? [{ id: nm, layers: [{ ...words, ind: 1, ...timing }] }] : [],
+  )
   return {
     v: '5.7.0',
     fr: FRAMES_PER_SECOND,
     ...span,
     w,
     h,
-    assets,
+    assets: [...assets, ...texts],
     ...(list.length > 0 && { fonts: { list } }),
-    layers: stacked.map(({ font: _font, ...layer }, index) => ({
+    layers: stacked.map(({ font: _font, words: _words, ...layer }, index) => ({
       ...layer,
       ind: index + 1,
-      st: 0,
-      sr: 1,
-      ...span,
+      ...timing,
     })),
   }
 }

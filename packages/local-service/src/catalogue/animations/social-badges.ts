@@ -37,7 +37,13 @@ function iconAssetOf(key: string, colour: string) {
   return { id: ICON_ID, layers: [{ ...layer, shapes }] }
 }
 
-const handleLook = (colour: string) => ({ family: 'Poppins', weight: 700, size: 60, colour })
+const handleLook = (colour: string, room: Pair) => ({
+  family: 'Poppins',
+  weight: 700,
+  size: 60,
+  colour,
+  room,
+})
 
 const labelLook = (fill: string) => ({
   fontFamily: 'Poppins',
@@ -59,7 +65,12 @@ function bar({ icon, label, handle, radius, colours }: Badge) {
     shapeLayer('Plate', plate, { at: [100, 100], scale: widen(3) }),
     shapeLayer('Seal', seal, { at: [100, 100], scale: grow() }),
     iconLayer([100, 100], 80),
-    textLayer('Handle', handle, handleLook(colours.handle), arrive([462, 144], [-24, 0], 10)),
+    textLayer(
+      'Handle',
+      handle,
+      handleLook(colours.handle, [270, 270]),
+      arrive([462, 144], [-24, 0], 10),
+    ),
   ]
   return animatedTextOf(
     lottieClip([780, 200], layers, [iconAssetOf(icon, colours.icon)]),
@@ -77,7 +88,12 @@ function stack({ icon, label, handle, radius, colours }: Badge) {
     }),
     shapeLayer('Seal', [disc(180), fill(colours.seal), ring], { at: [330, 112], scale: grow() }),
     iconLayer([330, 112], 100),
-    textLayer('Handle', handle, handleLook(colours.handle), arrive([330, 326], [0, 18], 10)),
+    textLayer(
+      'Handle',
+      handle,
+      handleLook(colours.handle, [290, 290]),
+      arrive([330, 326], [0, 18], 10),
+    ),
   ]
   return animatedTextOf(
     lottieClip([660, 380], layers, [iconAssetOf(icon, colours.icon)]),

@@ -26,6 +26,9 @@ const OVERSHOOT = { timeGsapEase: 'back.out(1.7)' }
 const alone = (text: string, style: object, ...animators: object[]) =>
   animatedTextOf(textClip(text, [0, 0], style, animators))
 
+/** Longer words break into lines that an upright video holds. A background would be as wide. */
+const IN_LINES = { wordWrap: true, wordWrapWidth: 980 }
+
 /**
  * A text inside a group cannot be retyped, so the words that people will change are either a clip
  * by themselves or text layers of the group's animation.
@@ -37,6 +40,7 @@ export const TITLES = {
       {
         fontFamily: 'Anton',
         fontSize: 210,
+        ...IN_LINES,
         fill: [sun, '#ff8a3d'],
         stroke: ink,
         strokeThickness: 14,
@@ -56,6 +60,7 @@ export const TITLES = {
       {
         fontFamily: 'Yellowtail',
         fontSize: 170,
+        ...IN_LINES,
         fill: '#fff0fa',
         glow: true,
         glowColor: '#ff2da6',
@@ -96,6 +101,7 @@ export const TITLES = {
         fontFamily: 'Lora',
         fontWeight: '500',
         fontSize: 108,
+        ...IN_LINES,
         lineHeight: 1.1,
         fill: '#fff8ec',
         ...SOFT_SHADOW,
@@ -124,13 +130,13 @@ export const TITLES = {
           textLayer(
             'Name',
             'Jordan Rivera',
-            { ...POPPINS, size: 76, colour: ink, isLeft: true },
+            { ...POPPINS, size: 76, colour: ink, isLeft: true, room: [10, 680] },
             arrive([160, 107], [-30, 0], 8),
           ),
           textLayer(
             'Role',
             'Founder and host',
-            { ...POPPINS, weight: 500, size: 38, colour: paper, isLeft: true },
+            { ...POPPINS, weight: 500, size: 38, colour: paper, isLeft: true, room: [10, 560] },
             arrive([38, 203], [-20, 0], 12),
           ),
         ],
@@ -156,7 +162,14 @@ export const TITLES = {
           textLayer(
             'Title',
             'HOW IT STARTED',
-            { family: 'Bebas Neue', weight: 400, size: 140, colour: paper, tracking: 20 },
+            {
+              family: 'Bebas Neue',
+              weight: 400,
+              size: 140,
+              colour: paper,
+              tracking: 20,
+              room: [400, 400],
+            },
             arrive([460, 270], [0, 30], 7),
           ),
         ],
@@ -192,13 +205,13 @@ export const TITLES = {
           textLayer(
             'Quote',
             'Start before you’re ready',
-            { family: 'Lora', weight: 600, size: 64, colour: ink },
+            { family: 'Lora', weight: 600, size: 64, colour: ink, room: [400, 400] },
             arrive([450, 250], [0, 20], 9),
           ),
           textLayer(
             'Author',
             'MAYA CHEN',
-            { ...POPPINS, size: 32, colour: violet, tracking: 120 },
+            { ...POPPINS, size: 32, colour: violet, tracking: 120, room: [400, 400] },
             arrive([450, 335], [0, 14], 13),
           ),
         ],
@@ -231,7 +244,7 @@ export const TITLES = {
           textLayer(
             'Tip',
             'Light your face first',
-            { ...POPPINS, weight: 800, size: 72, colour: ink },
+            { ...POPPINS, weight: 800, size: 72, colour: ink, room: [400, 400] },
             arrive([466, 208], [0, 20], 8),
           ),
         ],

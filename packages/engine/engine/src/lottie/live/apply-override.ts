@@ -7,6 +7,7 @@ import {
 } from '../document/index.ts'
 import { findLottieElement, renderAgain } from './animation.ts'
 import type { LiveAnimation, ShapeElement, TextElement } from './player-internals.ts'
+import { retypeText } from './retype-text.ts'
 import { recolourShapes, setGradients, setStrokeWidths } from './shape-overrides.ts'
 
 type Change = { type: LottiePropertyType; value: LottiePropertyValue }
@@ -25,13 +26,13 @@ const changeShapes = (element: ShapeElement, path: string, { type, value }: Chan
 const TEXT_COLOUR_PATH = /\/t\/d\/k\/(\d+)\/s\/fc$/
 
 const TEXT_FIELDS: Partial<Record<LottiePropertyType, string>> = {
-  text: 't',
   'fill-color': 'fc',
   'stroke-color': 'sc',
   'stroke-width': 'sw',
 }
 
 const changeText = (element: TextElement, path: string, { type, value }: Change): void => {
+  if (type === 'text') return retypeText(element, String(value))
   const field = TEXT_FIELDS[type]
   if (!field) return
   const keyframe = Number(TEXT_COLOUR_PATH.exec(path)?.[1] ?? 0)

@@ -150,7 +150,16 @@ export type TextDocument = {
   fc?: number[]
   sc?: number[]
   sw?: number
+  s: number
+  lh: number
+  /** Raises the text. */
+  ls: number
+  /** 0 is left, 1 right, 2 centred. */
+  j: number
   finalSize: number
+  ascent: number
+  /** Of a text without a box, the width of its widest line. */
+  boxWidth: number
   /** `n` marks a line break. */
   l?: { val: string; n: boolean }[]
 }
@@ -165,6 +174,8 @@ export type LetterPose = {
 }
 
 export type TextElement = LayerElement & {
+  comp: { data: { w: number; h: number } }
+  finalTransform: { mat: { props: ArrayLike<number> } }
   maskManager: MaskManager
   globalData: GlobalData
   canvasContext: OffscreenCanvasRenderingContext2D
@@ -191,6 +202,7 @@ export type TextElement = LayerElement & {
 export type LiveAnimation = {
   renderer: Renderer
   isLoaded: boolean
+  totalFrames: number
   addEventListener(name: 'error', listener: (event: { nativeError?: unknown }) => void): void
   addEventListener(name: 'DOMLoaded' | 'data_failed', listener: () => void): void
   setupAnimation(document: unknown): void

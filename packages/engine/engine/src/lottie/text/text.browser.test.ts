@@ -2,7 +2,7 @@ import fontUrl from '@fontsource/roboto/files/roboto-latin-900-normal.woff2?url'
 import { describe, expect, test } from 'vitest'
 
 import { canvasPicture, expectSamePicture } from '../../compositor/testing/index.ts'
-import { fill, lottieOf, RED, square, still, words } from '../testing/index.ts'
+import { fill, lottieOf, precomposition, RED, square, still, words } from '../testing/index.ts'
 import { play, recolour } from '../testing/play.ts'
 
 describe('text', () => {
@@ -42,6 +42,30 @@ describe('text', () => {
       [{ kind: 'text', path: 'Title', value: 'Hi' }],
     )
     expectSamePicture(draw(0, 120), inTestFace('Hi'), { skipEdges: true })
+  })
+
+  const centred = words('Title', ['x'])
+  Object.assign(centred.ks as object, { p: still([16, 32, 0]) })
+  Object.assign((centred.t as { d: { k: [{ s: object }] } }).d.k[0].s, { j: 2 })
+
+  test.each([
+    { place: 'from the left', layer: words('Title', ['x']), room: 38, left: 2 },
+    { place: 'around their place', layer: centred, room: 32, left: 0 },
+  ])('longer than its composition gets smaller, $place', async ({ layer, room, left }) => {
+    const { draw } = await play(
+      lottieOf([precomposition('Plate', 'inner')], {
+        ...fontsOf('Test Face', fontUrl),
+        assets: [{ id: 'inner', layers: [layer] }],
+      }),
+      [{ kind: 'text', path: 'Plate/Title', value: 'Elizabeth' }],
+    )
+    const fitting = canvasPicture(120, 120, (context) => {
+      Object.assign(context, { font: '900 90px "Test Face"', fillStyle: 'red' })
+      const share = (room * 3) / context.measureText('Elizabeth').width
+      context.font = `900 ${90 * share}px "Test Face"`
+      context.fillText('Elizabeth', left * 3, 96 - (90 * 0.75 * (1 - share)) / 2)
+    })
+    expectSamePicture(draw(0, 120), fitting, { skipEdges: true })
   })
 
   test('spreads letters that the document has no glyphs for', async () => {
