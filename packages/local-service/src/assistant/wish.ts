@@ -84,11 +84,19 @@ export type Wish = {
   from?: Wish
   /** What was ordered last for finished clips: others may get the same. */
   order?: Reading
+  /** The films that it is made of, in their order, and all that came for it */
+  media?: string[]
+  sent?: string[]
+  /** Those that came with what is said next */
+  arrived?: string[]
+  /** A run was started for it, with results or without */
+  isStarted?: boolean
+  /** Whether several become one film together, and not one each; nothing where nobody has told */
+  isOneFilm?: boolean
   /** What the last question offers to choose from */
   options?: Offer[]
   /** It was changed, and no plan shown since: there was a question, or nobody says what it is about. */
   open?: 'changed' | 'asked' | 'unheard'
-  media?: string[]
   baseProject?: Brief['baseProject']
   /** What was asked for before a change of a single result: whoever wants more goes on from there. */
   beside?: Wish

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { filmWordOf } from './film-words.ts'
-import { createFilmSpelling, withFilmNames } from './films-named.ts'
+import { withFilmNames, withFilmWords } from './films-named.ts'
 
 const FILMS = [
   { mediaId: 'a', name: null, fileName: 'dogs.mp4' },
@@ -9,10 +9,8 @@ const FILMS = [
 ]
 const WORDS = { DOGS: filmWordOf('a'), ANNA: filmWordOf('b') }
 
-const speltAs = (messages: string[], films = FILMS): string => {
-  const spelt = messages.map(createFilmSpelling(films)).at(-1)!
-  return spelt.replaceAll(WORDS.DOGS, 'DOGS').replaceAll(WORDS.ANNA, 'ANNA')
-}
+const speltAs = (text: string, films = FILMS, latest?: (typeof FILMS)[number]): string =>
+  withFilmWords(text, films, latest).replaceAll(WORDS.DOGS, 'DOGS').replaceAll(WORDS.ANNA, 'ANNA')
 
 test.each([
   [
@@ -24,7 +22,6 @@ test.each([
   ['5 shorts out of "Interview Anna", upright', '5 shorts about ANNA, upright'],
   ['a clip about money from the second video', 'a clip about money of ANNA'],
   ['2 about the vet, only from the dogs video', '2 about the vet of DOGS'],
-  ['skip the first film, 3 clips', 'nothing about DOGS, 3 clips'],
   // These name no film: a part, a time, a result, something that is talked of.
   ...[
     '2 clips from the second half',
@@ -36,13 +33,13 @@ test.each([
     'a clip from the final minutes',
   ].map((text) => [text, text]),
 ])('of two films, "%s" is read as "%s"', (text, read) => {
-  expect(speltAs([text!])).toBe(read)
+  expect(speltAs(text!)).toBe(read)
 })
 
 test('the other film is the one that was not named last, and a single film needs no name', () => {
-  expect(speltAs(['2 clips from the dogs', 'no, from the other video'])).toBe('no, about ANNA')
-  expect(speltAs(['2 clips from the other video'])).toBe('2 clips from the other video')
-  expect(speltAs(['2 clips from the dogs'], FILMS.slice(0, 1))).toBe('2 clips from the dogs')
+  expect(speltAs('no, from the other video', FILMS, FILMS[0])).toBe('no, about ANNA')
+  expect(speltAs('2 clips from the other video')).toBe('2 clips from the other video')
+  expect(speltAs('2 clips from the dogs', FILMS.slice(0, 1))).toBe('2 clips from the dogs')
 })
 
 test('films are told by the names that people see', () => {

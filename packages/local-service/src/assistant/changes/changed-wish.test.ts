@@ -7,8 +7,8 @@ import type { Wish } from '../wish.ts'
 import { changedWish } from './changed-wish.ts'
 
 const FACTS: Facts = {
-  videoMs: 600_000,
-  videoCount: 1,
+  films: [],
+  filmsMs: () => 600_000,
   isDelivered: true,
   saidIn: () => '',
   filmsIn: () => [],

@@ -53,7 +53,7 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
   const told = { state: isMade ? 'made' : 'plan', form, count } as const
   const madeMs = lengthsMs.reduce((sum, each) => sum + each / lengthsMs.length, 0)
   const knownMs = madeMs || askedOf(wish.request).length?.bestMs
-  const lengthMs = knownMs ?? usualMsOf(told, facts.videoMs)
+  const lengthMs = knownMs ?? usualMsOf(told, facts.filmsMs(wish.media ?? []))
   return {
     ...made,
     present: {

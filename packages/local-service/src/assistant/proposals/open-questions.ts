@@ -40,22 +40,29 @@ function questionOfCount(lengthMs: number | null): Question {
   return { ...REPLIES.questions.count, options }
 }
 
+const questionOfFilms = (count: number): Question =>
+  JSON.parse(filled(JSON.stringify(REPLIES.severalFilms), { count })) as Question
+
 /** What has to be known before anything can be planned. */
 export function openQuestionOf(
-  { goal, aspect, count, level, family, wantsColor, request, unclear }: Wish,
+  wish: Wish,
   lengthMs: number | null,
   hasMaterial: boolean,
 ): Question | undefined {
+  const { goal, aspect, count, level, family, wantsColor, request, unclear } = wish
+  const { media = [], isOneFilm } = wish
   const { questions } = REPLIES
   // A whole video shows everything.
   if (unclear?.[0] && goal !== 'EDIT') return questionAbout(unclear[0])
   if (wantsColor) return questions.color
+  const isOfSeveral = media.length > 1 && isOneFilm === undefined
+  if (isOfSeveral && (!goal || goal === 'EDIT')) return questionOfFilms(media.length)
   // "Turn this into a Reel"
   if (!goal) return aspect === '9:16' ? questions.extent : questions.goal
   if (goal === 'CLIPS' && !count) return questionOfCount(lengthMs)
   // Who sends own pictures, or only minds the cuts, has chosen between the two edits.
   const { isPauseless, isRetakeless } = askedOf(request)
-  const isClear = hasMaterial || isPauseless || isRetakeless
+  const isClear = hasMaterial || isPauseless || isRetakeless || isOneFilm !== undefined
   if ((goal === 'EDIT' || family) && !level && !isClear) return questions.level
   return level === 'advanced' && !family ? questions.family : undefined
 }

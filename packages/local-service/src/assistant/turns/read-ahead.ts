@@ -9,10 +9,13 @@ import type { Present } from '../../requests/index.ts'
 const MANY_LETTERS = 200
 
 /** Has a long message read in a thread of its own: nobody else is to wait for it. */
-export async function readAhead(text: string, presentsOf: () => Present[]): Promise<void> {
-  if (text.length <= MANY_LETTERS) return
+export async function readAhead(
+  written: string,
+  saidOf: () => { text: string; presents: Present[] },
+): Promise<void> {
+  if (written.length <= MANY_LETTERS) return
   const thread = new Worker(new URL('./reading-thread.ts', import.meta.url), {
-    workerData: { text, presents: presentsOf() },
+    workerData: saidOf(),
     execArgv: [],
   })
   // What it fails to read is read by whoever answers.

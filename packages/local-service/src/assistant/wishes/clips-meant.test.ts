@@ -25,5 +25,5 @@ test('a later film is asked for no topic of the first one', async () => {
   await say('1 clip about breakfast')
   await run()
   await addFilm()
-  expect((await latest('brief')).summary).toBe('1 clip of the strongest moments')
+  expect((await latest('brief')).summary).toMatch(/^1 clip of the strongest moments from “/)
 })

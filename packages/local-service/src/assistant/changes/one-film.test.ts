@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+
+import { converse } from '../../judged/converse.ts'
+
+const sent = (seconds: number, count = 3): string =>
+  `«${Array.from({ length: count }, (_, at) => `shot ${at + 1}.mp4 ${seconds}`).join(', ')}»`
+
+const SHOTS = sent(10, 10)
+const LESSON = sent(540)
+
+test.each([
+  [SHOTS, 'Make a wedding video from these clips', '1 film of all 10 videos, each whole'],
+  [SHOTS, 'Can you do a nice film of our trip?', '1 film of all 10 videos, each whole'],
+  [SHOTS, 'a 30 second reel', '1 film of all 10 videos, about 30 seconds long'],
+  [LESSON, 'Combine the three parts into one video', '1 film of all 3 videos, each whole'],
+  [LESSON, 'the highlights', '1 film of all 3 videos, about 60 seconds long'],
+  [LESSON, 'a film of our holiday', '1 film of all 3 videos, about 3 minutes long'],
+  // Clips stay clips.
+  [SHOTS, '3 clips', '3 clips of the strongest moments'],
+  [LESSON, 'one clip', '1 clip of the strongest moments'],
+  [SHOTS, 'one clip per film', '10 clips of the strongest moments'],
+  [LESSON, '2 clips of each video', '6 clips of the strongest moments'],
+  [LESSON, 'a clip about bees', '1 clip about bees'],
+  [LESSON, 'edit each video separately', '3 films, one of each video'],
+])('%s %s', (films, text, plan) => {
+  const { plan: told, brief } = converse([`${films} ${text}`])
+  expect(told).toBe(plan)
+  expect(brief!.outputs).toBe(Number(/^\d+/.exec(plan)![0]))
+})
+
+test('where nobody can tell what several films become, one film of all is offered first', () => {
+  const { card } = converse([`${LESSON} edit these`])
+  const [one, each] = (card as { options: { label: string; reply: string }[] }).options
+  expect(one!.label).toBe('One film of all 3')
+  const after = (reply: string) => converse([`${LESSON} edit these`, reply]).plan
+  expect(after(one!.reply)).toBe('1 film of all 3 videos, each whole')
+  expect(after(each!.reply)).toBe('3 films, one of each video')
+})
+
+test('messages change which films a plan holds, and it tells them before anybody pays', () => {
+  const after = (...messages: string[]) => {
+    const { plan, brief } = converse([`${LESSON} Merge these`, ...messages])
+    return [plan, brief?.media.map((id) => id.slice(-1)).join('')]
+  }
+  expect(after('leave out shot 1')).toEqual(['1 film from “shot 2” and “shot 3”, each whole', '23'])
+  expect(after('only the last two', 'and the first one back in')[1]).toBe('231')
+  expect(after('start', 'leave out the second video')[1]).toBe('13')
+  expect(after('no, one each')).toEqual(['3 films, one of each video', '123'])
+})

@@ -1,0 +1,97 @@
+import { USUAL_LENGTHS } from '../../choosing/index.ts'
+import { NUMBER_WORDS } from '../../english/words.ts'
+import { firstOrderOf, type Form, type Order, type PlanLine } from '../../requests/index.ts'
+
+const NUMBER = String.raw`(?:\d+|${NUMBER_WORDS.slice(2).join('|')})`
+const SHOTS = String.raw`(?:clips?|videos?|films?|shots?|takes?|parts?|files?|recordings?|footage|scenes?|bits?|pieces?|material|snippets?)`
+/** What was sent, by whatever name: "these clips", "all ten shots", "from 3 videos", "I have 12 clips" */
+const SENT = new RegExp(
+  String.raw`\b(?:(?:(?:the|these|those|this|my|our|all|both|of|from|each|every) )+(?:${NUMBER} )?|(?:here (?:are|is)|i have|i['’]ve(?: got)?|we have|we['’]ve(?: got)?|i (?:filmed|shot|made|took)|sent) (?:you )?(?:${NUMBER} )?)(?:[\p{L}'’-]+ ){0,3}?${SHOTS}\b`,
+  'giu',
+)
+
+const JOINING =
+  /\b(?:merg|join|combin|stitch|splic|concat|assembl|montage|compil)\p{L}*|\btogether\b|\bone after (?:the other|another)\b|\bback to back\b|\b(?:in|into|as|to) (?:just )?(?:a single|one)\b(?! (?:minute|second|hour|by))|\bone (?:\p{L}+ )?(?:film|video|movie)\b/iu
+const EACH =
+  /\b(?:each|every) (?:of (?:them|these|those)|one|video|film|clip|recording|take|shot)s?\b|\bper (?:video|film|clip|recording|take|shot|file)\b|\bone each\b|\b(?:separate|individual)(?:ly)?\b|\bby (?:itself|themselves)\b|\bone by one\b/i
+/** What there is to be one of */
+const FILM =
+  /\b(?:films?|videos?|movies?|reel|vlog|recap|montage|compilation|after-?movie|slideshow|documentary|tiktok|short|story|clip|summary|highlights)\b(?! ?(?:clips|moments))/i
+const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|videos|films|teasers)\b/i
+const COUNTED = new RegExp(
+  String.raw`\b${NUMBER} (?:[\p{L}'’-]+ ){0,2}(?:highlights|moments|${SEVERAL.source})`,
+  'iu',
+)
+const CLIP = /\b(?:clips?|shorts?|reels?|tiktoks?|moments?|highlights?)\b/i
+const MOMENT = /\b(?:clip|short|reel|tiktok|moment)\b/i
+const THEM = /\b(?:these|those|them|all of (?:it|this))\b/i
+const BEST = /\b(?:highlights?|recap|best|summ\p{L}+|short|montage|compil\p{L}*)\b/iu
+/** "A video about the dog" looks for the dog, and "a wedding video" for nothing. */
+const TOPIC = /\b(?:about|on|where|when|which|that)\b/i
+
+const withoutSent = (text: string): string => text.replaceAll(SENT, ' ')
+
+/** What several films are to become: one together, or one each; nothing where a message tells neither. */
+function joiningOf({ said, form, about }: Order): 'one' | 'each' | undefined {
+  const { text } = said
+  const result = withoutSent(text)
+  if (form === 'teaser' || COUNTED.test(result)) return undefined
+  if (EACH.test(text)) return form !== 'edit' && CLIP.test(result) ? undefined : 'each'
+  if (JOINING.test(text)) return 'one'
+  if (SEVERAL.test(result) || !FILM.test(result)) return form === 'summary' ? 'one' : undefined
+  return about.length > 0 && TOPIC.test(result) ? undefined : 'one'
+}
+
+/** Whether a first message wants one film of all that came with it. */
+export const wantsOneFilm = (text: string): boolean => joiningOf(firstOrderOf(text)) === 'one'
+
+/** So long a film of shots may be that nobody has given a length. */
+const WHOLE_MS = 300_000
+const LONG_FILM = 'about 3 minutes'
+const BEST_OF_ALL = 'about 60 seconds'
+
+type Films = { count: number; ms: number }
+/** What a request says from now on */
+type Joined = { isOneFilm: boolean; form: Form; lines: PlanLine[] }
+
+/** All of each film, or the best parts of all, as there is room for them. */
+function partsOf({ said, length }: Order, { ms }: Films): Pick<Joined, 'form' | 'lines'> {
+  const isOfBest = BEST.test(withoutSent(said.text))
+  const isJoined = JOINING.test(said.text)
+  const mostMs =
+    length?.mostMs ?? (isOfBest ? USUAL_LENGTHS.summary.mostMs : isJoined ? Infinity : WHOLE_MS)
+  if (ms <= mostMs) return { form: 'edit', lines: [['As', 'the whole video']] }
+  const lasting = length?.phrase ?? (isOfBest ? BEST_OF_ALL : LONG_FILM)
+  return {
+    form: 'summary',
+    lines: [
+      ['As', 'a summary'],
+      ['Lasting', lasting],
+    ],
+  }
+}
+
+/** Whether a message says of a plan that several films are to become one, or one each. */
+const speaksOfJoining = ({ said: { text } }: Order): boolean =>
+  JOINING.test(text) || EACH.test(text)
+
+/** The same for a plan that there is: "a shorter video" says nothing of their number. */
+export const joinedAnew = (text: string, films: Films): Joined | undefined => {
+  const order = films.count > 1 ? firstOrderOf(text) : undefined
+  return order && speaksOfJoining(order) ? joinedBy(order, films) : undefined
+}
+
+/** What becomes of several films by a message that speaks of all of them; nothing where it doesn't tell. */
+export function joinedBy(order: Order, films: Films): Joined | undefined {
+  const { text } = order.said
+  const isOfAll = JOINING.test(text) || THEM.test(text) || withoutSent(text) !== text
+  // "One clip" of long recordings is their best moment.
+  const isMoment = films.ms > WHOLE_MS && MOMENT.test(text) && !isOfAll
+  const joining = films.count > 1 && !isMoment ? joiningOf(order) : undefined
+  if (joining === 'each')
+    return { isOneFilm: false, form: 'edit', lines: [['As', 'the whole video']] }
+  if (!joining) return undefined
+  const { form, lines } = partsOf(order, films)
+  const isOfTopic = TOPIC.test(withoutSent(text))
+  return { isOneFilm: true, form, lines: isOfTopic ? lines : [['About', 'anything'], ...lines] }
+}

@@ -1,0 +1,157 @@
+import { isSmallWord, NUMBER_WORDS, stemOf, tellingStemsIn } from '../english/words.ts'
+import type { StoredMedia } from '../media/media-record.ts'
+
+export type Film = Pick<StoredMedia, 'mediaId' | 'name' | 'fileName'>
+
+/** As people see it */
+export const nameOf = ({ name, fileName }: Film): string =>
+  (name ?? fileName).replace(/\.[a-z]\w{1,4}$/i, '')
+
+/** What many files are called tells none from the others. */
+const GENERAL = /^(?:video|film|movi|record|final|copi|new|edit|clip|part|version|raw|\d{1,2})$/
+
+/** Whether all that somebody names is in the name of a film. */
+export function isNameOf(stems: string[], film: Film): boolean {
+  const own = tellingStemsIn(nameOf(film).replaceAll('_', ' '))
+  return stems.every((stem) => own.includes(stem)) && stems.some((stem) => !GENERAL.test(stem))
+}
+
+/** What is only called so as long as nothing was made of it: "the second clip" may be a result. */
+const ANY = '(?:clips?|parts?|ones?|scenes?|bits?|pieces?)'
+const FILM = '(?:videos?|films?|movies?|footage|recordings?|takes?|shots?|files?)'
+const NOUN = `(?:${FILM}|${ANY})`
+
+export const FILM_ORDINALS = ['first', 'second', 'third', 'fourth', 'fifth', 'sixth', 'seventh']
+const ORDINALS = [...FILM_ORDINALS, 'eighth', 'ninth', 'tenth', 'last']
+const NUMBER = String.raw`\d{1,2}|${NUMBER_WORDS.slice(1).join('|')}`
+const numberOf = (word: string): number => Number(word) || NUMBER_WORDS.indexOf(word.toLowerCase())
+
+/** "The second half" is a part of a film, and "the last 10 seconds" are, too. */
+const BY_PLACE = new RegExp(
+  String.raw`^(?:very )?(?:(?<ordinal>${ORDINALS.join('|')}|final)|(?<digit>\d{1,2})(?:st|nd|rd|th))(?: (?<count>${NUMBER}))?(?: (?<noun>${NOUN})\b|(?= *(?:$|[.,;!?&\n]|(?:and|or|but|please|instead|out|in|before|after|first|last|too|as|is|should|comes?|goes|can|only|to|at)\b)))`,
+  'i',
+)
+const BY_NUMBER = new RegExp(
+  String.raw`^(?:(?<noun>${NOUN}) )?(?:number |no\.? |nr\.? |#)?(?<from>\d{1,2})(?: ?(?:-|–|to) ?(?<to>\d{1,2}))?\b(?![:.]\d|%| ?(?:${NOUN}|credits?|s|secs?|seconds?|m|mins?|minutes?|hours?|more|of)\b)`,
+  'i',
+)
+const OTHERS = new RegExp(
+  String.raw`^(?:others?|rest|remaining)(?: (?:${NUMBER}))?(?: (?<noun>${NOUN}))?\b(?! of\b)`,
+  'i',
+)
+/** What comes with a message */
+const ADDED = new RegExp(
+  String.raw`^(?:(?:this|these|that|new|newest|latest)(?: new)?(?: (?:${NUMBER}))?(?: ${NOUN})\b|(?:this|these)\b(?! \p{L}))`,
+  'iu',
+)
+const ARTICLE = /^(?:the|my|our|your|that) /i
+
+const NAME = /^[\p{L}\p{N}'’]+(?:[ _-]+[\p{L}\p{N}'’]+){0,7}/u
+const BEHIND_NAME = new RegExp(String.raw`^(?:\.\w{3,4}\b)?["”»]?(?: (?:${FILM}|one|file)\b)?`, 'i')
+
+/** Films where a text begins with their names or places, and how much of the text that takes. */
+export type Reference = {
+  films: Film[]
+  end: number
+  /** Whether the words can mean nothing else. */
+  isCalledFilm: boolean
+}
+
+/** The films that words may mean, in the order in which people count them */
+export type Counted = {
+  films: Film[]
+  /** Those that came with the words */
+  added?: Film[]
+  /** Those that were named before */
+  named?: Film[]
+}
+
+const isFilmWord = (noun = ''): boolean => new RegExp(`^${FILM}$`, 'i').test(noun)
+
+function byPlace(text: string, { films }: Counted): Reference | undefined {
+  const found = BY_PLACE.exec(text)
+  if (!found) return undefined
+  const { ordinal = '', digit, count = '1', noun } = found.groups!
+  const many = numberOf(count)
+  const isLast = /^(?:last|final)$/i.test(ordinal)
+  const start = isLast
+    ? films.length - many
+    : (digit ? Number(digit) : ORDINALS.indexOf(ordinal.toLowerCase()) + 1) - 1
+  const meant = films.slice(Math.max(0, start), start + many)
+  return meant.length === many
+    ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun) }
+    : undefined
+}
+
+function byNumber(text: string, { films }: Counted): Reference | undefined {
+  const found = BY_NUMBER.exec(text)
+  if (!found) return undefined
+  const { noun, from, to = from } = found.groups!
+  const meant = films.slice(Number(from) - 1, Number(to))
+  const isThere = Number(from) > 0 && meant.length === Number(to) - Number(from) + 1
+  return isThere
+    ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun) }
+    : undefined
+}
+
+function byName(text: string, { films }: Counted): Reference | undefined {
+  const words = [...(NAME.exec(text)?.[0] ?? '').matchAll(/[\p{L}\p{N}'’]+/gu)]
+  if (isSmallWord(words[0]?.[0].toLowerCase() ?? '')) return undefined
+  for (const { 0: word, index } of words.toReversed()) {
+    const end = index + word.length
+    const stems = tellingStemsIn(text.slice(0, end).replaceAll('_', ' '))
+    const [film, other] = films.filter((each) => isNameOf(stems, each))
+    const isRepeated = new Set(stems).size < stems.length
+    if (!film || other || isRepeated || stems.at(-1) !== stemOf(word)) continue
+    const [behind] = BEHIND_NAME.exec(text.slice(end))!
+    return { films: [film], end: end + behind.length, isCalledFilm: /\w/.test(behind) }
+  }
+  return undefined
+}
+
+function byRest(text: string, { films, named = [] }: Counted): Reference | undefined {
+  const found = OTHERS.exec(text)
+  const rest = films.filter((film) => !named.includes(film))
+  const isClear = found && named.length > 0 && rest.length > 0
+  return isClear
+    ? { films: rest, end: found[0].length, isCalledFilm: isFilmWord(found.groups?.noun) }
+    : undefined
+}
+
+function byArrival(text: string, { added = [] }: Counted): Reference | undefined {
+  const found = added.length > 0 && ADDED.exec(text)
+  return found ? { films: added, end: found[0].length, isCalledFilm: true } : undefined
+}
+
+/** The film, or the films, that a text begins with: "the second video", "take 3", "the interview". */
+export function filmsAt(text: string, counted: Counted): Reference | undefined {
+  const arrived = byArrival(text, counted)
+  if (arrived) return arrived
+  const start = ARTICLE.exec(text)?.[0].length ?? 0
+  const words = text.slice(start).replace(/^["“«]/, '')
+  const skipped = text.length - words.length
+  for (const read of [byArrival, byName, byPlace, byNumber, byRest]) {
+    const found = read(words, counted)
+    if (found) return { ...found, end: skipped + found.end }
+  }
+  return undefined
+}
+
+const AND = /^(?:,? (?:and|&|or|then) (?:then )?|, ?)/i
+
+/** Several in a row: "takes 1, 2 and 4", "the beach and then the hotel". */
+export function filmListAt(text: string, counted: Counted): Reference | undefined {
+  let found = filmsAt(text, counted)
+  while (found) {
+    const { films, end, isCalledFilm } = found
+    const [joint] = AND.exec(text.slice(end)) ?? []
+    const next = joint && filmsAt(text.slice(end + joint.length), { ...counted, named: films })
+    if (!next || next.films.some((film) => films.includes(film))) return found
+    found = {
+      films: [...films, ...next.films],
+      end: end + joint.length + next.end,
+      isCalledFilm: isCalledFilm || next.isCalledFilm,
+    }
+  }
+  return undefined
+}
