@@ -15,7 +15,7 @@ export {
   type Stretch,
 } from './film.ts'
 export { SILENCE_MS, SPEAKING_PAUSE_MS, withoutPauses } from './pauses.ts'
-export { withoutRetakes } from './retakes.ts'
+export { lastTakesIn } from './last-takes.ts'
 export {
   isAsWanted,
   isTooShort,

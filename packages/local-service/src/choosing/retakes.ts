@@ -29,17 +29,22 @@ const soundOf = (word: string): string => {
   return number < 0 ? stemOf(word) : String(number)
 }
 
+/** Between two films everybody has stopped. */
+const pauseBetween = (before: SpokenWord, next: SpokenWord): number =>
+  before.film === next.film ? next.start - before.end : Infinity
+
+export const soundsOf = (words: SpokenWord[]): string[] =>
+  words.flatMap(({ text }) => wordsIn(text)).map(soundOf)
+
 function runsOf(words: SpokenWord[]): Run[] {
   const runs: SpokenWord[][] = []
   for (const word of words) {
     const last = runs.at(-1)?.at(-1)
-    const goesOn = last && word.start - last.end < BREATH_MS && !/[.?!]$/.test(last.text)
+    const goesOn = last && pauseBetween(last, word) < BREATH_MS && !/[.?!]$/.test(last.text)
     if (goesOn) runs.at(-1)!.push(word)
     else runs.push([word])
   }
-  return runs.map((run) => {
-    return { words: run, stems: run.flatMap(({ text }) => wordsIn(text)).map(soundOf) }
-  })
+  return runs.map((run) => ({ words: run, stems: soundsOf(run) }))
 }
 
 /** The least sum of costs that turns `said` into `other`, or into its beginning. */
@@ -88,7 +93,7 @@ function isSaidAgain(said: string[], following: string[], stopMs: number): boole
 const textOf = ({ words }: Run): string => words.map(({ text }) => text).join(' ')
 const isRemark = (run: Run): boolean => REMARK.test(textOf(run))
 const stopBetween = (before: Run, next: Run): number =>
-  next.words[0]!.start - before.words.at(-1)!.end
+  pauseBetween(before.words.at(-1)!, next.words[0]!)
 
 /** How many of the first runs are said again by those behind them. */
 function spoiltRunsOf(runs: Run[]): number {

@@ -10,6 +10,23 @@ export function foundOnce<Thing extends object, Found extends object | boolean>(
   }
 }
 
+/** The same of several things together, which is kept by the first of them. */
+export function foundOnceOfAll<Thing extends object, Found>(
+  find: (things: Thing[]) => Found,
+): (things: Thing[]) => Found {
+  const known = new WeakMap<Thing, { things: Thing[]; found: Found }>()
+  return (things) => {
+    const [first] = things
+    const latest = first && known.get(first)
+    const isKnown =
+      latest?.things.length === things.length &&
+      things.every((each, at) => each === latest.things[at])
+    const found = isKnown ? latest.found : find(things)
+    if (first) known.set(first, { things, found })
+    return found
+  }
+}
+
 /** Nobody's conversation has more messages that matter. */
 const MOST_KEPT = 500
 

@@ -111,6 +111,22 @@ test('without its bad takes a recording holds each sentence once, and says how m
   expect(remarksOn(brief, again, momentsFor(brief, again))[0]).toBe('I found no repeated takes.')
 })
 
+test('what several films say is heard once in one film of them, and in each that becomes its own', () => {
+  const said =
+    'I bake at night because the oven is free. My neighbours like the smell of fresh bread.'
+  const takes = [videoOf('take-1', heard(said)), BEACH, videoOf('take-2', heard(said))]
+  const shownIn = (outputs: number) => {
+    const brief = { ...briefOf('Edit it and remove the bad takes', outputs), goal: 'EDIT' } as Brief
+    const moments = momentsFor(brief, takes)
+    const films = moments.map(({ source, sequels }) =>
+      [source, ...sequels!.map((part) => part.source)].map(({ name }) => name).join(),
+    )
+    return [films, remarksOn(brief, takes, moments)[0]]
+  }
+  expect(shownIn(1)).toEqual([['beach,take-2'], expect.stringMatching(/^I left out 1 repeated/)])
+  expect(shownIn(3)).toEqual([['take-1', 'beach', 'take-2'], 'I found no repeated takes.'])
+})
+
 test('a summary takes sentences from all over the videos, in their order and within its time', () => {
   const talk = Array.from(
     { length: 30 },

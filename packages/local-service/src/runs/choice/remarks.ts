@@ -100,7 +100,7 @@ function onCuts(brief: Brief, videos: HeardVideo[], moments: Moment[]): string[]
   ])
   const whole = momentsFor({ ...brief, request: uncut }, filmFor(brief, videos))
   const savedMs = lengthOfAll(whole) - lengthOfAll(moments)
-  if (isRetakeless) return onRetakes(retakesIn(videos), savedMs)
+  if (isRetakeless) return onRetakes(retakesIn(videos, brief), savedMs)
   const length = lengthIn(savedMs)
   return [length ? filled(TEXTS.pauses.some, { length }) : TEXTS.pauses.none]
 }
