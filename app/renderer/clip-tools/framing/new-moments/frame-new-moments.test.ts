@@ -3,9 +3,9 @@ import { layoutOf } from '@kavrix/editor-document/testing'
 import { expect, test } from 'vitest'
 
 import { keptRanges, mainAssetClips, rebuildWithHook } from '../../hook/index.ts'
-import { framingFromDocument } from '../edits/index.ts'
+import { framingFromDocument, usualFraming } from '../edits/index.ts'
 import { detectedFacesOf } from '../faces/index.ts'
-import { contentTypeFraming } from '../scenes/index.ts'
+import { UNSEEN } from '../scenes/index.ts'
 import { clipDocumentOf, FULL_SCREEN, shot } from '../testing/test-clips.ts'
 import { detectionsOf, faceAt } from '../testing/test-faces.ts'
 import { type FilmedFaces, frameNewMoments } from './frame-new-moments.ts'
@@ -24,11 +24,7 @@ const detected = detectedFacesOf(
   ]),
 )
 
-const filmed: FilmedFaces = {
-  detected,
-  sourceAspect: WIDE,
-  layoutFor: (scene) => contentTypeFraming().defaultLayoutFor(scene, undefined, WIDE),
-}
+const filmed: FilmedFaces = { detected, sourceAspect: WIDE }
 
 const document = clipDocumentOf({ main: [shot('aside', 0, 4, 23, ASIDE)] })
 
@@ -54,6 +50,16 @@ test('what is taken in is framed by its own faces, shot by shot', () => {
   const grown = takeIn([5, 14], [23, 27], [32, 34])
   expect(framingsOf(grown)).toEqual(['5 2: 0.25', '10 5: 0.28 0.73', '23 2: 0.76', '32 10: 0.50'])
   expect(layoutOf(grown.project).main).toMatch(/0–5, .* 5–9, .* 9–13, .* 13–15$/)
+})
+
+test('what is taken in has the layout of the clip where as many people are seen', () => {
+  const whole = usualFraming('10', UNSEEN, WIDE, document.project.display)
+  const clip = clipDocumentOf({ main: [shot('whole', 0, 4, 23, whole)] })
+  expect(framingsOf(takeInto(clip, [2, 6], [12, 14], [23, 27]))).toEqual([
+    '2 10: 0.50',
+    '12 5: 0.29 0.73',
+    '23 10: 0.50',
+  ])
 })
 
 test('more of a shot that the clip shows is framed as there, by whoever framed it', () => {

@@ -17,12 +17,14 @@ import {
   rebuildWithHook,
 } from '../../hook/index.ts'
 import { cheapestOf } from '../../layouts/geometry/index.ts'
-import { reframe, reframingLike, usualFraming } from '../edits/index.ts'
+import { framingFromDocument, reframe, reframingLike, usualFraming } from '../edits/index.ts'
 import type { DetectedFaces } from '../faces/index.ts'
+import { layoutPreferenceKey } from '../layout-preferences.ts'
 import {
+  contentTypeFraming,
   facesPerScene,
   FULL_SCREEN,
-  type SceneSubject,
+  type SceneFraming,
   type SourceSpan,
   usualFacesIn,
 } from '../scenes/index.ts'
@@ -30,7 +32,6 @@ import {
 export type FilmedFaces = {
   detected: DetectedFaces
   sourceAspect: number
-  layoutFor: (scene: SceneSubject) => string
 }
 
 /** A cut so near to an end is not worth a scene of its own. */
@@ -42,6 +43,9 @@ const spanOf = (clip: VideoClip): SourceSpan => ({
 })
 const middleOf = ({ start, end }: SourceSpan) => (start + end) / 2
 const holds = ({ start, end }: SourceSpan, time: number) => start <= time && time < end
+
+const nearestTo = (span: SourceSpan, clips: readonly VideoClip[]) =>
+  cheapestOf(clips, (clip) => Math.abs(middleOf(spanOf(clip)) - middleOf(span)))
 
 /** The first frame that shows a new shot. */
 function frameAfter(seconds: number, frame: Tick): number {
@@ -85,6 +89,23 @@ function isMoreOf(old: SourceSpan, { start, end }: SourceSpan): boolean {
   return overlap >= Math.min(SHORTEST_SCENE_SECONDS, (end - start) / 2)
 }
 
+const sceneIn = (span: SourceSpan, detected: DetectedFaces) => facesPerScene([span], detected)[0]!
+
+/** The layout that the clip has where as many people are seen, or else the suggested one. */
+function layoutFor(
+  scene: SceneFraming,
+  clip: EditorDocument,
+  { detected, sourceAspect }: FilmedFaces,
+): string {
+  const kind = layoutPreferenceKey(scene)
+  const alike = mainAssetClips(clip).filter(
+    (each) => layoutPreferenceKey(sceneIn(spanOf(each), detected)) === kind,
+  )
+  const nearest = nearestTo(scene, alike)
+  const framing = nearest && framingFromDocument(clip, spanOf(nearest).start)
+  return framing?.layoutId ?? contentTypeFraming().defaultLayoutFor(scene, undefined, sourceAspect)
+}
+
 /**
  * Moments that a clip takes in come with the framing of its nearest scene, which in another shot
  * may halve the faces. They get that of a scene in their own shot, else the one their faces need.
@@ -92,8 +113,9 @@ function isMoreOf(old: SourceSpan, { start, end }: SourceSpan): boolean {
 export function frameNewMoments(
   before: EditorDocument,
   after: EditorDocument,
-  { detected, sourceAspect, layoutFor }: FilmedFaces,
+  filmed: FilmedFaces,
 ): EditorDocument {
+  const { detected, sourceAspect } = filmed
   const document = withScenePerShot(before, after, detected)
   const known = knownClips(before)
   const isNew = (clip: VideoClip) => known.every((old) => !isMoreOf(spanOf(old), spanOf(clip)))
@@ -101,21 +123,21 @@ export function frameNewMoments(
     const span = spanOf(clip)
     const shot = detected.shots.find((each) => holds(each, middleOf(span)))
     if (!shot || !isNew(clip)) return []
-    const nearestOf = (clips: readonly VideoClip[]) =>
-      cheapestOf(
+    const siblingAmong = (clips: readonly VideoClip[]) =>
+      nearestTo(
+        span,
         clips.filter((old) => holds(shot, middleOf(spanOf(old)))),
-        (old) => Math.abs(middleOf(spanOf(old)) - middleOf(span)),
       )
     // What is cut may have been framed before the rest of its shot was framed anew.
-    const sibling = nearestOf(mainAssetClips(before)) ?? nearestOf(cutClips(before))
+    const sibling = siblingAmong(mainAssetClips(before)) ?? siblingAmong(cutClips(before))
     if (sibling) return [reframingLike(sibling, before, clip)]
     const { display } = document.project
     // Only upright clips have split screens. Any other is filled, around whoever is seen.
     const isUpright = display.height > display.width
-    const scene: SceneSubject = isUpright
-      ? facesPerScene([span], detected)[0]!
-      : { kind: 'camera', faces: usualFacesIn(span, detected) }
-    const layoutId = isUpright ? layoutFor(scene) : FULL_SCREEN
+    const scene: SceneFraming = isUpright
+      ? sceneIn(span, detected)
+      : { ...span, kind: 'camera', faces: usualFacesIn(span, detected) }
+    const layoutId = isUpright ? layoutFor(scene, before, filmed) : FULL_SCREEN
     const framing = usualFraming(layoutId, scene, sourceAspect, display)
     return [{ clip, framing }]
   })

@@ -3,8 +3,6 @@ import type { EditorDocument } from '@kavrix/editor-document'
 import type { MediaRecord, Project } from '../../../foundation/api/index.ts'
 import { hookTextRef, replaceHookTextIfHigh, textHookRef } from '../../hook/index.ts'
 import { detectedFacesIn, useDetections } from '../detections.ts'
-import { preferredLayoutOf, readLayoutPreferences } from '../layout-preferences.ts'
-import { contentTypeFraming } from '../scenes/index.ts'
 import { frameNewMoments } from './frame-new-moments.ts'
 
 type Step = (before: EditorDocument, after: EditorDocument) => EditorDocument
@@ -21,14 +19,7 @@ export function useNewMomentFraming(
     if (!project || !source || sourceAspect <= 1 || width / height >= sourceAspect) return after
     const detected = detectedFacesIn(files, source.mediaId)
     if (!detected) return after
-    const preferences = readLayoutPreferences()
-    const framed = frameNewMoments(before, after, {
-      detected,
-      sourceAspect,
-      layoutFor: (scene) =>
-        preferredLayoutOf(preferences, scene) ??
-        contentTypeFraming().defaultLayoutFor(scene, undefined, sourceAspect),
-    })
+    const framed = frameNewMoments(before, after, { detected, sourceAspect })
     // Without layouts, a headline has nothing new to keep clear of.
     if (framed === after || width >= height) return framed
     return replaceHookTextIfHigh(before, framed, hookTextRef(framed, textHookRef(project)))
