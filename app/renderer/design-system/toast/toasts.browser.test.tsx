@@ -202,7 +202,7 @@ test('beside and below the picture of the editor a notice covers nothing', async
 })
 
 test('a notice stands above a bar of actions, and beside the buttons of a wide dialog over it', async () => {
-  await page.viewport(1000, 600)
+  await page.viewport(1440, 600)
   const place = () => page.getByText('Saved').element().closest('li')!.getBoundingClientRect()
   const Page = ({ isAsking }: { isAsking: boolean }) => (
     <>
