@@ -1,7 +1,7 @@
 import type { DesktopMediaBridge, DesktopMediaFile } from '@kavrix/desktop-bridge'
 
 import type { Domain } from '../../foundation/api/index.ts'
-import { createMediaUploadQueue, type UploadState } from '../uploads/index.ts'
+import { createMediaUploadQueue, readLibraryFile, type UploadState } from '../uploads/index.ts'
 import { LocalMediaError } from './local-media-error.ts'
 import type { UsedFile } from './unsent-files.ts'
 
@@ -47,12 +47,10 @@ async function locateFile(
   return found
 }
 
-async function readFile({ url, name, mimeType }: LocalFile, signal: AbortSignal): Promise<File> {
+async function readFile(file: LocalFile, signal: AbortSignal): Promise<File> {
+  const { name } = file
   try {
-    const answer = await fetch(url, { signal })
-    if (!answer.ok) throw new Error(`The library answered ${answer.status}`)
-    // A blob of gigabytes lies on disk; a buffer would have to fit into memory.
-    return new File([await answer.blob()], name, { type: mimeType })
+    return await readLibraryFile(file, name, signal)
   } catch (cause) {
     signal.throwIfAborted()
     throw new LocalMediaError('media-unreadable', `${name} could not be read`, { cause })

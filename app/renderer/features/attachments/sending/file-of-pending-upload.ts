@@ -1,5 +1,5 @@
 import type { DesktopApp } from '../../../foundation/desktop-app/index.ts'
-import { createFileHasher, type PendingUploadRecord } from '../../uploads/index.ts'
+import { createFileHasher, type PendingUploadRecord, readLibraryFile } from '../../uploads/index.ts'
 
 async function isPending(file: File, records: readonly PendingUploadRecord[]): Promise<boolean> {
   if (!records.some(({ size }) => size === file.size)) return false
@@ -20,11 +20,12 @@ export async function fileOfPendingUpload(
   if (await isPending(picked, records)) return picked
   if (!desktopApp.isDesktopApp) return null
   const [media] = await desktopApp.media.register([picked])
-  const source = media && (await desktopApp.media.uploadSource(media.hash))
-  if (source?.kind !== 'copy' && source?.kind !== 'original') return null
-  const { url, mimeType } = source.kind === 'copy' ? source.copy : source.file
-  const body = await (await fetch(url)).blob()
+  if (!media) return null
+  const source = await desktopApp.media.uploadSource(media.hash)
+  if (source.kind === 'failed') return null
+  const bytes = source.kind === 'copy' ? source.copy : source.file
+  const body = await readLibraryFile({ ...bytes, name: media.name }, picked.name)
   const name = records.find(({ size }) => size === body.size)?.name ?? picked.name
-  const copy = new File([body], name, { type: mimeType })
+  const copy = new File([body], name, { type: body.type })
   return (await isPending(copy, records)) ? copy : null
 }

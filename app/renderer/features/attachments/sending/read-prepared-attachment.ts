@@ -1,13 +1,9 @@
+import { readLibraryFile } from '../../uploads/index.ts'
 import { attachmentFileName, type ReadyAttachment } from '../local-attachment.ts'
 
 class LocalAttachmentNotPreparedError extends Error {
   override readonly name = 'LocalAttachmentNotPreparedError'
   readonly code = 'not-prepared'
-}
-
-class LocalAttachmentReadError extends Error {
-  override readonly name = 'LocalAttachmentReadError'
-  readonly code = 'read-failed'
 }
 
 export async function readPreparedAttachment(attachment: ReadyAttachment): Promise<File> {
@@ -17,17 +13,7 @@ export async function readPreparedAttachment(attachment: ReadyAttachment): Promi
       `${media.name} cannot be uploaded while its upload copy is ${uploadCopy.kind}`,
     )
   }
-  const answer = await fetch(uploadCopy.bytes.url)
-  if (!answer.ok) {
-    throw new LocalAttachmentReadError(
-      `The desktop library answered ${answer.status} when reading ${media.name}`,
-    )
-  }
-  // A blob of gigabytes lies on disk; a buffer would have to fit into memory.
-  const body = await answer.blob()
-  return new File([body], attachmentFileName(attachment), {
-    type: uploadCopy.bytes.mimeType || body.type,
-  })
+  return readLibraryFile({ ...uploadCopy.bytes, name: media.name }, attachmentFileName(attachment))
 }
 
 /** Reads them all at once. Of several failures it throws that of the first attachment. */

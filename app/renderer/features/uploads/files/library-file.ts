@@ -1,11 +1,31 @@
 import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
 
-/** A blob of gigabytes lies on disk; a buffer would have to fit into memory. */
+class LocalAttachmentReadError extends Error {
+  override readonly name = 'LocalAttachmentReadError'
+  readonly code = 'read-failed'
+}
+
+/** With little room on the disk, the browser refuses a film as one blob, but takes it in pieces. */
+const PIECE_BYTES = 4 * 2 ** 20
+
+/** Blobs of gigabytes lie on disk; a buffer would have to fit into memory. */
 export async function readLibraryFile(
-  { url, mimeType }: Pick<DesktopMediaFile, 'url' | 'mimeType'>,
-  name: string,
+  { url, mimeType, name }: Pick<DesktopMediaFile, 'url' | 'mimeType' | 'name'>,
+  savedName: string,
+  signal?: AbortSignal,
 ): Promise<File> {
-  const answer = await fetch(url)
-  if (!answer.ok) throw new Error(`The desktop library answered ${answer.status} for ${name}`)
-  return new File([await answer.blob()], name, { type: mimeType })
+  const pieces: Blob[] = []
+  for (let start = 0; ; start += PIECE_BYTES) {
+    const range = `bytes=${start}-${start + PIECE_BYTES - 1}`
+    const answer = await fetch(url, { headers: { range }, signal })
+    if (!answer.ok) {
+      throw new LocalAttachmentReadError(
+        `The desktop library answered ${answer.status} when reading ${name}`,
+      )
+    }
+    pieces.push(await answer.blob())
+    const size = Number(answer.headers.get('content-range')?.split('/')[1])
+    const isLast = answer.status !== 206 || start + PIECE_BYTES >= size
+    if (isLast) return new File(pieces, savedName, { type: mimeType })
+  }
 }
