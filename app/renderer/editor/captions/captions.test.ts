@@ -93,6 +93,19 @@ describe('settings', () => {
     })
   })
 
+  test('another part of a captioned film gets captions; those that are there stay', () => {
+    const rows = { main: [video('a', 0, 2, { captioned: own }), video('b', 2, 2)] }
+    const corrected = project(rows, { captions: captions({ film: spoken('won') }) })
+    const transcript = { assetId: 'film', words: spoken('one two'), style: { style, layout } }
+    const added = addCaptionTranscript(corrected, {
+      ...transcript,
+      locale: 'en',
+      clipIds: ['a', 'b'],
+    })
+    expect(timesOf(added.captions!.transcripts.film!)).toBe('won@0 two@1')
+    expect([overrideOf(added, 'a'), overrideOf(added, 'b')]).toEqual([own, { locale: 'en' }])
+  })
+
   test('a style for all takes over own styles and keeps own places', () => {
     const styled = applyCaptionStyle(captioned, { style, layout, scale: 1 }, { kind: 'all' })
     expect(overrideOf(styled, 'b')).toStrictEqual({ placement: { x: 0.1, y: 0.2 } })
@@ -134,14 +147,23 @@ describe('settings', () => {
           ? { type: 'local', contentHash: id }
           : { type: 'media-storage', contentHash: id },
     })
+    const heard = { audio: { assetId: 'film' } }
     const rows = project({
-      main: [video('a', 0, 2), video('b', 2, 3)],
-      top: [video('c', 0, 1), video('d', 1, 1, of('other')), video('e', 2, 1, of('mine'))],
+      main: [video('a', 0, 2, { captioned: {} }), video('b', 2, 3, { captioned: {} })],
+      // The film once more in a layout, without its sound, and another part of it.
+      top: [video('c', 0, 2, heard), video('d', 2, 1), video('e', 5, 1, heard)],
+      others: [video('f', 1, 1, { ...of('other'), captioned: {} }), video('g', 2, 1, of('mine'))],
     })
     const sources = captionSources({ project: rows, media: ['film', 'other', 'mine'].map(stored) })
-    expect(sources.map(({ id, number, clipIds }) => [id, number, clipIds])).toEqual([
-      ['main:film', undefined, ['a', 'b']],
-      ['media:other', 1, ['d']],
+    const facts = sources.map(({ id, number, clipIds, captioned }) => [
+      id,
+      number,
+      clipIds.join(),
+      captioned,
+    ])
+    expect(facts).toEqual([
+      ['main:film', undefined, 'a,b,e', false],
+      ['media:other', 1, 'f', true],
     ])
   })
 })

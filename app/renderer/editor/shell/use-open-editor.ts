@@ -5,6 +5,8 @@ import { type RefObject, useCallback, useEffect, useLayoutEffect, useRef, useSta
 
 import { useDomain, type User } from '../../foundation/api/index.ts'
 import { useDisposable } from '../../shell/use-disposable.ts'
+import { withDeletionsKept } from '../captions/settings/index.ts'
+import { useCaptionedClips } from '../captions/transcripts/index.ts'
 import {
   type EditorHost,
   finishTyping,
@@ -41,7 +43,10 @@ export function useOpenEditor(
   { openPanel, canOpenPanel }: Pick<EditorHost, 'openPanel' | 'canOpenPanel'>,
 ) {
   const { draft, storageProjectId, onLoadingChange } = options
-  const [store] = useState(() => createEditorDocumentStore(options.document))
+  const [store] = useState(() => {
+    const { document } = options
+    return createEditorDocumentStore({ ...document, project: withDeletionsKept(document.project) })
+  })
   const [media] = useState(options.document.media)
   const { run, actionError, setActionError } = useActionFailure()
   useEffect(() => draft.attach(store), [draft, store])
@@ -94,6 +99,7 @@ export function useOpenEditor(
     newestHost.current = hosted.host
   })
   useHookHandoff(hosted.host, newestHost)
+  useCaptionedClips(store, storageProjectId, hosted.host.isViewOnly)
   return { hosted, store, actionError }
 }
 

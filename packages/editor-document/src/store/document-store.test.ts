@@ -77,7 +77,7 @@ test('an edit of the only clip copies neither caption words nor what lies above 
   expect(after.words).toBe(before.words)
 })
 
-test('any order of edits, undo, redo and saves leaves what a plain list of states says', async () => {
+test('any order of edits, undo, redo, additions and saves leaves what a plain list of states says', async () => {
   for (let seed = 1; seed <= 20; seed++) {
     const random = randomFrom(seed)
     const store = sample()
@@ -85,7 +85,7 @@ test('any order of edits, undo, redo and saves leaves what a plain list of state
     let position = 0
     let saved = states[0]
     for (let step = 0; step < 60; step++) {
-      const action = random(10)
+      const action = random(11)
       if (action < 5) {
         store.apply(action === 0 ? nothing : lengthen('t', 1 + random(9)))
         states.splice(++position, Infinity, store.getSnapshot().document)
@@ -95,6 +95,9 @@ test('any order of edits, undo, redo and saves leaves what a plain list of state
       } else if (action < 9) {
         store.redo()
         position = Math.min(states.length - 1, position + 1)
+      } else if (action < 10) {
+        store.amend((from) => recolour(`#${step}`)(from).project)
+        states[position] = store.getSnapshot().document
       } else {
         await store.save(() => undefined)
         saved = states[position]

@@ -31,6 +31,8 @@ export type EditorDocumentStore = {
   subscribeDraft: (listener: Listener) => () => void
   subscribe: (listener: Listener) => () => void
   apply: (edit: ProjectEdit) => EditResult
+  /** Adds to the document what belongs to the last edit and came to be known only after it. */
+  amend: (change: (project: Composition) => Composition) => void
   addMedia: (reference: MediaReference) => void
   removeMedia: (mediaId: string, edit: ProjectEdit) => EditResult
   /** False when something would miss the medium after the edit, now or after an undo. */
@@ -68,9 +70,13 @@ export function createEditorDocumentStore(value: unknown): EditorDocumentStore {
     }
   }
 
-  function commit(document: EditorDocument): void {
+  function show(document: EditorDocument): void {
     snapshot = snapshotOf(deepFreeze(document), snapshot.revision + 1)
     notify(listeners)
+  }
+
+  function commit(document: EditorDocument): void {
+    show(document)
     setDraft(undefined)
   }
 
@@ -123,6 +129,11 @@ export function createEditorDocumentStore(value: unknown): EditorDocumentStore {
       redoable = []
       commit({ ...document, project })
       return { project, dropped: edited.dropped }
+    },
+
+    amend(change) {
+      const { document } = snapshot
+      show({ ...document, project: readEditedProject(change(document.project), document.media) })
     },
 
     addMedia(reference) {

@@ -2,7 +2,7 @@ import type { EditorDocument } from '@kavrix/editor-document'
 
 import type { TimedWord } from '../../words/index.ts'
 import { type KeptRange, keptRanges, rebuildWithHook } from '../ranges/index.ts'
-import { withWordsNear } from './transcript-edits.ts'
+import { withMainWordsNear } from './transcript-edits.ts'
 
 function spanOf(ranges: readonly KeptRange[]): KeptRange | null {
   // In the editor the scenes may have been put in another order.
@@ -22,7 +22,7 @@ export function rebuildToRanges(
   words: readonly TimedWord[],
 ): EditorDocument {
   const span = spanOf(ranges)
-  return rebuildWithHook(span ? withWordsNear(document, span, words) : document, ranges)
+  return rebuildWithHook(span ? withMainWordsNear(document, span, words) : document, ranges)
 }
 
 /** Shorter than this, a clip is over before anybody has seen it. */
@@ -62,5 +62,5 @@ export function rebuildWithRange(
   words?: readonly TimedWord[] | null,
 ): EditorDocument {
   const ranges = fitRangesToWindow(keptRanges(document), window, words ?? [])
-  return rebuildWithHook(words ? withWordsNear(document, window, words) : document, ranges)
+  return rebuildWithHook(words ? withMainWordsNear(document, window, words) : document, ranges)
 }

@@ -13,6 +13,7 @@ import {
 
 import { captionAnchorY, captionPlacementOf, scaledPlacement } from './caption-placement.ts'
 import { captionedVideoClips, findVideoClip, requireCaptions } from './captioned-clips.ts'
+import { withTranscript, withWordsNear } from './known-words.ts'
 
 export type CaptionTarget = { kind: 'all' } | { kind: 'clip'; clipId: string }
 
@@ -39,6 +40,7 @@ export type CaptionTranscript = {
   style: ScaledCaptionStyle
 }
 
+/** Clips that are captioned already keep their captions, and the project the words that they show. */
 export function addCaptionTranscript(
   project: Composition,
   { assetId, words, locale, clipIds, style: { scale, ...sections } }: CaptionTranscript,
@@ -49,10 +51,14 @@ export function addCaptionTranscript(
     locale,
     transcripts: {},
   }
-  const transcripts = { ...settings.transcripts, [assetId]: words }
-  let changed = setProjectCaptions(project, { ...settings, transcripts })
+  const isShown = captionedVideoClips(project).some(({ clip }) => clip.video.assetId === assetId)
+  const styled = setProjectCaptions(project, settings)
+  let changed = isShown
+    ? withWordsNear(styled, assetId, { fromTicks: 0, toTicks: Infinity }, words)
+    : withTranscript(styled, assetId, words)
   for (const clipId of clipIds) {
     const { clip, layerId } = findVideoClip(changed, clipId)
+    if (clip.captioned) continue
     changed = setClipCaptioned(changed, clipId, {
       ...(layerId !== project.timeline.mainLayerId && {
         placement: scaledPlacement(captionPlacementOf(project, clip), scale),

@@ -1,6 +1,7 @@
 import {
   allLayers,
   type EditorDocument,
+  isSameSourceClip,
   type Layer,
   type MediaReference,
   ticksToSeconds,
@@ -34,7 +35,11 @@ export function captionSources({
     rows.filter((row) => !isMain(row)),
     references,
   )
-  for (const hash of main.keys()) others.delete(hash)
+  for (const [hash, clips] of main) {
+    const parts = others.get(hash)?.filter((clip) => isHeardBeside(clips, clip)) ?? []
+    main.set(hash, [...clips, ...parts])
+    others.delete(hash)
+  }
 
   const sourcesOf = (kind: CaptionSource['kind'], groups: Map<string, VideoClip[]>) =>
     [...groups].map(([hash, clips], index): CaptionSource => {
@@ -49,10 +54,16 @@ export function captionSources({
         assetId,
         clipIds: clips.map(({ id }) => id),
         durationSeconds: ticksToSeconds(clips.reduce((sum, clip) => sum + clip.durationTicks, 0)),
-        captioned: clips.some(({ captioned }) => captioned !== undefined),
+        captioned: clips.every(({ captioned }) => captioned !== undefined),
       }
     })
   return [...sourcesOf('main', main), ...sourcesOf('media', others)]
+}
+
+/** Layouts show a clip once more on other rows, which says nothing new. */
+function isHeardBeside(clips: readonly VideoClip[], clip: VideoClip): boolean {
+  const isHeard = clip.audio !== undefined && clip.audio.muted !== true
+  return isHeard && !clips.some((other) => isSameSourceClip(other, clip))
 }
 
 function clipsByHash(
@@ -62,12 +73,16 @@ function clipsByHash(
   const clips = rows
     .flatMap((row) => row.clips.filter((clip) => clip.kind === 'video'))
     .sort((a, b) => a.startTicks - b.startTicks)
-  const groups = Map.groupBy(clips, ({ video }) => hashOf(references.get(video.assetId)) ?? '')
+  const groups = Map.groupBy(
+    clips,
+    ({ video }) => transcriptKeyOf(references.get(video.assetId)) ?? '',
+  )
   groups.delete('')
   return groups
 }
 
-function hashOf(reference: MediaReference | undefined): string | undefined {
+/** Under which the service finds what is said in a medium; a file of this computer has none. */
+export function transcriptKeyOf(reference: MediaReference | undefined): string | undefined {
   const source = reference?.source
   if (source?.type === 'media-storage') return source.contentHash
   return source?.type === 'url' ? toGsUrl(source.url) : undefined

@@ -13,7 +13,7 @@ export {
   setCaptionSetting,
   setCaptionsVisible,
 } from './caption-settings.ts'
-export { type CaptionSource, captionSources } from './caption-sources.ts'
+export { type CaptionSource, captionSources, transcriptKeyOf } from './caption-sources.ts'
 export {
   captionAtTime,
   captionedVideoClips,
@@ -21,3 +21,11 @@ export {
   removeClipCaptions,
   requireCaptions,
 } from './captioned-clips.ts'
+export {
+  assetsBeyondWords,
+  mapVideoClips,
+  withDeletionsKept,
+  withMissingWords,
+  withTranscript,
+  withWordsNear,
+} from './known-words.ts'

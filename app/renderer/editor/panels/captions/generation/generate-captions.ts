@@ -5,8 +5,8 @@ import {
   type CaptionSource,
   type ScaledCaptionStyle,
 } from '../../../captions/index.ts'
+import { completedSubtitles, fetchCaptionWords } from '../../../captions/transcripts/index.ts'
 import { editOf, type EditorHost } from '../../../host/index.ts'
-import { fetchCaptionWords } from './caption-words.ts'
 
 type Generation = {
   host: Pick<EditorHost, 'storageProjectId' | 'apply'>
@@ -53,14 +53,9 @@ async function captionSource(
 }
 
 async function subtitlesOf(captions: CaptionsContext, projectId: string, hash: string) {
-  async function completedSubtitles() {
-    const { transcript } = await captions.getSubtitlesForMedia(projectId, hash)
-    if (transcript?.status !== 'COMPLETED' || !transcript.url) return undefined
-    return { url: transcript.url, language: transcript.language }
-  }
-  const known = await completedSubtitles()
+  const known = await completedSubtitles(captions, projectId, hash)
   if (known) return known
   const { status, value: mediaId } = await captions.generateSubtitlesFromMedia(projectId, hash)
   if (status === 'PROCESSING') await captions.waitForMediaTranscript(mediaId)
-  return completedSubtitles()
+  return completedSubtitles(captions, projectId, hash)
 }

@@ -1,7 +1,7 @@
 import type { CaptionWord } from '@kavrix/editor-document'
 import { importIssueSeverity, readSubtitleWords } from '@kavrix/project-import'
 
-import { fetchMediaJson } from '../../../media-files.ts'
+import { fetchMediaJson } from '../../media-files.ts'
 
 const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
