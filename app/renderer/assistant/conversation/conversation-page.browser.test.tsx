@@ -10,6 +10,7 @@ import {
 } from '../../features/conversations/unsent/unsent-record.ts'
 import { openPendingUploadStore } from '../../features/uploads/queue/pending-upload-store.ts'
 import { ApiError, AssistantError, type Conversation } from '../../foundation/api/index.ts'
+import type { DesktopApp } from '../../foundation/desktop-app/index.ts'
 import { mountConversation } from '../testing/mount-conversation.tsx'
 import { ConversationPage } from './conversation-page.tsx'
 import { ProjectChat } from './project-chat.tsx'
@@ -133,6 +134,42 @@ test('words that did not go out outlast the next message, and a reload', async (
     .poll(() => reloaded.querySelector('textarea')?.value)
     .toBe('Cut the first two minutes')
   await expect.poll(() => reloaded.textContent).toContain('Are you there?')
+})
+
+test('a video that words link to comes before them, or they come back; an example goes with them', async () => {
+  const sent: unknown[] = []
+  const download = vi.fn((_request: { url: string }) => new Promise(() => {}))
+  const youtube = { download, onProgress: () => () => {}, cancel: async () => {} }
+  const imported = Promise.withResolvers<{ mediaId: string }>()
+  mountConversation(<ConversationPage />, {
+    desktopApp: { isDesktopApp: true, youtube } as unknown as DesktopApp,
+    socials: { importFromUrl: () => imported.promise as Promise<never> },
+    async sendMessage(_id, { parts, clientMessageId: messageId }) {
+      sent.push(...parts.map((part) => (part.type === 'text' ? part.text : part.type)))
+      const message = { messageId, clientMessageId: messageId, seq: 1, role: 'USER', parts }
+      return { kind: 'saved', message } as never
+    },
+  })
+  const box = page.getByRole('textbox', { name: 'Chat' })
+  const write = async (text: string) => {
+    await box.fill(text)
+    await userEvent.keyboard('{Enter}')
+  }
+  await write('3 clips from https://youtu.be/abcDEF123_-')
+  await expect.poll(() => download).toHaveBeenCalledOnce()
+  await expect.element(box).toHaveValue('')
+  await page.getByRole('button', { name: 'Remove the video' }).click()
+  await expect.element(box).toHaveValue('3 clips from')
+
+  await write('Cut https://www.twitch.tv/videos/1 short')
+  await expect.element(box).toHaveValue('')
+  imported.resolve({ mediaId: 'stream' })
+  await expect.poll(() => sent).toEqual(['media', 'Cut this video short'])
+
+  const example = 'Make it like https://youtu.be/abcDEF123_-'
+  await write(example)
+  await expect.poll(() => sent.at(-1)).toBe(example)
+  expect(download).toHaveBeenCalledOnce()
 })
 
 test('a lasting toast leaves the button that sends free in a small window', async () => {

@@ -13,12 +13,10 @@ import {
   useConversationQuery,
   useConversationUploads,
   useIsTurnActive,
-  usePostUploadedMedia,
   useQueuedMessageSender,
-  withProjectHeader,
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT, VISUAL_MEDIA_ACCEPT } from '../../features/uploads/index.ts'
-import { AttachMenu } from '../../features/video-import/index.ts'
+import { AttachMenu, ImportRefusalSheet } from '../../features/video-import/index.ts'
 import type { Conversation } from '../../foundation/api/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
 import { appPath, useAppLocale } from '../../foundation/locale/index.ts'
@@ -91,8 +89,7 @@ function useProjectSending({ project, beforeSending, staged, keptDraft }: Projec
   useEffect(() => void (latest.current = staged))
 
   function sendAbout(subject: ChatProject | null, draft: string): void {
-    const text = draft.trim()
-    latest.current.sendWith(subject && text ? withProjectHeader(subject, text) : text)
+    latest.current.sendWith(draft.trim(), subject)
   }
 
   async function saveAndSend(
@@ -142,7 +139,6 @@ function ProjectComposer({
   const { composerRef, fileInputRef } = useConversationComposer()
   const staged = useStagedUploads(conversationId)
   const { addFiles } = useAddResourceFiles(conversationId)
-  const postImported = usePostUploadedMedia(conversationId)
   const draft = useConversationDraft(conversationId)
   const { isPreparing, send } = useProjectSending({ ...props, ...draft, staged })
   const explainRefusal = useEditingNotice()
@@ -170,6 +166,11 @@ function ProjectComposer({
         <>
           {project && thread && <ReviewResourcesStrip thread={thread} />}
           <StagedFileChips conversationId={conversationId} staged={staged} />
+          <ImportRefusalSheet
+            serverImport={staged.linkImport}
+            onFilesPicked={takeFiles}
+            onChooseFile={() => fileInputRef.current?.click()}
+          />
         </>
       }
       hasAttachments={staged.hasFiles}
@@ -188,7 +189,7 @@ function ProjectComposer({
           fileInputRef={fileInputRef}
           projectId={project?.projectId}
           onFilesPicked={takeFiles}
-          onImported={postImported}
+          onImported={staged.linkImport.onImported}
           onRecord={() =>
             void navigate(
               `${appPath('assistantConversation', { conversationId }, locale)}?record=true`,

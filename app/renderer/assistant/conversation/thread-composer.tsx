@@ -7,8 +7,6 @@ import {
   useConversationComposer,
   useConversationQuery,
   useIsTurnActive,
-  useLinkImport,
-  usePostUploadedMedia,
 } from '../../features/conversations/index.ts'
 import { RESOURCE_ACCEPT } from '../../features/uploads/index.ts'
 import { AttachMenu, importSourcesOf } from '../../features/video-import/index.ts'
@@ -63,37 +61,34 @@ export function ThreadComposer({ conversationId, canAnswer, staged }: ThreadComp
       onFilesDropped={canAnswer ? staged.stage : undefined}
       attach={
         <ThreadAttachMenu
-          conversationId={conversationId}
+          staged={staged}
           isDisabled={!canAnswer}
           busyNotice={runId && t('assistant:composer.attach_while_editing')}
-          onFilesPicked={staged.stage}
         />
       }
     />
   )
 }
 
-type ThreadAttachMenuProps = {
-  conversationId: string
+type ThreadAttachMenuProps = Pick<ThreadComposerProps, 'staged'> & {
   isDisabled: boolean
   busyNotice?: string | null
-  onFilesPicked: (files: File[]) => void
 }
 
-function ThreadAttachMenu({ conversationId, ...menu }: ThreadAttachMenuProps) {
+function ThreadAttachMenu({ staged, ...menu }: ThreadAttachMenuProps) {
   const { local } = useSharedAttachments()!
   const { fileInputRef } = useConversationComposer()
   const [, setRecording] = useQueryState('record', parseAsBoolean)
-  const onImported = usePostUploadedMedia(conversationId)
-  const localSources = importSourcesOf(useLinkImport(conversationId, onImported), local)
+  const { linkImport, stage } = staged
   return (
     <AttachMenu
       {...menu}
       accept={RESOURCE_ACCEPT}
       fileInputRef={fileInputRef}
-      onImported={onImported}
+      onFilesPicked={stage}
+      onImported={linkImport.onImported}
       onRecord={() => void setRecording(true)}
-      localSources={local.isAvailable ? localSources : undefined}
+      localSources={local.isAvailable ? importSourcesOf(linkImport, local) : undefined}
     />
   )
 }

@@ -2,12 +2,16 @@ import { useEffect, useRef, useState } from 'react'
 
 import { isAttachmentFailed, useSharedAttachments } from '../../features/attachments/index.ts'
 import {
+  type ChatProject,
   isBatchSettled,
   itemsOf,
   textMessageOf,
   useConversationSender,
   useConversationUploads,
+  useHandOverImportedVideos,
+  useLinkImport,
   useUploadFailureToast,
+  withProjectHeader,
 } from '../../features/conversations/index.ts'
 import { type FileWithHandle, trackLocalMediaAdded } from '../../features/uploads/index.ts'
 
@@ -25,6 +29,12 @@ export function useStagedUploads(conversationId: string) {
   const [itemIds, setItemIds] = useState<readonly string[]>([])
   const told = useRef(new Set<string>())
   const items = itemsOf(itemIds, uploads.items)
+  const handOver = useHandOverImportedVideos()
+  const linkImport = useLinkImport(conversationId, (video) => {
+    // A held text follows the video, and asks for the reply itself.
+    const shouldReply = !uploads.queuedMessages.has(conversationId)
+    handOver(conversationId, [video], { shouldReply })
+  })
   const hasLocalFiles = !shared.stagedOf(conversationId).every(isAttachmentFailed)
 
   useEffect(() => {
@@ -44,7 +54,20 @@ export function useStagedUploads(conversationId: string) {
       (batch) => batch.status === 'waiting' && !isBatchSettled(batch, uploads.items),
     )
 
+  /** A video that the words link to comes along, and they are about that one. */
+  function takeLinks(written: string, project: ChatProject | null) {
+    const { rest, attachmentIds, serverLinks } = shared.local.takeVideoLinks(written)
+    for (const id of attachmentIds) shared.local.update(id, { isSent: true })
+    for (const { link } of serverLinks) linkImport.importLink(link, null)
+    const hasLinks = attachmentIds.length + serverLinks.length > 0
+    return {
+      hasLinks,
+      text: project && rest && !hasLinks ? withProjectHeader(project, rest) : rest,
+    }
+  }
+
   return {
+    linkImport,
     items,
     hasFiles: items.length > 0 || hasLocalFiles,
     stage(files: readonly (File | FileWithHandle)[]): void {
@@ -60,11 +83,13 @@ export function useStagedUploads(conversationId: string) {
       uploads.cancel(itemId)
       setItemIds((earlier) => earlier.filter((id) => id !== itemId))
     },
-    sendWith(text: string): void {
+    sendWith(written: string, project: ChatProject | null = null): void {
+      const { text, hasLinks } = takeLinks(written, project)
       if (hasLocalFiles) return shared.sendStaged(conversationId, text)
       uploads.addBatch(conversationId, items, { shouldReply: !text })
       setItemIds([])
-      if (text && (mustWait || !send(textMessageOf(text)))) shared.holdText(conversationId, text)
+      if (text && (mustWait || hasLinks || !send(textMessageOf(text))))
+        shared.holdText(conversationId, text)
     },
   }
 }

@@ -37,13 +37,21 @@ type Surroundings = {
   search?: string
   sendMessage?: AssistantContext['sendMessage']
   media?: Partial<MediaContext>
+  socials?: Partial<ReturnType<Domain['getSocialsContext']>>
   fields?: Partial<Conversation>
 }
 
 /** Shows a screen of the conversation "c" to a signed-in person. */
 export function mountConversation(
   screen: ReactNode,
-  { desktopApp = WEB_PAGE_APP, search = '', sendMessage, media, fields }: Surroundings = {},
+  {
+    desktopApp = WEB_PAGE_APP,
+    search = '',
+    sendMessage,
+    media,
+    socials,
+    fields,
+  }: Surroundings = {},
 ) {
   const start = vi.fn(() => new Promise(() => {}))
   const get = async () => ({ ...thread, ...fields })
@@ -61,6 +69,7 @@ export function mountConversation(
     ...createHeldLibrary({ '': ['Boat'] }).domain,
     getAssistantContext: () => assistant,
     ...(media && { getMediaContext: () => media }),
+    ...(socials && { getSocialsContext: () => socials }),
     getAgentRunsContext: () => ({ estimate: async () => ({}), get: () => new Promise(() => {}) }),
   } as unknown as Domain
   const mounted = mountScreen(

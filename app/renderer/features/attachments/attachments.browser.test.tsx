@@ -85,6 +85,7 @@ async function mountAttachments() {
           const parts = [...(earlier.get(id)?.parts ?? []), { type: 'text' as const, text }]
           return new Map([[id, { clientMessageId: '', parts, reply: true }]])
         }),
+      takeHeldText: () => '',
       enqueue: (given) =>
         given.map((file) => {
           uploading.push(file.name)

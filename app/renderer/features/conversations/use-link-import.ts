@@ -19,7 +19,7 @@ export type LinkImport = ServerImport & {
 
 /** Imports on the service whose links are kept with all that is unsent until it has taken them. */
 export function useLinkImport(composer: string, onImported: OnImported): LinkImport {
-  const { importingLinks } = useSharedAttachments()!
+  const { importingLinks, returnText } = useSharedAttachments()!
   const serverImport = useServerImport({ onImported })
   const linksNow = () => importingLinks.of(composer)
   const links = useSyncExternalStore(importingLinks.subscribe, linksNow)
@@ -35,6 +35,7 @@ export function useLinkImport(composer: string, onImported: OnImported): LinkImp
       const isRefused = error instanceof SocialImportError && error.code !== 'UNKNOWN'
       // Only the home composer shows links.
       const canTryAgain = error !== null && !isRefused && composer === HOME_COMPOSER
+      if (error) returnText(composer)
       replace(link, ...(canTryAgain ? [{ ...link, hasFailed: true }] : []))
     }),
   )

@@ -1,3 +1,4 @@
+export { ImportRefusalSheet } from './deferred-dialogs.tsx'
 export { AttachMenu, type AttachMenuProps } from './menus/attach-menu.tsx'
 export { ComposerImportMenu, importSourcesOf } from './menus/import-choice.tsx'
 export { PlusButton } from './menus/plus-button.tsx'

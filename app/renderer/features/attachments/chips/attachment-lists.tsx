@@ -48,7 +48,8 @@ export function ConversationLocalAttachments({ conversationId, className }: Conv
   }, [setCurrentConversation, conversationId])
   if (!shared) return null
   const sending = shared.sendingOf(conversationId)
-  const isHeldUp = shared.isSendingTo(conversationId) && sending.every(isAttachmentFailed)
+  const isHeldUp =
+    sending.length > 0 && shared.isSendingTo(conversationId) && sending.every(isAttachmentFailed)
   return (
     <>
       <LocalAttachmentList attachments={sending} local={shared.local} className={className} />

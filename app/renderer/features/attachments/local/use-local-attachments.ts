@@ -61,6 +61,7 @@ export function useLocalAttachments({
     function withoutAttached(links: VideoLink[]): VideoLink[] {
       const attached = store
         .list()
+        .filter(({ owner }) => owner === ownerOf?.())
         .flatMap(({ link }): VideoLink[] => (link ? [{ source: 'youtube', link }] : []))
       const fresh = newVideoLinks(links, attached)
       if (fresh.length < links.length)

@@ -19,4 +19,6 @@ export type AttachmentOutbox = {
   queuedMessages: ReadonlyMap<string, OutgoingMessage>
   /** Adds the text to the message that waits, whatever it is by then. */
   holdText: (conversationId: string, text: string) => void
+  /** What the person wrote of it; it no longer waits. */
+  takeHeldText: (conversationId: string) => string
 }

@@ -1,4 +1,11 @@
-import { createContext, type ReactNode, useContext, useMemo, useState } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import {
@@ -35,6 +42,8 @@ export type SharedAttachments = {
   sendStaged: (conversationId: string, text: string) => void
   claimUnclaimed: (conversationId: string) => void
   holdText: (conversationId: string, text: string) => void
+  /** Words about a video that doesn't come would be taken for words about another one: they can be changed. */
+  returnText: (conversationId: string) => void
   /** New attachments go to this conversation. */
   setCurrentConversation: (conversationId: string | null) => void
 }
@@ -70,6 +79,8 @@ export function SharedAttachmentsProvider({
   const [importingLinks] = useState(() => createUnsentParts<readonly ImportingLink[]>([]))
   const [takes] = useState(() => createUnsentParts<readonly AttachmentTrace[]>([]))
   const [givenUp] = useState(() => createUnsentParts(false))
+  useSyncExternalStore(importingLinks.subscribe, importingLinks.all)
+  useSyncExternalStore(importedVideos.subscribe, importedVideos.all)
   const { attachments } = local
   const sent = useMemo(() => attachments.filter(({ isSent }) => isSent), [attachments])
   useLocalAttachmentSender({ sent, local, outbox })
@@ -82,12 +93,19 @@ export function SharedAttachmentsProvider({
     for (const { id } of marked) local.update(id, { isSent: true })
   }
 
+  const returnText = (conversationId: string) => {
+    const words = [outbox.takeHeldText(conversationId), texts.of(conversationId)]
+    texts.set(conversationId, words.filter(Boolean).join('\n'))
+  }
+
   // A new value with every render: each of them follows a change of the attachments or the outbox.
   const shared: SharedAttachments = {
     local: {
       ...local,
       remove(attachment) {
-        if (attachment.itemId) outbox.cancel(attachment.itemId)
+        const { itemId, link, isSent, owner } = attachment
+        if (itemId) outbox.cancel(itemId)
+        if (link && isSent && owner) returnText(owner)
         local.remove(attachment)
       },
     },
@@ -99,9 +117,11 @@ export function SharedAttachmentsProvider({
     unclaimed,
     stagedOf,
     holdText: outbox.holdText,
+    returnText,
     setCurrentConversation,
     sendingOf: (conversationId) => sent.filter(({ owner }) => owner === conversationId),
     isSendingTo: (conversationId) =>
+      [importingLinks, importedVideos].some((each) => each.of(conversationId).length > 0) ||
       sent.some(
         (attachment) =>
           attachment.owner === conversationId &&

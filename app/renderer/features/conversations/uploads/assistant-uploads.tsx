@@ -17,6 +17,8 @@ import { createUnsentParts, SharedAttachmentsProvider } from '../../attachments/
 import { isAcceptedResourceFile, type UploadItem, useMediaUploads } from '../../uploads/index.ts'
 import { cachedConversation } from '../conversation-cache.ts'
 import { isOnlyResumed, usePostMediaMessage } from '../media-messages.ts'
+import { textOfMessage } from '../turns/outgoing-message.ts'
+import { withoutProjectHeaders } from '../turns/project-header.ts'
 import { appendQueuedText } from '../turns/queued-text.ts'
 import { createUploadBatches } from './upload-batches.ts'
 import { isOnlyCopy, isUploadInFlight, itemsOf } from './upload-status.ts'
@@ -91,5 +93,13 @@ function useQueuedMessages() {
       queue.set(conversationId, appendQueuedText(queue.of(conversationId), text)),
     [queue],
   )
-  return { queuedMessages, queueMessage: queue.set, dropQueuedMessage, holdText }
+  const takeHeldText = useCallback(
+    (conversationId: string) => {
+      const held = queue.of(conversationId)
+      queue.set(conversationId, null)
+      return held ? withoutProjectHeaders(textOfMessage(held)) : ''
+    },
+    [queue],
+  )
+  return { queuedMessages, queueMessage: queue.set, dropQueuedMessage, holdText, takeHeldText }
 }

@@ -1,3 +1,4 @@
+import { isExampleBetween } from './example-links.ts'
 import { isVideoPlatformLink, parseVideoLink, type VideoLink, videoLinkKey } from './video-links.ts'
 
 const OPENING = /^[("'«¿¡]*/
@@ -11,23 +12,39 @@ export type ExtractedVideoLinks = {
   hasNonVideoPlatformLink: boolean
 }
 
-function tokenOf(text: string) {
+function tokenOf(text: string, before: string, after: string) {
   const lead = OPENING.exec(text)![0]
   let end = text.length
   while (end > lead.length && CLOSING.has(text[end - 1]!)) end -= 1
   const core = text.slice(lead.length, end)
   const isPlatformLink = isVideoPlatformLink(core)
+  const link = isPlatformLink ? parseVideoLink(core) : null
+  const isExample = link !== null && isExampleBetween(before, after)
   return {
     text,
     lead,
     trail: text.slice(end),
-    link: isPlatformLink ? parseVideoLink(core) : null,
-    isPlatformLink,
+    link: isExample ? null : link,
+    isNoVideo: isPlatformLink && !link,
     isWord: !isPlatformLink && /[\p{L}\p{N}]/u.test(text),
   }
 }
 
 type Token = ReturnType<typeof tokenOf>
+
+/** An example may stand in another line than what names it. */
+function linesOf(text: string) {
+  let end = 0
+  return text.split('\n').map((line) => {
+    const tokens = line.split(/(\s+)/).map((token) => {
+      const start = end
+      end += token.length
+      return tokenOf(token, text.slice(0, start), text.slice(end))
+    })
+    end += 1
+    return { line, tokens }
+  })
+}
 
 function lineWithoutLinks(tokens: Token[], placeholder: string): string {
   const firstWord = tokens.findIndex(({ isWord }) => isWord)
@@ -44,9 +61,12 @@ function lineWithoutLinks(tokens: Token[], placeholder: string): string {
     .trim()
 }
 
-/** Takes the video links out of a text. The placeholder keeps a sentence around a link whole. */
+/**
+ * Takes the video links out of a text, but for those that are named as examples. The placeholder
+ * keeps a sentence around a link whole.
+ */
 export function extractVideoLinks(text: string, placeholder: string): ExtractedVideoLinks {
-  const lines = text.split('\n').map((line) => ({ line, tokens: line.split(/(\s+)/).map(tokenOf) }))
+  const lines = linesOf(text)
   const all = lines.flatMap(({ tokens }) => tokens)
   const kept = lines.flatMap(({ line, tokens }) => {
     // Tidying mends the gap that a link leaves; other lines stay as their writer meant them.
@@ -56,7 +76,7 @@ export function extractVideoLinks(text: string, placeholder: string): ExtractedV
   return {
     links: all.flatMap(({ link }) => link ?? []),
     rest: kept.join('\n').trim(),
-    hasNonVideoPlatformLink: all.some(({ isPlatformLink, link }) => isPlatformLink && !link),
+    hasNonVideoPlatformLink: all.some(({ isNoVideo }) => isNoVideo),
   }
 }
 

@@ -45,6 +45,27 @@ test.each([
   })
 })
 
+test.each([
+  ['edit it in the style of *, with 3 clips from *', [true, false]],
+  ['make it like this one:\n*', [true]],
+  ["I'd like 3 clips from * in a bold style", [false]],
+  ['something like 3 clips, they should come from *', [false]],
+  ['3 clips, for example from *', [false]],
+  ['use * as a reference', [true]],
+  ['hazlo como este vídeo: * y por ejemplo 2 clips de *', [true, false]],
+  ['comme d’habitude : *', [false]],
+  ['dans le style de *', [true]],
+  ['montalo come * e 2 clip da *', [true, false]],
+  ['como sempre: * (e * como referência)', [false, true]],
+])('of the videos in %j, %j are examples, and stay', (text, examples) => {
+  let count = 0
+  const linked = text.replaceAll('*', () => `https://youtu.be/abcDEF123_${++count}`)
+  const { links, hasNonVideoPlatformLink } = extractVideoLinks(linked, 'it')
+  const taken = links.map(({ link }) => Number(link.at(-1)))
+  expect(examples.map((_, at) => !taken.includes(at + 1))).toEqual(examples)
+  expect(hasNonVideoPlatformLink).toBe(false)
+})
+
 test('a YouTube video has a picture in two sizes', () => {
   const pictures = 'https://i.ytimg.com/vi/abcDEF123_-'
   expect(youtubeThumbnailUrl('https://youtu.be/abcDEF123_-')).toBe(`${pictures}/mqdefault.jpg`)
