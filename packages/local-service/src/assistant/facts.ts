@@ -22,6 +22,8 @@ export type Results = {
   scores?: number[]
   /** What each was asked for */
   topics?: string[]
+  /** The films that each shows, by their words */
+  films?: string[][]
 }
 
 /** What a message means depends on it. */
@@ -35,8 +37,6 @@ export type Facts = {
   resultsOf: (projectIds: string[]) => Results
   /** What is said in a result, once somebody has listened to its video. */
   saidIn: (projectId: string) => string
-  /** The films that a result shows, by their words */
-  filmsIn: (projectId: string) => string[]
   /** A run that was cancelled may have delivered clips that no message lists. */
   isDelivered: boolean
 }
@@ -63,7 +63,6 @@ export function factsOf(
     filmsMs: (mediaIds) => lengthOf(mediaIds.flatMap((id) => media.get(id) ?? [])) ?? Infinity,
     isVideo: (mediaId) => ownVideos.has(mediaId),
     isDelivered: delivered.size > 0,
-    filmsIn: (projectId) => partsOf(projectId).map(({ mediaId }) => filmWordOf(mediaId)),
     saidIn: (projectId) =>
       partsOf(projectId)
         .flatMap((part) => {
@@ -81,6 +80,9 @@ export function factsOf(
         lengthsMs: results.map(({ durationMs }) => durationMs ?? 0),
         scores: results.map(({ score }) => score ?? 0),
         topics: results.map(({ projectId }) => partsOf(projectId)[0]?.topic ?? ''),
+        films: results.map(({ projectId }) =>
+          partsOf(projectId).map(({ mediaId }) => filmWordOf(mediaId)),
+        ),
       }
     },
   }

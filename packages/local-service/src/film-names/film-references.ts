@@ -46,6 +46,8 @@ const ADDED = new RegExp(
 )
 const ARTICLE = /^(?:the|my|our|your|that) /i
 
+/** "IMG_2041" and "ep12" are no words that anybody says. */
+const OF_FILE = /\p{L}[_-]?\d|_/u
 const NAME = /^[\p{L}\p{N}'’]+(?:[ _-]+[\p{L}\p{N}'’]+){0,7}/u
 const BEHIND_NAME = new RegExp(String.raw`^(?:\.\w{3,4}\b)?["”»]?(?: (?:${FILM}|one|file)\b)?`, 'i')
 
@@ -104,7 +106,8 @@ function byName(text: string, { films }: Counted): Reference | undefined {
     const isRepeated = new Set(stems).size < stems.length
     if (!film || other || isRepeated || stems.at(-1) !== stemOf(word)) continue
     const [behind] = BEHIND_NAME.exec(text.slice(end))!
-    return { films: [film], end: end + behind.length, isCalledFilm: /\w/.test(behind) }
+    const isCalledFilm = /\w/.test(behind) || OF_FILE.test(text.slice(0, end))
+    return { films: [film], end: end + behind.length, isCalledFilm }
   }
   return undefined
 }

@@ -68,6 +68,7 @@ export function converse(
   texts: string[],
   lengthOf: (brief: Brief) => number | undefined = () => undefined,
 ): Answer {
+  const isOfFilms = SENT.test(texts[0] ?? '')
   const messages: { role: string; parts: MessagePart[] }[] = []
   const results: object[] = []
   const videos: Video[] = []
@@ -109,10 +110,13 @@ export function converse(
       type: 'CLIP',
     }))
     results.push(...made)
+    const { topic, shares = [] } = askedOf(brief.request, outputs)
     for (const [at, { projectId }] of made.entries()) {
       const mediaId = brief.media[at % brief.media.length]!
       const startMs = taken.length * 60_000
-      taken.push({ mediaId, startMs, endMs: startMs + durationMs, projectId })
+      // What tells clips of several films apart
+      const told = isOfFilms ? (shares[at] ?? topic)?.phrase : undefined
+      taken.push({ mediaId, startMs, endMs: startMs + durationMs, projectId, topic: told })
     }
     say('ASSISTANT', { type: 'run', runId: 'run' })
     const projectIds = made.map(({ projectId }) => projectId)
@@ -123,7 +127,7 @@ export function converse(
     videos.push(...sent)
     say('USER', { type: 'media', mediaIds: sent.map(({ mediaId }) => mediaId) })
   }
-  if (!SENT.test(texts[0] ?? '')) send(VIDEO)
+  if (!isOfFilms) send(VIDEO)
   let planned: Brief | undefined
   let reply: Reply = { text: '' }
   const hear = (message: string): void => {

@@ -11,7 +11,6 @@ const FACTS: Facts = {
   filmsMs: () => 600_000,
   isDelivered: true,
   saidIn: () => '',
-  filmsIn: () => [],
   isVideo: () => true,
   resultsOf: () => ({ projectIds: [], titles: [], shapes: [] }),
 }

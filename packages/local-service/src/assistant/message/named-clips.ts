@@ -194,7 +194,6 @@ export function placesNamed(words: string, clips: NamedClips, kept: number[] = [
 /** Finished clips with all that is known of them */
 export const withNames = (results: Results, facts: Facts): Results & NamedClips => ({
   ...results,
-  films: results.projectIds.map(facts.filmsIn),
   said: () => results.projectIds.map(facts.saidIn),
 })
 

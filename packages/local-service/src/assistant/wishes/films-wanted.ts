@@ -53,6 +53,15 @@ export function ofOtherFilms(wish: Wish, media: string[]): Wish {
   }
 }
 
+/** With every film that a message takes something from */
+export function withFilmsNamed(wish: Wish, text: string, { films }: Facts): Wish {
+  const words = filmWordsIn(text)
+  const named = films.flatMap(({ mediaId }) => (words.includes(filmWordOf(mediaId)) ? mediaId : []))
+  return named.length > 0
+    ? { ...wish, media: [...new Set([...(wish.media ?? []), ...named])] }
+    : wish
+}
+
 /** What a message says, with the films that are wanted by it */
 type Said = { text: string; media: string[]; isOfFilms: boolean }
 
@@ -69,9 +78,9 @@ export function filmsSaid(written: string, wish: Wish, { films }: Facts): Said {
   })
   const [latest] = films.filter(({ mediaId }) => filmWordsIn(request).includes(filmWordOf(mediaId)))
   const text = withFilmWords(list?.text ?? written, films, latest)
-  const words = filmWordsIn(text)
-  const named = films.filter(({ mediaId }) => words.includes(filmWordOf(mediaId)))
-  const wanted = list ? list.films.map(({ mediaId }) => mediaId) : media
-  const all = [...wanted, ...named.map(({ mediaId }) => mediaId)]
-  return { text, media: [...new Set(all)], isOfFilms: list !== undefined }
+  return {
+    text,
+    media: list ? list.films.map(({ mediaId }) => mediaId) : media,
+    isOfFilms: list !== undefined,
+  }
 }
