@@ -1,4 +1,5 @@
 export { type ChildProcesses, createChildProcesses } from './child-processes.ts'
 export { takeFileLock } from './file-lock.ts'
 export { findProgram, findProgramIn } from './find-program.ts'
+export { stepBack } from './step-back.ts'
 export { threadAnswer } from './thread-answer.ts'

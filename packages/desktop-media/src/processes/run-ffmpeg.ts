@@ -38,6 +38,7 @@ export const runFfmpeg = async (run: FfmpegRun): Promise<RunResult> => {
     command: ffmpeg,
     args,
     signal,
+    isInBackground: true,
     onStdoutLine(line) {
       const progress = parseFfmpegProgressLine(line, durationSeconds)
       if (progress) onProgress?.(progress)

@@ -8,6 +8,7 @@ import { expect, test, vi } from 'vitest'
 import { temporaryFolder } from '../testing/temporary-folder.ts'
 import { createLineReader } from './line-reader.ts'
 import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'
+import { runFfmpeg } from './run-ffmpeg.ts'
 import { runProcess } from './run-process.ts'
 import { stderrTail } from './stderr-tail.ts'
 
@@ -41,6 +42,15 @@ test('gives the exit status and both outputs', async () => {
   expect(result).toEqual({ exitCode: 3, stdout: 'a\nb\nc', stderr: 'trouble' })
   expect(onStdoutLine.mock.calls.flat()).toEqual(['a', 'b', 'c'])
   expect(await runProcess(shell('kill -9 $$'))).toMatchObject({ exitCode: null })
+})
+
+test('work on files steps back, also several at once and beside programs of other sessions', async () => {
+  const session = '/proc/self/autogroup'
+  const script = `sleep 1; nice; cat ${session} 2>/dev/null; true`
+  const run = () => runFfmpeg({ ffmpeg: '/bin/sh', args: ['-c', script] })
+  for (const { stdout } of await Promise.all([run(), run()])) {
+    expect(stdout).toMatch(existsSync(session) ? /^10\n.+ nice 10$/ : /^10$/)
+  }
 })
 
 test('a program that cannot be started is named', async () => {

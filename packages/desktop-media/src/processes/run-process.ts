@@ -1,6 +1,6 @@
 import type { ChildProcess } from 'node:child_process'
 
-import { createChildProcesses } from '@kavrix/processes'
+import { createChildProcesses, stepBack } from '@kavrix/processes'
 
 import { createLineReader } from './line-reader.ts'
 import { ProcessAbortedError, ProcessStartError } from './process-errors.ts'
@@ -9,6 +9,8 @@ export type RunRequest = {
   command: string
   args: readonly string[]
   signal?: AbortSignal
+  /** For long work that nobody should feel while they do something else. */
+  isInBackground?: boolean
   onStdoutLine?: (line: string) => void
   onStderrLine?: (line: string) => void
 }
@@ -37,7 +39,7 @@ const endWithHelpers = ({ pid }: ChildProcess): void => {
  * fails only when the program has really ended, so its files can then be deleted.
  */
 export const runProcess = (request: RunRequest): Promise<RunResult> => {
-  const { command, args, signal, onStdoutLine, onStderrLine } = request
+  const { command, args, signal, isInBackground, onStdoutLine, onStderrLine } = request
   return new Promise((resolve, reject) => {
     if (signal?.aborted) {
       reject(new ProcessAbortedError(command))
@@ -48,6 +50,7 @@ export const runProcess = (request: RunRequest): Promise<RunResult> => {
       stdio: ['ignore', 'pipe', 'pipe'],
       windowsHide: true,
     })
+    if (isInBackground) stepBack(child)
 
     const terminate = (): void => endWithHelpers(child)
     signal?.addEventListener('abort', terminate, { once: true })
