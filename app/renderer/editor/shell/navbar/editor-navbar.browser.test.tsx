@@ -1,8 +1,8 @@
 import { createEditorDocumentStore } from '@kavrix/editor-document'
 import type { EditorDraftManager } from '@kavrix/editor-document/drafts'
 import { project } from '@kavrix/editor-document/testing'
-import { useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { type ComponentProps, useState } from 'react'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import type { Domain } from '../../../foundation/api/index.ts'
@@ -18,7 +18,11 @@ const draft = {
   getSnapshot: () => SAVED,
 } as unknown as EditorDraftManager
 
-type BarProps = { rename: (name: string) => void; onRestore: () => Promise<void> }
+type BarProps = {
+  rename: (name: string) => void
+  onRestore: () => Promise<void>
+  projectHeader?: ComponentProps<typeof EditorNavbar>['projectHeader']
+}
 
 function Bar({ lock, ...props }: BarProps & { lock: InteractionLock }) {
   const [store] = useState(() =>
@@ -44,6 +48,7 @@ function Bar({ lock, ...props }: BarProps & { lock: InteractionLock }) {
         onSave={() => {}}
         run={(task) => void Promise.try(task).catch((error: unknown) => setFailure(String(error)))}
         onRestore={props.onRestore}
+        projectHeader={props.projectHeader}
         exportMenu={<ExportButton onOpenExportForm={() => {}} {...lock} />}
         {...lock}
       />
@@ -73,6 +78,25 @@ test('a long name leaves the buttons in view, and an emptied one comes back', as
   await userEvent.keyboard('{Enter}')
   await expect.element(name).toHaveValue(long)
   expect(rename).toHaveBeenLastCalledWith(long)
+})
+
+test('in a small window with large text, the parts of the bar stand side by side', async () => {
+  // 1024 without the second menu of the editor.
+  await page.viewport(894, 680)
+  const { style } = document.documentElement
+  style.fontSize = '125%'
+  onTestFinished(() => void style.removeProperty('font-size'))
+  const projectHeader = { projectName: 'A day of street food in Lisbon', onRender: () => {} }
+  const props = { rename: () => {}, onRestore: async () => {}, lock: {} }
+  mountScreen(<Bar {...props} projectHeader={projectHeader} />, {} as Domain)
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await expect.element(button('Share')).toBeVisible()
+  const parts = [
+    page.getByLabelText('Project Name'),
+    ...['Undo', 'Redo', 'Restore original edit', 'Saved', 'Render', 'Share'].map(button),
+  ].map((part) => part.element().getBoundingClientRect())
+  const gaps = parts.slice(1).map(({ left }, index) => left - parts[index]!.right)
+  expect(Math.min(...gaps, 894 - parts.at(-1)!.right)).toBeGreaterThanOrEqual(0)
 })
 
 test('the original edit is restored only when asked twice, and a failure can be read', async () => {

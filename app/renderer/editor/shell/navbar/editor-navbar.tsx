@@ -92,7 +92,7 @@ export function EditorNavbar(props: EditorNavbarProps) {
         />
       )}
       {/* Room for the longer texts, so that nothing beside it moves with the state. */}
-      <div className="flex w-44 shrink-0">
+      <div className="@container flex w-44 min-w-9">
         <SaveButton draft={draft} lock={lock} onSave={props.onSave} />
       </div>
       {/* A long name gives way to the buttons beside it, on whichever side it stands. */}

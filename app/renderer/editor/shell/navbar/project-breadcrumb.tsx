@@ -6,7 +6,7 @@ export function ProjectBreadcrumb(props: { projectName: string; children?: React
   return (
     <nav
       aria-label={t('project.breadcrumb')}
-      className="flex min-w-0 items-center gap-2 text-body-2"
+      className="flex min-w-44 shrink-99 items-center gap-2 text-body-2"
     >
       <span className="max-w-65 min-w-12 truncate text-on-surface-muted">{props.projectName}</span>
       {props.children && (
@@ -14,7 +14,7 @@ export function ProjectBreadcrumb(props: { projectName: string; children?: React
           <span aria-hidden className="text-on-surface-muted">
             /
           </span>
-          {props.children}
+          <div className="flex min-w-25">{props.children}</div>
         </>
       )}
     </nav>

@@ -3,7 +3,14 @@ import { CloudAlertIcon, CloudCheckIcon, CloudOffIcon, CloudUploadIcon } from 'l
 import { useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { Button, cn, Spinner } from '../../../design-system/index.ts'
+import {
+  Button,
+  cn,
+  Spinner,
+  Tooltip,
+  TooltipContent,
+  TooltipTrigger,
+} from '../../../design-system/index.ts'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { LOCKED_LOOK, type lockedButtonOf } from '../../parts/index.ts'
 
@@ -33,21 +40,26 @@ export function SaveButton({ draft, lock, onSave }: SaveButtonProps) {
   const { label, icon } = saveStateOf(status)
   const isSaved = status.kind === 'saved'
   return (
-    <Button
-      size="sm"
-      variant={isSaved ? 'ghost' : 'tinted'}
-      intent={isSaved ? 'neutral' : 'main'}
-      aria-label={t(label)}
-      className={cn(
-        'shrink-0 px-2.5 text-caption',
-        LOCKED_LOOK,
-        isSaved && 'text-on-surface-muted',
-      )}
-      onClick={onSave}
-      {...lock}
-    >
-      {icon}
-      {t(label)}
-    </Button>
+    <Tooltip>
+      <TooltipTrigger asChild>
+        <Button
+          size="sm"
+          variant={isSaved ? 'ghost' : 'tinted'}
+          intent={isSaved ? 'neutral' : 'main'}
+          aria-label={t(label)}
+          className={cn(
+            'shrink-0 px-2.5 text-caption',
+            LOCKED_LOOK,
+            isSaved && 'text-on-surface-muted',
+          )}
+          onClick={onSave}
+          {...lock}
+        >
+          {icon}
+          <span className="@max-[10rem]:hidden">{t(label)}</span>
+        </Button>
+      </TooltipTrigger>
+      <TooltipContent side="bottom">{t(label)}</TooltipContent>
+    </Tooltip>
   )
 }
