@@ -14,7 +14,7 @@ import {
 import { PublicationPlayer } from '../player/index.ts'
 import { type LoadedPublication, usePublication, useTurns } from '../publications/index.ts'
 import { CancelScheduleButton } from './cancel-schedule-button.tsx'
-import { PublicationFacts, StatusPill, Thumbnail } from './publication-facts.tsx'
+import { MissingAccount, PublicationFacts, StatusPill, Thumbnail } from './publication-facts.tsx'
 
 export type PublicationDialogProps = {
   open: boolean
@@ -67,6 +67,7 @@ export function PublicationDialog({ open, onOpenChange, event: listed }: Publica
                 {detail.description}
               </DialogDescription>
             )}
+            <MissingAccount detail={detail} />
             <PublicationFacts
               event={event}
               accountName={detail?.accountName}

@@ -2,7 +2,11 @@ import { AtSignIcon, CalendarClockIcon, EyeIcon, FilmIcon, SendIcon } from 'luci
 import { useTranslation } from 'react-i18next'
 
 import { cn } from '../../design-system/index.ts'
-import type { Publication, PublicationStatus } from '../../foundation/api/index.ts'
+import type {
+  Publication,
+  PublicationDetail,
+  PublicationStatus,
+} from '../../foundation/api/index.ts'
 import { useAppLocale } from '../../foundation/locale/index.ts'
 import { formatWeekdayTime, PLATFORM_LABELS } from '../publications/index.ts'
 
@@ -29,6 +33,18 @@ export function StatusPill({ status }: { status: PublicationStatus }) {
       <span className="size-1.5 rounded-full bg-role" />
       {t(`eventDialog.status.${name}`)}
     </span>
+  )
+}
+
+/** Tells which account a post still waits for. */
+export function MissingAccount({ detail }: { detail: PublicationDetail | undefined }) {
+  const { t } = useTranslation('calendar', { keyPrefix: 'eventDialog' })
+  const { failedReason, accountName } = detail ?? {}
+  if (failedReason !== 'SOCIAL_NETWORK_DISCONNECTED' || !accountName) return null
+  return (
+    <p className="role-error rounded-large bg-role-container px-3 py-2 text-body-2 wrap-anywhere text-on-role-container">
+      {t('accountMissing', { account: accountName })}
+    </p>
   )
 }
 

@@ -22,9 +22,9 @@ afterEach(() => void toast.dismiss())
 
 const button = (name: string | RegExp) => page.getByRole('button', { name })
 
-async function openCard(deletePublication?: () => Promise<void>) {
+async function openCard(deletePublication?: () => Promise<void>, detail = {}) {
   await page.viewport(1000, 900)
-  const getPublication = async () => ({ ...POST, videoUrl: 'blob:gone' })
+  const getPublication = async () => ({ ...POST, videoUrl: 'blob:gone', ...detail })
   const domain = { getCalendarContext: () => ({ getPublication, deletePublication }) }
   mountScreen(
     <ScheduledPublicationList events={[POST]} isLoading={false} />,
@@ -59,4 +59,11 @@ test('a download that fails leaves the viewer open', async () => {
     .element(page.getByText("We couldn't download the video. Please try again."))
     .toBeVisible()
   await expect.element(button('Export')).toBeEnabled()
+})
+
+test('a post that failed without its account says which one to connect', async () => {
+  const failedReason = 'SOCIAL_NETWORK_DISCONNECTED'
+  await openCard(undefined, { status: 'FAILED', accountName: 'Second shop', failedReason })
+  await expect.element(page.getByText(/Connect that account from Settings/)).toBeVisible()
+  await expect.element(page.getByText(/through Second shop/)).toBeVisible()
 })

@@ -6,7 +6,7 @@ import { Button, cn, Skeleton, Spinner } from '../../design-system/index.ts'
 import type { Publication, PublicationDetail } from '../../foundation/api/index.ts'
 import { clockTimeOf, usePublication } from '../publications/index.ts'
 import { CancelScheduleButton } from './cancel-schedule-button.tsx'
-import { PublicationFacts, StatusPill, Thumbnail } from './publication-facts.tsx'
+import { MissingAccount, PublicationFacts, StatusPill, Thumbnail } from './publication-facts.tsx'
 import { PublicationViewer } from './publication-viewer.tsx'
 
 export type ScheduledPublicationListProps = {
@@ -127,6 +127,7 @@ function CardDetails({ event, onWatch, onCancelled }: CardDetailsProps) {
           {detail.description}
         </p>
       )}
+      <MissingAccount detail={detail} />
       <PublicationFacts event={event} accountName={detail?.accountName} className="grid-cols-2" />
       <Button disabled={!detail?.videoUrl} onClick={() => detail && onWatch(detail)}>
         {t('eventDialog.watchClip')}

@@ -22,15 +22,17 @@ export function connectionsPage(accounts: Account[], leading?: SocialNetwork): A
   return websitePage(sections.join(''))
 }
 
-function formOf({ userId, links }: Account, network: SocialNetwork): string {
+function formOf({ userId, username, links }: Account, network: SocialNetwork): string {
   const name = NAMES[network]
-  const isLinked = links?.some((link) => link.network === network)
+  const link = links?.find((each) => each.network === network)
+  const account = escapedHtml(link?.displayName ?? username)
   const button = (access: NetworkLink['access'] | '', label: string): string =>
     `<button name="access" value="${access}">${label}</button>`
   return `<form method="post">
     <input type="hidden" name="user" value="${userId}">
     <input type="hidden" name="network" value="${network}">
-    ${button('', isLinked ? `Connect ${name} again` : `Connect ${name}`)}
+    <label>${name} account <input name="account" value="${account}" required></label>
+    ${button('', link ? `Connect ${name} again` : `Connect ${name}`)}
     ${network === 'instagram' ? button('business', `Connect ${name} as a business`) : ''}
     ${network === 'twitch' ? '' : button('import', `Connect ${name} without publishing`)}
   </form>`

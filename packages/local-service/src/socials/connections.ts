@@ -132,12 +132,12 @@ export function createConnections(
           if (!account || !isSocialNetwork(network)) {
             throw new Refusal(400, 'InvalidRequestException')
           }
-          const { username } = account
-          const name = username.toLowerCase().replace(/\W+/g, '')
+          const displayName = form.get('account')?.trim() || account.username
+          const name = displayName.toLowerCase().replace(/\W+/g, '')
           replace(account.userId, network, {
             network,
             name,
-            displayName: username,
+            displayName,
             isActive: true,
             access: (['import', 'business'] as const).find((word) => word === form.get('access')),
           })

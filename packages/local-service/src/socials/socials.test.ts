@@ -37,6 +37,12 @@ beforeAll(async () => {
 })
 afterAll(() => service[Symbol.asyncDispose]())
 
+const connect = (address: string, channel: Record<string, string>) =>
+  fetch(`${address}/settings/connections`, { method: 'POST', body: new URLSearchParams(channel) })
+
+/** The one that a new account has, and for which its sample posts are. */
+const SAMPLE_CHANNEL = { network: 'tiktok', account: 'Sample channel' }
+
 test('a stretch of a channel’s video becomes media of that length', async () => {
   const channel = 'socials/networks/twitch/videos'
   const { videos } = await client.ask(channelVideoPageSchema, 'GET', channel)
@@ -101,7 +107,7 @@ test('an import is called by its title, and fails once when told to', async () =
   await expect.poll(state).toMatchObject({ status: 'IMPORTED' })
 })
 
-test('a post fails without its channel, and goes out once the channel is back', async () => {
+test('a post fails without the account that it is for, and goes out once that one is back', async () => {
   const { projectId, render } = await renderOwnFilm(client)
 
   const post = async (scheduleAt?: string): Promise<string> => {
@@ -131,16 +137,27 @@ test('a post fails without its channel, and goes out once the channel is back', 
   expect(shown.thumbnailPreview).toContain(render.id)
   expect((await fetch(shown.thumbnailPreview!)).headers.get('content-type')).toBe('image/jpeg')
   expect(await client.outcome('DELETE', later)).toBe('204')
-  const failed = 'socials/publications/republishable?socialNetwork=tiktok'
-  const { publications } = await client.ask(republishablePublicationsSchema, 'GET', failed)
-  const dueSoon = `socials/publications/${publications[0]!.id}`
+  const offered = async () => {
+    const path = 'socials/publications/republishable?socialNetwork=tiktok'
+    const { publications } = await client.ask(republishablePublicationsSchema, 'GET', path)
+    return publications.map(({ id }) => `socials/publications/${id}`)
+  }
+  const [dueSoon] = (await offered()) as [string]
   await client.outcome('DELETE', 'socials/networks/oauth/tiktok')
   const scheduleAt = new Date(Date.now() + 100).toISOString()
   expect(await client.outcome('POST', `${dueSoon}/republish`, { scheduleAt })).toBe('204')
   expect((await settled(dueSoon)).status).toBe('FAILED')
 
-  const form = new URLSearchParams({ user: client.userId, network: 'tiktok' })
-  await fetch(`${service.address}/settings/connections`, { method: 'POST', body: form })
+  const user = client.userId
+  await connect(service.address, { ...SAMPLE_CHANNEL, user, account: 'Another' })
+  expect(await offered()).toEqual([])
+  expect(await client.outcome('POST', `${dueSoon}/republish`, {})).toBe('204')
+  expect((await settled(dueSoon)).status).toBe('FAILED')
+  const told = { accountName: 'Sample channel', failedReason: 'SOCIAL_NETWORK_DISCONNECTED' }
+  expect(await client.ask(publicationDetailSchema, 'GET', dueSoon)).toMatchObject(told)
+
+  await connect(service.address, { ...SAMPLE_CHANNEL, user })
+  expect(await offered()).toEqual([dueSoon])
   expect(await client.outcome('POST', `${dueSoon}/republish`, {})).toBe('204')
   expect((await settled(dueSoon)).status).toBe('SUCCEEDED')
   const refusal = await client.outcome('DELETE', dueSoon)
@@ -176,11 +193,6 @@ test('the networks’ rules refuse a post, and a daily limit names the next free
   const { projectId, render } = await renderOwnFilm(user)
   const post = (part: object) =>
     outcome('POST', 'socials/publications', { renderId: render.id, projectId, ...part })
-  const connect = (network: string, access: string) =>
-    fetch(`${service.address}/settings/connections`, {
-      method: 'POST',
-      body: new URLSearchParams({ user: userId, network, access }),
-    })
 
   const refusals = [
     ['import', 'instagramReelData', '409 PublishScopeMissingException'],
@@ -188,7 +200,7 @@ test('the networks’ rules refuse a post, and a daily limit names the next free
     ['business', 'instagramStoryData', '422 PublicationMediaNotSupportedException'],
   ] as const
   for (const [access, part, refusal] of refusals) {
-    await connect('instagram', access)
+    await connect(service.address, { user: userId, network: 'instagram', access })
     expect(await post({ [part]: {} })).toBe(refusal)
     const { socialNetworks } = await ask(userViewSchema, 'GET', 'users/me')
     expect(socialNetworks.at(-1)).toMatchObject({
@@ -216,8 +228,7 @@ test('a failed post does not go out again through a channel that may only import
     ['import', '409 PublishScopeMissingException'],
     ['', '204'],
   ] as const) {
-    const body = new URLSearchParams({ user: userId, network: 'tiktok', access })
-    await fetch(`${service.address}/settings/connections`, { method: 'POST', body })
+    await connect(service.address, { ...SAMPLE_CHANNEL, user: userId, access })
     expect(await outcome('POST', again, {})).toBe(answer)
   }
 })
@@ -228,8 +239,7 @@ test.each([
 ])('a post that the service was sending when it stopped %s', async (_name, access, outcome) => {
   const first = await startTestService()
   const { userId } = await first.signIn()
-  const body = new URLSearchParams({ user: userId, network: 'tiktok', access })
-  await fetch(`${first.address}/settings/connections`, { method: 'POST', body })
+  await connect(first.address, { ...SAMPLE_CHANNEL, user: userId, access })
   await first.service.stop()
   const record = join(first.folder, 'record.json')
   const saved = await readFile(record, 'utf8')

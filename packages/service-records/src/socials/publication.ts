@@ -39,6 +39,7 @@ export const publicationDetailSchema = z.extend(publicationSchema, {
   accountName: textOrMissing,
   description: textOrMissing,
   videoUrl: textOrMissing,
+  failedReason: textOrMissing,
 })
 export type PublicationDetail = z.infer<typeof publicationDetailSchema>
 

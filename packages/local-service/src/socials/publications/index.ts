@@ -7,7 +7,7 @@ import { type UserRequest, type UserRoute, userRoute } from '../../server/user-r
 import type { Storage } from '../../storage/storage.ts'
 import type { RecordStore } from '../../store/record-store.ts'
 import type { Connections } from '../connections.ts'
-import { DAY_MS, networkOf } from './post-rules.ts'
+import { channelOf, DAY_MS, networkOf } from './post-rules.ts'
 import { createPostingRoutes } from './posting-routes.ts'
 import { createPublicationShelf, type StoredPublication } from './publication-shelf.ts'
 import { createPublisher } from './publisher.ts'
@@ -60,8 +60,10 @@ export function createPublications(collaborators: Collaborators, now: () => numb
         const failed = shelf
           .allOf(userId)
           .filter(
-            ({ status, platform }) =>
-              status === 'FAILED' && networkOf(platform) === query.get('socialNetwork'),
+            (entry) =>
+              entry.status === 'FAILED' &&
+              networkOf(entry.platform) === query.get('socialNetwork') &&
+              channelOf(entry, collaborators.connections)?.isActive,
           )
         return json({ publications: failed.map((entry) => shelf.answerOf(entry, addresses)) })
       }),

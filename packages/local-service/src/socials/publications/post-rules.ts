@@ -6,6 +6,7 @@ import {
 
 import type { NetworkLink } from '../../accounts/accounts.ts'
 import { Refusal } from '../../server/answer.ts'
+import type { Connections } from '../connections.ts'
 
 export type PostLimits = {
   platform: PublicationPlatform
@@ -58,6 +59,17 @@ export function checkLimits({ platform, exceeded, blocking, nextAvailableAt }: P
   if (!exceeded || !blocking) return
   const name = networkOf(platform) === 'tiktok' ? 'Tiktok' : 'Instagram'
   throw new Refusal(409, `${name}DailyPostLimitReachedException`, { details: { nextAvailableAt } })
+}
+
+type Post = { userId: string; platform: PublicationPlatform; accountName: string | null }
+
+/** The channel that a post was made for: another account of its network is none. */
+export function channelOf(
+  { userId, platform, accountName }: Post,
+  { linkOf }: Pick<Connections, 'linkOf'>,
+): NetworkLink | undefined {
+  const link = linkOf(userId, networkOf(platform))
+  return accountName === null || link?.displayName === accountName ? link : undefined
 }
 
 /** Why a channel takes no post; nothing when it does. */

@@ -8,7 +8,14 @@ import { readFields } from '../../server/request.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../../server/user-route.ts'
 import type { Connections } from '../connections.ts'
 import { platformIn, platformPartIn, scheduleIn, textsOf } from './post-fields.ts'
-import { checkDuration, checkLimits, checkLink, limitsOf, networkOf } from './post-rules.ts'
+import {
+  channelOf,
+  checkDuration,
+  checkLimits,
+  checkLink,
+  limitsOf,
+  networkOf,
+} from './post-rules.ts'
 import type { PublicationShelf } from './publication-shelf.ts'
 import type { Publish } from './publisher.ts'
 
@@ -69,11 +76,12 @@ export function createPostingRoutes(
   const republish = async (request: UserRequest) => {
     const scheduleAt = scheduleIn(await readFields(request))
     const { userId, params } = request
-    const { id, status, platform } = shelf.find(userId, params.publicationId!)
+    const failed = shelf.find(userId, params.publicationId!)
+    const { id, status, platform } = failed
     if (status !== 'FAILED') {
       throw new Refusal(400, 'SchedulePublicationNotRepublishableException')
     }
-    const link = connections.linkOf(userId, networkOf(platform))
+    const link = channelOf(failed, connections)
     // A lost channel may be back when the post is due.
     if (link?.isActive) checkLink(platform, link)
     checkLimits(limitsAt(userId, platform, scheduleAt))

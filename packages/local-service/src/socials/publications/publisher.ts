@@ -1,6 +1,6 @@
 import type { Jobs } from '../../jobs.ts'
 import type { Connections } from '../connections.ts'
-import { linkFaultOf, networkOf } from './post-rules.ts'
+import { channelOf, linkFaultOf } from './post-rules.ts'
 import type { PublicationShelf, StoredPublication } from './publication-shelf.ts'
 
 type Collaborators = { shelf: PublicationShelf; connections: Connections; jobs: Jobs }
@@ -16,11 +16,12 @@ export function createPublisher(
   { shelf, connections, jobs }: Collaborators,
   now: () => number,
 ): Publish {
-  const publish: Publish = ({ id, userId, platform }) => {
+  const publish: Publish = (publication) => {
+    const { id, platform } = publication
     shelf.change(id, { status: 'PUBLISHING' })
     jobs.run('A publication', async () => {
       await jobs.pause(5)
-      const fault = linkFaultOf(platform, connections.linkOf(userId, networkOf(platform)))
+      const fault = linkFaultOf(platform, channelOf(publication, connections))
       const failure = { failedAt: new Date(now()).toISOString(), failedReason: DISCONNECTED }
       shelf.change(id, fault ? { status: 'FAILED', ...failure } : { status: 'SUCCEEDED' })
     })
