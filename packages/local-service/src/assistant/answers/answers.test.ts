@@ -543,9 +543,33 @@ test('more clips can be asked for beside a project, about what was asked for bef
   expect(planIn(converse(changed))).toBe('2 more clips about bread, 9:16')
 })
 
-test('a question beside a project is answered', () => {
-  const asked = 'About «Bread» (project clip, version 1):\nhow much have I spent so far?'
-  expect(converse(['3 clips about bread', 'start', asked]).text).toMatch(/^You have spent 30/)
+test.each([
+  ['how much have I spent so far?', /^You have spent 30/],
+  ['Is there music in it?', /music.* in the editor/],
+  ['make it louder', /volume.* in the editor/],
+  ['add a transition', /there is the editor/],
+  ['delete it', /then Delete/],
+  ['where are the subtitles?', /under Captions/],
+  ['thanks', /welcome/],
+])('"%s" is answered beside an open clip as it is without one', (message, answer) => {
+  const made = ['1 clip about bread', 'start']
+  const { text, card } = converse([...made, `About «Bread» (project clip, version 1):\n${message}`])
+  expect([text, card]).toEqual([expect.stringMatching(answer), undefined])
+  expect(text).toBe(converse([...made, message]).text)
+})
+
+test('a yes beside an open clip shows the plan once more that waits for it', () => {
+  const header = 'About «Bread» (project clip, version 1):\n'
+  const offered = ['1 clip about bread', 'start', `${header}another headline: “Crumbs”`]
+  const { card } = converse(offered)
+  expect(converse([...offered, `${header}yes, go ahead`]).card).toEqual(card)
+})
+
+test('words in quotation marks are a headline for the clip that is open, whatever they speak of', () => {
+  const asked = 'About «Bread» (project clip, version 1):\n“The sound of bread”'
+  expect(converse(['1 clip about bread', 'start', asked]).card).toMatchObject({
+    brief: { baseProject: { projectId: 'clip' } },
+  })
 })
 
 test('a clip that is open is made in another shape, and no others with it', () => {
