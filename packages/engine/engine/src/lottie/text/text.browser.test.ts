@@ -48,17 +48,21 @@ describe('text', () => {
   Object.assign(centred.ks as object, { p: still([16, 32, 0]) })
   Object.assign((centred.t as { d: { k: [{ s: object }] } }).d.k[0].s, { j: 2 })
 
+  const plate = { assets: [{ id: 'inner', layers: [centred] }] }
+
   test.each([
-    { place: 'from the left', layer: words('Title', ['x']), room: 38, left: 2 },
-    { place: 'around their place', layer: centred, room: 32, left: 0 },
-  ])('longer than its composition gets smaller, $place', async ({ layer, room, left }) => {
-    const { draw } = await play(
-      lottieOf([precomposition('Plate', 'inner')], {
-        ...fontsOf('Test Face', fontUrl),
-        assets: [{ id: 'inner', layers: [layer] }],
-      }),
-      [{ kind: 'text', path: 'Plate/Title', value: 'Elizabeth' }],
-    )
+    { holder: 'picture', path: 'Title', layer: words('Title', ['x']), room: 38, left: 2 },
+    {
+      holder: 'plate',
+      path: 'Plate/Title',
+      layer: precomposition('Plate', 'inner'),
+      room: 32,
+      left: 0,
+    },
+  ])('longer than its $holder gets smaller', async ({ path, layer, room, left }) => {
+    const { draw } = await play(lottieOf([layer], { ...fontsOf('Test Face', fontUrl), ...plate }), [
+      { kind: 'text', path, value: 'Elizabeth' },
+    ])
     const fitting = canvasPicture(120, 120, (context) => {
       Object.assign(context, { font: '900 90px "Test Face"', fillStyle: 'red' })
       const share = (room * 3) / context.measureText('Elizabeth').width
