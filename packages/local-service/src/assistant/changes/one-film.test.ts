@@ -45,5 +45,7 @@ test('messages change which films a plan holds, and it tells them before anybody
   expect(after('leave out shot 1')).toEqual(['1 film from “shot 2” and “shot 3”, each whole', '23'])
   expect(after('only the last two', 'and the first one back in')[1]).toBe('231')
   expect(after('start', 'leave out the second video')[1]).toBe('13')
+  const { plan } = converse([`${SHOTS} merge these`, 'without the fourth clip'])
+  expect(plan).toBe('1 film of all 10 videos but “shot 4”, each whole')
   expect(after('no, one each')).toEqual(['3 films, one of each video', '123'])
 })

@@ -24,6 +24,13 @@ function filmsTold(media: string[], films = media): string {
   if (isDeepStrictEqual(media, films)) return filled(plans.films.all, counts)
   const names = media.map(filmWordOf)
   if (names.length <= MOST_NAMES) return listed(names)
+  const gone = films.filter((id) => !media.includes(id))
+  const isInOrder = isDeepStrictEqual(
+    media,
+    films.filter((id) => !gone.includes(id)),
+  )
+  if (isInOrder && gone.length <= MOST_NAMES)
+    return filled(plans.films.but, { ...counts, gone: listed(gone.map(filmWordOf)) })
   return filled(plans.films[counts.count < counts.all ? 'some' : 'sorted'], {
     ...counts,
     first: names[0],
