@@ -19,6 +19,7 @@ import {
   VoiceOverPrompter,
   VoiceOverSessionContext,
 } from '../voice-over/index.ts'
+import { ArrivalGuard } from './arrival-guard.tsx'
 import { EditorPageLayout, useTimelinePanel } from './editor-page-layout.tsx'
 import { EditorSidebarRail } from './editor-sidebar-rail.tsx'
 import { EditorTimeline } from './editor-timeline.tsx'
@@ -30,7 +31,6 @@ import {
   useCanvasView,
   useMissingMediaMarks,
 } from './preview-area/index.ts'
-import { RecordingGuard } from './recording-guard.tsx'
 import { useEditorShortcuts } from './shortcuts/index.ts'
 import { useKeptMedia } from './use-kept-media.ts'
 import { type OpenEditorOptions, useOpenEditor } from './use-open-editor.ts'
@@ -129,7 +129,7 @@ export function NativeEditor(props: NativeEditorProps) {
         />
       </EditorPageLayout>
       <VoiceOverPrompter canvas={canvasRef} />
-      <RecordingGuard host={host} voiceOver={voiceOver} />
+      <ArrivalGuard host={host} voiceOver={voiceOver} />
     </VoiceOverSessionContext>
   )
 }

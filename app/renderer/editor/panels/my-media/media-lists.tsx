@@ -61,7 +61,8 @@ export function VideoList({ host, references, uploads, ...actions }: MediaListPr
     ...uploads.map((upload) => ({
       ...WIDE,
       ...arriving(upload),
-      ...(upload.status === 'processing' && processing),
+      // What is left after 100 % has no measure.
+      ...(upload.status === 'processing' && upload.progress === 100 && processing),
     })),
   ]
   return (

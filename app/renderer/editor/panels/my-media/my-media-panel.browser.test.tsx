@@ -193,6 +193,12 @@ test('nobody is asked to cancel an upload that has ended', async () => {
   await expect.element(button('Cancel upload')).not.toBeInTheDocument()
 })
 
+test('a film that is being converted shows how far it is', async () => {
+  open([{ id: 'u1', name: 'phone.mov', kind: 'video', status: 'processing', progress: 40 }])
+  const bar = page.getByRole('progressbar', { name: 'phone.mov' })
+  await expect.element(bar).toHaveAttribute('aria-valuenow', '40')
+})
+
 test('what a phone sends arrives while its link is shown, and the link ends with it', async () => {
   const { intake, service } = open()
   await button('From mobile').click()

@@ -9,12 +9,12 @@ import type { EditorHost } from '../host/index.ts'
 import type { IntakeUpload } from '../intake/index.ts'
 import { createTestHost, OverHost } from '../testing/index.ts'
 import { useOwnVoiceOverSession } from '../voice-over/index.ts'
-import { RecordingGuard } from './recording-guard.tsx'
+import { ArrivalGuard } from './arrival-guard.tsx'
 
 const UPLOAD = { id: 'u', name: 'recording-1.webm', kind: 'video', progress: 4 } as const
 
 function Guarded({ host }: { host: EditorHost }) {
-  return <RecordingGuard host={host} voiceOver={useOwnVoiceOverSession(host)} />
+  return <ArrivalGuard host={host} voiceOver={useOwnVoiceOverSession(host)} />
 }
 
 function open() {
@@ -41,19 +41,20 @@ function open() {
 
 const asksBeforeClosing = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
-test('a recording that the project does not have yet is asked about, a file of the computer is not', async () => {
+test('whatever the project does not have yet is asked about, except for a file that failed', async () => {
   const list = open()
-  list({ ...UPLOAD, status: 'uploading' })
+  list({ ...UPLOAD, status: 'failed' })
   expect([hasLeaveConditions(), asksBeforeClosing()]).toEqual([false, false])
 
-  for (const [status, explanation] of [
-    ['processing', /^It isn't saved yet/],
-    ['failed', /^We couldn't save it/],
+  for (const [status, isRecording, explanation] of [
+    ['processing', false, /^What you added is still being prepared/],
+    ['processing', true, /^It isn't saved yet/],
+    ['failed', true, /^We couldn't save it/],
   ] as const) {
-    list({ ...UPLOAD, status, isRecording: true })
+    list({ ...UPLOAD, status, isRecording })
     await expect.poll(asksBeforeClosing).toBe(true)
     const leaving = areLeaveConditionsMet()
-    const question = page.getByRole('dialog', { name: 'Leave without your recording?' })
+    const question = page.getByRole('dialog')
     await expect.element(question.getByText(explanation)).toBeVisible()
     await question.getByRole('button', { name: 'Stay' }).click()
     expect(await leaving).toBe(false)
