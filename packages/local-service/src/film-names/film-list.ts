@@ -66,6 +66,7 @@ const WORDINGS: Wording[] = [
   { of: added, behind: 'too|as well|also|back(?: in)?' },
   { of: only, behind: 'only|alone|instead' },
   { of: only, before: 'use|using|take|keep|show|only|just|nothing but' },
+  { of: first, before: '(?:it|this|that|these|them) with', saysMore: true },
   { of: only, before: 'merge|join|combine|stitch|put together', saysMore: true },
 ]
 

@@ -57,6 +57,8 @@ export type Reference = {
   end: number
   /** Whether the words can mean nothing else. */
   isCalledFilm: boolean
+  /** It is called just so. */
+  isWholeName?: boolean
 }
 
 /** The films that words may mean, in the order in which people count them */
@@ -66,11 +68,15 @@ export type Counted = {
   added?: Film[]
   /** Those that were named before */
   named?: Film[]
+  /** "The second video" may be a clip that was made of them. */
+  hasClips?: boolean
 }
 
-const isFilmWord = (noun = ''): boolean => new RegExp(`^${FILM}$`, 'i').test(noun)
+const isFilmWord = (noun = '', { hasClips }: Counted): boolean =>
+  new RegExp(`^${FILM}$`, 'i').test(noun) && !(hasClips && /^videos?$/i.test(noun))
 
-function byPlace(text: string, { films }: Counted): Reference | undefined {
+function byPlace(text: string, counted: Counted): Reference | undefined {
+  const { films } = counted
   const found = BY_PLACE.exec(text)
   if (!found) return undefined
   const { ordinal = '', digit, count = '1', noun } = found.groups!
@@ -81,18 +87,19 @@ function byPlace(text: string, { films }: Counted): Reference | undefined {
     : (digit ? Number(digit) : ORDINALS.indexOf(ordinal.toLowerCase()) + 1) - 1
   const meant = films.slice(Math.max(0, start), start + many)
   return meant.length === many
-    ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun) }
+    ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun, counted) }
     : undefined
 }
 
-function byNumber(text: string, { films }: Counted): Reference | undefined {
+function byNumber(text: string, counted: Counted): Reference | undefined {
+  const { films } = counted
   const found = BY_NUMBER.exec(text)
   if (!found) return undefined
   const { noun, from, to = from } = found.groups!
   const meant = films.slice(Number(from) - 1, Number(to))
   const isThere = Number(from) > 0 && meant.length === Number(to) - Number(from) + 1
   return isThere
-    ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun) }
+    ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun, counted) }
     : undefined
 }
 
@@ -107,17 +114,19 @@ function byName(text: string, { films }: Counted): Reference | undefined {
     if (!film || other || isRepeated || stems.at(-1) !== stemOf(word)) continue
     const [behind] = BEHIND_NAME.exec(text.slice(end))!
     const isCalledFilm = /\w/.test(behind) || OF_FILE.test(text.slice(0, end))
-    return { films: [film], end: end + behind.length, isCalledFilm }
+    const isWholeName = tellingStemsIn(nameOf(film).replaceAll('_', ' ')).length === stems.length
+    return { films: [film], end: end + behind.length, isCalledFilm, isWholeName }
   }
   return undefined
 }
 
-function byRest(text: string, { films, named = [] }: Counted): Reference | undefined {
+function byRest(text: string, counted: Counted): Reference | undefined {
+  const { films, named = [] } = counted
   const found = OTHERS.exec(text)
   const rest = films.filter((film) => !named.includes(film))
   const isClear = found && named.length > 0 && rest.length > 0
   return isClear
-    ? { films: rest, end: found[0].length, isCalledFilm: isFilmWord(found.groups?.noun) }
+    ? { films: rest, end: found[0].length, isCalledFilm: isFilmWord(found.groups?.noun, counted) }
     : undefined
 }
 

@@ -22,13 +22,13 @@ test.each([
   ['5 shorts out of "Interview Anna", upright', '5 shorts about ANNA, upright'],
   ['a clip about money from the second video', 'a clip about money of ANNA'],
   ['2 about the vet, only from the dogs video', '2 about the vet of DOGS'],
+  ['3 clips of the dogs, without the interview', '3 clips about DOGS, without the interview'],
   // These name no film: a part, a time, a result, something that is talked of.
   ...[
     '2 clips from the second half',
     'everything from 2:30 on',
     'make the second video shorter',
     '3 clips about dogs',
-    '3 clips of the dogs, without the interview',
     'use the second, skip the last',
     'a clip from the final minutes',
   ].map((text) => [text, text]),

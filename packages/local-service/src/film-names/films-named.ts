@@ -34,7 +34,10 @@ export function withFilmWords(text: string, films: Film[], latest?: Film): strin
     const found =
       index < at ? undefined : filmsAt(text.slice(start), { films, named: named && [named] })
     const [film, other] = found?.films ?? []
-    if (!found || !film || other || !(found.isCalledFilm || FROM.test(taking))) continue
+    // "3 clips of the party", with a film of that name
+    const isNamed = found?.isWholeName && /^of\b/i.test(taking)
+    const isFilm = found?.isCalledFilm || FROM.test(taking) || isNamed
+    if (!found || !film || other || !isFilm) continue
     spelt += text.slice(at, index)
     // "About bread, only from the interview" is about bread, and only there.
     const isWithin = TOPIC.test(spelt) && !COUNTED.test(spelt)

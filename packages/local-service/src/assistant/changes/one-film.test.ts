@@ -49,3 +49,16 @@ test('messages change which films a plan holds, and it tells them before anybody
   expect(plan).toBe('1 film of all 10 videos but “shot 4”, each whole')
   expect(after('no, one each')).toEqual(['3 films, one of each video', '123'])
 })
+
+test('a film that comes later can take the place of the first, or join it', () => {
+  const after = (...messages: string[]) => converse(['«a.mp4 600» 3 clips', ...messages]).plan
+  expect(after('«b.mp4 600» take this one instead')).toBe(
+    '3 clips of the strongest moments from “b”',
+  )
+  expect(after('start', '«b.mp4 600» combine it with the first one')).toBe(
+    '1 film of all 2 videos, each whole',
+  )
+  expect(after('start', '«b.mp4 600, c.mp4 600» join these')).toBe(
+    '1 film of all 2 videos, each whole',
+  )
+})

@@ -65,22 +65,29 @@ export function withFilmsNamed(wish: Wish, text: string, { films }: Facts): Wish
 /** What a message says, with the films that are wanted by it */
 type Said = { text: string; media: string[]; isOfFilms: boolean }
 
+/** "One film of both", with the second one */
+const ALL = /\bboth\b|\ball (?:[\p{L}\d]+ ){0,2}(?:videos|films|episodes|recordings)\b/iu
+
 /** A message as it is read, with one word for each film that it speaks of, and what it does to those of the plan. */
 export function filmsSaid(written: string, wish: Wish, { films }: Facts): Said {
-  const { media = [], sent = [], arrived = [], goal, request } = wish
+  const { media = [], sent = [], arrived = [], made, goal, isDone, request, isOneFilm } = wish
   const filmsOf = (ids: string[]): Film[] =>
     ids.flatMap((id) => films.find(({ mediaId }) => mediaId === id) ?? [])
-  const list = filmsAfter(written, filmsOf(media), {
+  // Nothing was made of them yet, whatever came of those before.
+  const isNew = !goal || (isDone === true && !made)
+  const wanted = isNew && ALL.test(written) ? films : filmsOf(media)
+  const list = filmsAfter(written, wanted, {
     // Who has sent three takes counts these, whatever came before.
     films: sent.length > 1 ? filmsOf(sent) : films,
     added: filmsOf(arrived),
-    isOfFilms: wish.isOneFilm ?? (!goal && wantsOneFilm(written)),
+    hasClips: made !== undefined,
+    isOfFilms: isOneFilm ?? (isNew && wantsOneFilm(written)),
   })
   const [latest] = films.filter(({ mediaId }) => filmWordsIn(request).includes(filmWordOf(mediaId)))
-  const text = withFilmWords(list?.text ?? written, films, latest)
+  const known = list?.films ?? (wanted.length > media.length ? wanted : undefined)
   return {
-    text,
-    media: list ? list.films.map(({ mediaId }) => mediaId) : media,
+    text: withFilmWords(list?.text ?? written, films, latest),
+    media: known?.map(({ mediaId }) => mediaId) ?? media,
     isOfFilms: list !== undefined,
   }
 }

@@ -188,7 +188,7 @@ export function wishAfterText(
   const places = clipsChosen(written, options)
   const chosen = places.length > 0 && orderForChosen(earlier, places, facts)
   if (chosen) return chosen
-  const { text, media, isOfFilms } = filmsSaid(withoutProject(said), earlier, facts)
+  const { text, media, isOfFilms } = filmsSaid(withoutProject(said), meant, facts)
   earlier.media = media
   if (header) return wishAboutProject(earlier, header, text, facts)
   if (isOfFilms && !text) return ofOtherFilms(earlier, media)
