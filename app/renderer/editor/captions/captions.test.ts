@@ -165,5 +165,8 @@ describe('settings', () => {
       ['main:film', undefined, 'a,b,e', false],
       ['media:other', 1, 'f', true],
     ])
+    // A hook says without captions what the clip behind it says with them.
+    const hook = project({ main: [video('hook', 0, 1), video('a', 1, 4, { captioned: {} })] })
+    expect(captionSources({ project: hook, media: [stored('film')] })[0]!.captioned).toBe(true)
   })
 })

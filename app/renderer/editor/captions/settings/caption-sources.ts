@@ -54,11 +54,24 @@ export function captionSources({
         assetId,
         clipIds: clips.map(({ id }) => id),
         durationSeconds: ticksToSeconds(clips.reduce((sum, clip) => sum + clip.durationTicks, 0)),
-        captioned: clips.every(({ captioned }) => captioned !== undefined),
+        captioned: clips.every((clip) => clip.captioned ?? isOpeningHook(clip, clips)),
       }
     })
   return [...sourcesOf('main', main), ...sourcesOf('media', others)]
 }
+
+const contentOf = ({ contentInTicks, durationTicks, speed = 1 }: VideoClip) => ({
+  from: contentInTicks,
+  to: contentInTicks + durationTicks * speed,
+})
+
+/** What a clip opens with has no captions where they come with the same words later. */
+const isOpeningHook = (clip: VideoClip, clips: readonly VideoClip[]): boolean =>
+  clip.startTicks === 0 &&
+  clips.some((other) => {
+    const [hook, later] = [contentOf(clip), contentOf(other)]
+    return other.captioned !== undefined && later.from <= hook.from && later.to >= hook.to
+  })
 
 /** Layouts show a clip once more on other rows, which says nothing new. */
 function isHeardBeside(clips: readonly VideoClip[], clip: VideoClip): boolean {
