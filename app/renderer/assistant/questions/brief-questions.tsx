@@ -11,6 +11,7 @@ import type { Conversation } from '../../foundation/api/index.ts'
 import { BrandQuestion } from '../brief/brand/index.ts'
 import { usePriorProject } from '../brief/prior/index.ts'
 import {
+  briefsIn,
   needsBriefQuestions,
   showBriefQuestionStep,
   useBriefQuestionsPending,
@@ -38,7 +39,11 @@ export function BriefQuestions({
   const { focusComposer } = useConversationComposer()
   const isTurnActive = useIsTurnActive(conversationId)
   const isDue = useBriefQuestionsPending(thread) && needsBriefQuestions(messages)
-  const { projects, prior, isResolving } = usePriorProject(conversationId, isDue)
+  const { projects, prior, isResolving } = usePriorProject(
+    conversationId,
+    isDue,
+    briefsIn(messages)[0]?.brief.refs?.priorProject,
+  )
   const { steps, step, styleQuestion } = useBriefQuestionsState(thread, {
     hasPriors: projects.length > 0,
     usesPrior: prior !== null,

@@ -21,7 +21,7 @@ export type Brief = {
   level?: string
   editStyle?: { family: string }
   style?: BriefStyle
-  refs?: { links?: { url: string }[]; priorProject?: { projectId: string } }
+  refs?: { links?: { url: string }[]; priorProject?: { projectId: string; revision: number } }
   resources?: { mediaId: string; note?: string | null }[]
   clips?: PlannedClip[]
 }

@@ -28,14 +28,14 @@ const EDIT = { projectId: 'tour', headRevision: 3, originRunId: 'run', status: '
 const logo = (name: string) => page.getByRole('img', { name })
 
 /** The last customer's brand is the tapir, and an earlier edit was made for the koala. */
-function mountCard(conversationId: string, brief: AgentBrief, ...earlier: AgentBrief[]) {
+function mountCard(conversationId: string, brief: AgentBrief, ...earlier: object[]) {
   const start = vi.fn(async (_id: string, _messageId: string, _brief?: AgentBrief) => {
     throw new Error('Nothing is made here')
   })
-  const messages = [...earlier, brief].map((each, at) => ({
+  const messages = [...earlier, { type: 'brief', brief }].map((part, at) => ({
     messageId: String(at),
     role: 'ASSISTANT',
-    parts: [{ type: 'brief', brief: each }],
+    parts: [part],
   }))
   const thread = { conversationId, messages, resources: [] } as unknown as Conversation
   const pictureOf = async (mediaId: string) => ({
@@ -76,23 +76,38 @@ function mountCard(conversationId: string, brief: AgentBrief, ...earlier: AgentB
 }
 
 test('a change shows the brand that it keeps before anybody pays, and the saved one leaves that alone', async () => {
-  const { start } = mountCard('change', { ...BRIEF, style: KOALA }, BRIEF)
+  const { start } = mountCard(
+    'change',
+    { ...BRIEF, style: KOALA },
+    { type: 'brief', brief: BRIEF },
+    { type: 'run', runId: 'run' },
+  )
   await expect.element(logo('koala')).toBeVisible()
   await expect.element(logo('tapir')).not.toBeInTheDocument()
-  expect((await start('Yes, go ahead'))?.style ?? KOALA).toEqual(KOALA)
+  // Nor does it follow the newest edit, which may be another customer's.
+  expect(await start('Yes, go ahead')).toBeUndefined()
 })
 
 const prior = { projectId: EDIT.projectId, revision: EDIT.headRevision }
+const NAMED = { ...BRIEF, style: KOALA, refs: { priorProject: prior } }
 
 test.each([
-  ['merely selected before', { kind: 'last' } as const, 'tapir'],
-  ['picked', { kind: 'picked', prior } as const, 'koala'],
-])('an edit like one that was %s shows the right brand', async (how, pick, brand) => {
+  ['selected before anybody looked', BRIEF, { kind: 'last' }, 'tapir'],
+  ['picked', BRIEF, { kind: 'picked', prior }, 'koala'],
+  ['named', NAMED, { kind: 'last' }, 'koala'],
+] as const)('an edit like one that was %s has the right brand', async (how, brief, pick, brand) => {
   setPriorProjectPick(how, pick)
-  const { start } = mountCard(how, BRIEF)
+  const { start } = mountCard(how, brief)
   await expect.element(logo(brand)).toBeVisible()
-  expect(await start('Start')).toMatchObject({
+  expect((await start('Start')) ?? brief).toMatchObject({
     style: { logo: brand },
     refs: { priorProject: prior },
   })
+})
+
+test('whoever then wants a new style has the saved brand again', async () => {
+  setPriorProjectPick('new', { kind: 'none' })
+  const { start } = mountCard('new', NAMED)
+  await expect.element(logo('tapir')).toBeVisible()
+  expect(await start('Start')).toMatchObject({ style: { logo: 'tapir' }, refs: undefined })
 })

@@ -12,7 +12,6 @@ import {
   type PriorProjectRef,
   resourcesTextOf,
   spokenLanguageOf,
-  takesPriorProject,
 } from './brief-draft.ts'
 
 const LANGUAGE_POLL_MS = 5000
@@ -58,7 +57,8 @@ function useResourceSync(
 type DraftSources = {
   savedStyle: SavedStyle | null
   resources: readonly BriefResource[]
-  prior: PriorProjectRef | null
+  /** What was picked; without a question about it, the brief's own stands. */
+  prior?: PriorProjectRef | null
   isOpen: boolean
 }
 
@@ -75,6 +75,6 @@ export function useBriefDraft(
       resources,
       language: spokenLanguageOf(brief.language, detected),
     }
-    return takesPriorProject(brief) ? applyPriorProject(draft, prior) : draft
+    return prior === undefined ? draft : applyPriorProject(draft, prior)
   }, [brief, savedStyle, resources, detected, prior])
 }

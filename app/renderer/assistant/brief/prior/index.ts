@@ -4,4 +4,4 @@ export {
   setPriorProjectPick,
   usePriorProject,
 } from './prior-project.ts'
-export { useModelBrand } from './use-model-brand.ts'
+export { useBriefModel } from './use-brief-model.ts'

@@ -46,8 +46,15 @@ const galleryOf = ({ projects }: ProjectsPage): PriorProject[] =>
     .filter(({ originRunId, status }) => originRunId && status === 'READY')
     .sort((a, b) => (a.createdAt < b.createdAt ? 1 : -1))
 
-/** The earlier edits that a new one can follow, newest first, and the one that this conversation follows. */
-export function usePriorProject(conversationId: string, isEnabled: boolean) {
+/**
+ * The earlier edits that a new one can follow, newest first, and the one that this conversation
+ * follows: that which was picked, or else `named` in it.
+ */
+export function usePriorProject(
+  conversationId: string,
+  isEnabled: boolean,
+  named?: PriorProjectRef | null,
+) {
   const { domain } = useDomain()
   const { data: projects = NO_PROJECTS, isPending } = useQuery({
     queryKey: ['projects', 'list', 'prior-gallery'],
@@ -56,11 +63,20 @@ export function usePriorProject(conversationId: string, isEnabled: boolean) {
     enabled: isEnabled,
   })
   const pick = useSyncExternalStore(subscribe, () => picks.get(conversationId) ?? LAST)
-  const prior = useMemo(() => resolvePriorPick(pick, projects), [pick, projects])
+  const prior = useMemo(
+    () => (pick.kind === 'last' && named) || resolvePriorPick(pick, projects),
+    [pick, named, projects],
+  )
   // The newest one is selected before anybody has looked at it.
-  const model =
+  const picked =
     pick.kind === 'picked'
       ? projects.find(({ projectId }) => projectId === pick.prior.projectId)
       : undefined
-  return { projects, prior, model, isResolving: isEnabled && isPending }
+  return {
+    projects,
+    prior,
+    picked,
+    isAnswered: pick.kind !== 'last',
+    isResolving: isEnabled && isPending,
+  }
 }

@@ -496,7 +496,7 @@ test('a request is remembered across questions, amended, started once and change
     { family: 'bold', inspiration: 'punch' },
     30,
   ])
-  expect((await replyTo(conversation, 'Prepare the same brief again')).brief).toEqual(brief)
+  expect((await replyTo(conversation, 'Prepare the same brief again')).brief).toMatchObject(brief!)
 
   const projectId = run.projectIds[0]!
   const change = await replyTo(
