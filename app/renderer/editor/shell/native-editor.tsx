@@ -2,6 +2,7 @@ import { type EditorDocumentStore, ticksToSeconds } from '@kavrix/editor-documen
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 
+import { LightCopyNotice, useLightCopyOriginalName } from '../../features/light-copies/index.ts'
 import { useDocumentTitle } from '../../shell/page/index.ts'
 import { useOutsideDeselect } from '../canvas/index.ts'
 import { useFramingPreviewHeight, useLayoutPreferencesSync } from '../framing/index.ts'
@@ -12,7 +13,6 @@ import {
   useLacksDesktopRoom,
   useMediaStorage,
 } from '../host/index.ts'
-import { LightCopyNotice, useLightCopyOriginalName } from '../media/light-copies/index.ts'
 import { contentEndSeconds, useTimelineZoom } from '../timeline/index.ts'
 import {
   useOwnVoiceOverSession,

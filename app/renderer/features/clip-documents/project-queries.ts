@@ -1,8 +1,19 @@
-import { readEditorDocument } from '@kavrix/editor-document'
-import { keepPreviousData, queryOptions, useQuery, useQueryClient } from '@tanstack/react-query'
+import { type EditorDocument, readEditorDocument } from '@kavrix/editor-document'
+import {
+  keepPreviousData,
+  type QueryClient,
+  queryOptions,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query'
 import { useCallback, useSyncExternalStore } from 'react'
 
-import { type Project, type ProjectsContext, useDomain } from '../../foundation/api/index.ts'
+import {
+  type Domain,
+  type Project,
+  type ProjectsContext,
+  useDomain,
+} from '../../foundation/api/index.ts'
 import { clipQueryKeys } from './clip-query-keys.ts'
 
 /** Only the editor can open such a project, until it has saved it once. */
@@ -35,6 +46,33 @@ export function clipDocumentQueryOptions(
     },
     staleTime: Infinity,
   })
+}
+
+export type SavedClip = {
+  domain: Domain
+  cache: QueryClient
+  projectId: string
+  revision: number
+}
+
+/** Nothing for a project of the older editor. */
+export async function readSavedClip({
+  domain,
+  cache,
+  projectId,
+  revision,
+}: SavedClip): Promise<EditorDocument | undefined> {
+  const projects = domain.getProjectsContext()
+  const project = await cache.ensureQueryData({
+    queryKey: clipQueryKeys.project(projectId),
+    queryFn: () => projects.get(projectId),
+  })
+  try {
+    return await cache.fetchQuery(clipDocumentQueryOptions(projects, project, revision))
+  } catch (error) {
+    if (error instanceof OlderEditorProjectError) return undefined
+    throw error
+  }
 }
 
 export function useHeadClipDocument(

@@ -1,21 +1,13 @@
 import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
 import type { EditorDocument } from '@kavrix/editor-document'
-import type { QueryClient } from '@tanstack/react-query'
 
-import type { Domain } from '../../foundation/api/index.ts'
 import { reportError } from '../../foundation/error-reporting/index.ts'
-import {
-  clipDocumentQueryOptions,
-  clipQueryKeys,
-  OlderEditorProjectError,
-} from '../clip-documents/index.ts'
+import { readSavedClip, type SavedClip } from '../clip-documents/index.ts'
 import { LocalMediaError } from './local-media-error.ts'
 import { unsentOf, type UsedFile } from './unsent-files.ts'
 import { type LocalFileUpload, uploadLocalFiles } from './upload-local-files.ts'
 
-type Revision = { domain: Domain; cache: QueryClient; projectId: string; revision: number }
-
-type SendingOptions = Revision & {
+type SendingOptions = SavedClip & {
   library: DesktopMediaBridge
   signal: AbortSignal
   onProgress: LocalFileUpload['onProgress']
@@ -28,7 +20,7 @@ type SendingOptions = Revision & {
 export async function sendUsedFiles(
   options: SendingOptions,
 ): Promise<LocalMediaError['reason'] | undefined> {
-  const document = await readRevision(options)
+  const document = await readSavedClip(options)
   const files = document ? usedFilesOf(document) : []
   if (files.length === 0) return undefined
   try {
@@ -38,26 +30,6 @@ export async function sendUsedFiles(
     if (!(error instanceof LocalMediaError)) throw error
     reportError({ error, level: 'warning', tags: { uploads: 'render-media' } })
     return error.reason
-  }
-}
-
-/** Nothing for a project of the older editor, which knew no files of a computer. */
-async function readRevision({
-  domain,
-  cache,
-  projectId,
-  revision,
-}: Revision): Promise<EditorDocument | undefined> {
-  const projects = domain.getProjectsContext()
-  const project = await cache.ensureQueryData({
-    queryKey: clipQueryKeys.project(projectId),
-    queryFn: () => projects.get(projectId),
-  })
-  try {
-    return await cache.fetchQuery(clipDocumentQueryOptions(projects, project, revision))
-  } catch (error) {
-    if (error instanceof OlderEditorProjectError) return undefined
-    throw error
   }
 }
 

@@ -100,6 +100,7 @@ export function usePublishSubmit(
       setState({ step: 'social-done', isScheduled, publication })
     }
     if (outcome.kind === 'failed') showFailureInForm(outcome.failure)
+    if (outcome.kind === 'stopped') setState({ step: 'social-form' })
   }
   return { state, submit, backToForm: () => setState({ step: 'social-form' }) }
 }

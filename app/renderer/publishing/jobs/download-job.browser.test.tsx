@@ -22,6 +22,7 @@ const runWith =
       isDesktopApp: true,
       signal: new AbortController().signal,
       sendUsedFiles,
+      mayUseCopies: async () => true,
     })
 
 /** Failures may lie on top until the pointer is over them. */

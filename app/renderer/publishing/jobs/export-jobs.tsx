@@ -10,13 +10,14 @@ import {
 } from 'react'
 
 import { useDownloadFile } from '../../features/downloads/index.ts'
+import { useLightCopyQuestion } from '../../features/light-copies/index.ts'
 import { useDomain } from '../../foundation/api/index.ts'
 import { useDesktopApp } from '../../foundation/desktop-app/index.ts'
 import { useUser } from '../../foundation/session/index.ts'
 import { useRunningWorkLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import { useIsMounted } from '../../shell/use-is-mounted.ts'
-import type { SendUsedFiles } from '../renders/index.ts'
+import type { MayUseCopies, SendUsedFiles } from '../renders/index.ts'
 import { resumeDownloads } from './download-job.ts'
 import type { RunJob } from './job.ts'
 import { handOverOrders } from './kept-orders.ts'
@@ -37,6 +38,7 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
   const downloadFile = useDownloadFile()
   const { isDesktopApp } = useDesktopApp()
   const sendUsedFiles = useSendUsedFiles()
+  const { mayUseCopies, question } = useMayUseCopies()
   const userId = useUser().user?.id ?? ''
   const isSignedIn = useIsMounted()
   const running = useRef(new Set<AbortController>())
@@ -61,6 +63,7 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
           downloadFile,
           isDesktopApp,
           sendUsedFiles,
+          mayUseCopies,
           signal: life.signal,
         })
       } finally {
@@ -68,13 +71,18 @@ export function ExportJobsProvider({ children }: { children: ReactNode }) {
         setBusy(running.current.size > 0)
       }
     },
-    [userId, domain, cache, downloadFile, isDesktopApp, sendUsedFiles],
+    [userId, domain, cache, downloadFile, isDesktopApp, sendUsedFiles, mayUseCopies],
   )
   useEffect(() => {
     void resumeDownloads(run, userId, { domain, cache })
     void resumePosts(run, userId, isSignedIn)
   }, [run, userId, isSignedIn, domain, cache])
-  return <RunJobContext value={run}>{children}</RunJobContext>
+  return (
+    <RunJobContext value={run}>
+      {children}
+      {question}
+    </RunJobContext>
+  )
 }
 
 function useSendUsedFiles(): SendUsedFiles {
@@ -89,4 +97,22 @@ function useSendUsedFiles(): SendUsedFiles {
     },
     [domain, cache, app],
   )
+}
+
+function useMayUseCopies() {
+  const { domain } = useDomain()
+  const cache = useQueryClient()
+  const app = useDesktopApp()
+  const { ask, dialog: question } = useLightCopyQuestion()
+  const mayUseCopies = useCallback<MayUseCopies>(
+    async (saved, signal) => {
+      if (!app.isDesktopApp) return true
+      const { findMissingOriginal } =
+        await import('../../features/light-copies/missing-original.ts')
+      const name = await findMissingOriginal({ ...saved, domain, cache }, app.media)
+      return name === undefined || ask(name, signal)
+    },
+    [domain, cache, app, ask],
+  )
+  return { mayUseCopies, question }
 }

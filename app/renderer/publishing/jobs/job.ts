@@ -2,7 +2,7 @@ import type { QueryClient } from '@tanstack/react-query'
 
 import type { DownloadFile } from '../../features/downloads/index.ts'
 import type { Domain } from '../../foundation/api/index.ts'
-import type { SendUsedFiles } from '../renders/index.ts'
+import type { MayUseCopies, SendUsedFiles } from '../renders/index.ts'
 
 export type JobContext = {
   userId: string
@@ -11,6 +11,7 @@ export type JobContext = {
   downloadFile: DownloadFile
   isDesktopApp: boolean
   sendUsedFiles: SendUsedFiles
+  mayUseCopies: MayUseCopies
   /** Aborts when the person signs out. */
   signal: AbortSignal
 }

@@ -48,6 +48,7 @@ function createPage() {
       downloadFile: async () => {},
       isDesktopApp: true,
       signal: life.signal,
+      mayUseCopies: async () => true,
       sendUsedFiles: async () => undefined,
     })
   return { posted, service, run, end: () => life.abort() }

@@ -8,7 +8,20 @@ import {
 } from '../../features/clip-arrivals/index.ts'
 import { ApiError, type Domain } from '../../foundation/api/index.ts'
 import type { RenderView } from './render-view.ts'
-import { whenRendered } from './when-rendered.ts'
+import { type RenderFollower, whenRendered } from './when-rendered.ts'
+
+const followerWith = (given: Partial<RenderFollower> = {}): RenderFollower => ({
+  domain: {} as Domain,
+  cache: new QueryClient({ defaultOptions: { queries: { retry: false } } }),
+  signal: new AbortController().signal,
+  sendUsedFiles: async () => undefined,
+  mayUseCopies: async () => true,
+  onView: () => {},
+  ...given,
+})
+
+const serviceWith = (renders: object) =>
+  ({ getProjectRendersContext: () => renders }) as unknown as Domain
 
 test('a render that the service no longer has is asked for anew at the next try', async () => {
   const requested: string[] = []
@@ -23,17 +36,40 @@ test('a render that the service no longer has is asked for anew at the next try'
       return { id, revision: 1, status: 'READY', videoUrl: '/video.mp4' }
     },
   }
-  const follower = {
-    domain: { getProjectRendersContext: () => renders } as unknown as Domain,
-    cache: new QueryClient({ defaultOptions: { queries: { retry: false } } }),
-    signal: new AbortController().signal,
-    sendUsedFiles: async () => undefined,
-    onView: () => {},
-  }
+  const follower = followerWith({ domain: serviceWith(renders) })
   const order = { projectId: 'clip', revision: 1, fps: 30 }
   const outcomes = [await whenRendered(order, follower), await whenRendered(order, follower)]
   expect(outcomes).toMatchObject([{ kind: 'failed' }, { kind: 'ready' }])
   expect(requested).toHaveLength(2)
+})
+
+test('nothing is made of a copy against the wish of the person, and what was is made anew once the film is back', async () => {
+  const made: { id: string; isFromCopies: boolean }[] = []
+  let isFilmThere = false
+  const answerOf = (render: object) => ({ ...render, status: 'READY', videoUrl: '/v', revision: 1 })
+  const renders = {
+    request: async () => {
+      made.push({ id: `render-${made.length}`, isFromCopies: !isFilmThere })
+      return answerOf(made.at(-1)!)
+    },
+    get: async (_projectId: string, id: string) => answerOf(made.find((one) => one.id === id)!),
+  }
+  const answers = [false, true]
+  const follower = followerWith({
+    domain: serviceWith(renders),
+    mayUseCopies: async () => isFilmThere || answers.shift()!,
+  })
+  const order = { projectId: 'clip', revision: 1, fps: 30 }
+  expect(await whenRendered(order, follower)).toEqual({ kind: 'stopped' })
+  expect(made).toEqual([])
+  expect(await whenRendered(order, follower)).toMatchObject({ render: { isFromCopies: true } })
+
+  isFilmThere = true
+  const sharp = { render: { id: 'render-1', isFromCopies: false } }
+  expect(await whenRendered(order, follower)).toMatchObject(sharp)
+  // It is there already: nobody is asked about a film that has gone again.
+  isFilmThere = false
+  expect(await whenRendered(order, follower)).toMatchObject(sharp)
 })
 
 test.each([
@@ -41,13 +77,7 @@ test.each([
   ['a b-roll that did not arrive', new ArrivalError(), 'b-roll-missing'],
 ])('%s: the video does not go out without a word', async (_, error, reason) => {
   const order = { projectId: 'clip', revision: () => Promise.reject(error), fps: 30 }
-  const outcome = await whenRendered(order, {
-    domain: {} as Domain,
-    cache: new QueryClient(),
-    signal: new AbortController().signal,
-    sendUsedFiles: async () => undefined,
-    onView: () => {},
-  })
+  const outcome = await whenRendered(order, followerWith())
   expect(outcome).toEqual({ kind: 'failed', reason })
 })
 
@@ -56,13 +86,10 @@ test('a render waits for what is on its way into the clip, and says so', async (
   const views: RenderView[] = []
   void whenRendered(
     { projectId: 'clip', revision: () => whenAllArrived('clip').then(() => 2), fps: 30 },
-    {
-      domain: {} as Domain,
-      cache: new QueryClient(),
-      signal: new AbortController().signal,
+    followerWith({
       sendUsedFiles: async () => 'upload-failed',
       onView: (view) => views.push(view),
-    },
+    }),
   )
   waves.setProgress(0.5)
   waves.end()
@@ -78,20 +105,18 @@ test('a render waits for what is on its way into the clip, and says so', async (
 test('progress of an upload that ends after another has failed does not cover the failure', async () => {
   const { promise: failed, resolve: fail } = Promise.withResolvers<'upload-failed'>()
   const views: RenderView[] = []
-  let onProgress: (progress: number) => void = () => {}
+  const sending = Promise.withResolvers<(progress: number) => void>()
   const outcome = whenRendered(
     { projectId: 'clip', revision: 1, fps: 30 },
-    {
-      domain: {} as Domain,
-      cache: new QueryClient(),
-      signal: new AbortController().signal,
+    followerWith({
       sendUsedFiles(_revision, options) {
-        onProgress = options.onProgress
+        sending.resolve(options.onProgress)
         return failed
       },
       onView: (view) => views.push(view),
-    },
+    }),
   )
+  const onProgress = await sending.promise
   onProgress(0.5)
   fail('upload-failed')
   expect(await outcome).toEqual({ kind: 'failed', reason: 'upload-failed' })

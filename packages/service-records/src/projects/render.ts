@@ -16,6 +16,8 @@ export const projectRenderSchema = z.extend(renderOrderSchema, {
   downloadUrl: z.nullish(z.string()),
   createdAt: z.nullish(z.string()),
   error: z.nullish(z.object({ code: z.string(), message: z.nullish(z.string()) })),
+  /** It shows a light copy, and would look better once the original is there. */
+  isFromCopies: z.optional(z.boolean()),
 })
 export type ProjectRender = z.infer<typeof projectRenderSchema>
 

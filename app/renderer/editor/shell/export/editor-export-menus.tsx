@@ -3,6 +3,7 @@ import type { EditorDraftManager } from '@kavrix/editor-document/drafts'
 import { useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
+import { LightCopyExportDialog } from '../../../features/light-copies/index.ts'
 import {
   sourceMediaAnalyticsProps,
   trackProjectExported,
@@ -10,7 +11,6 @@ import {
 import { useRunningWorkNote } from '../../../shell/interrupted-work/index.ts'
 import { useBeforeUnloadGuard } from '../../../shell/use-before-unload-guard.ts'
 import { type EditorHost, type ExportedProject, useEditorServices } from '../../host/index.ts'
-import { LightCopyExportDialog } from '../../media/light-copies/index.ts'
 import { ExportButton } from './export-button.tsx'
 import { LeaveExportDialog } from './leave-export-dialog.tsx'
 import { useExportToFile } from './use-export-to-file.ts'

@@ -2,8 +2,8 @@ import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
 import type { MediaReference } from '@kavrix/editor-document'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
-import type { MediaStorage } from '../../../foundation/desktop-app/index.ts'
-import { mount } from '../../../testing/mount.tsx'
+import type { MediaStorage } from '../../foundation/desktop-app/index.ts'
+import { mount } from '../../testing/mount.tsx'
 import { LightCopyNotice } from './light-copy-notice.tsx'
 import { useLightCopyOriginalName } from './light-copy-original.ts'
 

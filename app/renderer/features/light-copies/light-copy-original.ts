@@ -2,10 +2,10 @@ import type { DesktopMediaBridge } from '@kavrix/desktop-bridge'
 import type { MediaReference } from '@kavrix/editor-document'
 import { useEffect, useState } from 'react'
 
-import type { MediaStorage } from '../../../foundation/desktop-app/index.ts'
+import type { MediaStorage } from '../../foundation/desktop-app/index.ts'
 
 /** The name of the first original that the account has a lighter copy of and this computer lost. */
-async function findLightCopyOriginal(
+export async function findLightCopyOriginal(
   library: Pick<DesktopMediaBridge, 'originOfUploadCopy'>,
   hashes: readonly string[],
 ): Promise<string | undefined> {
@@ -23,16 +23,17 @@ async function findLightCopyOriginal(
   return origins.find((origin) => origin && !origin.isOnDisk)?.name
 }
 
+export const storedHashesOf = (media: readonly MediaReference[]): string[] =>
+  media.flatMap(({ source }) => (source.type === 'media-storage' ? [source.contentHash] : []))
+
 export function useLightCopyOriginalName(
   storage: MediaStorage,
   documentMedia: readonly MediaReference[],
   clipSourceHashes: readonly string[],
 ): string | undefined {
   const [name, setName] = useState<string>()
-  const stored = documentMedia.flatMap(({ source }) =>
-    source.type === 'media-storage' ? [source.contentHash] : [],
-  )
-  const hashList = [...new Set([...stored, ...clipSourceHashes])].join('\n')
+  const hashes = [...storedHashesOf(documentMedia), ...clipSourceHashes]
+  const hashList = [...new Set(hashes)].join('\n')
   const library = storage.kind === 'local' && hashList !== '' ? storage.library : undefined
 
   useEffect(() => {

@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next'
 
-import { WarningDialog } from '../../parts/index.ts'
+import { StatusDialogModal } from '../../design-system/index.ts'
 
 export type LightCopyExportDialogProps = {
   name: string
   open: boolean
   onOpenChange: (open: boolean) => void
   onConfirm: () => void
-  isExporting: boolean
+  isExporting?: boolean
 }
 
 export function LightCopyExportDialog({
@@ -19,8 +19,9 @@ export function LightCopyExportDialog({
 }: LightCopyExportDialogProps) {
   const { t } = useTranslation('native-editor')
   return (
-    <WarningDialog
-      tone="alert"
+    <StatusDialogModal
+      raiseAboveModal
+      status="warning"
       open={open}
       onOpenChange={onOpenChange}
       title={t('light_copy_export.title')}

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 
-import { AlertBanner, cn } from '../../../design-system/index.ts'
-import type { MediaStorage } from '../../../foundation/desktop-app/index.ts'
+import { AlertBanner, cn } from '../../design-system/index.ts'
+import type { MediaStorage } from '../../foundation/desktop-app/index.ts'
 
 export type LightCopyNoticeProps = {
   storage: MediaStorage
