@@ -173,6 +173,18 @@ test.each([
   expect(planOf({ goal, request, outputs: count, media: ['a'] } as Brief)).toBe(plan)
 })
 
+test.each([
+  ['3 clips about the garden', 3, '3 clips at even distances'],
+  ['1 clip from 0:10 to 0:20 about the dog', 1, '1 clip from 0:10 to 0:20'],
+  ['A summary without the pauses', 1, '1 summary'],
+])(
+  'of a film without words, "%s" promises nothing that only these tell',
+  (request, outputs, plan) => {
+    const brief = { goal: 'CLIPS', request, outputs, media: ['a'] } as Brief
+    expect(planOf(brief, { isMute: true })).toBe(plan)
+  },
+)
+
 test('after a run the next request is about what it names, in the look of the one before', () => {
   const asked = (text: string) => ({ role: 'USER', parts: [{ type: 'text', text }] })
   const made = [

@@ -110,13 +110,14 @@ export function planOf(brief: Clips, { isMute = false, films }: Known = {}): str
       : isOne
         ? plans.clip
         : plans.clips
+  const even = isSummary || isOne || place ? '' : plans.even
   const isReplacing = brief.clips?.some(({ becomes }) => becomes === 'replaced')
   const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
     count: outputs || '',
     films: isOfSeveral ? filmsTold(brief.media, films) : '',
     more: isMore ? plans[isReplacing ? 'new' : 'more'] : '',
-    topic: isMute ? plans.even : isSummary && !topic ? '' : spoken,
-    place: `${place && (isSummary || topic) ? ', ' : ''}${place}${from}`,
+    topic: isMute ? even : isSummary && !topic ? '' : spoken,
+    place: `${place && (isSummary || (topic && !isMute)) ? ', ' : ''}${place}${from}`,
     length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
   })
   const parts = isMute ? [] : (some ?? [])

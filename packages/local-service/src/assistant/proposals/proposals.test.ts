@@ -56,6 +56,10 @@ test.each([
   expect(converse(texts).plan).toBe(plan)
 })
 
+test('a number of clips after a whole video is no length of it', () => {
+  expect(converse([RECORDING, '3 clips']).plan).toMatch(/^3 clips/)
+})
+
 test('who asks for a cut that the plan has already is told so', () => {
   expect(converse([RECORDING, 'Take out the bad takes']).text).toBe(REPLIES.asides.already)
 })

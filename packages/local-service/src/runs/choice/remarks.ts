@@ -20,7 +20,10 @@ const LIST = new Intl.ListFormat('en')
 const quoted = (texts: string[]): string => LIST.format(texts.map((text) => `“${text}”`))
 
 /** Why there are no captions, of one video or of all. */
-function onSilence(videos: HeardVideo[], kind: 'silent' | 'unknown-language'): string[] {
+export const onSilence = (videos: HeardVideo[]): string[] =>
+  (['silent', 'unknown-language'] as const).flatMap((kind) => onKind(videos, kind))
+
+function onKind(videos: HeardVideo[], kind: 'silent' | 'unknown-language'): string[] {
   const concerned = videos.filter(({ hearing }) => hearing.kind === kind)
   if (concerned.length === 0) return []
   if (concerned.length === videos.length) return [TEXTS[kind].all]
@@ -134,6 +137,5 @@ export const remarksOn = (
   ...onLength(moments),
   ...onQuestions(brief, videos),
   ...onBarred(brief, videos, meant),
-  ...onSilence(videos, 'silent'),
-  ...onSilence(videos, 'unknown-language'),
+  ...onSilence(videos),
 ]

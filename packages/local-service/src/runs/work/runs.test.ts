@@ -311,6 +311,23 @@ test('a change that changes nothing is free, and leaves no version behind', asyn
   expect([await balanceOf(), headRevision]).toEqual([before, 1])
 })
 
+test('a subject that only words could tell is not sold where there are none, and other clips are offered', async () => {
+  const { media, finish } = await beginUpload(client, await silentVideo(11))
+  const conversation = await openConversation()
+  const before = await balanceOf()
+  const path = await startRun(conversation, 'Make 2 clips of the drum solo', media.mediaId)
+  await finish()
+  const run = await runWhen(path, ({ finishedAt }) => finishedAt !== null)
+  expect([run.status, await balanceOf()]).toEqual(['REFUSED', before])
+  const told = await client.ask(conversationAnswerSchema, 'GET', conversation)
+  const [text, offers] = told.messages!.at(-1)!.parts
+  expect(text).toMatchObject({ text: expect.stringMatching(/^I made nothing.*the drum solo/) })
+  const [clips] = (offers as { options: { reply: string }[] }).options
+  expect((await replyTo(conversation, clips!.reply)).brief?.outputs).toBe(2)
+  // Once somebody has listened, there is no such plan.
+  expect((await replyTo(conversation, 'Rather 2 clips of the guitar solo')).brief).toBeUndefined()
+})
+
 test('nobody pays twice for the same, only for another look or for what is new beside it', async () => {
   const { media, finish } = await beginUpload(client, await silentVideo(12))
   await finish()
