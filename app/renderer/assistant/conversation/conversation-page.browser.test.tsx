@@ -159,7 +159,7 @@ test('a video that words link to comes before them, or they come back; an exampl
   await expect.poll(() => download).toHaveBeenCalledOnce()
   await expect.element(box).toHaveValue('')
   await page.getByRole('button', { name: 'Remove the video' }).click()
-  await expect.element(box).toHaveValue('3 clips from')
+  await expect.element(box).toHaveValue('3 clips from this video')
 
   await write('Cut https://www.twitch.tv/videos/1 short')
   await expect.element(box).toHaveValue('')

@@ -27,7 +27,8 @@ export type LocalAttachments = {
   attachFiles: (files: readonly File[]) => void
   /** The new attachment's id; null when the video is attached already. */
   downloadLink: (source: 'youtube', link: string, title: string | null) => string | null
-  takeVideoLinks: (text: string) => TakenVideoLinks
+  /** Of a text that stands in a composer, or that is being sent */
+  takeVideoLinks: (text: string, isSent?: boolean) => TakenVideoLinks
   retry: (attachment: LocalAttachment, chooseCookies: boolean) => void
   remove: (attachment: LocalAttachment) => void
   /** Those that belong to no conversation yet become this one's. */
@@ -82,9 +83,9 @@ export function useLocalAttachments({
       },
       downloadLink: (source, link, title) =>
         jobs && withoutAttached([{ source, link }]).length > 0 ? download(link, title) : null,
-      takeVideoLinks(text) {
+      takeVideoLinks(text, isSent) {
         if (!jobs) return { ...NO_LINKS, rest: text }
-        const { links, ...extracted } = extractVideoLinks(text, t('home.this_video'))
+        const { links, ...extracted } = extractVideoLinks(text, t('home.this_video'), isSent)
         const { youtube = [], twitch = [] } = Object.groupBy(
           withoutAttached(links),
           ({ source }) => source,

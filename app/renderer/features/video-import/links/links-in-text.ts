@@ -46,9 +46,10 @@ function linesOf(text: string) {
   })
 }
 
-function lineWithoutLinks(tokens: Token[], placeholder: string): string {
+function lineWithoutLinks(tokens: Token[], placeholder: string, isSent: boolean): string {
   const firstWord = tokens.findIndex(({ isWord }) => isWord)
-  const lastWord = tokens.findLastIndex(({ isWord }) => isWord)
+  const lastWord =
+    isSent && firstWord >= 0 ? Infinity : tokens.findLastIndex(({ isWord }) => isWord)
   return tokens
     .map(({ text, lead, trail, link }, index) => {
       if (!link) return text
@@ -63,15 +64,19 @@ function lineWithoutLinks(tokens: Token[], placeholder: string): string {
 
 /**
  * Takes the video links out of a text, but for those that are named as examples. The placeholder
- * keeps a sentence around a link whole.
+ * keeps a sentence around a link whole; in a text that is being sent, one that ends with it, too.
  */
-export function extractVideoLinks(text: string, placeholder: string): ExtractedVideoLinks {
+export function extractVideoLinks(
+  text: string,
+  placeholder: string,
+  isSent = false,
+): ExtractedVideoLinks {
   const lines = linesOf(text)
   const all = lines.flatMap(({ tokens }) => tokens)
   const kept = lines.flatMap(({ line, tokens }) => {
     // Tidying mends the gap that a link leaves; other lines stay as their writer meant them.
     if (!tokens.some(({ link }) => link)) return line
-    return lineWithoutLinks(tokens, placeholder) || []
+    return lineWithoutLinks(tokens, placeholder, isSent) || []
   })
   return {
     links: all.flatMap(({ link }) => link ?? []),

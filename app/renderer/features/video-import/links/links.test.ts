@@ -45,6 +45,15 @@ test.each([
   })
 })
 
+test('only a text that is being sent ends with a word for its video', () => {
+  const restOf = (text: string) => extractVideoLinks(text, 'this video', true).rest
+  expect([`make clips from ${LINK}.`, `${LINK}, 2 clips`, `${LINK}\n${LINK}`].map(restOf)).toEqual([
+    'make clips from this video.',
+    '2 clips',
+    '',
+  ])
+})
+
 test.each([
   ['edit it in the style of *, with 3 clips from *', [true, false]],
   ['make it like this one:\n*', [true]],
