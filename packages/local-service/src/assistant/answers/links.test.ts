@@ -31,3 +31,11 @@ test.each([
     isOfOther,
   ])
 })
+
+test.each(['make clips of this video please', 'cut this video into 2 shorts', 'edit this video'])(
+  'with a further film, "%s" orders something of that one',
+  (text) => {
+    const { brief } = converse(['2 clips', 'start', `«harbour.mp4 900» ${text}`])
+    expect(brief?.media).toEqual(['harbour'])
+  },
+)

@@ -40,7 +40,9 @@ function addedIn({ isDone, results, sets = [] }: Wish): number[] {
 const SEVERAL = 2
 
 export function presentOf(wish: Wish, facts: Facts): PresentPlan {
-  const isMade = wish.isDone === true
+  // Of a film that has come after the results, nothing was made yet.
+  const isFilmNew = wish.before !== undefined && wish.made === undefined
+  const isMade = wish.isDone === true && !isFilmNew
   const made = withNames(
     (isMade && wish.results) || { projectIds: [], titles: [], shapes: [] },
     facts,
