@@ -91,6 +91,8 @@ export type Wish = {
   arrived?: string[]
   /** A run was started for it, with results or without */
   isStarted?: boolean
+  /** How many clips were ordered first of these films: of the next ones, as many are wanted. */
+  usual?: number
   /** Whether several become one film together, and not one each; nothing where nobody has told */
   isOneFilm?: boolean
   /** What the last question offers to choose from */

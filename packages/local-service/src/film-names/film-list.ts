@@ -1,29 +1,44 @@
-import { type Counted, type Film, filmListAt, type Reference } from './film-references.ts'
+import { type Mention, mentionsIn } from './film-mentions.ts'
+import type { Counted, Film } from './film-references.ts'
 
-/** What becomes of the films of a plan where a message names some of them */
-type Operation = (films: Film[], named: Film[]) => Film[]
+/** What becomes of the films of a plan where a message names some of them; `all` are those that came for it */
+type Operation = (films: Film[], named: Film[], all: Film[]) => Film[]
 
 const without: Operation = (films, named) => films.filter((film) => !named.includes(film))
-const first: Operation = (films, named) => [...named, ...without(films, named)]
-const last: Operation = (films, named) => [...without(films, named), ...named]
-const added: Operation = (films, named) => [...films, ...without(named, films)]
+const first: Operation = (films, named, all) => [...named, ...without(films, named, all)]
+const last: Operation = (films, named, all) => [...without(films, named, all), ...named]
+/** Those that were left out come back to their places, unless somebody wants another order. */
+const added: Operation = (films, named, all) => {
+  const isInOrder = all
+    .filter((film) => films.includes(film))
+    .every((film, at) => film === films[at])
+  const joined = [...films, ...without(named, films, all)]
+  return isInOrder ? joined.toSorted((one, other) => all.indexOf(one) - all.indexOf(other)) : joined
+}
 const only: Operation = (_, named) => named
+/** "Keep the speeches", which had been left out */
+const kept: Operation = (films, named, all) =>
+  named.some((film) => films.includes(film)) ? named : added(films, named, all)
+const placedAt =
+  (place: number): Operation =>
+  (films, named, all) =>
+    without(films, named, all).toSpliced(place, 0, ...named)
 /** "Take 3 instead of take 1" */
-const instead: Operation = (films, [wanted, gone]) =>
+const instead: Operation = (films, [wanted, gone], all) =>
   films.includes(wanted!)
-    ? without(films, [gone!])
+    ? without(films, [gone!], all)
     : films.map((film) => (film === gone ? wanted! : film))
-const replaced: Operation = (films, [gone, wanted]) => instead(films, [wanted!, gone!])
-const swapped: Operation = (films, [one, other]) =>
+const replaced: Operation = (films, [gone, wanted], all) => instead(films, [wanted!, gone!], all)
+const swapped: Operation = (films, [one, other], all) =>
   films.includes(one!) && films.includes(other!)
     ? films.map((film) => (film === one ? other! : film === other ? one! : film))
-    : replaced(films, [one!, other!])
-const before: Operation = (films, [one, other]) => {
-  const others = without(films, [one!])
+    : replaced(films, [one!, other!], all)
+const before: Operation = (films, [one, other], all) => {
+  const others = without(films, [one!], all)
   return others.toSpliced(Math.max(0, others.indexOf(other!)), 0, one!)
 }
-const behind: Operation = (films, [one, other]) => {
-  const others = without(films, [one!])
+const behind: Operation = (films, [one, other], all) => {
+  const others = without(films, [one!], all)
   return others.toSpliced(others.indexOf(other!) + 1 || others.length, 0, one!)
 }
 
@@ -38,6 +53,8 @@ type Wording = {
   behind?: string
   /** "Merge takes 1 and 3" still wants them merged. */
   saysMore?: true
+  /** Of a single one, it says something else. */
+  isOfSeveral?: true
 }
 const WORDINGS: Wording[] = [
   { of: instead, between: 'instead of|rather than|and not' },
@@ -47,7 +64,7 @@ const WORDINGS: Wording[] = [
   { of: behind, between: `${TO_BE}(?:after|behind)` },
   {
     of: without,
-    before: String.raw`leav(?:e|ing) out|(?:cut|take|throw) out|drop|skip|remove|exclude|delete|ditch|lose|omit|ignore|scrap|without|except(?: for)?|apart from|(?:all|everything) but|not|${NOT} (?:use|take|include|want|need|show)|get rid of`,
+    before: String.raw`leav(?:e|ing) out|(?:cut|take|throw) out|drop|skip|remove|exclude|delete|ditch|lose|omit|ignore|scrap|without|except(?: for)?|apart from|(?:all|everything) but|not?|${NOT} (?:use|take|include|want|need|show)|get rid of`,
   },
   { of: without, before: 'leave|take|cut|keep|throw', behind: 'out|away' },
   {
@@ -59,23 +76,46 @@ const WORDINGS: Wording[] = [
     before:
       '(?:start|begin|open|lead)(?:s|ing)?(?: off)? with|order(?: (?:is|should be|must be))?:?',
   },
-  { of: first, behind: `${TO_BE}(?:first|start|beginning|front|opening)` },
+  { of: first, behind: `${TO_BE}(?:first(?: (?:one|clip|video))?|start|beginning|front|opening)` },
+  { of: placedAt(1), behind: `${TO_BE}second` },
+  { of: placedAt(2), behind: `${TO_BE}third` },
   { of: last, before: '(?:end|finish|close)(?:s|ing)? with' },
   { of: last, behind: `${TO_BE}(?:last|end|close)` },
-  { of: added, before: 'also(?: use| take| add)?|add|include|(?:put|bring) back(?: in)?' },
+  {
+    of: added,
+    before: '(?:^|[.!?] )and|also(?: use| take| add)?|add|include|(?:put|bring) back(?: in)?',
+  },
   { of: added, behind: 'too|as well|also|back(?: in)?' },
   { of: only, behind: 'only|alone|instead' },
-  { of: only, before: 'use|using|take|keep|show|only|just|nothing but' },
+  { of: kept, before: 'keep|with' },
+  { of: only, before: 'use|using|take|show|only|just|nothing but' },
   { of: first, before: '(?:it|this|that|these|them) with', saysMore: true },
-  { of: only, before: 'merge|join|combine|stitch|put together', saysMore: true },
+  {
+    of: only,
+    before: 'merge|join|combine|stitch|put together|edit|clean up|tidy up|trim',
+    saysMore: true,
+  },
+  { of: only, behind: 'together', saysMore: true },
+  {
+    of: only,
+    before: '(?:film|video|movie|lesson|reel|edit|one) (?:of|from|out of|with|using)',
+    saysMore: true,
+  },
+  {
+    of: only,
+    before: '(?:clips?|shorts?|reels?|moments) (?:of|from|out of)',
+    isOfSeveral: true,
+    saysMore: true,
+  },
 ]
 
 /** "Please use take 2 first, then" says no more than "take 2 first". */
 const LEADING = String.raw`(?:(?:please|only|just|put|place|move|use|take|have|let|all|everything|i|(?:i|i['’]d) (?:want|like|need)) )*`
 const TRAILING = String.raw`(?:,? (?:in (?:it|there)|please|then|now|(?:so )?${NOT} (?:use|take) (?:it|them|that one))(?![\p{L}'’]))*`
-const READ = WORDINGS.map(({ of, before, between, behind, saysMore }) => ({
+const READ = WORDINGS.map(({ of, before, between, behind, saysMore, isOfSeveral }) => ({
   of,
   saysMore,
+  isOfSeveral,
   isOfTwo: between !== undefined,
   before: new RegExp(String.raw`(?<![\p{L}'’])${LEADING}${before ? `(?:${before}) ` : ''}$`, 'iu'),
   between: new RegExp(`^,? (?:${between}) $`, 'iu'),
@@ -85,28 +125,12 @@ const READ = WORDINGS.map(({ of, before, between, behind, saysMore }) => ({
   ),
 }))
 
-type Mention = Reference & { start: number }
-
-/** Whoever writes more speaks of other things, too. */
-const MOST_LETTERS = 600
-const WORD = /(?<![\p{L}\p{N}'’])[\p{L}\p{N}#"“]/gu
-
-function mentionsIn(text: string, counted: Counted): Mention[] {
-  const mentions: Mention[] = []
-  for (const { index } of text.matchAll(WORD)) {
-    const before = mentions.at(-1)
-    if (before && index < before.end) continue
-    const found = filmListAt(text.slice(index), { ...counted, named: before?.films })
-    if (found) mentions.push({ ...found, start: index, end: index + found.end })
-  }
-  return mentions
-}
-
 /** What is done to the films of a mention, or to those of two, and the words that say so */
 type Step = { of: Operation; named: Film[]; start: number; end: number }
 
 function stepAt(text: string, one: Mention, next?: Mention): Step | undefined {
-  for (const { of, isOfTwo, saysMore, before, between, behind } of READ) {
+  for (const { of, isOfTwo, isOfSeveral, saysMore, before, between, behind } of READ) {
+    if (isOfSeveral && one.films.length < 2) continue
     const isRelation = isOfTwo && next && between.test(text.slice(one.end, next.start))
     // "Swap takes 1 and 2"
     const isPair = of === swapped && one.films.length === 2
@@ -118,8 +142,9 @@ function stepAt(text: string, one: Mention, next?: Mention): Step | undefined {
     ]
     if (!opening || !closing) continue
     const named = isRelation ? [one.films[0]!, next.films[0]!] : one.films
-    const start = saysMore ? one.start : opening.index
-    return { of, named, start, end: last.end + closing[0].length }
+    return saysMore
+      ? { of, named, start: one.start, end: last.end }
+      : { of, named, start: opening.index, end: last.end + closing[0].length }
   }
   return undefined
 }
@@ -158,20 +183,25 @@ export function filmsAfter(
   films: Film[],
   { isOfFilms, ...counted }: Counted & { isOfFilms: boolean },
 ): { films: Film[]; text: string } | undefined {
-  if (counted.films.length < 2 || text.length > MOST_LETTERS) return undefined
-  const mentions = mentionsIn(text, counted).filter((each) => each.isCalledFilm || isOfFilms)
+  if (counted.films.length < 2) return undefined
+  const isFrom = ({ start }: Mention): boolean =>
+    /\b(?:from|out of) (?:the )?$/i.test(text.slice(0, start))
+  const mentions = mentionsIn(text, counted).filter(
+    (each) => each.isCalledFilm || isOfFilms || (each.films.length > 1 && isFrom(each)),
+  )
   const steps = stepsIn(text, mentions)
   const [all] = mentions
-  // "3, 1, 2"
-  if (all?.end === text.length && all.start === 0 && all.films.length === films.length)
-    return { films: all.films, text: '' }
+  // "3, 1, 2", "one film: 3, 1, 2"
+  const opening = all && /^$|: ?$/.test(text.slice(0, all.start))
+  if (opening && all.end === text.length && all.films.length === films.length)
+    return { films: all.films, text: text.slice(0, all.start).replace(/: ?$/, '') }
   const reversed = isOfFilms && REVERSED.exec(text)
   if (reversed) {
     const [words] = reversed
     const of: Operation = (all) => all.toReversed()
     steps.push({ of, named: [], start: reversed.index, end: reversed.index + words.length })
   }
-  const list = steps.reduce((all, { of, named }) => of(all, named), films)
+  const list = steps.reduce((left, { of, named }) => of(left, named, counted.films), films)
   if (steps.length === 0 || list.length === 0) return undefined
   const left = steps
     .toSorted((one, other) => other.start - one.start)

@@ -18,17 +18,18 @@ export function isNameOf(stems: string[], film: Film): boolean {
 
 /** What is only called so as long as nothing was made of it: "the second clip" may be a result. */
 const ANY = '(?:clips?|parts?|ones?|scenes?|bits?|pieces?)'
-const FILM = '(?:videos?|films?|movies?|footage|recordings?|takes?|shots?|files?)'
+const FILM =
+  '(?:videos?|films?|movies?|footage|recordings?|takes?|shots?|files?|episodes?|lessons?|lectures?|sessions?|talks?)'
 const NOUN = `(?:${FILM}|${ANY})`
 
 export const FILM_ORDINALS = ['first', 'second', 'third', 'fourth', 'fifth', 'sixth', 'seventh']
-const ORDINALS = [...FILM_ORDINALS, 'eighth', 'ninth', 'tenth', 'last']
+const ORDINALS = [...FILM_ORDINALS, 'eighth', 'ninth', 'tenth', 'last', 'middle']
 const NUMBER = String.raw`\d{1,2}|${NUMBER_WORDS.slice(1).join('|')}`
 const numberOf = (word: string): number => Number(word) || NUMBER_WORDS.indexOf(word.toLowerCase())
 
 /** "The second half" is a part of a film, and "the last 10 seconds" are, too. */
 const BY_PLACE = new RegExp(
-  String.raw`^(?:very )?(?:(?<ordinal>${ORDINALS.join('|')}|final)|(?<digit>\d{1,2})(?:st|nd|rd|th))(?: (?<count>${NUMBER}))?(?: (?<noun>${NOUN})\b|(?= *(?:$|[.,;!?&\n]|(?:and|or|but|please|instead|out|in|before|after|first|last|too|as|is|should|comes?|goes|can|only|to|at)\b)))`,
+  String.raw`^(?:very )?(?:(?<ordinal>${ORDINALS.join('|')}|final)|(?<digit>\d{1,2})(?:st|nd|rd|th))(?: (?<count>${NUMBER}))?(?: (?<noun>${NOUN})\b|(?= *(?:$|[.,;!?&\n]|(?:and|or|but|please|instead|out|in|back|again|before|after|first|last|too|as|is|should|comes?|goes|can|only|to|at)\b)))`,
   'i',
 )
 const BY_NUMBER = new RegExp(
@@ -41,11 +42,12 @@ const OTHERS = new RegExp(
 )
 /** What comes with a message */
 const ADDED = new RegExp(
-  String.raw`^(?:(?:this|these|that|new|newest|latest)(?: new)?(?: (?:${NUMBER}))?(?: ${NOUN})\b|(?:this|these)\b(?! \p{L}))`,
+  String.raw`^(?:(?:this|these|that|new|newest|latest)(?: new)?(?: (?:${NUMBER}))?(?: ${NOUN})\b|(?:these|those) (?:${NUMBER})\b|(?:this|these)\b(?! (?!instead|too|as well|first|last)\p{L}))`,
   'iu',
 )
 const ARTICLE = /^(?:the|my|our|your|that) /i
 
+const HAS_FILM = new RegExp(String.raw`\b${FILM}\b`, 'i')
 /** "IMG_2041" and "ep12" are no words that anybody says. */
 const OF_FILE = /\p{L}[_-]?\d|_/u
 const NAME = /^[\p{L}\p{N}'’]+(?:[ _-]+[\p{L}\p{N}'’]+){0,7}/u
@@ -68,6 +70,8 @@ export type Counted = {
   added?: Film[]
   /** Those that were named before */
   named?: Film[]
+  /** Those that came before the last ones, and these; "the old ones" are clips of the former. */
+  ages?: { earlier: Film[]; latest: Film[] }
   /** "The second video" may be a clip that was made of them. */
   hasClips?: boolean
 }
@@ -84,19 +88,25 @@ function byPlace(text: string, counted: Counted): Reference | undefined {
   const isLast = /^(?:last|final)$/i.test(ordinal)
   const start = isLast
     ? films.length - many
-    : (digit ? Number(digit) : ORDINALS.indexOf(ordinal.toLowerCase()) + 1) - 1
+    : /^middle$/i.test(ordinal)
+      ? Math.floor((films.length - many) / 2)
+      : (digit ? Number(digit) : ORDINALS.indexOf(ordinal.toLowerCase()) + 1) - 1
   const meant = films.slice(Math.max(0, start), start + many)
   return meant.length === many
     ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun, counted) }
     : undefined
 }
 
+const numbersIn = (film: Film): number[] => (nameOf(film).match(/\d+/g) ?? []).map(Number)
+
 function byNumber(text: string, counted: Counted): Reference | undefined {
   const { films } = counted
   const found = BY_NUMBER.exec(text)
   if (!found) return undefined
   const { noun, from, to = from } = found.groups!
-  const meant = films.slice(Number(from) - 1, Number(to))
+  // "Episode 12", though it is the second one here
+  const called = noun ? films.filter((film) => numbersIn(film).includes(Number(from))) : []
+  const meant = called.length === 1 ? called : films.slice(Number(from) - 1, Number(to))
   const isThere = Number(from) > 0 && meant.length === Number(to) - Number(from) + 1
   return isThere
     ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun, counted) }
@@ -113,7 +123,8 @@ function byName(text: string, { films }: Counted): Reference | undefined {
     const isRepeated = new Set(stems).size < stems.length
     if (!film || other || isRepeated || stems.at(-1) !== stemOf(word)) continue
     const [behind] = BEHIND_NAME.exec(text.slice(end))!
-    const isCalledFilm = /\w/.test(behind) || OF_FILE.test(text.slice(0, end))
+    const name = text.slice(0, end)
+    const isCalledFilm = /\w/.test(behind) || OF_FILE.test(name) || HAS_FILM.test(name)
     const isWholeName = tellingStemsIn(nameOf(film).replaceAll('_', ' ')).length === stems.length
     return { films: [film], end: end + behind.length, isCalledFilm, isWholeName }
   }
@@ -130,6 +141,29 @@ function byRest(text: string, counted: Counted): Reference | undefined {
     : undefined
 }
 
+/** "Both episodes" of many are the last ones. */
+const BOTH = new RegExp(
+  String.raw`^both(?: of)?(?: (?:the|my|our|these|those))? (?:${FILM}|weeks?)\b`,
+  'i',
+)
+
+function byPair(text: string, { films }: Counted): Reference | undefined {
+  const found = BOTH.exec(text)
+  return found ? { films: films.slice(-2), end: found[0].length, isCalledFilm: true } : undefined
+}
+
+const AGE = new RegExp(
+  String.raw`^(?:(?<earlier>last (?:week|month|time)|yesterday|(?:old|older|earlier|previous)(?: ${FILM}\b|(?= (?:ones?|clips?)\b)))|(?:this week|today|(?:new|newest|latest|current) ${FILM})\b)`,
+  'i',
+)
+
+/** "Last week's", "the latest episode" */
+function byAge(text: string, { ages }: Counted): Reference | undefined {
+  const found = ages && AGE.exec(text)
+  const films = found?.groups?.earlier ? ages!.earlier : (ages?.latest ?? [])
+  return found && films.length > 0 ? { films, end: found[0].length, isCalledFilm: true } : undefined
+}
+
 function byArrival(text: string, { added = [] }: Counted): Reference | undefined {
   const found = added.length > 0 && ADDED.exec(text)
   return found ? { films: added, end: found[0].length, isCalledFilm: true } : undefined
@@ -142,20 +176,21 @@ export function filmsAt(text: string, counted: Counted): Reference | undefined {
   const start = ARTICLE.exec(text)?.[0].length ?? 0
   const words = text.slice(start).replace(/^["“«]/, '')
   const skipped = text.length - words.length
-  for (const read of [byArrival, byName, byPlace, byNumber, byRest]) {
+  for (const read of [byArrival, byAge, byPair, byName, byPlace, byNumber, byRest]) {
     const found = read(words, counted)
     if (found) return { ...found, end: skipped + found.end }
   }
   return undefined
 }
 
-const AND = /^(?:,? (?:and|&|or|then) (?:then )?|, ?)/i
+/** Numbers may follow each other without a word: "3 1 2". */
+const AND = /^(?:,? (?:and|&|or|then) (?:then )?|, ?| (?=\d\b))/i
 
 /** Several in a row: "takes 1, 2 and 4", "the beach and then the hotel". */
 export function filmListAt(text: string, counted: Counted): Reference | undefined {
   let found = filmsAt(text, counted)
   while (found) {
-    const { films, end, isCalledFilm } = found
+    const { films, end, isCalledFilm, isWholeName } = found
     const [joint] = AND.exec(text.slice(end)) ?? []
     const next = joint && filmsAt(text.slice(end + joint.length), { ...counted, named: films })
     if (!next || next.films.some((film) => films.includes(film))) return found
@@ -163,6 +198,7 @@ export function filmListAt(text: string, counted: Counted): Reference | undefine
       films: [...films, ...next.films],
       end: end + joint.length + next.end,
       isCalledFilm: isCalledFilm || next.isCalledFilm,
+      isWholeName: isWholeName && next.isWholeName,
     }
   }
   return undefined

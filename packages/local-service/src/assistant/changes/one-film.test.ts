@@ -22,6 +22,20 @@ test.each([
   [LESSON, '2 clips of each video', '6 clips of the strongest moments'],
   [LESSON, 'a clip about bees', '1 clip about bees'],
   [LESSON, 'edit each video separately', '3 films, one of each video'],
+  [SHOTS, '4 shorts for tiktok, one from each', '4 clips of the strongest moments'],
+  [LESSON, '3 clips from each talk', '9 clips of the strongest moments'],
+  [LESSON, 'one film, 10 seconds of each', '1 film of all 3 videos, about 30 seconds long'],
+  // Some of them
+  [
+    LESSON,
+    'One film of the first and the last video',
+    '1 film from “shot 1” and “shot 3”, each whole',
+  ],
+  [
+    LESSON,
+    '2 clips from shot 1 and shot 2',
+    '2 clips of the strongest moments from “shot 1” and “shot 2”',
+  ],
 ])('%s %s', (films, text, plan) => {
   const { plan: told, brief } = converse([`${films} ${text}`])
   expect(told).toBe(plan)
@@ -43,8 +57,10 @@ test('messages change which films a plan holds, and it tells them before anybody
     return [plan, brief?.media.map((id) => id.slice(-1)).join('')]
   }
   expect(after('leave out shot 1')).toEqual(['1 film from “shot 2” and “shot 3”, each whole', '23'])
-  expect(after('only the last two', 'and the first one back in')[1]).toBe('231')
+  expect(after('only the last two', 'and the first one back in')[1]).toBe('123')
   expect(after('start', 'leave out the second video')[1]).toBe('13')
+  expect(after('leave out the second', 'undo that')[1]).toBe('123')
+  expect(after('leave out the second', 'actually keep the second')[1]).toBe('123')
   const { plan } = converse([`${SHOTS} merge these`, 'without the fourth clip'])
   expect(plan).toBe('1 film of all 10 videos but “shot 4”, each whole')
   expect(after('no, one each')).toEqual(['3 films, one of each video', '123'])

@@ -1,6 +1,13 @@
 import { USUAL_LENGTHS } from '../../choosing/index.ts'
 import { NUMBER_WORDS } from '../../english/words.ts'
-import { firstOrderOf, type Form, type Order, type PlanLine } from '../../requests/index.ts'
+import {
+  firstOrderOf,
+  type Form,
+  lengthToldIn,
+  type Order,
+  type PlanLine,
+} from '../../requests/index.ts'
+import { ofEachFilm } from './per-film.ts'
 
 const NUMBER = String.raw`(?:\d+|${NUMBER_WORDS.slice(2).join('|')})`
 const SHOTS = String.raw`(?:clips?|videos?|films?|shots?|takes?|parts?|files?|recordings?|footage|scenes?|bits?|pieces?|material|snippets?)`
@@ -10,10 +17,13 @@ const SENT = new RegExp(
   'giu',
 )
 
+const SEPARATE =
+  /\b(?:separate|individual)(?:ly)?\b|\bby (?:itself|themselves)\b|\bone by one\b|\b(?:each|every) (?:one|video|film|recording|take|shot|of (?:them|these|those))\b/i
 const JOINING =
   /\b(?:merg|join|combin|stitch|splic|concat|assembl|montage|compil)\p{L}*|\btogether\b|\bone after (?:the other|another)\b|\bback to back\b|\b(?:in|into|as|to) (?:just )?(?:a single|one)\b(?! (?:minute|second|hour|by))|\bone (?:\p{L}+ )?(?:film|video|movie)\b/iu
-const EACH =
-  /\b(?:each|every) (?:of (?:them|these|those)|one|video|film|clip|recording|take|shot)s?\b|\bper (?:video|film|clip|recording|take|shot|file)\b|\bone each\b|\b(?:separate|individual)(?:ly)?\b|\bby (?:itself|themselves)\b|\bone by one\b/i
+/** "One film of all 4" is none of the finished clips. */
+export const namesOneFilm = (text: string): boolean =>
+  /\b(?:one|a single) (?:\p{L}+ )?(?:film|video|movie)\b/iu.test(text)
 /** What there is to be one of */
 const FILM =
   /\b(?:films?|videos?|movies?|reel|vlog|recap|montage|compilation|after-?movie|slideshow|documentary|tiktok|short|story|clip|summary|highlights)\b(?! ?(?:clips|moments))/i
@@ -35,8 +45,12 @@ const withoutSent = (text: string): string => text.replaceAll(SENT, ' ')
 function joiningOf({ said, form, about }: Order): 'one' | 'each' | undefined {
   const { text } = said
   const result = withoutSent(text)
-  if (form === 'teaser' || COUNTED.test(result)) return undefined
-  if (EACH.test(text)) return form !== 'edit' && CLIP.test(result) ? undefined : 'each'
+  if (form === 'teaser') return undefined
+  const ofEach = ofEachFilm(text)
+  // "10 seconds of each, in one film"
+  const isOfEach = !ofEach?.lengthMs && (ofEach !== undefined || SEPARATE.test(text))
+  if (isOfEach) return form !== 'edit' && CLIP.test(result) ? undefined : 'each'
+  if (COUNTED.test(result)) return undefined
   if (JOINING.test(text)) return 'one'
   if (SEVERAL.test(result) || !FILM.test(result)) return form === 'summary' ? 'one' : undefined
   return about.length > 0 && TOPIC.test(result) ? undefined : 'one'
@@ -55,7 +69,12 @@ type Films = { count: number; ms: number }
 type Joined = { isOneFilm: boolean; form: Form; lines: PlanLine[] }
 
 /** All of each film, or the best parts of all, as there is room for them. */
-function partsOf({ said, length }: Order, { ms }: Films): Pick<Joined, 'form' | 'lines'> {
+function partsOf(
+  { said, length: told }: Order,
+  { count, ms }: Films,
+): Pick<Joined, 'form' | 'lines'> {
+  const { lengthMs } = ofEachFilm(said.text) ?? {}
+  const length = lengthMs ? lengthToldIn(`about ${(lengthMs / 1_000) * count} seconds`) : told
   const isOfBest = BEST.test(withoutSent(said.text))
   const isJoined = JOINING.test(said.text)
   const mostMs =
@@ -73,7 +92,7 @@ function partsOf({ said, length }: Order, { ms }: Films): Pick<Joined, 'form' | 
 
 /** Whether a message says of a plan that several films are to become one, or one each. */
 const speaksOfJoining = ({ said: { text } }: Order): boolean =>
-  JOINING.test(text) || EACH.test(text)
+  JOINING.test(text) || SEPARATE.test(text) || ofEachFilm(text) !== undefined
 
 /** The same for a plan that there is: "a shorter video" says nothing of their number. */
 export const joinedAnew = (text: string, films: Films): Joined | undefined => {

@@ -40,7 +40,8 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
   if (order.isMore) lines.push(['Moments', 'any'])
   if (isShorter) lines.push(['Lasting', `about ${shorterFilmMs(text, videoMs) / 1_000} seconds`])
   if (joined) lines.push(...joined.lines)
-  const isFilm = joined?.isOneFilm || isShorter || (isForYouTube && (isSummary || form === 'edit'))
+  const isFilm =
+    joined !== undefined || isShorter || (isForYouTube && (isSummary || form === 'edit'))
   // Of "2 for TikTok, 1 for YouTube", the former have a shape of their own.
   const shapeThere = said.ofSome && isForYouTube ? '16:9' : '9:16'
   const isUpright = isUprightThere(text)

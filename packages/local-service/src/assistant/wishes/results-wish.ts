@@ -204,6 +204,7 @@ function wishAfterRun(
   const { request, level, family, color, media, clips, before } = wish
   const making = { request, level, family, color, media }
   const made = set ?? madeAfter(clips, projectIds, wish.count)
+  const isOfSame = clips !== undefined || before?.media?.some((id) => media?.includes(id))
   const isOfSome = changesClips(wish) && made.some((id) => !projectIds.includes(id))
   return {
     // Whoever has one of them in another shape wants further ones like the others.
@@ -211,7 +212,9 @@ function wishAfterRun(
     isDone: true,
     made,
     results: facts.resultsOf(made),
-    sets: [...(wish.sets ?? []), ...(before?.made ? [before.made] : [])],
+    // What was made of an earlier film is no earlier version of these.
+    sets: [...(wish.sets ?? []), ...(before?.made && isOfSame ? [before.made] : [])],
+    usual: (isOfSame ? before?.usual : undefined) ?? wish.count,
     successors: withSuccessors(wish.successors ?? {}, made, successorsAfter(wish, projectIds)),
     // Several that took the place of others are part of one list with those that stayed.
     newest: isReplacing(wish) && projectIds.length > 1 ? made : projectIds,

@@ -25,13 +25,35 @@ test.each([
   ['make the first clip of the first video square', '“The first day”, square'],
   ['make the second one of last week square', '“The long way”, square'],
   ["make last week's clips square", 'All 3 clips, square'],
-  ['2 more from the first video', '2 more clips from “episode 12”'],
+  ['2 more from the first video', '2 more clips of the strongest moments from “episode 12”'],
+  ['episode 12 in square', 'All 3 clips, square'],
+  ['make all of last week’s wide', 'All 3 clips, horizontal'],
+  ['make the sea and the letter square', '“The sea” and “The letter”, square'],
+  ['make both weeks’ clips square', 'All 6 clips, square'],
   // The latest film, unless anything names another one
   ['make the second one square', '“The end”, square'],
   ['make the letter clip square', '“The letter”, square'],
+  ['make all three square', 'All 3 clips, square'],
   ['2 more', '2 more clips of the strongest moments from “episode 13”'],
 ])('with clips of two films, “%s” means %s', (text, plan) => {
   expect(planAfter(MADE, text)?.replace(/, in place of .*/, '')).toBe(plan)
+})
+
+test('the next film is made as usual, whatever was ordered last of the one before', () => {
+  const next = (text: string, words = '') =>
+    planAfter([...WEEKS.slice(0, 2), text, 'start'], `${WEEKS[2]}${words}`)
+  const usual = '3 clips of the strongest moments from “episode 13”'
+  expect(next('one more about the flood', ' next one :)')).toBe(usual)
+  expect(next('replace the second one')).toBe(usual)
+  expect(next('3 clips', ' 3 clips, 30 seconds max')).toBe(`${usual}, each up to 30 seconds long`)
+})
+
+test('what goes back or comes again is a clip of its own film', () => {
+  const told = (...messages: string[]) => converse([...MADE, ...messages]).text
+  expect(told('drop the letter', 'drop the sea', 'put the letter back')).toContain(
+    '“The letter” back',
+  )
+  expect(told('undo')).not.toContain('back. It costs nothing')
 })
 
 test('an earlier film stays the one that is spoken of, and the clip that is open is the one that is meant', () => {

@@ -1,10 +1,14 @@
-import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
+import { type Mention, mentionsIn } from '../../film-names/film-mentions.ts'
+import type { Film } from '../../film-names/film-references.ts'
 import { messageLineOf, namesClip, type Reading, readingOf } from '../../requests/index.ts'
+import { wantsOneFilm } from '../changes/one-film.ts'
 import type { Facts } from '../facts.ts'
 import { placesAbout, withNames } from '../message/named-clips.ts'
 import { presentOf } from '../message/present.ts'
 import { formOf, wantsOthers, type Wish } from '../wish.ts'
 import { withFilmsBefore } from './clips-meant.ts'
+import { wishForFilms } from './films-wanted.ts'
+import { wantsBack } from './set-wanted.ts'
 
 /** What is wanted of each film that came into a chat, or of several together: what was spoken of last comes first. */
 const wishesIn = (wish?: Wish): Wish[] => (wish ? [wish, ...wishesIn(wish.before)] : [])
@@ -16,35 +20,97 @@ const without = (wish: Wish, gone: Wish): Wish | undefined =>
   wish === gone ? wish.before : { ...wish, before: wish.before && without(wish.before, gone) }
 
 /** With what somebody speaks of now before all others */
-const speakingOf = (wish: Wish, meant: Wish): Wish => ({
-  ...meant,
-  before: without(wish, meant),
-  order: wish.order,
-})
+const speakingOf = (wish: Wish, meant: Wish): Wish =>
+  wish === meant ? wish : { ...meant, before: without(wish, meant), order: wish.order }
 
-const FILM = '(?:videos?|episodes?|films?|recordings?)'
-const agedBy = (words: string): RegExp =>
-  new RegExp(String.raw`(?<!\S)(?:(?:of|from) )?(?:the )?(?:${words})(?:['’]s)?(?!\S)`, 'i')
-/** "Last week's", "of the previous episode" */
-const EARLIER = agedBy(`last (?:week|month|time)|yesterday|(?:old|older|earlier|previous) ${FILM}`)
-const LATEST = agedBy(`this week|today|(?:new|newest|latest|current) ${FILM}`)
-/** Of clips that were made anew, these are the first versions. */
-const OLD = agedBy('(?:old|older|earlier|previous)')
+/** Clips of several films, counted together */
+function together(wish: Wish, [first, ...others]: Wish[], facts: Facts): Wish {
+  const rest = [first!, ...others].reduce<Wish | undefined>(
+    (left, set) => left && without(left, set),
+    wish,
+  )
+  const chain = others.reduceRight<Wish | undefined>(
+    (before, set) => ({ ...set, before }),
+    undefined,
+  )
+  const all = withFilmsBefore({ ...first!, before: chain }, facts)
+  return { ...all, newest: all.made, before: rest, order: wish.order }
+}
 
-/** Clips by the age of their film, with what else is said of them */
-function ofAge(text: string, made: Wish[], { films }: Facts): Spoken | undefined {
-  const ageOf = ({ media = [] }: Wish): number =>
-    Math.max(...media.map((id) => films.findIndex(({ mediaId }) => mediaId === id)))
-  const [newest, earlier] = made.toSorted((one, other) => ageOf(other) - ageOf(one))
-  const ages = [
-    EARLIER,
-    LATEST,
-    ...(Object.keys(made[0]!.successors ?? {}).length > 0 ? [] : [OLD]),
-  ]
-  const age = ages.find((words) => words.test(text))
-  const wish = age === LATEST ? newest : earlier
-  const withoutAge = (words: string): string => (/^(?:of|from) /i.test(words) ? '' : 'the')
-  return age && wish && { wish, text: text.replace(age, withoutAge) }
+/** A chat as whoever writes a message sees it, and what the message says beside that */
+type Spoken = { wish: Wish; text: string }
+
+/** The films of the last wish, and of the one before, by when they came */
+function agesIn(all: Wish[], films: Film[]) {
+  const filmsOf = ({ sent = [] }: Wish): Film[] =>
+    films.filter(({ mediaId }) => sent.includes(mediaId))
+  const batches = all.map(filmsOf).filter(({ length }) => length > 0)
+  const atOf = (batch: Film[]): number => films.indexOf(batch.at(-1)!)
+  const [latest, ...others] = batches.toSorted((one, other) => atOf(other) - atOf(one))
+  const earlier = others.find((batch) => !latest!.includes(batch[0]!))
+  return latest && earlier ? { latest, earlier } : undefined
+}
+
+const CLIPS =
+  /^ (?:[\p{L}]+ )?(?:clips?|ones?|shorts?|reels?|first|second|third|last|two|three|\d)\b/iu
+const LINK = /,? ?\b(?:(?:now |and )?back to|from|of|out of|for|in) $/i
+const VERB = /^ (?:wants?|needs?|likes?|loves?|hates?|says?|asked|would)\b/i
+
+/** "Make the second one of last week square" is "make the second one square", where last week's are meant. */
+function withoutFilm(text: string, mention: Mention): string {
+  return (
+    withoutWords(text, mention)
+      .trim()
+      // "The ones can go"
+      .replace(/\bthe ones\b(?! (?:about|with|that|where|from|on)\b)/i, 'all of them')
+  )
+}
+
+function withoutWords(text: string, { start, end }: Mention): string {
+  const before = text.slice(0, start)
+  const owner = /^['’]s?(?![\p{L}])/u.exec(text.slice(end))?.[0] ?? ''
+  const behind = text.slice(end + owner.length)
+  if (owner && CLIPS.test(behind)) return `${before}the${behind}`
+  const link = LINK.exec(before)
+  if (link) return before.slice(0, link.index) + behind
+  if (/^\s*[:,]/.test(behind)) return before + behind.replace(/^\s*[:,]\s*/, '')
+  if (CLIPS.test(behind)) return `${before}the${behind}`
+  return `${before}${VERB.test(behind) ? 'they' : 'all of them'}${behind}`
+}
+
+/** What is said of topics names no film: "one about the interview". */
+const isTopic = (text: string, { start }: Mention): boolean =>
+  /\b(?:about|on|where|when|with) (?:the |my |our )?$/i.test(text.slice(0, start))
+
+/** "Make the second video shorter", but "the second video's clips" and "from the second video" */
+const isResult = (text: string, { start, end }: Mention): boolean =>
+  /\bvideos?$/i.test(text.slice(start, end)) &&
+  !/^['’]/.test(text.slice(end)) &&
+  !/\b(?:of|from|in) (?:the |my )?$/i.test(text.slice(0, start))
+
+/** Where a message names a film that came earlier, or several, what it says is said of these. */
+export function filmSpokenOf(wish: Wish, text: string, facts: Facts): Spoken {
+  const { films } = facts
+  const all = wishesIn(wish).filter(({ media }) => media)
+  if (all.length < 2) return { wish, text }
+  const mentions = mentionsIn(text, { films, ages: agesIn(all, films) }).filter(
+    (each) =>
+      (each.isCalledFilm || each.isWholeName) &&
+      !isTopic(text, each) &&
+      !(wish.made && isResult(text, each)),
+  )
+  const [mention, other] = mentions
+  if (!mention) return { wish, text }
+  const named = [...new Set(mentions.flatMap((each) => each.films))].map(({ mediaId }) => mediaId)
+  const left = withoutFilm(text, mention)
+  const meant = all.find(({ sent = [] }) => named.every((id) => sent.includes(id)))
+  if (meant && !other) return { wish: speakingOf(wish, meant), text: left }
+  if (meant) return { wish, text }
+  // What one film of them becomes is told by nothing from before.
+  if (wantsOneFilm(text))
+    return { wish: { ...wishForFilms(wish, named), goal: undefined, request: '' }, text: left }
+  const sets = all.filter((each) => isMade(each) && each.media!.some((id) => named.includes(id)))
+  return sets.length > 1 ? { wish: together(wish, sets, facts), text: left } : { wish, text }
 }
 
 /** The words of a message that name clips which are there, and no further ones */
@@ -52,43 +118,38 @@ function clipNamesIn({ acts, passages }: Reading): string[] {
   if (wantsOthers({ acts })) return []
   const isNamed = passages.filter((each) => namesClip(each) || each.mark === 'unwanted')
   const named = isNamed.length > 0 || acts.includes('order') ? isNamed : passages
-  return named.map(({ text }) => text)
+  return named.flatMap(({ text }) => text.split(/\s*(?:,|&|\band\b)\s*/i)).filter(Boolean)
 }
 
-type Spoken = { wish: Wish; text: string }
-
-/** The same where a clip is open */
+/** Where a clip is open, what is said is said of those of its film. */
 export function withSetOf(wish: Wish, projectId: string): Wish {
   const meant = wishesIn(wish).find(({ results }) => results?.projectIds.includes(projectId))
-  return meant && meant !== wish && isMade(meant) ? speakingOf(wish, meant) : wish
+  return meant && isMade(meant) ? speakingOf(wish, meant) : wish
 }
 
 /**
- * A chat as whoever writes a message sees it: where that speaks of an earlier film, or of clips that were made of
- * one, these are meant from then on. Clips of several films may be called alike: then they count together, and it
- * is asked which are meant. It is the same chat where a message speaks of what was spoken of before.
+ * Where a message names clips of an earlier film, these are meant from then on. Clips of several films may be called
+ * alike, or be named together: then all count together.
  */
-export function setSpokenOf(wish: Wish, text: string, facts: Facts): Spoken {
-  const same = { wish, text }
-  const all = wishesIn(wish)
-  const made = all.filter(isMade)
+export function withClipsSpokenOf(wish: Wish, text: string, facts: Facts): Wish {
+  const made = wishesIn(wish).filter(isMade)
   const [present] = made
-  if (!present || all.length < 2) return same
-  const words = filmWordsIn(text)
-  if (words.length > 0) {
-    const isOf = ({ media = [] }: Wish): boolean =>
-      words.every((word) => media.some((id) => filmWordOf(id) === word))
-    const meant = all.find(isOf)
-    return meant && meant !== wish && !isOf(wish) ? { wish: speakingOf(wish, meant), text } : same
-  }
-  if (made.length < 2 && present === wish) return same
-  const aged = ofAge(text, made, facts)
-  if (aged) return aged.wish === wish ? aged : { ...aged, wish: speakingOf(wish, aged.wish) }
-  const names = clipNamesIn(readingOf(messageLineOf(text), presentOf(present, facts).present))
-  const isNamed = ({ results }: Wish): boolean =>
-    names.some((name) => placesAbout(name, withNames(results!, facts)).length > 0)
-  const [meant, other] = made.filter(isNamed)
-  if (!meant || meant === wish) return same
-  if (!other) return { wish: speakingOf(wish, meant), text }
-  return { wish: withFilmsBefore(present === wish ? wish : speakingOf(wish, present), facts), text }
+  if (!present || (made.length < 2 && present === wish)) return wish
+  const said = readingOf(messageLineOf(text), presentOf(present, facts).present)
+  const isBack = wantsBack(said)
+  const clipsOf = ({ results, makings = {} }: Wish) =>
+    withNames(isBack ? facts.resultsOf(Object.keys(makings)) : results!, facts)
+  const named = clipNamesIn(said).map((name) =>
+    made.filter((set) => placesAbout(name, clipsOf(set)).length > 0),
+  )
+  const known = named.filter(({ length }) => length > 0)
+  if (known.length === 0 || (present === wish && known.every((sets) => sets.includes(wish))))
+    return wish
+  const [meant, other] = made.filter((set) => known.every((sets) => sets.includes(set)))
+  if (meant && !other) return speakingOf(wish, meant)
+  return together(
+    wish,
+    made.filter((set) => known.some((sets) => sets.includes(set))),
+    facts,
+  )
 }
