@@ -104,12 +104,39 @@ function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
   )
 }
 
+/** "Bread (30 s) ⏎ Oven (20 s)": lines that each tell a subject and how long its clip is to be */
+function withOwnLengths(reading: Reading): Reading | undefined {
+  const { text, looks, passages } = reading
+  const own = [...text.matchAll(/[^⏎]+/g)].flatMap(({ 0: line, index }) => {
+    const within = passages.filter(({ start }) => start >= index && start < index + line.length)
+    const [subject, ...others] = within.filter(({ mark }) => mark === 'wanted')
+    const lengths = within.filter(isLength)
+    const isOfOne = others.length === 0 && !within.some(isNumber)
+    return subject && isOfOne && lengths.length > 0 ? { line, subject, lengths } : []
+  })
+  const told = new Set(own.map(({ lengths }) => lengths.map((each) => each.text).join()))
+  const count = own.reduce((sum, { lengths }) => sum + lengths.length, 0)
+  if (told.size < 2 || count < passages.filter(isLength).length) return undefined
+  return {
+    ...reading,
+    passages: passages.filter((each) => !isLength(each)),
+    ofSome: own.map(({ line, subject, lengths }): Reading => {
+      const clip = { ...subject, mark: 'results' } as const
+      const look = { aspect: shapeIn(line), length: looksIn(line).length }
+      return { ...reading, text: line, looks: { ...looks, ...look }, passages: [clip, ...lengths] }
+    }),
+    inDoubt: undefined,
+  }
+}
+
 /**
  * Parts what is wanted of some clips from what is wanted of all: "make them wide, but one of them square",
  * "the last one 15 seconds, the others a minute".
  */
 export function withLooksOfSome(read: Reading, { state }: Present): Reading {
   if (state === 'made') return read
+  const ofEach = withOwnLengths(read)
+  if (ofEach) return ofEach
   const { text, looks } = read
   const isFirst = state === 'none'
   const listed = withListed(read.passages, text)

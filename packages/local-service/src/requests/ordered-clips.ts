@@ -1,11 +1,10 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
+import { isOfClipLength, placesMarked } from './lists/places.ts'
 import { countNamed } from './marked/counts.ts'
-import { type Place, placesMarked } from './marked/film-parts.ts'
 import { sharesIn } from './marked/shares.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
-import { LONGEST_CLIP_MS } from './words/asked-length.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
 
 const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
@@ -80,18 +79,15 @@ const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|
 /** Whether words speak of clips without telling how many. */
 export const namesSeveral = (text: string): boolean => SEVERAL.test(text)
 
-/** "The bit from 3:00 to 4:30" */
-const isOfClipLength = ({ from, to }: Place): boolean =>
-  from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
-
 /** The number that nobody says: each story is a clip, and a theme, as in "clips about prices", may be any number. */
 function numberMeant({ text, subjects, passages }: Reading, stories: number): number | undefined {
   if (stories > 1) return stories
   if (subjects.includes('single')) return 1
   const isTheme = namesSeveral(text) || passages.some(({ mark }) => mark === 'each')
-  return stories === 1 && !isTheme
-    ? 1
-    : placesMarked(passages).filter(isOfClipLength).length || undefined
+  if (stories === 1 && !isTheme) return 1
+  const shown = placesMarked(passages).filter(({ isOut }) => !isOut)
+  // "From 5:00 to 15:00" may hold any number.
+  return shown.length > 1 ? shown.length : shown.filter(isOfClipLength).length || undefined
 }
 
 type OrderedClips = {

@@ -1,5 +1,6 @@
 import type { Act, MarkedPassage, Subject } from '@kavrix/request-reader'
 
+import type { Passage } from './lists/marked-parts.ts'
 import type { AskedColor, Looks } from './words/looks.ts'
 
 /** What a message says: what its words count for, and nothing else. */
@@ -10,7 +11,7 @@ export type Reading = {
   /** What it is about beside that: a shape, a way to make it, captions, sound… */
   subjects: Subject[]
   /** Words that count for something, with where they stand in the text. */
-  passages: MarkedPassage[]
+  passages: Passage[]
   /** What the plan is no longer about */
   struck: string[]
   looks: Looks & AskedColor
@@ -22,9 +23,11 @@ export type Reading = {
   questions?: Reading[]
   isForeign: boolean
   /** Words that may well count for something else, with what the message marks then. */
-  inDoubt?: { words: string; passages: MarkedPassage[] }
+  inDoubt?: { words: string; passages: Passage[] }
   /** What was to stay out, by its name in the plan, and need no longer */
   letIn?: string[]
+  /** It points at parts of the film that each are a clip as they are. */
+  isOfParts?: true
   /** The same plan is wanted once more, whether it was carried out or not. */
   isAgain?: true
 }

@@ -489,6 +489,7 @@ test('what may be wanted or not is asked before any money is spent on it', () =>
 /** What leads to each question of the assistant. */
 const LEADS: Record<keyof typeof REPLIES.questions, string> = {
   topic: '2 clips about bread but with or without dog',
+  parts: 'These have to go:\n0:05 to 0:10\n0:20 to 0:30',
   goal: 'Here is my video',
   extent: 'Turn my video into a Reel',
   count: 'Find the best clips about bread',
@@ -512,7 +513,7 @@ test.each(Object.entries(LEADS))(
     expect(card?.type).toBe('choices')
     const { options } = card as { options: { reply: string; family?: string; color?: string }[] }
     const usual = REPLIES.questions[name as keyof typeof LEADS].options
-    if (name !== 'topic' && name !== 'count') expect(options).toEqual(usual)
+    if (!['topic', 'count', 'parts'].includes(name)) expect(options).toEqual(usual)
     for (const { reply, family, color } of options) {
       for (const text of color ? [reply, ...colorRepliesOf(color)] : [reply]) {
         const { text: said, card: next } = converse([lead, text])
@@ -615,7 +616,7 @@ test('what nobody names is offered by what comes closest, and a passage that is 
   expect(options.map(({ label }) => label)).toEqual([`“${quote}”`, 'None of these'])
   const after = (reply: string) => converse(['2 clips', 'start', '2 clips about dragons', reply])
   expect(planIn(after(options[0]!.reply))).toMatch(
-    /^1 clip from 0:00 to 0:\d\d, in place of “Bread”, 9:16$/,
+    /^1 new clip from 0:00 to 0:\d\d, in place of “Bread”, 9:16$/,
   )
   expect(after(options[1]!.reply).text).toBe('What else could it be about?')
 

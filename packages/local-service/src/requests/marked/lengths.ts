@@ -1,6 +1,6 @@
+import { durationsIn, SECOND, timesIn } from '../lists/times.ts'
 import { type AskedLength, durationTold, lengthToldIn } from '../words/asked-length.ts'
 import { inDigits } from '../words/numbers.ts'
-import { durationsIn } from './durations.ts'
 import { fractionIn } from './fractions.ts'
 
 /** What marked words say of a length: this long, at most or at least this, longer or shorter by this. */
@@ -37,6 +37,13 @@ const RANGE = /^(.*\d) ?(?:-|–|to|or) ?(\d\S*) ?(\p{L}+)$/u
 
 /** "20-40 seconds" are at least and at most so many. */
 function limitsIn(length: MarkedLength): MarkedLength[] {
+  const [from, to] = timesIn(length.text).map(({ ms }) => `${ms / SECOND} seconds`)
+  if (to) {
+    return [
+      { mark: 'least', text: from! },
+      { mark: 'most', text: to },
+    ]
+  }
   const [, least, most, unit] = RANGE.exec(inDigits(length.text)) ?? []
   return unit
     ? [

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
+import { placesNamed } from '../lists/places.ts'
 import { countNamed, furtherNamed } from './counts.ts'
-import { placesNamed } from './film-parts.ts'
 import { lengthNamed, type MarkedLength } from './lengths.ts'
 
 test.each([

@@ -3,9 +3,9 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { tellingStemsIn } from '../../english/words.ts'
 import { FILM_WORD } from '../../film-names/film-words.ts'
+import { CLIP_FROM } from '../lists/places.ts'
 import { isOnlyMood } from '../words/moods.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
-import { CLIP_FROM } from './film-parts.ts'
 import { namesQuestionRound } from './question-round.ts'
 
 type Mark = MarkedPassage['mark']

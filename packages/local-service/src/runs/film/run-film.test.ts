@@ -167,3 +167,49 @@ test('what is left out of a whole film is neither shown in the place of its paus
     expect.stringMatching(/^Taking out the pauses saved \d+ seconds/),
   ])
 })
+
+const secondsOf = ({ startMs, endMs }: Taken) =>
+  [startMs, endMs].map((ms) => Math.round(ms / 1_000))
+
+test('parts that somebody points at are clips as they are, also where another clip has shown some of them', () => {
+  const [first, further] = madeIn(
+    [talkOf('talk', 5)],
+    [
+      ['0:30 - 0:50\n0:10 - 0:20', 2],
+      ['1 more clip\nFrom “0:30 to 1:10”', 1],
+    ],
+  )
+  expect(first!.map(secondsOf)).toEqual([
+    [30, 50],
+    [10, 20],
+  ])
+  expect(further!.map(secondsOf)).toEqual([[30, 70]])
+})
+
+test('a clip of each chapter begins and ends in it, several parts can be one clip, and a name is its title', () => {
+  const film = talkOf('talk', 5)
+  const momentsOf = (request: string, outputs: number) => {
+    const brief = { goal: 'CLIPS', request, outputs } as Brief
+    return momentsFor(brief, filmFor(brief, [film]))
+  }
+  const borders = [0, 45, 100, 300]
+  const chapters = momentsOf('0:00 Intro ⏎ 0:45 The coast ⏎ 1:40 The evening', 3).map(takenOf)
+  for (const [at, clip] of chapters.entries()) {
+    const [from, to] = secondsOf(clip) as [number, number]
+    expect([from >= borders[at]!, to <= borders[at + 1]! + 1, to - from > 5]).toEqual([
+      true,
+      true,
+      true,
+    ])
+  }
+  expect(chapters).toHaveLength(3)
+
+  const [joined, ...others] = momentsOf('0:30-0:50 and 0:10-0:20 as one clip', 1)
+  expect([joined!, ...joined!.sequels!].map(takenOf).map(secondsOf)).toEqual([
+    [30, 50],
+    [10, 20],
+  ])
+  expect(others).toEqual([])
+  const named = momentsOf('0:10-0:20 The harbour ⏎ 0:30-0:50 The storm', 2)
+  expect(named.map(({ title }) => title)).toEqual(['The harbour', 'The storm'])
+})

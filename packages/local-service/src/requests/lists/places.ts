@@ -1,16 +1,13 @@
 import { isDeepStrictEqual } from 'node:util'
 
-import type { MarkedPassage } from '@kavrix/request-reader'
-
-import { durationTold } from '../words/asked-length.ts'
+import { ASKER, namesAnswers, namesAsker } from '../marked/asker.ts'
+import { namesQuestionRound, QUESTION_ROUND } from '../marked/question-round.ts'
+import { durationTold, LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { inDigits, ORDINALS } from '../words/numbers.ts'
-import { ASKER, namesAnswers, namesAsker } from './asker.ts'
-import { type Duration, durationsIn, MINUTE, SECOND } from './durations.ts'
-import { namesQuestionRound, QUESTION_ROUND } from './question-round.ts'
-
-/** A point of a video: behind a share of its length, by so much. */
-type Point = { share: number; ms: number }
-type Span = { from: Point; to: Point }
+import type { Part } from './lists.ts'
+import type { Passage } from './marked-parts.ts'
+import { END, pointAt, type Span, START } from './spans.ts'
+import { type Duration, durationsIn, MINUTE, SECOND } from './times.ts'
 
 /** A stretch of the video that is to be shown, or to be left out. */
 export type Place = Span & {
@@ -22,12 +19,9 @@ export type Place = Span & {
   isOfAsker?: true
   /** A clip is to be found there, and need not show all of it. */
   isWithin?: true
+  /** What stands beside its times */
+  name?: string
 }
-
-const START: Point = { share: 0, ms: 0 }
-const END: Point = { share: 1, ms: 0 }
-
-const pointAt = (ms: number): Point => ({ share: 0, ms })
 
 /** "From 6:40 on", "minute 12 to 15", "after the first hour": its times are points of the video. */
 const OF_POINTS =
@@ -180,11 +174,31 @@ export const topicOfPlace = ({ phrase, isOut, isWithin, isOfQuestions }: Place) 
 export const placeOfTopic = (phrase: string): Place | undefined =>
   phrase.startsWith(TOLD_FROM) ? placesNamed(phrase.slice(TOLD_FROM.length), false)[0] : undefined
 
+function placeOf({ from, to, isWithin, name }: Part, said: string, isOut: boolean): Place {
+  const phrase = phraseOf(said, { from, to })
+  const place = { phrase: isWithin ? `within ${phrase}` : phrase, from, to, isOut }
+  return { ...place, ...(isWithin && { isWithin }), ...(name && { name }) }
+}
+
 /** The parts that a message takes clips from, or leaves out. */
-export function placesMarked(passages: MarkedPassage[]): Place[] {
+export function placesMarked(passages: Passage[]): Place[] {
   const marked = passages.filter(({ mark }) => mark === 'from' || mark === 'leftOut')
   const together = marked.map(({ text }) => text).join('; ')
-  return marked.flatMap(({ mark, text }) => placesNamed(text, mark === 'leftOut', together))
+  return marked.flatMap(({ mark, text, parts }) =>
+    parts
+      ? parts.map((part) => placeOf(part, text, part.isOut ?? mark === 'leftOut'))
+      : placesNamed(text, mark === 'leftOut', together),
+  )
+}
+
+/** Whether a place is a clip as it is. */
+export const isOfClipLength = ({ from, to, isWithin, isOfQuestions }: Place): boolean =>
+  !isWithin && !isOfQuestions && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
+
+/** The parts that each become a clip, where a request names as many as there are to be. */
+export function partsOfClips(places: Place[], count = 1): Place[] {
+  const shown = places.filter(({ isOut }) => !isOut)
+  return shown.length >= count && shown.every(isOfClipLength) ? shown : []
 }
 
 const within = (ms: number, durationMs: number): number => Math.min(durationMs, Math.max(0, ms))

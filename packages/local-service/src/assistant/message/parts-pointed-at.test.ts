@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+
+import { converse } from '../../judged/converse.ts'
+
+const TWO = '1:00-1:20\n3:00-3:20'
+
+test.each([
+  // Beside a plan
+  [[TWO, 'and 5:00-5:20'], '3 clips from 1:00 to 1:20, 3:00 to 3:20, and 5:00 to 5:20'],
+  [['1 clip from 1:00 to 1:20', '3:00 to 3:20 instead'], '1 clip from 3:00 to 3:20'],
+  [['3 clips about bread', TWO], '2 clips from 1:00 to 1:20 and 3:00 to 3:20'],
+  [
+    ['2 clips about bread', 'also 3:00 to 3:20'],
+    '3 clips, 2 about bread and 1 about what is said from 3:00 to 3:20',
+  ],
+  // Beside finished clips, which stay
+  [['2 clips about bread', 'start', '1 clip from 3:10 to 3:40'], '1 more clip from 3:10 to 3:40'],
+  [['0:16-0:35', 'start', 'also 0:57 - 1:15'], '1 more clip from 0:57 to 1:15'],
+  [['0:16-0:35', 'start', '0:16-0:56'], '1 more clip from 0:16 to 0:56'],
+  [[TWO, 'start', '5:00-5:20\n6:00-6:20'], '2 more clips from 5:00 to 5:20 and 6:00 to 6:20'],
+  [
+    [TWO, 'start', '5:00-5:20', 'start', 'all of them square'],
+    'All 3 clips, square, in place of those that you have',
+  ],
+  [
+    ['2 clips', 'start', '2 more:\n1. the dog\n2. the flood'],
+    '2 more clips, one each about the dog and the flood',
+  ],
+  // In the place of one
+  [
+    ['1 clip', 'start', 'make it 1:00 to 1:30 instead'],
+    '1 new clip from 1:00 to 1:30, in place of “The first day”',
+  ],
+  [
+    [TWO, 'start', 'the second one should go from 5:00 to 5:30'],
+    '1 new clip from 5:00 to 5:30, in place of “The long way”',
+  ],
+  // What is done by hand, or can't be done, is sold to nobody.
+  [['2 clips', 'start', 'end the first one at 0:20'], undefined],
+  [['2 clips', 'start', 'start 5 seconds earlier'], undefined],
+  [['50:10 to 50:30'], undefined],
+  [['1:00-1:20\n50:10-50:30'], '1 clip from 1:00 to 1:20'],
+  [['50:10 to 50:30', 'ok, 5:00 to 5:30'], '1 clip from 5:00 to 5:30'],
+])('%j leads to %j', (messages, plan) => {
+  expect(converse(messages).plan).toBe(plan)
+})

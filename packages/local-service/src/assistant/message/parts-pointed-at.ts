@@ -1,0 +1,66 @@
+import {
+  askedOf,
+  isOfClipLength,
+  isQuestion,
+  type MarkedPassage,
+  namesClip,
+  partsOfClips,
+  type Passage,
+  placesMarked,
+  type Reading,
+  readingOf,
+  topicOfPlace,
+  withKnownTimes,
+} from '../../requests/index.ts'
+import { changesPlan } from '../wish.ts'
+import type { PresentPlan } from './present.ts'
+
+const COUNTS = new Set<MarkedPassage['mark']>(['count', 'further', 'some'])
+const ADDING = /\b(?:and|plus|also|too|as well|add|another|more)\b/i
+
+/** Whether parts come in the place of what there is, as whoever has finished clips would mean it. */
+function isInstead({ text, passages }: Reading, { present }: PresentPlan): boolean {
+  const there = { state: 'made', form: 'clips', count: present.count } as const
+  return passages.some(namesClip) || readingOf(withKnownTimes(text), there).acts.includes('others')
+}
+
+const marked = (mark: MarkedPassage['mark'], text: string, start: number): Passage => {
+  return { mark, text, start, likelihood: 1, contrary: 0 }
+}
+
+/**
+ * Whoever points at a part of the film beside a plan or clips that are there wants one clip more, unless it
+ * comes in the place of another one.
+ */
+export function withPartsCounted(said: Reading, plan: PresentPlan, request: string): Reading {
+  const { acts, passages, text } = said
+  const { present, filmMs } = plan
+  const shown = placesMarked(passages.filter(({ parts }) => parts)).filter(({ isOut }) => !isOut)
+  const isOfClips = present.form === 'clips' && shown.length > 0 && shown.every(isOfClipLength)
+  if (!isOfClips || !changesPlan(acts)) return said
+  const isMade = present.state === 'made'
+  const planned = askedOf(request).places.filter(({ from }) => from.ms < filmMs)
+  const isOpen = !isMade && partsOfClips(planned, present.count).length === 0
+  const isAdded = ADDING.test(text)
+  // "3 clips", and then "from 1:00 to 2:00"
+  if (isOpen && !isAdded && shown.length === 1 && planned.length > 0) return said
+  const isOfOthers = isOpen ? !isAdded : !acts.includes('more') && isInstead(said, plan)
+  const count = marked(isOfOthers ? 'count' : 'further', String(shown.length), text.length)
+  const others = passages.filter(({ mark }) => !COUNTS.has(mark))
+  const isBeside = isOpen && isAdded
+  const topics = shown.flatMap((place) => topicOfPlace(place) ?? [])
+  return {
+    ...said,
+    acts: [!isOfOthers ? 'more' : isMade ? 'others' : 'change', ...acts.filter(isQuestion)],
+    // Clips that may be from anywhere stay so beside one that is not.
+    passages: isBeside
+      ? [
+          ...others.filter(({ parts }) => !parts),
+          count,
+          ...topics.map((topic) => marked('wanted', topic, text.length)),
+        ]
+      : [...others, count],
+    struck: [],
+    ...(!isBeside && { isOfParts: true }),
+  }
+}

@@ -1,0 +1,40 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+
+import { type PartList, partListsIn } from './lists.ts'
+
+/** Whoever reads messages knows these well, whatever else times look like. */
+export const KNOWN_PART = '10:00 to 12:00'
+const KNOWN = [KNOWN_PART, '5:00 to 6:00', '5:00-6:00']
+const KNOWN_OUT = 'leave out 5:00 to 6:00'
+
+/** A text in which each list is a single part. All else keeps its place. */
+export const inKnownTimes = (text: string, lists: PartList[]): string =>
+  lists.reduce((shown, { start, end, parts }) => {
+    const isOut = parts.every((part) => part.isOut)
+    const known = [...(isOut ? [KNOWN_OUT] : []), ...KNOWN].find(
+      ({ length }) => length <= end - start,
+    )
+    return known ? shown.slice(0, start) + known.padEnd(end - start) + shown.slice(end) : shown
+  }, text)
+
+export const withKnownTimes = (text: string): string => inKnownTimes(text, partListsIn(text))
+
+/** What is called "all square meals" says nothing of shapes. */
+export const withoutNames = (text: string): string =>
+  inKnownTimes(
+    text,
+    partListsIn(text).filter(({ parts }) => parts.some(({ name }) => name)),
+  )
+
+/** Where something stands in a text */
+export type Range = { start: number; end: number }
+
+export const rangeOf = ({ start, text }: MarkedPassage): Range => ({
+  start,
+  end: start + text.length,
+})
+
+export const doOverlap = (one: Range, other: Range): boolean =>
+  one.start < other.end && one.end > other.start
+
+export const isPlace = ({ mark }: MarkedPassage): boolean => mark === 'from' || mark === 'leftOut'

@@ -1,0 +1,28 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+
+const LINE = /[^⏎]+/g
+const ITEM = /^\s*- (?=.*\p{L})/u
+
+const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
+const isOfSubject = ({ mark }: MarkedPassage): boolean =>
+  /^(?:wanted|length|most|least)$/.test(mark)
+
+/** What stands in one list is wanted alike: where most of its lines are subjects, all of them are. */
+export function withListedSubjects(passages: MarkedPassage[], text: string): MarkedPassage[] {
+  const items = [...text.matchAll(LINE)].flatMap(({ 0: line, index }) => {
+    const mark = ITEM.exec(line)?.[0].length
+    if (!mark) return []
+    const [start, end] = [index + mark, index + line.trimEnd().length]
+    const own = passages.filter((each) => each.start >= start && each.start < end)
+    return { start, text: text.slice(start, end), own }
+  })
+  const subjects = items.filter(({ own }) => own.some(isWanted)).length
+  const isOfSubjects = items.every(({ own }) => own.every(isOfSubject))
+  if (!isOfSubjects || subjects <= items.length / 2) return passages
+  const added = items
+    .filter(({ own }) => own.length === 0)
+    .map((item): MarkedPassage => {
+      return { mark: 'wanted', text: item.text, start: item.start, likelihood: 1, contrary: 0 }
+    })
+  return [...passages, ...added].toSorted((one, other) => one.start - other.start)
+}

@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+
+import { firstOrderOf, messageLineOf } from '../index.ts'
+
+/** What somebody gets who sends this, with the names of the parts. */
+function told(message: string): string {
+  const { form, count, places, about, length } = firstOrderOf(messageLineOf(message))
+  const parts = places.map(({ isOut, phrase, name }) =>
+    [isOut ? 'without' : 'from', phrase, name && `(${name})`].filter(Boolean).join(' '),
+  )
+  const topics = about.map(({ phrase }) => `about ${phrase}`)
+  return [form, form === 'clips' && count, ...parts, ...topics, length?.phrase]
+    .filter(Boolean)
+    .join(', ')
+}
+
+const BOTH = 'clips, 2, from 1:04 to 1:24, from 3:10 to 3:40'
+const NAMED = 'clips, 2, from 1:04 to 1:24 (The wasps), from 3:10 to 3:40 (The dog)'
+
+test.each([
+  // Times, in whatever way they are written
+  ['1:04 - 1:24\n3:10 - 3:40', BOTH],
+  ['1:04-1:24, 3:10-3:40', BOTH],
+  ['make reels of 1:04 → 1:24 and 3:10 → 3:40', BOTH],
+  ['00:01:04:12 - 00:01:24:03\n00:03:10:00 - 00:03:40:24', BOTH],
+  ['00:01:04,120 --> 00:01:24,300\n00:03:10,000 --> 00:03:40,900', BOTH],
+  ['in 1:04, out 1:24\nin 3:10, out 3:40', BOTH],
+  ['1m04s to 1m24s\n190s - 220s', BOTH],
+  ['1.04 bis 1.24\n3.10 bis 3.40', BOTH],
+  ['1:24 - 1:04\n3:10 - 3:40', BOTH],
+  ['a 20-second clip starting at 1:04', 'clips, 1, from 1:04 to 1:24'],
+  // Lists, with whatever stands around and within them
+  ['Hi Tom,\n1. 1:04-1:24\n2. 3:10-3:40\nThanks, Ann', BOTH],
+  [
+    'Clip 1: (1:04 - 1:24)\nClip 2: (3:10 - 3:40)',
+    'clips, 2, from 1:04 to 1:24, from 3:10 to 3:40',
+  ],
+  ['1:04-1:24 The wasps\n3:10-3:40 The dog', NAMED],
+  ['Name\tIn\tOut\nThe wasps\t1:04\t1:24\nThe dog\t3:10\t3:40', NAMED],
+  ['1:04,1:24,0:20,The wasps\n3:10,3:40,0:30,The dog', NAMED],
+  [
+    '1:04 | The wasps | 1:24\n3:10 | The dog | 3:40',
+    'clips, 2, from 1:04 to 1:24 (The wasps), from 3:10 to 3:40 (The dog)',
+  ],
+  ['1\n0:01:04 --> 0:01:24\nThe wasps\n\n2\n0:03:10 --> 0:03:40\nThe dog', NAMED],
+  ['The wasps: 1:04-1:24, the dog: 3:10-3:40', BOTH],
+  // Beginnings
+  ['clips at 1:04 and 3:10', 'clips, 2, from 1:04 to 1:34, from 3:10 to 3:40'],
+  [
+    '0:00 Intro\n1:04 The wasps\n3:10 The dog',
+    'clips, 3, from within 0:00 to 1:04 (Intro), from within 1:04 to 3:10 (The wasps), from within 3:10 to the end (The dog)',
+  ],
+  // What goes
+  [
+    'delete everything before 0:15 and after 1:24',
+    'edit, without 0:00 to 0:15, without 1:24 to the end',
+  ],
+  [
+    '1:04-1:24 phone rings, cut\n3:10-3:40 remove',
+    'edit, without 1:04 to 1:24 (phone rings, cut), without 3:10 to 3:40 (remove)',
+  ],
+  // Nobody can tell
+  ['these have to go:\n1:04-1:24\n3:10-3:40', 'from 1:04 to 1:24, from 3:10 to 3:40'],
+  // Lengths and other numbers
+  ['3 clips, 0:15 to 0:30 each', 'clips, 3, 15 to 30 seconds'],
+  ['3 clips about John 3:16', 'clips, 3, about John 3:16'],
+  // Subjects
+  [
+    '1. The wasps\n2. The dog\n3. The flood',
+    'clips, 3, about the wasps, about the dog, about the flood',
+  ],
+  [
+    'Hello!\na) wasps\nb) the dog\nc) winter\nThanks',
+    'clips, 3, about wasps, about the dog, about winter',
+  ],
+  ['1\tThe wasps\n2\tThe dog', 'clips, 2, about the wasps, about the dog'],
+  ['Clip 1 - the wasps\nClip 2 - the dog', 'clips, 2, about the wasps, about the dog'],
+  ['1. 3 clips\n2. vertical\n3. max 30 sec', 'clips, 3, up to 30 seconds'],
+])('%j wants %s', (message, wanted) => {
+  expect(told(message)).toBe(wanted)
+})
+
+test('lines with lengths of their own give these to their clips', () => {
+  const { said } = firstOrderOf(messageLineOf('1. Bread (30 s)\n2. Oven (20 s)'))
+  const told = said.ofSome?.map(({ passages }) => passages.map(({ text }) => text).join(': '))
+  expect(told).toEqual(['bread: 30 s', 'oven: 20 s'])
+})

@@ -1,0 +1,78 @@
+import type { MarkedPassage } from '@kavrix/request-reader'
+
+import { doOverlap, isPlace, rangeOf } from './known-times.ts'
+import type { Part, PartList } from './lists.ts'
+import { timesIn } from './times.ts'
+
+/** Marked words, with the parts of a film that they tell by their times */
+export type Passage = MarkedPassage & { parts?: Part[] }
+
+const isMeasure = ({ mark }: MarkedPassage): boolean => /^(?:length|most|least)$/.test(mark)
+
+/** Whether all of a list counts for the same place. */
+export const isOnePlace = (list: PartList, passages: MarkedPassage[]): boolean =>
+  passages
+    .filter((each) => doOverlap(list, rangeOf(each)))
+    .every((each) => {
+      const { start, end } = rangeOf(each)
+      return start <= list.start && end >= list.end && !isMeasure(each)
+    })
+
+const LASTING = /^ (?:long|each|per|max|tops)\b/i
+
+/** "Four clips, 1:00 to 1:30": where one of two times tells a length, both do. */
+export function measureIn(
+  list: PartList,
+  passages: MarkedPassage[],
+  text: string,
+): MarkedPassage | undefined {
+  const { start, end } = list
+  const whole = text.slice(start, end)
+  const [from, to, ...others] = timesIn(whole)
+  if (list.parts.length > 1 || from?.kind !== to?.kind || others.length > 0) return undefined
+  const measure = LASTING.test(text.slice(end))
+    ? { likelihood: 1, contrary: 0 }
+    : passages.find((each) => isMeasure(each) && doOverlap(list, rangeOf(each)))
+  return measure && { ...measure, mark: 'length', text: whole, start }
+}
+
+/** "The wasps: 1:04 to 1:24", "1:04 to 1:24 is the proposal", but not "about the wasps, 1:04 to 1:24" */
+const NAMING = /^[\s:()[\]"–-]*(?:(?:there )?(?:is|are|was) )?(?:from |at )?$/i
+const TOPIC = /\b(?:about|on|of|with) $/i
+
+/** What stands beside the times of a part is its name, and no subject. */
+function isNameOf({ start, end }: PartList, passage: MarkedPassage, text: string): boolean {
+  const own = rangeOf(passage)
+  const between = own.end <= start ? text.slice(own.end, start) : text.slice(end, own.start)
+  return passage.mark === 'wanted' && NAMING.test(between) && !TOPIC.test(text.slice(0, own.start))
+}
+
+/** With each list as a single passage, in the words of the text */
+export function withParts(passages: MarkedPassage[], lists: PartList[], text: string): Passage[] {
+  const all = passages.map((each): Passage => {
+    const { start, end } = rangeOf(each)
+    return { ...each, text: text.slice(start, end) }
+  })
+  const placed = lists.reduce<Passage[]>((known, list) => {
+    const { start, end, parts } = list
+    const own = known.filter((each) => doOverlap(list, rangeOf(each)))
+    const [place] = own.filter(isPlace).toSorted((one, next) => next.likelihood - one.likelihood)
+    if (!place) return known
+    const others = known.filter((each) => !own.includes(each) && !isNameOf(list, each, text))
+    return [...others, { ...place, text: text.slice(start, end), start, parts }]
+  }, all)
+  return placed.toSorted((one, other) => one.start - other.start)
+}
+
+const MOMENT = /^(?:at )?[\d:]+$/
+const isMoment = ({ mark, text, parts }: Passage): boolean =>
+  mark === 'leftOut' && !parts && MOMENT.test(text) && timesIn(text).length === 1
+
+/** "Cut the cough at 0:45": of a whole video nobody can tell how much of that moment goes. */
+export function withoutMoments(passages: Passage[]): Passage[] {
+  const isNamed = passages.some(({ mark }) => mark === 'unwanted')
+  return passages.flatMap((each): Passage[] => {
+    if (!isMoment(each)) return [each]
+    return isNamed ? [] : [{ ...each, mark: 'unwanted', text: each.text.replace(/^at /, '') }]
+  })
+}

@@ -1,0 +1,96 @@
+import {
+  type MarkedPassage,
+  type MessageReading,
+  messageReadingOf,
+  type Present,
+  type Subject,
+} from '@kavrix/request-reader'
+
+import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
+import { doOverlap, inKnownTimes, rangeOf } from './known-times.ts'
+import { withListedSubjects } from './listed-subjects.ts'
+import { type PartList, partListsIn } from './lists.ts'
+import { isOnePlace, measureIn, type Passage, withoutMoments, withParts } from './marked-parts.ts'
+import { isDoubtful, withRefused } from './refusals.ts'
+
+/** It tells what to show, and nothing is cut out. */
+const CUT_LIST = /\b(?:cut|edit)[ -]?list\b/i
+
+/** A message with the lists of parts in it, some of which only their reader can tell from lengths */
+type Listed = { text: string; lists: PartList[]; clear: PartList[] }
+
+function listedIn(text: string): Listed {
+  const lists = partListsIn(text)
+    .map(withRefused)
+    // "0:45 cut the cough" names no part.
+    .filter(({ parts }) => !parts.some((part) => part.isOut && part.isOfAnyLength))
+  const isInSentence = ({ start, end, parts }: PartList): boolean =>
+    parts.length === 1 && /\p{L}/u.test(text.slice(0, start) + text.slice(end))
+  const plain = text.replace(CUT_LIST, (name) => 'list'.padStart(name.length))
+  return { text: plain, lists, clear: lists.filter((list) => !isInSentence(list)) }
+}
+
+/** "The first and the last, 20 seconds each" names clips, and no part of the film. */
+function withoutClips(lists: PartList[], { passages }: MessageReading): PartList[] {
+  const clips = passages.filter((each) => each.mark === 'results' && !/\d:\d/.test(each.text))
+  return lists.filter((list) => !clips.some((clip) => doOverlap(list, rangeOf(clip))))
+}
+
+const isOfClip = ({ parts }: PartList): boolean =>
+  parts.every(({ from, to }) => from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS)
+
+/** What a message says, whose lists may each have been read as a single part. */
+function withLists(
+  reading: MessageReading,
+  lists: PartList[],
+  text: string,
+  present: Present,
+): MessageReading {
+  const { acts, subjects } = reading
+  const several = lists.find(({ parts }) => parts.length > 1)
+  if (present.state === 'none' && several && isDoubtful(several, text, reading))
+    return {
+      ...reading,
+      acts: acts.filter((act) => act !== 'edit'),
+      subjects: [...subjects, 'unsaid'],
+    }
+  const count = lists.flatMap(({ parts }) => parts).length
+  // Of a single part one clip is meant, and a part that is no longer than one is a clip.
+  const isTold = (subject: Subject): boolean =>
+    subject === 'single' ? count < 2 : subject !== 'unsaid' || !lists.some(isOfClip)
+  return { ...reading, subjects: subjects.filter(isTold) }
+}
+
+/**
+ * What a message says. Its times are known already, in whatever spelling and list they stand: the words
+ * around them tell whether these parts are wanted.
+ */
+export function readWithLists(text: string, present: Present): MessageReading | undefined {
+  const { text: plain, lists: found, clear } = listedIn(text)
+  const shown = inKnownTimes(plain, clear)
+  const read = messageReadingOf(shown, present)
+  if (!read) return undefined
+  const isFirst = present.state === 'none'
+  const lists = withoutClips(found, read)
+  // Beside clips that last so long, any time is taken for a length.
+  const alone = isFirst || lists.length === 0 ? read : messageReadingOf(shown, { state: 'none' })!
+  const measures = lists.flatMap((list) => measureIn(list, alone.passages, text) ?? [])
+  const placing = lists.filter(({ start }) => !measures.some((each) => each.start === start))
+  const isRead = placing.every((list) => clear.includes(list) || isOnePlace(list, read.passages))
+  const again = isRead ? read : messageReadingOf(inKnownTimes(plain, placing), present)!
+
+  const isMeasure = (each: MarkedPassage): boolean =>
+    measures.some((measure) => doOverlap(rangeOf(measure), rangeOf(each)))
+  const isOfWhole = present.form === 'edit' || read.acts.includes('edit')
+  const marksIn = (passages: MarkedPassage[]): Passage[] => {
+    const all = [...passages.filter((each) => !isMeasure(each)), ...measures]
+    const placed = withParts(withListedSubjects(all, shown), placing, text)
+    return isOfWhole ? withoutMoments(placed) : placed
+  }
+  const { passages, leastSure } = again
+  return {
+    ...withLists(isFirst ? read : again, lists, shown, present),
+    passages: marksIn(passages),
+    leastSure: leastSure && { ...leastSure, passages: marksIn(leastSure.passages) },
+  }
+}

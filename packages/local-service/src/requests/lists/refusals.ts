@@ -1,0 +1,60 @@
+import {
+  type MarkedPassage,
+  type MessageReading,
+  messageReadingOf,
+  type Present,
+} from '@kavrix/request-reader'
+
+import { doOverlap, isPlace, KNOWN_PART, type Range, rangeOf } from './known-times.ts'
+import type { PartList } from './lists.ts'
+
+/** How surely a range of a text is to stay out, from 0 to 1 */
+function refusalIn(range: Range, passages: MarkedPassage[] = []): number {
+  const places = passages.filter((each) => isPlace(each) && doOverlap(range, rangeOf(each)))
+  const sumOf = (isOut: boolean): number =>
+    places.reduce((sum, { mark, likelihood, contrary, text }) => {
+      const isSame = (mark === 'leftOut') === isOut
+      return sum + (isSame ? likelihood : contrary) * text.length
+    }, 0)
+  const [shown, out] = [sumOf(false), sumOf(true)]
+  return out > 0 ? out / (shown + out) : 0
+}
+
+const NOTHING: Present = { state: 'none' }
+const LIKELY = 0.6
+
+/** "Delete", "phone rings, cut": whether the words beside a part want it left out, wherever they stand. */
+function isLeftOut(name: string): boolean {
+  const refusals = [`${name}: ${KNOWN_PART}`, `${KNOWN_PART}: ${name}`].map((text) =>
+    refusalIn({ start: 0, end: text.length }, messageReadingOf(text, NOTHING)?.passages),
+  )
+  return refusals.reduce((sum, each) => sum + each, 0) / refusals.length > LIKELY
+}
+
+export const withRefused = (list: PartList): PartList => ({
+  ...list,
+  parts: list.parts.map((part) =>
+    part.name && isLeftOut(part.name) ? { ...part, isOut: true } : part,
+  ),
+})
+
+const PLAIN = `the part from ${KNOWN_PART}`
+const DOUBTFUL = 0.4
+const SURE = 0.75
+
+/**
+ * Whether nobody can tell if a list is wanted or is to stay out, as in "please cut: …": whoever reads it
+ * twice sees the difference.
+ */
+export function isDoubtful(
+  { start, end, parts }: PartList,
+  text: string,
+  { passages, acts }: MessageReading,
+): boolean {
+  const out = parts.filter(({ isOut }) => isOut)
+  if (out.length > 0) return out.length < parts.length
+  const again = messageReadingOf(text.slice(0, start) + PLAIN + text.slice(end), NOTHING)
+  const other = refusalIn({ start, end: start + PLAIN.length }, again?.passages)
+  const refusal = (refusalIn({ start, end }, passages) + other) / 2
+  return refusal < SURE && (acts.includes('edit') || refusal > DOUBTFUL)
+}

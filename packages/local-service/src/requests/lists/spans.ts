@@ -1,0 +1,141 @@
+import { type Time, timesIn } from './times.ts'
+
+/** A point of a film: behind a share of its length, by so much. */
+export type Point = { share: number; ms: number }
+export type Span = { from: Point; to: Point }
+
+export const START: Point = { share: 0, ms: 0 }
+export const END: Point = { share: 1, ms: 0 }
+export const pointAt = (ms: number): Point => ({ share: 0, ms })
+
+/** What times tell of a film, with where that stands in a text. */
+export type TimedSpan = Span & {
+  start: number
+  end: number
+  /** Only where it begins is told. */
+  isPoint?: true
+}
+
+/** How the times of a line stand that is one of several like it. */
+export type Columns = {
+  /** Whatever stands between them, they are those of one part. */
+  isPair: boolean
+  /** Which of three only tells how long the part lasts */
+  lengthAt?: number
+}
+
+const stretch = (oneMs: number, otherMs: number): Span => ({
+  from: pointAt(Math.min(oneMs, otherMs)),
+  to: pointAt(Math.max(oneMs, otherMs)),
+})
+const lasting = (startMs: number, lengthMs: number): Span => stretch(startMs, startMs + lengthMs)
+const untilEnd = (startMs: number): Span => ({ from: pointAt(startMs), to: END })
+
+const isClock = (time?: Time): boolean => time?.kind === 'clock'
+
+const isNotDotted = ({ kind }: Time): boolean => kind !== 'dotted'
+
+const SIGN = String.raw`[\s"'()[\]|,;/:=–—~→>.…-]`
+/** Between the times of a part, in the languages of the application and next to them */
+const UNTIL =
+  'to|until|till?|thru|through|up to|out|ends?|ending|stops?|finish|bis|tot|a|à|al|alle|até|hasta|fino a'
+const LINK = new RegExp(
+  String.raw`^(?:${SIGN}*(?:[-–—~→>…/|=\t]|\.\.)${SIGN}*|${SIGN}*(?:(?:in|and)${SIGN}+)?(?:${UNTIL})(?: (?:at|on|with))?${SIGN}+)$`,
+  'iu',
+)
+
+type Rule = {
+  before?: RegExp
+  /** Where it has two times */
+  between?: RegExp
+  behind?: RegExp
+  isOf?: (first: Time, second?: Time) => boolean
+  spanOf: (firstMs: number, secondMs: number) => Span
+}
+
+/** Of a table, two times of a line belong together in any case. */
+const PAIR: Rule = { between: /^/, spanOf: stretch }
+
+/** What a time means, or two of them together: the first that fits counts. */
+const RULES: Rule[] = [
+  {
+    before: /\b(?:between|zwischen|entre|tra|fra) $/i,
+    between: /^ (?:and|&|und|y|et|e) $/i,
+    spanOf: stretch,
+  },
+  {
+    between: LINK,
+    isOf: (first, second) => first.kind === second!.kind,
+    spanOf: stretch,
+  },
+  { between: /^ ?\(?in\)?[\s,;|/]*$/i, behind: /^ ?\(?out\b\)?/i, spanOf: stretch },
+  // "A 30-second clip starting at 1:04", "1:04 for 30 seconds"
+  {
+    between:
+      /^(?: (?:long )?(?:clip|short|reel|tiktok|video|one))?(?: (?:starts?|starting|begins?|beginning))? (?:from|at|after) $/i,
+    isOf: (first, second) => first.kind === 'length' && isClock(second),
+    spanOf: (lengthMs, startMs) => lasting(startMs, lengthMs),
+  },
+  {
+    between: /^(?: for (?:the next )?| ?\+ ?| ?\(| lasting )$/i,
+    behind: /^\)?/,
+    isOf: (first, second) => isClock(first) && second!.kind === 'length',
+    spanOf: lasting,
+  },
+  {
+    before: /\b(?:the )?(?:first|opening|initial) $/i,
+    isOf: isNotDotted,
+    spanOf: (ms) => stretch(0, ms),
+  },
+  {
+    before: /\b(?:the )?(?:last|final|closing) $/i,
+    isOf: isNotDotted,
+    spanOf: (ms) => ({ from: { share: 1, ms: -ms }, to: END }),
+  },
+  {
+    before: /\b(?:before|until|till|up to|(?:start|beginning) (?:to|until)) $/i,
+    isOf: isClock,
+    spanOf: (ms) => stretch(0, ms),
+  },
+  { before: /\b(?:after|since|past) $/i, isOf: isClock, spanOf: untilEnd },
+  {
+    behind: /^(?: ?(?:to|until|till|[-–—]) (?:the )?(?:very )?end\b| on(?:wards?)?\b)/i,
+    isOf: isClock,
+    spanOf: untilEnd,
+  },
+]
+
+/** All parts of a film that the times of a line tell. */
+export function spansIn(text: string, { isPair = false, lengthAt }: Partial<Columns> = {}) {
+  const all = timesIn(text)
+  const times = all.length === 3 ? all.filter((_, at) => at !== lengthAt) : all
+  const spans: TimedSpan[] = []
+  for (let at = 0; at < times.length;) {
+    const [first, second] = [times[at]!, times[at + 1]]
+    const before = text.slice(spans.at(-1)?.end ?? 0, first.start)
+    const fits = ({ before: opening, between, behind, isOf }: Rule): boolean => {
+      const last = between ? second : first
+      return (
+        last !== undefined &&
+        (!opening || opening.test(before)) &&
+        (!between || between.test(text.slice(first.end, last.start))) &&
+        (!behind || behind.test(text.slice(last.end))) &&
+        (!isOf || isOf(first, second))
+      )
+    }
+    const isOfPair = isPair && isClock(first) && isClock(second)
+    const rule = isOfPair ? PAIR : RULES.find(fits)
+    const last = rule?.between ? second! : first
+    at += rule?.between ? 2 : 1
+    if (!rule && !isClock(first)) continue
+    const opening = rule?.before?.exec(before)?.[0] ?? ''
+    const closing = rule?.behind?.exec(text.slice(last.end))?.[0] ?? ''
+    spans.push({
+      ...(rule ? rule.spanOf(first.ms, last.ms) : lasting(first.ms, 0)),
+      start: first.start - opening.length,
+      end: last.end + closing.length,
+      ...(!rule && { isPoint: true }),
+    })
+  }
+  return spans
+}
