@@ -88,7 +88,7 @@ function afterPart(wish: Wish, part: MessagePart, role: Message['role'], facts: 
     case 'run': {
       // Until its clips come, a plan for those that are there is open: its run may end without any.
       const isDone = !wish.clips && (wish.results !== undefined || facts.isDelivered)
-      return { ...wish, isDone, isStarted: true, open: undefined }
+      return { ...wish, isDone, isStarted: true, arrived: undefined, open: undefined }
     }
     case 'projects':
       return wishAfterResults(wish, part, facts)
