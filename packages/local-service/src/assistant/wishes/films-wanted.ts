@@ -1,9 +1,5 @@
-import { filmsAfter } from '../../film-names/film-list.ts'
-import type { Film } from '../../film-names/film-references.ts'
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
-import { withFilmWords } from '../../film-names/films-named.ts'
 import { withPlanLines } from '../../requests/index.ts'
-import { wantsOneFilm } from '../changes/one-film.ts'
 import type { Facts } from '../facts.ts'
 import { type Latest, NOBODY, type Wish } from '../wish.ts'
 
@@ -70,56 +66,4 @@ export function withFilmsNamed(wish: Wish, text: string, { films }: Facts): Wish
   return named.length > 0
     ? { ...wish, media: [...new Set([...(wish.media ?? []), ...named])] }
     : wish
-}
-
-/** What a message says, with the films that are wanted by it */
-type Said = { text: string; media: string[]; isOfFilms: boolean }
-
-/** "One film of both", with the second one */
-const ALL =
-  /\bboth\b|\beach (?:video|film|episode|lesson)\b|\ball (?:[\p{L}\d]+ ){0,2}(?:videos|films|episodes|recordings)\b/iu
-
-/** Whoever reads messages has learnt to speak of videos. */
-const FILM =
-  /\b(?:episode|lesson|lecture)(?=s?\b)|(?<=\b(?:each|every|per) )(?:talk|speaker|interview|guest)\b/gi
-/** "Forgot this one, it belongs at the beginning", after a film of others */
-const JOINS = /\b(?:also|too|as well|add|forgot|forgotten|belongs?|missing|instead of)\b/i
-/** "This one is with Anna from the bakery" tells what a film is, and wants nothing of it. */
-const TOLD =
-  /(?:^|(?<=[.!?] ))(?:(?:and|so|hey|hi)\W+)*(?:here|this|it|that|attached)(?: one)?(?:['’]s| is)\b(?![^.!?]*\b(?:clips?|shorts?|make|want|need|please|pls|like)\b)[^.!?]*/giu
-/** "The next one", which has come with these words */
-const ARRIVED =
-  /\b(?:the )?(?:next|new|newest|latest|another|this|that) (?:one|video|film|episode|lesson|customer|client|week)\b|^next\b/giu
-
-/** A message as it is read, with one word for each film that it speaks of, and what it does to those of the plan. */
-export function filmsSaid(written: string, wish: Wish, { films }: Facts): Said {
-  const { media = [], sent = [], arrived = [], made, goal, before, request, isOneFilm } = wish
-  const filmsOf = (ids: string[]): Film[] =>
-    ids.flatMap((id) => films.find(({ mediaId }) => mediaId === id) ?? [])
-  // Nothing was made of them yet, whatever came of those before.
-  const isNew = !goal || (before !== undefined && !made)
-  const isJoining = isNew && before?.isOneFilm && JOINS.test(written)
-  const wanted = isNew && ALL.test(written) ? films : filmsOf(isJoining ? before.media! : media)
-  const list = filmsAfter(written, wanted, {
-    // Who has sent three takes counts these, whatever came before.
-    films: isJoining ? [...wanted, ...filmsOf(media)] : sent.length > 1 ? filmsOf(sent) : films,
-    added: filmsOf(arrived),
-    hasClips: made !== undefined,
-    isOfFilms: isJoining || (isOneFilm ?? (isNew && wantsOneFilm(written))),
-  })
-  const [latest] = films.filter(({ mediaId }) => filmWordsIn(request).includes(filmWordOf(mediaId)))
-  const left = list?.text ?? written
-  const joined = isJoining ? [...wanted, ...filmsOf(media)] : wanted
-  const known = list?.films ?? (joined.length > media.length ? joined : undefined)
-  return {
-    text: withFilmWords(
-      arrived.length > 0 && films.length > 1
-        ? left.replaceAll(TOLD, '').replaceAll(ARRIVED, 'it').replaceAll(FILM, 'video')
-        : left,
-      films,
-      latest,
-    ),
-    media: known?.map(({ mediaId }) => mediaId) ?? media,
-    isOfFilms: list !== undefined,
-  }
 }
