@@ -167,10 +167,12 @@ test('another film in the same conversation has a collection of its own', async 
     { title: 'sea', deliveredOutputs: 1 },
     { title: 'hills', deliveredOutputs: 3 },
   ])
-  const { projectIds } = await conversation.run('Make them all square')
-  expect(projectIds).toHaveLength(4)
+  const square = await conversation.run('Make them all square')
+  expect(square.projectIds).toHaveLength(3)
+  const wide = await conversation.run('Make all 4 clips wide')
+  expect(wide.projectIds).toHaveLength(4)
   expect(await conversation.collections()).toMatchObject([
     { title: 'sea', deliveredOutputs: 2 },
-    { title: 'hills', deliveredOutputs: 6 },
+    { title: 'hills', deliveredOutputs: 9 },
   ])
 })
