@@ -183,28 +183,29 @@ export function filmsAfter(
   films: Film[],
   { isOfFilms, ...counted }: Counted & { isOfFilms: boolean },
 ): { films: Film[]; text: string } | undefined {
-  if (counted.films.length < 2) return undefined
+  const { all = counted.films } = counted
+  if (all.length < 2) return undefined
   const isFrom = ({ start }: Mention): boolean =>
     /\b(?:from|out of) (?:the )?$/i.test(text.slice(0, start))
   const mentions = mentionsIn(text, counted).filter(
     (each) => each.isCalledFilm || isOfFilms || (each.films.length > 1 && isFrom(each)),
   )
   const steps = stepsIn(text, mentions)
-  const [all] = mentions
+  const [list] = mentions
   // "3, 1, 2", "one film: 3, 1, 2"
-  const opening = all && /^$|: ?$/.test(text.slice(0, all.start))
-  if (opening && all.end === text.length && all.films.length === films.length)
-    return { films: all.films, text: text.slice(0, all.start).replace(/: ?$/, '') }
+  const isOpening = list && /^$|: ?$/.test(text.slice(0, list.start))
+  if (isOpening && list.end === text.length && list.films.length === films.length)
+    return { films: list.films, text: text.slice(0, list.start).replace(/: ?$/, '') }
   const reversed = isOfFilms && REVERSED.exec(text)
   if (reversed) {
     const [words] = reversed
-    const of: Operation = (all) => all.toReversed()
+    const of: Operation = (left) => left.toReversed()
     steps.push({ of, named: [], start: reversed.index, end: reversed.index + words.length })
   }
-  const list = steps.reduce((left, { of, named }) => of(left, named, counted.films), films)
-  if (steps.length === 0 || list.length === 0) return undefined
+  const after = steps.reduce((left, { of, named }) => of(left, named, all), films)
+  if (steps.length === 0 || after.length === 0) return undefined
   const left = steps
     .toSorted((one, other) => other.start - one.start)
     .reduce((words, { start, end }) => words.slice(0, start) + words.slice(end), text)
-  return { films: list, text: tidied(left) }
+  return { films: after, text: tidied(left) }
 }

@@ -66,6 +66,8 @@ export type Reference = {
 /** The films that words may mean, in the order in which people count them */
 export type Counted = {
   films: Film[]
+  /** All that may be named, where not all of them are counted */
+  all?: Film[]
   /** Those that came with the words */
   added?: Film[]
   /** Those that were named before */
@@ -100,26 +102,28 @@ function byPlace(text: string, counted: Counted): Reference | undefined {
 const numbersIn = (film: Film): number[] => (nameOf(film).match(/\d+/g) ?? []).map(Number)
 
 function byNumber(text: string, counted: Counted): Reference | undefined {
-  const { films } = counted
+  const { films, all = films } = counted
   const found = BY_NUMBER.exec(text)
   if (!found) return undefined
   const { noun, from, to = from } = found.groups!
   // "Episode 12", though it is the second one here
-  const called = noun ? films.filter((film) => numbersIn(film).includes(Number(from))) : []
-  const meant = called.length === 1 ? called : films.slice(Number(from) - 1, Number(to))
-  const isThere = Number(from) > 0 && meant.length === Number(to) - Number(from) + 1
-  return isThere
+  const called = noun ? all.filter((film) => numbersIn(film).includes(Number(from))) : []
+  // "Only 3", of which 2 are left
+  const [meant] = [films, all]
+    .map((each) => (called.length === 1 ? called : each.slice(Number(from) - 1, Number(to))))
+    .filter(({ length }) => length === Number(to) - Number(from) + 1)
+  return Number(from) > 0 && meant
     ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun, counted) }
     : undefined
 }
 
-function byName(text: string, { films }: Counted): Reference | undefined {
+function byName(text: string, { films, all = films }: Counted): Reference | undefined {
   const words = [...(NAME.exec(text)?.[0] ?? '').matchAll(/[\p{L}\p{N}'’]+/gu)]
   if (isSmallWord(words[0]?.[0].toLowerCase() ?? '')) return undefined
   for (const { 0: word, index } of words.toReversed()) {
     const end = index + word.length
     const stems = tellingStemsIn(text.slice(0, end).replaceAll('_', ' '))
-    const [film, other] = films.filter((each) => isNameOf(stems, each))
+    const [film, other] = all.filter((each) => isNameOf(stems, each))
     const isRepeated = new Set(stems).size < stems.length
     if (!film || other || isRepeated || stems.at(-1) !== stemOf(word)) continue
     const [behind] = BEHIND_NAME.exec(text.slice(end))!

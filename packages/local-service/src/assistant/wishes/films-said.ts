@@ -26,8 +26,11 @@ const ALL =
 /** "Forgot this one, it belongs at the beginning", after a film of others */
 const JOINS = /\b(?:also|too|as well|add|forgot|forgotten|belongs?|missing|instead of)\b/i
 
+const CORRECTING = /^\W*(?:no|nope|sorry|wait)\b(?! more\b)/i
+const BACK = /\b(?:back|again|keep|add|also|too|as well|include|with|and)\b/i
+
 /** The films that a plan is made of so far, and those that a message may count */
-type Planned = { films: Film[]; counted: Film[]; isOfFilms: boolean }
+type Planned = { films: Film[]; all?: Film[]; counted: Film[]; isOfFilms: boolean }
 
 function plannedFilmsOf(written: string, wish: Wish, films: Film[], own: Film[]): Planned {
   const { sent = [], made, goal, before, isOneFilm } = wish
@@ -37,10 +40,13 @@ function plannedFilmsOf(written: string, wish: Wish, films: Film[], own: Film[])
     const earlier = films.filter(({ mediaId }) => before.media?.includes(mediaId))
     return { films: earlier, counted: [...earlier, ...own], isOfFilms: true }
   }
+  // Who has sent three takes counts these, whatever came before.
+  const all = sent.length > 1 ? films.filter(({ mediaId }) => sent.includes(mediaId)) : films
   return {
     films: isNew && ALL.test(written) ? films : own,
-    // Who has sent three takes counts these, whatever came before.
-    counted: sent.length > 1 ? films.filter(({ mediaId }) => sent.includes(mediaId)) : films,
+    all,
+    // The plan numbers those that it holds, and nobody brings these back.
+    counted: own.length > 1 && !BACK.test(written) ? own : all,
     isOfFilms: isOneFilm ?? (isNew && wantsOneFilm(written)),
   }
 }
@@ -54,10 +60,13 @@ export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: st
   const { wish: there, text: said } = filmSpokenOf(wish, written, facts)
   const filmsOf = (ids: string[] = []): Film[] =>
     ids.flatMap((id) => films.find(({ mediaId }) => mediaId === id) ?? [])
-  const own = filmsOf(there.media)
+  // "No, without the second" is said of what there was before.
+  const isCorrected = there.isOneFilm && there.last && CORRECTING.test(said)
+  const own = filmsOf(isCorrected ? there.last!.media : there.media)
   const planned = plannedFilmsOf(said, there, films, own)
   const list = filmsAfter(said, planned.films, {
     films: planned.counted,
+    all: planned.all,
     added: filmsOf(arrived),
     hasClips: there.made !== undefined,
     isOfFilms: planned.isOfFilms,
