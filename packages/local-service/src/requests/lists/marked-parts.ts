@@ -19,6 +19,9 @@ export const isOnePlace = (list: PartList, passages: MarkedPassage[]): boolean =
     })
 
 const LASTING = /^ (?:long|each|per|max|tops)\b/i
+/** A single part is never several clips: "make them 0:45 to 1:00". */
+const SEVERAL =
+  /\b(?:them|they|these|those|all|both) (?:(?:to|be|are|should|last|run|about|around) )*$/i
 
 /** "Four clips, 1:00 to 1:30": where one of two times tells a length, both do. */
 export function measureIn(
@@ -30,9 +33,10 @@ export function measureIn(
   const whole = text.slice(start, end)
   const [from, to, ...others] = timesIn(whole)
   if (list.parts.length > 1 || from?.kind !== to?.kind || others.length > 0) return undefined
-  const measure = LASTING.test(text.slice(end))
-    ? { likelihood: 1, contrary: 0 }
-    : passages.find((each) => isMeasure(each) && doOverlap(list, rangeOf(each)))
+  const measure =
+    LASTING.test(text.slice(end)) || SEVERAL.test(text.slice(0, start))
+      ? { likelihood: 1, contrary: 0 }
+      : passages.find((each) => isMeasure(each) && doOverlap(list, rangeOf(each)))
   return measure && { ...measure, mark: 'length', text: whole, start }
 }
 

@@ -4,7 +4,7 @@ import { ASKER, namesAnswers, namesAsker } from '../marked/asker.ts'
 import { namesQuestionRound, QUESTION_ROUND } from '../marked/question-round.ts'
 import { durationTold, LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { inDigits, ORDINALS } from '../words/numbers.ts'
-import type { Part } from './lists.ts'
+import { type Part, partListsIn } from './lists.ts'
 import type { Passage } from './marked-parts.ts'
 import { END, pointAt, type Span, START } from './spans.ts'
 import { type Duration, durationsIn, MINUTE, SECOND } from './times.ts'
@@ -92,6 +92,7 @@ const lastingOf = (ms: number): string => (ms === MINUTE ? 'minute' : durationTo
 
 /** As a plan tells it, and reads it again: "5:00 to 8:00", "the last 5 minutes". */
 function phraseOf(said: string, { from, to }: Span): string {
+  if (from.said) return `"${from.said}" to "${to.said}"`
   if (from.share === 1) return `the last ${lastingOf(-from.ms)}`
   const isRound = !/\d:\d\d/.test(said) && (to.ms % MINUTE === 0 || to.ms < 2 * MINUTE)
   if (from.share === 0 && from.ms === 0 && to.share === 0 && isRound) {
@@ -144,9 +145,9 @@ const IS_EDGE = /^the /
  * What words name that are known to name a part of the video; none where nobody can tell which.
  * Without a unit they mean minutes, unless a place in the same message is told in seconds.
  */
-export function placesNamed(said: string, isOut: boolean, allPlaces = said): Place[] {
-  const [opening = ''] = CLIP_WITHIN.exec(said) ?? []
-  const place = said.slice(opening.length)
+export function placesNamed(words: string, isOut: boolean, allPlaces = words): Place[] {
+  const [opening = ''] = CLIP_WITHIN.exec(words) ?? []
+  const place = words.slice(opening.length)
   if (namesQuestionRound(place))
     return [{ phrase: QUESTION_ROUND, from: START, to: END, isOut, isOfQuestions: true }]
   // "Only her answers" leaves out the questions.
@@ -154,6 +155,8 @@ export function placesNamed(said: string, isOut: boolean, allPlaces = said): Pla
     const whole = { from: START, to: END, isOut: true }
     return [{ phrase: ASKER, ...whole, isOfQuestions: true, isOfAsker: true }]
   }
+  const said = partListsIn(place).flatMap(({ parts }) => parts.filter(({ from }) => from.said))
+  if (said.length > 0) return said.map((part) => placeOf(part, place, isOut))
   const bareMs = IN_SECONDS.test(inDigits(allPlaces)) ? SECOND : MINUTE
   return place.split(NEXT_EDGE).flatMap((part): Place[] => {
     const span = spanNamed(part, bareMs)
@@ -193,7 +196,8 @@ export function placesMarked(passages: Passage[]): Place[] {
 
 /** Whether a place is a clip as it is. */
 export const isOfClipLength = ({ from, to, isWithin, isOfQuestions }: Place): boolean =>
-  !isWithin && !isOfQuestions && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
+  from.said !== undefined ||
+  (!isWithin && !isOfQuestions && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS)
 
 /** The parts that each become a clip, where a request names as many as there are to be. */
 export function partsOfClips(places: Place[], count = 1): Place[] {

@@ -25,7 +25,9 @@ function listedIn(text: string): Listed {
     // "0:45 cut the cough" names no part.
     .filter(({ parts }) => !parts.some((part) => part.isOut && part.isOfAnyLength))
   const isInSentence = ({ start, end, parts }: PartList): boolean =>
-    parts.length === 1 && /\p{L}/u.test(text.slice(0, start) + text.slice(end))
+    parts.length === 1 &&
+    !parts[0]!.from.said &&
+    /\p{L}/u.test(text.slice(0, start) + text.slice(end))
   const plain = text.replace(CUT_LIST, (name) => 'list'.padStart(name.length))
   return { text: plain, lists, clear: lists.filter((list) => !isInSentence(list)) }
 }
@@ -37,7 +39,9 @@ function withoutClips(lists: PartList[], { passages }: MessageReading): PartList
 }
 
 const isOfClip = ({ parts }: PartList): boolean =>
-  parts.every(({ from, to }) => from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS)
+  parts.every(
+    ({ from, to }) => from.said || (from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS),
+  )
 
 /** What a message says, whose lists may each have been read as a single part. */
 function withLists(
@@ -72,9 +76,9 @@ export function readWithLists(text: string, present: Present): MessageReading | 
   if (!read) return undefined
   const isFirst = present.state === 'none'
   const lists = withoutClips(found, read)
-  // Beside clips that last so long, any time is taken for a length.
-  const alone = isFirst || lists.length === 0 ? read : messageReadingOf(shown, { state: 'none' })!
-  const measures = lists.flatMap((list) => measureIn(list, alone.passages, text) ?? [])
+  // Beside clips that last so long, a reader would take any time for a length.
+  const measured = isFirst ? read.passages : []
+  const measures = lists.flatMap((list) => measureIn(list, measured, text) ?? [])
   const placing = lists.filter(({ start }) => !measures.some((each) => each.start === start))
   const isRead = placing.every((list) => clear.includes(list) || isOnePlace(list, read.passages))
   const again = isRead ? read : messageReadingOf(inKnownTimes(plain, placing), present)!

@@ -1,7 +1,7 @@
 import { type Time, timesIn } from './times.ts'
 
-/** A point of a film: behind a share of its length, by so much. */
-export type Point = { share: number; ms: number }
+/** A point of a film: behind a share of its length, by so much; or where some words are said. */
+export type Point = { share: number; ms: number; said?: string }
 export type Span = { from: Point; to: Point }
 
 export const START: Point = { share: 0, ms: 0 }
@@ -43,6 +43,39 @@ const LINK = new RegExp(
   String.raw`^(?:${SIGN}*(?:[-–—~→>…/|=\t]|\.\.)${SIGN}*|${SIGN}*(?:(?:in|and)${SIGN}+)?(?:${UNTIL})(?: (?:at|on|with))?${SIGN}+)$`,
   'iu',
 )
+
+const QUOTED =
+  /(?<![\p{L}\d])(?:["„«](?<double>[^"“»⏎\n]*\p{L}[^"“»⏎\n]*)["“»]|['‘](?<single>(?:[^'’⏎\n]|(?<=\p{L})['’](?=\p{L}))*\p{L}[.!?,]?)['’](?!\p{L}))/gu
+const ELLIPSIS = /^(.*\p{L}.*?)[\s[(]*(?:\.{3}|…)[\s\])]*(.*\p{L}.*)$/u
+const SAID_LINK = new RegExp(
+  String.raw`^${SIGN}+(?:(?:and|then|und|y|e|et|it|he|she|they)${SIGN}+){0,2}(?:(?:${UNTIL}|and)${SIGN}+)?(?:(?:at|on|with|after|where|when|the|part|words?|i|we|he|she|they|says?|said|saying|just)${SIGN}+){0,5}$`,
+  'iu',
+)
+/** What is to be written somewhere is no part of the film. */
+const WRITTEN =
+  /\b(?:titles?|headlines?|hooks?|captions?|subtitles?|texts?|words?|spell\w*|call\w*|rename|change|replace|typo|writes?|wrote)\b[^.!?]*$/i
+
+/** From "In August the wasps came" to "that saved the rest" */
+function saidSpansIn(text: string): TimedSpan[] {
+  const quotes = [...text.matchAll(QUOTED)].map(({ 0: { length }, index, groups = {} }) => {
+    const said = (groups.double ?? groups.single)!.trim()
+    return { said, start: index, end: index + length }
+  })
+  const spanOf = (from: string, to: string, start: number, end: number): TimedSpan => ({
+    from: { ...START, said: from },
+    to: { ...END, said: to },
+    start,
+    end,
+  })
+  return quotes.flatMap(({ said, start, end }, at): TimedSpan[] => {
+    const next = quotes[at + 1]
+    if (WRITTEN.test(text.slice(0, start))) return []
+    const [, from, to] = ELLIPSIS.exec(said) ?? []
+    if (from && to) return [spanOf(from, to, start, end)]
+    const isLinked = next !== undefined && SAID_LINK.test(text.slice(end, next.start))
+    return isLinked ? [spanOf(said, next.said, start, next.end)] : []
+  })
+}
 
 type Rule = {
   before?: RegExp
@@ -109,7 +142,8 @@ const RULES: Rule[] = [
 export function spansIn(text: string, { isPair = false, lengthAt }: Partial<Columns> = {}) {
   const all = timesIn(text)
   const times = all.length === 3 ? all.filter((_, at) => at !== lengthAt) : all
-  const spans: TimedSpan[] = []
+  const spans = saidSpansIn(text)
+  if (spans.length > 0) return spans
   for (let at = 0; at < times.length;) {
     const [first, second] = [times[at]!, times[at + 1]]
     const before = text.slice(spans.at(-1)?.end ?? 0, first.start)

@@ -20,6 +20,7 @@ import type { HeardVideo } from '../../media/heard-video.ts'
 import { type Asked, type Place, stretchOfPlace } from '../../requests/index.ts'
 import { type Moment, partsOf } from './moment.ts'
 import { questionRoundOf } from './questions.ts'
+import { stretchSaid } from './said-parts.ts'
 import { silentMomentsOf } from './silent-moments.ts'
 
 /** A part of a video that is asked for */
@@ -45,6 +46,7 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
     const stretchesOf = (place: Place): Stretch[] => {
       if (place.isOfAsker) return []
       if (place.isOfQuestions) return questionRoundOf(video)
+      if (place.from.said) return stretchSaid(speech.words, place)
       return [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)))]
     }
     const partsThat = (isOut: boolean): NamedPart[] =>
