@@ -55,8 +55,11 @@ function editPlanOf({ outputs, media }: Clips, films?: string[]): string {
 /** "from 5:00 to 8:00", "without the last 5 minutes" */
 function placesTold(places: Place[]): string {
   const told = (isOut: boolean): string[] => {
-    const phrases = places.filter((place) => place.isOut === isOut).map(({ phrase }) => phrase)
-    const place = listed(phrases)
+    const own = places.filter((place) => place.isOut === isOut)
+    const isWithin = own.every((place) => place.isWithin)
+    const place = listed(
+      own.map(({ phrase }, at) => (isWithin && at > 0 ? phrase.replace(/^within /, '') : phrase)),
+    )
     return place ? [filled(isOut ? plans.placeLeftOut : plans.place, { place })] : []
   }
   return [...told(false), ...told(true)].join(', ')

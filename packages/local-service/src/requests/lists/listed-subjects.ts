@@ -7,9 +7,16 @@ const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
 const isOfSubject = ({ mark }: MarkedPassage): boolean =>
   /^(?:wanted|length|most|least)$/.test(mark)
 
+/** What a list is called, in the line above it */
+function headingOf(lines: RegExpExecArray[], start: number): string | undefined {
+  const at = lines.findIndex(({ 0: line, index }) => start < index + line.length)
+  return lines[at - 1]?.[0].replace(/:\s*$/, '').trim()
+}
+
 /** What stands in one list is wanted alike: where most of its lines are subjects, all of them are. */
 export function withListedSubjects(passages: MarkedPassage[], text: string): MarkedPassage[] {
-  const items = [...text.matchAll(LINE)].flatMap(({ 0: line, index }) => {
+  const lines = [...text.matchAll(LINE)]
+  const items = lines.flatMap(({ 0: line, index }) => {
     const mark = ITEM.exec(line)?.[0].length
     if (!mark) return []
     const [start, end] = [index + mark, index + line.trimEnd().length]
@@ -24,5 +31,9 @@ export function withListedSubjects(passages: MarkedPassage[], text: string): Mar
     .map((item): MarkedPassage => {
       return { mark: 'wanted', text: item.text, start: item.start, likelihood: 1, contrary: 0 }
     })
-  return [...passages, ...added].toSorted((one, other) => one.start - other.start)
+  const heading = headingOf(lines, items[0]!.start)
+  const isHeading = (each: MarkedPassage): boolean => isWanted(each) && each.text.trim() === heading
+  return [...passages.filter((each) => !isHeading(each)), ...added].toSorted(
+    (one, other) => one.start - other.start,
+  )
 }

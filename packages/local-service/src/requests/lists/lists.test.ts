@@ -44,20 +44,37 @@ test.each([
   ],
   ['1\n0:01:04 --> 0:01:24\nThe wasps\n\n2\n0:03:10 --> 0:03:40\nThe dog', NAMED],
   ['The wasps: 1:04-1:24, the dog: 3:10-3:40', BOTH],
+  [
+    '001 AX V C 00:01:04:00 00:01:24:00 01:00:00:00 01:00:20:00\n002 AX V C 00:03:10:00 00:03:40:00 01:00:20:00 01:00:50:00',
+    BOTH,
+  ],
   // Beginnings
   ['clips at 1:04 and 3:10', 'clips, 2, from 1:04 to 1:34, from 3:10 to 3:40'],
   [
     '0:00 Intro\n1:04 The wasps\n3:10 The dog',
     'clips, 3, from within 0:00 to 1:04 (Intro), from within 1:04 to 3:10 (The wasps), from within 3:10 to the end (The dog)',
   ],
+  [
+    '0:00 Intro | 1:04 The wasps | 3:10 The dog',
+    'clips, 3, from within 0:00 to 1:04 (Intro), from within 1:04 to 3:10 (The wasps), from within 3:10 to the end (The dog)',
+  ],
+  // Words that are said
+  [
+    'start with "In August the wasps came" and end with "that saved the rest"',
+    'clips, 1, from "In August the wasps came" to "that saved the rest"',
+  ],
   // What goes
+  [
+    'the intro (0:00-0:48) and the outro (38:10-end) can go',
+    'edit, without 0:00 to 0:48, without 38:10 to the end',
+  ],
   [
     'delete everything before 0:15 and after 1:24',
     'edit, without 0:00 to 0:15, without 1:24 to the end',
   ],
   [
     '1:04-1:24 phone rings, cut\n3:10-3:40 remove',
-    'edit, without 1:04 to 1:24 (phone rings, cut), without 3:10 to 3:40 (remove)',
+    'edit, without 1:04 to 1:24, without 3:10 to 3:40',
   ],
   // Nobody can tell
   ['these have to go:\n1:04-1:24\n3:10-3:40', 'from 1:04 to 1:24, from 3:10 to 3:40'],
@@ -65,6 +82,7 @@ test.each([
   ['3 clips, 0:15 to 0:30 each', 'clips, 3, 15 to 30 seconds'],
   ['3 clips about John 3:16', 'clips, 3, about John 3:16'],
   // Subjects
+  ['Lesson 3\n1) The wasps\n2) The dog', 'clips, 2, about the wasps, about the dog'],
   [
     '1. The wasps\n2. The dog\n3. The flood',
     'clips, 3, about the wasps, about the dog, about the flood',

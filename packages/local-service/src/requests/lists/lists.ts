@@ -1,3 +1,4 @@
+import { wordsWithTagsIn } from '../../english/grammar.ts'
 import { type Columns, END, pointAt, type Span, spansIn, type TimedSpan } from './spans.ts'
 import { SECOND, timesIn } from './times.ts'
 
@@ -34,20 +35,28 @@ function lineOf(text: string, start: number, columns?: Columns): Line {
   return { start, end: start + text.length, text, spans }
 }
 
-/** How many times each line of a table has, and which of three is the difference of the two others. */
+const isNear = (one: number, other: number): boolean => Math.abs(one - other) <= SECOND
+const lengthOf = ([from, to]: number[]): number => Math.abs(to! - from!)
+
+/** Which columns of a table tell nothing new: how long a part lasts, or where it comes in another film. */
+function repeatedIn(rows: number[][]): number[] {
+  const isLength = (at: number): boolean =>
+    rows.every((row) => isNear(lengthOf(row.toSpliced(at, 1)), row[at]!))
+  const isCopy = (row: number[]): boolean => isNear(lengthOf(row), lengthOf(row.slice(2)))
+  const { length } = rows[0]!
+  if (length === 3) return [2, 0, 1].filter(isLength).slice(0, 1)
+  return length === 4 && rows.every(isCopy) ? [2, 3] : []
+}
+
+/** How the times of a table stand, where all of its lines have as many. */
 function columnsOf(lines: string[]): Columns | undefined {
   const rows = lines
     .map((line) => timesIn(line).flatMap(({ ms, kind }) => (kind === 'clock' ? ms : [])))
     .filter(({ length }) => length > 0)
-  const [{ length } = []] = rows
-  if (rows.length < 2 || rows.some((row) => row.length !== length)) return undefined
-  const isLengthAt = (at: number): boolean =>
-    rows.every((row) => {
-      const [from, to] = row.toSpliced(at, 1) as [number, number]
-      return Math.abs(Math.abs(to - from) - row[at]!) <= SECOND
-    })
-  const lengthAt = length === 3 ? [2, 0, 1].find(isLengthAt) : undefined
-  return { isPair: length === 2 || lengthAt !== undefined, lengthAt }
+  const [{ length: count } = []] = rows
+  if (!count || rows.length < 2 || rows.some(({ length }) => length !== count)) return undefined
+  const repeated = repeatedIn(rows)
+  return { count, repeated, isPair: count - repeated.length === 2 }
 }
 
 const isWordless = (text: string): boolean => !/\p{L}/u.test(text)
@@ -83,6 +92,8 @@ function partsOf(spans: NamedSpan[]): Part[] {
 
 const LABELS = /\b(?:in|out|start|end|from|to|tc|timecode|duration|length|clip)\b/gi
 
+const EDGE_SIGNS = /^[^\p{L}\p{N}"“]+|[\s,:;|/([–—-]+$/gu
+
 /** What a row says beside its times */
 function nameIn({ text }: Line): string | undefined {
   const told = [...spansIn(text), ...timesIn(text)]
@@ -93,20 +104,57 @@ function nameIn({ text }: Line): string | undefined {
   const own = words.replace(NUMBERING, (mark) => (mark.includes('\t') ? mark : ''))
   return own
     .split(/[\t|;]/)
-    .map((cell) => cell.replaceAll(/^[^\p{L}\p{N}"“]+|[\s,:([–—-]+$/gu, ''))
+    .map((cell) => cell.replaceAll(EDGE_SIGNS, ''))
     .find((cell) => !isWordless(cell.replaceAll(LABELS, '')))
 }
 
 /** Between the parts of one sentence */
-const JOINT = /^[\s,;&+)(]*(?:(?:and|plus|then|und|y|et|e)\b[\s(]*)?(?:(?:from|at)\s)?$/i
+const JOINT =
+  /^[\s,;|/&+)(]*(?:(?:and|plus|then|und|y|et|e)\b[\s(]*)?(?:(?:\p{L}+ )?#?\d{1,2}[.):]\s*)?(?:(?:from|at|von|ab|de|desde|da|dal|dalle)\s)?$/iu
+
+const MOST_WORDS = 6
+/** They tell of each part by itself what becomes of it. */
+const ORDERING =
+  /\b(?:show|keep|use|take|cut|skip|leave|add|drop|delete|remove|put|make|not|but|then)\b/i
+const BEING = /\b(?:there )?(?:is|are|was|were)\b/gi
+
+/** "The intro (0:00-0:48) and the outro (38:10-end)": with no more than a name between them, parts are one list. */
+function isName(between: string): boolean {
+  const name = between.replaceAll(BEING, '')
+  return (
+    /,|&|\/|\band\b/.test(name) &&
+    !/[.!?]/.test(name) &&
+    !ORDERING.test(name) &&
+    (name.match(/\p{L}+/gu) ?? []).length <= MOST_WORDS &&
+    !wordsWithTagsIn(name).some((word) => word.is('Verb'))
+  )
+}
+
+/** "0:00 Intro, 1:04 The wasps, 3:10 The dog" */
+function chaptersOfLine({ spans, text, start, end }: Line): PartList[] {
+  const areChapters =
+    spans.length > 2 &&
+    spans.every(({ isPoint, from }, at) =>
+      at === 0 ? isPoint && from.ms === 0 : isPoint && from.ms > spans[at - 1]!.from.ms,
+    )
+  if (!areChapters) return []
+  const named = spans.map((span, at) => {
+    const next = spans[at + 1]?.start ?? end
+    return { ...span, name: text.slice(span.end - start, next - start).replaceAll(EDGE_SIGNS, '') }
+  })
+  return [{ start: spans[0]!.start, end, parts: partsOf(named) }]
+}
 
 /** The lists of a line that stands by itself: parts with nothing between them but commas or "and" */
-function listsOfLine({ spans, text, start }: Line): PartList[] {
+function listsOfLine(line: Line): PartList[] {
+  const chapters = chaptersOfLine(line)
+  if (chapters.length > 0) return chapters
+  const { spans, text, start } = line
   const runs: TimedSpan[][] = []
   for (const span of spans) {
     const last = runs.at(-1)?.at(-1)
-    if (last && JOINT.test(text.slice(last.end - start, span.start - start)))
-      runs.at(-1)!.push(span)
+    const between = last && text.slice(last.end - start, span.start - start)
+    if (between !== undefined && (JOINT.test(between) || isName(between))) runs.at(-1)!.push(span)
     else runs.push([span])
   }
   return runs
@@ -114,11 +162,15 @@ function listsOfLine({ spans, text, start }: Line): PartList[] {
     .map((run) => ({ start: run[0]!.start, end: run.at(-1)!.end, parts: partsOf(run) }))
 }
 
-/** "Name, In, Out" above the rows of a table has as many cells as these. */
-const CELL = /[\t|;,]/g
-const cellsIn = ({ text }: Line): number => text.match(CELL)?.length ?? 0
-const isHead = (line: Line | undefined, row: Line): boolean =>
-  line?.spans.length === 0 && cellsIn(row) > 0 && cellsIn(line) === cellsIn(row)
+/** "Name, In, Out" above the rows of a table has as many cells as these, or one for their numbers. */
+function isHead(line: Line | undefined, row: Line): boolean {
+  if (!line || line.spans.length > 0) return false
+  const countOf = (text: string, sign: RegExp): number => text.match(sign)?.length ?? 0
+  return [/[\t|]/g, /[;,]/g].some((sign, at) => {
+    const [head, own] = [countOf(line.text, sign), countOf(row.text, sign)]
+    return own > 0 && head >= own && head <= own + (at === 0 ? 1 : 0)
+  })
+}
 
 /** Behind these, the line above a part is no name of it. */
 const CLOSED = /[:,.!?]\s*$/

@@ -18,6 +18,8 @@ export const isOnePlace = (list: PartList, passages: MarkedPassage[]): boolean =
       return start <= list.start && end >= list.end && !isMeasure(each)
     })
 
+/** Nobody calls 10 seconds and ten minutes one length. */
+const MOST_APART = 6
 const LASTING = /^ (?:long|each|per|max|tops)\b/i
 /** A single part is never several clips: "make them 0:45 to 1:00". */
 const SEVERAL =
@@ -32,7 +34,8 @@ export function measureIn(
   const { start, end } = list
   const whole = text.slice(start, end)
   const [from, to, ...others] = timesIn(whole)
-  if (list.parts.length > 1 || from?.kind !== to?.kind || others.length > 0) return undefined
+  const isRange = from && to && from.kind === to.kind && to.ms < from.ms * MOST_APART
+  if (list.parts.length > 1 || !isRange || others.length > 0) return undefined
   const measure =
     LASTING.test(text.slice(end)) || SEVERAL.test(text.slice(0, start))
       ? { likelihood: 1, contrary: 0 }
@@ -60,7 +63,10 @@ export function withParts(passages: MarkedPassage[], lists: PartList[], text: st
   const placed = lists.reduce<Passage[]>((known, list) => {
     const { start, end, parts } = list
     const own = known.filter((each) => doOverlap(list, rangeOf(each)))
-    const [place] = own.filter(isPlace).toSorted((one, next) => next.likelihood - one.likelihood)
+    const places = own.filter(isPlace).toSorted((one, next) => next.likelihood - one.likelihood)
+    // "11:20-11:58 alone" is no subject.
+    const subject = own.find(({ mark, text }) => mark === 'wanted' && !/\p{L}/u.test(text))
+    const place = places[0] ?? (subject && { ...subject, mark: 'from' as const })
     if (!place) return known
     const others = known.filter((each) => !own.includes(each) && !isNameOf(list, each, text))
     return [...others, { ...place, text: text.slice(start, end), start, parts }]

@@ -78,7 +78,9 @@ export function readWithLists(text: string, present: Present): MessageReading | 
   const lists = withoutClips(found, read)
   // Beside clips that last so long, a reader would take any time for a length.
   const measured = isFirst ? read.passages : []
-  const measures = lists.flatMap((list) => measureIn(list, measured, text) ?? [])
+  const [first, ...others] = lists
+  const measure = first && others.length === 0 ? measureIn(first, measured, text) : undefined
+  const measures = measure ? [measure] : []
   const placing = lists.filter(({ start }) => !measures.some((each) => each.start === start))
   const isRead = placing.every((list) => clear.includes(list) || isOnePlace(list, read.passages))
   const again = isRead ? read : messageReadingOf(inKnownTimes(plain, placing), present)!

@@ -31,12 +31,18 @@ function isLeftOut(name: string): boolean {
   return refusals.reduce((sum, each) => sum + each, 0) / refusals.length > LIKELY
 }
 
-export const withRefused = (list: PartList): PartList => ({
-  ...list,
-  parts: list.parts.map((part) =>
-    part.name && isLeftOut(part.name) ? { ...part, isOut: true } : part,
-  ),
-})
+/** With those marked that stay out. What stands beside each of them alike is no name. */
+export function withRefused(list: PartList): PartList {
+  const names = new Set(list.parts.map(({ name }) => name))
+  const isNamed = list.parts.length === 1 || names.size > 1
+  return {
+    ...list,
+    parts: list.parts.map(({ name, ...part }) => {
+      if (name && isLeftOut(name)) return { ...part, isOut: true }
+      return name && isNamed ? { ...part, name } : part
+    }),
+  }
+}
 
 const PLAIN = `the part from ${KNOWN_PART}`
 const DOUBTFUL = 0.4

@@ -20,8 +20,9 @@ export type TimedSpan = Span & {
 export type Columns = {
   /** Whatever stands between them, they are those of one part. */
   isPair: boolean
-  /** Which of three only tells how long the part lasts */
-  lengthAt?: number
+  /** How many there are, and which of them tell nothing new */
+  count: number
+  repeated: number[]
 }
 
 const stretch = (oneMs: number, otherMs: number): Span => ({
@@ -48,9 +49,10 @@ const QUOTED =
   /(?<![\p{L}\d])(?:["„«](?<double>[^"“»⏎\n]*\p{L}[^"“»⏎\n]*)["“»]|['‘](?<single>(?:[^'’⏎\n]|(?<=\p{L})['’](?=\p{L}))*\p{L}[.!?,]?)['’](?!\p{L}))/gu
 const ELLIPSIS = /^(.*\p{L}.*?)[\s[(]*(?:\.{3}|…)[\s\])]*(.*\p{L}.*)$/u
 const SAID_LINK = new RegExp(
-  String.raw`^${SIGN}+(?:(?:and|then|und|y|e|et|it|he|she|they)${SIGN}+){0,2}(?:(?:${UNTIL}|and)${SIGN}+)?(?:(?:at|on|with|after|where|when|the|part|words?|i|we|he|she|they|says?|said|saying|just)${SIGN}+){0,5}$`,
+  String.raw`^(?:${SIGN}*[-–—…→]+${SIGN}*|${SIGN}+(?:(?:and|then|und|y|e|et|it|he|she|they)${SIGN}+){0,2}(?:${UNTIL})${SIGN}+(?:(?:at|on|with|after|where|when|the|part|words?|i|we|he|she|they|says?|said|saying|just)${SIGN}+){0,5})$`,
   'iu',
 )
+const BETWEEN = /\bbetween $/i
 /** What is to be written somewhere is no part of the film. */
 const WRITTEN =
   /\b(?:titles?|headlines?|hooks?|captions?|subtitles?|texts?|words?|spell\w*|call\w*|rename|change|replace|typo|writes?|wrote)\b[^.!?]*$/i
@@ -72,8 +74,11 @@ function saidSpansIn(text: string): TimedSpan[] {
     if (WRITTEN.test(text.slice(0, start))) return []
     const [, from, to] = ELLIPSIS.exec(said) ?? []
     if (from && to) return [spanOf(from, to, start, end)]
-    const isLinked = next !== undefined && SAID_LINK.test(text.slice(end, next.start))
-    return isLinked ? [spanOf(said, next.said, start, next.end)] : []
+    const link = next && text.slice(end, next.start)
+    const isLinked =
+      link !== undefined &&
+      (SAID_LINK.test(link) || (link === ' and ' && BETWEEN.test(text.slice(0, start))))
+    return isLinked ? [spanOf(said, next!.said, start, next!.end)] : []
   })
 }
 
@@ -132,16 +137,20 @@ const RULES: Rule[] = [
   },
   { before: /\b(?:after|since|past) $/i, isOf: isClock, spanOf: untilEnd },
   {
-    behind: /^(?: ?(?:to|until|till|[-–—]) (?:the )?(?:very )?end\b| on(?:wards?)?\b)/i,
+    behind: /^(?: ?(?:(?:to|until|till) |[-–—>→]+ ?)(?:the )?(?:very )?end\b| on(?:wards?)?\b)/i,
     isOf: isClock,
     spanOf: untilEnd,
   },
 ]
 
 /** All parts of a film that the times of a line tell. */
-export function spansIn(text: string, { isPair = false, lengthAt }: Partial<Columns> = {}) {
+export function spansIn(text: string, columns?: Columns): TimedSpan[] {
+  const { isPair = false, count, repeated = [] } = columns ?? {}
   const all = timesIn(text)
-  const times = all.length === 3 ? all.filter((_, at) => at !== lengthAt) : all
+  const clocks = all.filter(isClock)
+  const isNew = (time: Time): boolean =>
+    clocks.length !== count || !repeated.includes(clocks.indexOf(time))
+  const times = all.filter(isNew)
   const spans = saidSpansIn(text)
   if (spans.length > 0) return spans
   for (let at = 0; at < times.length;) {
