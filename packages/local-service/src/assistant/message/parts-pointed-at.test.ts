@@ -41,6 +41,20 @@ test.each([
   [['50:10 to 50:30'], undefined],
   [['1:00-1:20\n50:10-50:30'], '1 clip from 1:00 to 1:20'],
   [['50:10 to 50:30', 'ok, 5:00 to 5:30'], '1 clip from 5:00 to 5:30'],
+  // Of several films
+  [
+    ['«monday.mp4 600, tuesday.mp4 600» 0:02 to 0:14 of the second video'],
+    '1 clip from 0:02 to 0:14 from “tuesday”',
+  ],
+  [
+    ['«monday.mp4 600, tuesday.mp4 600» video 1: 1:04-1:24, 3:10-3:40\nvideo 2: 5:00-5:20'],
+    '3 clips from 1:04 to 1:24 from “monday”, 3:10 to 3:40 from “monday”, and 5:00 to 5:20 from “tuesday”',
+  ],
+  [['«monday.mp4 600, tuesday.mp4 600» 1:04-1:24'], undefined],
+  [
+    ['«monday.mp4 600, tuesday.mp4 600» 1:04-1:24', '1:04 to 1:24 from the second video'],
+    '1 clip from 1:04 to 1:24 from “tuesday”',
+  ],
 ])('%j leads to %j', (messages, plan) => {
   expect(converse(messages).plan).toBe(plan)
 })

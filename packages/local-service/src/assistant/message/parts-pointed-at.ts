@@ -2,6 +2,7 @@ import {
   askedOf,
   isOfClipLength,
   isQuestion,
+  isSamePart,
   type MarkedPassage,
   namesClip,
   partsOfClips,
@@ -44,7 +45,10 @@ export function withPartsCounted(said: Reading, plan: PresentPlan, request: stri
   const isAdded = ADDING.test(text)
   // "3 clips", and then "from 1:00 to 2:00"
   if (isOpen && !isAdded && shown.length === 1 && planned.length > 0) return said
-  const isOfOthers = isOpen ? !isAdded : !acts.includes('more') && isInstead(said, plan)
+  // "1:00 to 1:20 of the second video" only tells which film was meant.
+  const isKnown = !isMade && shown.every((place) => planned.some((each) => isSamePart(each, place)))
+  const isOfOthers =
+    isKnown || (isOpen ? !isAdded : !acts.includes('more') && isInstead(said, plan))
   const count = marked(isOfOthers ? 'count' : 'further', String(shown.length), text.length)
   const others = passages.filter(({ mark }) => !COUNTS.has(mark))
   const isBeside = isOpen && isAdded

@@ -1,5 +1,7 @@
 import type { Brief } from '../../conversations/brief.ts'
+import { filmWordOf } from '../../film-names/film-words.ts'
 import { type HeardVideo, isAnyHeard, wordsIn } from '../../media/heard-video.ts'
+import type { StoredMedia } from '../../media/media-record.ts'
 import { filled, listed, REPLIES } from '../../replies.ts'
 import {
   askedOf,
@@ -19,21 +21,34 @@ const NOTICEABLE_MS = 3_000
 /** A brief without the parts that its videos don't have; none where there is no other part. */
 type PartsThere = { brief?: Brief; remarks: string[] }
 
-/** `videos` are those of the brief once somebody has listened to them. */
-export function withPartsThere(brief: Brief, lengthMs: number, videos: HeardVideo[]): PartsThere {
+/** `heard` are the films once somebody has listened to them. */
+export function withPartsThere(
+  brief: Brief,
+  films: StoredMedia[],
+  heard: HeardVideo[],
+): PartsThere {
   const shown = askedOf(brief.request).places.filter(({ isOut }) => !isOut)
   const isUnsaid = (place: Place): boolean =>
     place.from.said !== undefined &&
-    isAnyHeard(videos) &&
-    videos.every((video) => stretchSaid(wordsIn(video), place).length === 0)
+    isAnyHeard(heard) &&
+    heard.every((video) => stretchSaid(wordsIn(video), place).length === 0)
+  const endOf = ({ film }: Pick<Place, 'film'>): number => {
+    const own = films.filter(({ mediaId }) => !film || film === filmWordOf(mediaId))
+    return Math.max(...own.map(({ durationMs }) => durationMs ?? Infinity))
+  }
   const isBehind = (place: Place): boolean =>
-    lengthMs - stretchOfPlace(place, lengthMs).startMs < LEAST_MS
+    endOf(place) - stretchOfPlace(place, endOf(place)).startMs < LEAST_MS
   const missing = shown.filter((place) => isUnsaid(place) || isBehind(place))
   const told = (text: string, places: Place[]): string =>
-    filled(text, { end: clockOf(lengthMs), places: listed(places.map(({ phrase }) => phrase)) })
+    filled(text, {
+      end: clockOf(endOf(places[0]!)),
+      places: listed(places.map(({ phrase }) => phrase)),
+    })
   const { unsaid, none, some, cut } = REPLIES.truth.missingParts
   if (missing.length === 0) {
-    const long = shown.filter(({ to }) => to.share === 0 && to.ms - lengthMs > NOTICEABLE_MS)
+    const long = shown.filter(
+      (place) => place.to.share === 0 && place.to.ms - endOf(place) > NOTICEABLE_MS,
+    )
     return { brief, remarks: long.length > 0 ? [told(cut, long)] : [] }
   }
   const isAll = missing.length === shown.length

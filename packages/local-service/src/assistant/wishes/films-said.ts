@@ -5,6 +5,7 @@ import { withFilmWords } from '../../film-names/films-named.ts'
 import { wantsOneFilm } from '../changes/one-film.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
+import { withFilmsOfParts } from './films-of-parts.ts'
 import { filmSpokenOf } from './set-spoken-of.ts'
 
 /** "This one is with Anna from the bakery" tells what a film is, and wants nothing of it. */
@@ -57,7 +58,7 @@ type Said = { text: string; there: Wish; media: string[]; isOfFilms: boolean }
 /** A message as it is read, with one word for each film that it speaks of, and what it does to those of the plan. */
 export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: string[] = []): Said {
   const { films } = facts
-  const { wish: there, text: said } = filmSpokenOf(wish, written, facts)
+  const { wish: there, text: said } = filmSpokenOf(wish, withFilmsOfParts(written, films), facts)
   const filmsOf = (ids: string[] = []): Film[] =>
     ids.flatMap((id) => films.find(({ mediaId }) => mediaId === id) ?? [])
   // "No, without the second" is said of what there was before.

@@ -1,4 +1,5 @@
 import { wordsWithTagsIn } from '../../english/grammar.ts'
+import { FILM_WORD, filmWordsIn } from '../../film-names/film-words.ts'
 import { type Columns, END, pointAt, type Span, spansIn, type TimedSpan } from './spans.ts'
 import { SECOND, timesIn } from './times.ts'
 
@@ -6,6 +7,8 @@ import { SECOND, timesIn } from './times.ts'
 export type Part = Span & {
   /** What stands beside it */
   name?: string
+  /** The film that it is a part of, by its word, where one is named beside it */
+  film?: string
   /** A clip is to be found in it, and begins and ends there. */
   isWithin?: true
   /** What stands beside it wants it left out, whatever becomes of the others. */
@@ -17,21 +20,34 @@ export type Part = Span & {
 /** Parts that stand together in a text: all of them are wanted, or none. */
 export type PartList = { start: number; end: number; parts: Part[] }
 
+type FilmedSpan = TimedSpan & Pick<Part, 'film'>
+
 type Line = {
   start: number
   end: number
   text: string
-  spans: TimedSpan[]
+  spans: FilmedSpan[]
   /** Where the lines begin that only tell its number */
   numberedAt?: number
 }
 
-function lineOf(text: string, start: number, columns?: Columns): Line {
-  const spans = spansIn(text, columns).map((span) => ({
-    ...span,
-    start: span.start + start,
-    end: span.end + start,
-  }))
+/** "Video 1: 1:04-1:24, 3:10-3:40", but "1:04-1:24 of video 1, 3:10-3:40 of video 2" */
+function filmOf({ start }: TimedSpan, [first]: TimedSpan[], text: string): string | undefined {
+  const films = [...text.matchAll(FILM_WORD)]
+  const isBehind = films[0] !== undefined && films[0].index > first!.start
+  const film = isBehind
+    ? films.find(({ index }) => index > start)
+    : films.findLast(({ index }) => index < start)
+  return film?.[0]
+}
+
+/** `heading` is the film that the lines above name. */
+function lineOf(text: string, start: number, columns?: Columns, heading?: string): Line {
+  const spans = spansIn(text, columns).map((span, _, all): FilmedSpan => {
+    const film = filmOf(span, all, text) ?? heading
+    const placed = { ...span, start: span.start + start, end: span.end + start }
+    return film ? { ...placed, film } : placed
+  })
   return { start, end: start + text.length, text, spans }
 }
 
@@ -59,7 +75,7 @@ function columnsOf(lines: string[]): Columns | undefined {
   return { count, repeated, isPair: count - repeated.length === 2 }
 }
 
-const isWordless = (text: string): boolean => !/\p{L}/u.test(text)
+const isWordless = (text: string): boolean => !/\p{L}/u.test(text.replaceAll(FILM_WORD, ''))
 
 /** "1.", "Clip 2:" and "#3" tell nothing of what stands behind them. */
 const NUMBERING = /^[^\p{L}\p{N}]*(?:\p{L}+ )?#?\d{1,3}(?![\d:.,]\d)[^\p{L}\p{N}"“]*/u
@@ -75,18 +91,19 @@ function isRow({ spans, text, start }: Line): boolean {
 /** As long as a clip that nobody has told the length of */
 const USUAL_MS = 30 * SECOND
 
-type NamedSpan = TimedSpan & { name?: string }
+type NamedSpan = FilmedSpan & { name?: string }
 
 /** Where only beginnings are told, one at 0:00 opens the first of several chapters. */
 function partsOf(spans: NamedSpan[]): Part[] {
   const areChapters = spans.every(({ isPoint, from }, at) => isPoint && (at > 0 || from.ms === 0))
-  return spans.map(({ from, to, isPoint, name }, at): Part => {
+  return spans.map(({ from, to, isPoint, name, film }, at): Part => {
     const next = spans[at + 1]?.from
-    if (!isPoint) return { from, to, name }
-    if (areChapters) return { from, to: next ?? END, name, isWithin: true }
+    const own = { from, name, ...(film && { film }) }
+    if (!isPoint) return { ...own, to }
+    if (areChapters) return { ...own, to: next ?? END, isWithin: true }
     const endMs = from.ms + USUAL_MS
     const isNear = next && next.ms > from.ms && next.ms < endMs
-    return { from, to: isNear ? next : pointAt(endMs), name, isOfAnyLength: true }
+    return { ...own, to: isNear ? next : pointAt(endMs), isOfAnyLength: true }
   })
 }
 
@@ -99,7 +116,7 @@ function nameIn({ text }: Line): string | undefined {
   const told = [...spansIn(text), ...timesIn(text)]
   const words = told.reduce(
     (left, { start, end }) => left.slice(0, start) + '\t'.repeat(end - start) + left.slice(end),
-    text,
+    text.replaceAll(FILM_WORD, (film) => '\t'.repeat(film.length)),
   )
   const own = words.replace(NUMBERING, (mark) => (mark.includes('\t') ? mark : ''))
   return own
@@ -145,6 +162,9 @@ function chaptersOfLine({ spans, text, start, end }: Line): PartList[] {
   return [{ start: spans[0]!.start, end, parts: partsOf(named) }]
 }
 
+const FILM_BEFORE = new RegExp(String.raw`${FILM_WORD.source}["\s:,()–-]*$`)
+const FILM_BEHIND = new RegExp(String.raw`^[\s,(]*(?:of |from |in )?${FILM_WORD.source}\)?`)
+
 /** The lists of a line that stands by itself: parts with nothing between them but commas or "and" */
 function listsOfLine(line: Line): PartList[] {
   const chapters = chaptersOfLine(line)
@@ -159,7 +179,12 @@ function listsOfLine(line: Line): PartList[] {
   }
   return runs
     .filter((run) => run.length > 1 || !run[0]!.isPoint)
-    .map((run) => ({ start: run[0]!.start, end: run.at(-1)!.end, parts: partsOf(run) }))
+    .map((run) => {
+      const [from, to] = [run[0]!.start, run.at(-1)!.end]
+      const before = FILM_BEFORE.exec(text.slice(0, from - start))?.[0] ?? ''
+      const behind = FILM_BEHIND.exec(text.slice(to - start))?.[0] ?? ''
+      return { start: from - before.length, end: to + behind.length, parts: partsOf(run) }
+    })
 }
 
 /** "Name, In, Out" above the rows of a table has as many cells as these, or one for their numbers. */
@@ -206,8 +231,12 @@ const LINE = /[^⏎\n]*[^⏎\s][^⏎\n]*/g
 export function partListsIn(text: string): PartList[] {
   const found = [...text.matchAll(LINE)]
   const columns = columnsOf(found.map(([line]) => line))
+  let heading: string | undefined
   const lines = found
-    .map(({ 0: line, index }) => lineOf(line, index, columns))
+    .map(({ 0: line, index }) => {
+      if (timesIn(line).length === 0) heading = filmWordsIn(line)[0] ?? heading
+      return lineOf(line, index, columns, heading)
+    })
     .map((line, at, all): Line => {
       const before = all.slice(0, at).findLastIndex((each) => !isBare(each)) + 1
       return before < at ? { ...line, numberedAt: all[before]!.start } : line
@@ -220,9 +249,9 @@ export function partListsIn(text: string): PartList[] {
     const step = isApart ? 2 : 1
     while (isApart ? isOnlyTimes(lines[rows.at(-1)! + step]) : isNextRow(lines, rows.at(-1)!))
       rows.push(rows.at(-1)! + step)
-    const { text: line, start } = lines[at]!
+    const { text: line, start, spans } = lines[at]!
     if (rows.length > 1) lists.push(tableOf(lines, rows, isApart))
-    else lists.push(...listsOfLine(lineOf(line, start)))
+    else lists.push(...listsOfLine(lineOf(line, start, undefined, spans[0]?.film)))
     at = rows.at(-1)! + 1
   }
   return lists

@@ -21,6 +21,8 @@ export type Place = Span & {
   isWithin?: true
   /** What stands beside its times */
   name?: string
+  /** The film that it is a part of, by its word */
+  film?: string
 }
 
 /** "From 6:40 on", "minute 12 to 15", "after the first hour": its times are points of the video. */
@@ -106,12 +108,20 @@ function phraseOf(said: string, { from, to }: Span): string {
 const isStretch = ({ from, to }: Span): boolean =>
   from.share < to.share || (from.share === to.share && from.ms < to.ms)
 
+/** Whether both are the same part, though only one may tell of which film. */
+export const isSamePart = (one: Place, other: Place): boolean =>
+  isDeepStrictEqual(
+    [one.from, one.to, one.isOfQuestions],
+    [other.from, other.to, other.isOfQuestions],
+  ) &&
+  (one.film === other.film || !one.film || !other.film)
+
 /** Each place once: what is said last of it counts. */
 export const placesWith = (earlier: Place[], later: Place[]): Place[] =>
   later.reduce((places, place) => {
-    const spanOf = ({ from, to, isOfQuestions }: Place) => [from, to, isOfQuestions]
-    const others = places.filter((each) => !isDeepStrictEqual(spanOf(each), spanOf(place)))
-    return [...others, place]
+    const same = places.find((each) => isSamePart(each, place))
+    const name = place.name ?? same?.name
+    return [...places.filter((each) => each !== same), name ? { ...place, name } : place]
   }, earlier)
 
 /** "After the third minute" */
@@ -155,14 +165,16 @@ export function placesNamed(words: string, isOut: boolean, allPlaces = words): P
     const whole = { from: START, to: END, isOut: true }
     return [{ phrase: ASKER, ...whole, isOfQuestions: true, isOfAsker: true }]
   }
-  const said = partListsIn(place).flatMap(({ parts }) => parts.filter(({ from }) => from.said))
-  if (said.length > 0) return said.map((part) => placeOf(part, place, isOut))
+  const isFound = /^within $/i.test(opening) && { isWithin: true as const }
+  const parts = partListsIn(place).flatMap((list) => list.parts)
+  if (parts.some(({ from, film }) => from.said ?? film))
+    return parts.map((part) => placeOf({ ...part, ...isFound }, place, isOut))
   const bareMs = IN_SECONDS.test(inDigits(allPlaces)) ? SECOND : MINUTE
   return place.split(NEXT_EDGE).flatMap((part): Place[] => {
     const span = spanNamed(part, bareMs)
     if (!span || !isStretch(span) || (isOut && EDGE.test(part))) return []
     const phrase = phraseOf(part, span)
-    return opening && IS_EDGE.test(phrase)
+    return isFound || (opening && IS_EDGE.test(phrase))
       ? [{ phrase: `within ${phrase}`, ...span, isOut, isWithin: true }]
       : [{ phrase, ...span, isOut }]
   })
@@ -177,10 +189,17 @@ export const topicOfPlace = ({ phrase, isOut, isWithin, isOfQuestions }: Place) 
 export const placeOfTopic = (phrase: string): Place | undefined =>
   phrase.startsWith(TOLD_FROM) ? placesNamed(phrase.slice(TOLD_FROM.length), false)[0] : undefined
 
-function placeOf({ from, to, isWithin, name }: Part, said: string, isOut: boolean): Place {
-  const phrase = phraseOf(said, { from, to })
-  const place = { phrase: isWithin ? `within ${phrase}` : phrase, from, to, isOut }
-  return { ...place, ...(isWithin && { isWithin }), ...(name && { name }) }
+function placeOf({ from, to, isWithin, name, film }: Part, said: string, isOut: boolean): Place {
+  const phrase = `${isWithin ? 'within ' : ''}${phraseOf(said, { from, to })}`
+  return {
+    phrase: film ? `${phrase} of ${film}` : phrase,
+    from,
+    to,
+    isOut,
+    ...(isWithin && { isWithin }),
+    ...(name && { name }),
+    ...(film && { film }),
+  }
 }
 
 /** The parts that a message takes clips from, or leaves out. */

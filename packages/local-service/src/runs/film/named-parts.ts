@@ -15,13 +15,16 @@ import {
   wholeSentencesIn,
   wordsWithin,
 } from '../../choosing/index.ts'
-import { isOfWholeFilms } from '../../film-names/film-words.ts'
+import { filmWordOf, isOfWholeFilms } from '../../film-names/film-words.ts'
 import type { HeardVideo } from '../../media/heard-video.ts'
 import { type Asked, type Place, stretchOfPlace } from '../../requests/index.ts'
 import { type Moment, partsOf } from './moment.ts'
 import { questionRoundOf } from './questions.ts'
 import { stretchSaid } from './said-parts.ts'
 import { silentMomentsOf } from './silent-moments.ts'
+
+const isOfFilm = ({ film }: Place, { source }: HeardVideo): boolean =>
+  !film || film === filmWordOf(source.mediaId)
 
 /** A part of a video that is asked for */
 export type NamedPart = Part & Pick<Place, 'isWithin' | 'name'>
@@ -51,7 +54,7 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
     }
     const partsThat = (isOut: boolean): NamedPart[] =>
       places
-        .filter((place) => place.isOut === isOut)
+        .filter((place) => place.isOut === isOut && isOfFilm(place, video))
         .flatMap((place) => {
           const { isWithin = place.isOfQuestions, name } = place
           return stretchesOf(place).map((stretch) => ({ ...stretch, mediaId, isWithin, name }))
