@@ -42,6 +42,11 @@ const behind: Operation = (films, [one, other], all) => {
   return others.toSpliced(others.indexOf(other!) + 1 || others.length, 0, one!)
 }
 
+const inMiddle: Operation = (films, named, all) => {
+  const others = without(films, named, all)
+  return others.toSpliced(Math.ceil(others.length / 2), 0, ...named)
+}
+
 const NOT = String.raw`(?:don['’]?t|do not|never)`
 const TO_BE = String.raw`(?:(?:should|must|has to|have to|needs to|can|to|be|is|are|goes?|comes?|it|the|at|as|in|very) )*`
 
@@ -72,14 +77,19 @@ const WORDINGS: Wording[] = [
     behind: String.raw`(?:can|has to|have to|must|should) go(?! (?:first|last|at|in|before|after)\b)|(?:is|are|was|were) (?:\p{L}+ )?(?:bad|useless|no good|rubbish|out|blurry|shaky)`,
   },
   {
+    of: without,
+    behind: String.raw`[^.!?]{0,60}\b(?:(?:leave|take|cut) (?:it|them|him|her) out|(?:drop|skip|remove) (?:it|them)|(?:asked|want(?:s|ed)?) (?:not to be in it|to be (?:left )?out)|${NOT.replace('|do not', "|do not|doesn['’]?t|does not|didn['’]?t")} want to be in (?:it|there))`,
+  },
+  {
     of: first,
     before:
       '(?:start|begin|open|lead)(?:s|ing)?(?: off)? with|order(?: (?:is|should be|must be))?:?',
   },
   { of: first, behind: `${TO_BE}(?:first(?: (?:one|clip|video))?|start|beginning|front|opening)` },
+  { of: inMiddle, behind: `${TO_BE}middle` },
   { of: placedAt(1), behind: `${TO_BE}second` },
   { of: placedAt(2), behind: `${TO_BE}third` },
-  { of: last, before: '(?:end|finish|close)(?:s|ing)? with' },
+  { of: last, before: '(?:end|finish|close)(?:s|ing)? with|then' },
   { of: last, behind: `${TO_BE}(?:last|end|close)` },
   {
     of: added,
@@ -95,7 +105,8 @@ const WORDINGS: Wording[] = [
     before: 'merge|join|combine|stitch|put together|edit|clean up|tidy up|trim',
     saysMore: true,
   },
-  { of: only, behind: 'together', saysMore: true },
+  { of: first, before: 'first', isOfSeveral: true },
+  { of: only, behind: '(?:together|(?:in|into|as) (?:just )?(?:one|a single))', saysMore: true },
   {
     of: only,
     before: '(?:film|video|movie|lesson|reel|edit|one) (?:of|from|out of|with|using)',
@@ -130,7 +141,7 @@ type Step = { of: Operation; named: Film[]; start: number; end: number }
 
 function stepAt(text: string, one: Mention, next?: Mention): Step | undefined {
   for (const { of, isOfTwo, isOfSeveral, saysMore, before, between, behind } of READ) {
-    if (isOfSeveral && one.films.length < 2) continue
+    if (isOfSeveral && one.films.length < 2 && !one.isAdded) continue
     const isRelation = isOfTwo && next && between.test(text.slice(one.end, next.start))
     // "Swap takes 1 and 2"
     const isPair = of === swapped && one.films.length === 2
@@ -188,7 +199,10 @@ export function filmsAfter(
   const isFrom = ({ start }: Mention): boolean =>
     /\b(?:from|out of) (?:the )?$/i.test(text.slice(0, start))
   const mentions = mentionsIn(text, counted).filter(
-    (each) => each.isCalledFilm || isOfFilms || (each.films.length > 1 && isFrom(each)),
+    (each) =>
+      // "A preview of each of these as well", where nothing else is in the plan
+      !(each.isAdded && films.every((film) => each.films.includes(film))) &&
+      (each.isCalledFilm || isOfFilms || (each.films.length > 1 && isFrom(each))),
   )
   const steps = stepsIn(text, mentions)
   const [list] = mentions

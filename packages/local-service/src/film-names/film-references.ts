@@ -1,5 +1,6 @@
 import { isSmallWord, NUMBER_WORDS, stemOf, tellingStemsIn } from '../english/words.ts'
 import type { StoredMedia } from '../media/media-record.ts'
+import { FILM_NOUN } from './film-nouns.ts'
 
 export type Film = Pick<StoredMedia, 'mediaId' | 'name' | 'fileName'>
 
@@ -12,14 +13,17 @@ const GENERAL = /^(?:video|film|movi|record|final|copi|new|edit|clip|part|versio
 
 /** Whether all that somebody names is in the name of a film. */
 export function isNameOf(stems: string[], film: Film): boolean {
-  const own = tellingStemsIn(nameOf(film).replaceAll('_', ' '))
+  const name = nameOf(film).replaceAll('_', ' ')
+  // "Goal 3" is called "goal3.mp4".
+  const own = [name, name.replaceAll(/(?<=\p{L})(?=\d)|(?<=\d)(?=\p{L})/gu, ' ')].flatMap(
+    tellingStemsIn,
+  )
   return stems.every((stem) => own.includes(stem)) && stems.some((stem) => !GENERAL.test(stem))
 }
 
 /** What is only called so as long as nothing was made of it: "the second clip" may be a result. */
 const ANY = '(?:clips?|parts?|ones?|scenes?|bits?|pieces?)'
-const FILM =
-  '(?:videos?|films?|movies?|footage|recordings?|takes?|shots?|files?|episodes?|lessons?|lectures?|sessions?|talks?)'
+const FILM = FILM_NOUN
 const NOUN = `(?:${FILM}|${ANY})`
 
 export const FILM_ORDINALS = ['first', 'second', 'third', 'fourth', 'fifth', 'sixth', 'seventh']
@@ -42,11 +46,12 @@ const OTHERS = new RegExp(
 )
 /** What comes with a message */
 const ADDED = new RegExp(
-  String.raw`^(?:(?:this|these|that|new|newest|latest)(?: new)?(?: (?:${NUMBER}))?(?: ${NOUN})\b|(?:these|those) (?:${NUMBER})\b|(?:this|these)\b(?! (?!instead|too|as well|first|last)\p{L}))`,
+  String.raw`^(?:(?:this|these|that|new|newest|latest)(?: new)?(?: (?:${NUMBER}))?(?: ${NOUN})\b|(?:these|those) (?:${NUMBER})\b|(?:this|these)\b(?! (?!instead|too|as well|first|last)\p{L})|(?:it|him|her|them)(?= (?:before|after|first|last|at|in)\b))`,
   'iu',
 )
 const ARTICLE = /^(?:the|my|our|your|that) /i
 
+const CALLED = new RegExp(String.raw`^(?!takes? )${FILM} `, 'i')
 const HAS_FILM = new RegExp(String.raw`\b${FILM}\b`, 'i')
 /** "IMG_2041" and "ep12" are no words that anybody says. */
 const OF_FILE = /\p{L}[_-]?\d|_/u
@@ -61,6 +66,8 @@ export type Reference = {
   isCalledFilm: boolean
   /** It is called just so. */
   isWholeName?: boolean
+  /** It came with these words. */
+  isAdded?: boolean
 }
 
 /** The films that words may mean, in the order in which people count them */
@@ -123,14 +130,18 @@ function byName(text: string, { films, all = films }: Counted): Reference | unde
   for (const { 0: word, index } of words.toReversed()) {
     const end = index + word.length
     const stems = tellingStemsIn(text.slice(0, end).replaceAll('_', ' '))
-    const [film, other] = all.filter((each) => isNameOf(stems, each))
+    const named = all.filter((each) => isNameOf(stems, each))
     const isRepeated = new Set(stems).size < stems.length
-    if (!film || other || isRepeated || stems.at(-1) !== stemOf(word)) continue
+    // "Luna" may be two films, but what all are called names none.
+    const isClear = named.length === 1 || (named.length > 0 && named.length < all.length)
+    if (!isClear || isRepeated || stems.at(-1) !== stemOf(word)) continue
     const [behind] = BEHIND_NAME.exec(text.slice(end))!
     const name = text.slice(0, end)
     const isCalledFilm = /\w/.test(behind) || OF_FILE.test(name) || HAS_FILM.test(name)
-    const isWholeName = tellingStemsIn(nameOf(film).replaceAll('_', ' ')).length === stems.length
-    return { films: [film], end: end + behind.length, isCalledFilm, isWholeName }
+    const isWholeName =
+      named.length === 1 &&
+      tellingStemsIn(nameOf(named[0]!).replaceAll('_', ' ')).length === stems.length
+    return { films: named, end: end + behind.length, isCalledFilm, isWholeName }
   }
   return undefined
 }
@@ -170,7 +181,9 @@ function byAge(text: string, { ages }: Counted): Reference | undefined {
 
 function byArrival(text: string, { added = [] }: Counted): Reference | undefined {
   const found = added.length > 0 && ADDED.exec(text)
-  return found ? { films: added, end: found[0].length, isCalledFilm: true } : undefined
+  return found
+    ? { films: added, end: found[0].length, isCalledFilm: true, isAdded: true }
+    : undefined
 }
 
 /** The film, or the films, that a text begins with: "the second video", "take 3", "the interview". */
@@ -184,7 +197,12 @@ export function filmsAt(text: string, counted: Counted): Reference | undefined {
     const found = read(words, counted)
     if (found) return { ...found, end: skipped + found.end }
   }
-  return undefined
+  // "Level A2", "episode Berlin"
+  const [noun = ''] = CALLED.exec(words) ?? []
+  const named = noun && byName(words.slice(noun.length), counted)
+  return named
+    ? { ...named, end: skipped + noun.length + named.end, isCalledFilm: true }
+    : undefined
 }
 
 /** Numbers may follow each other without a word: "3 1 2". */

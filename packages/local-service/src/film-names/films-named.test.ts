@@ -23,6 +23,8 @@ test.each([
   ['a clip about money from the second video', 'a clip about money of ANNA'],
   ['2 about the vet, only from the dogs video', '2 about the vet of DOGS'],
   ['3 clips of the dogs, without the interview', '3 clips about DOGS, without the interview'],
+  ['dogs: 2 clips, interview anna: one', '2 clips about DOGS, one about ANNA'],
+  ['Dogs - 1 clip about the vet', '1 clip about the vet of DOGS'],
   // These name no film: a part, a time, a result, something that is talked of.
   ...[
     '2 clips from the second half',

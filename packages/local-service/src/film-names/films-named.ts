@@ -8,10 +8,10 @@ export function fromFilm(mediaId: string | undefined, films: Film[]): string {
   return ordinal && films.length > 1 ? ` from the ${ordinal} video` : ''
 }
 
-const CLIPS = '(?:clip|short|reel|moment|highlight|bit|one)s?'
+const CLIPS = '(?:clip|short|reel|moment|highlight|bit|one|video)s?'
 /** Where somebody says which film to take something from */
 const TAKING = new RegExp(
-  String.raw`(?:\b(?:from|out of|only (?:use|using))|(?<=\b${CLIPS} )of) (?:(?:the|my|our|that) )?["“«]?`,
+  String.raw`(?:\b(?:from|out of|only (?:use|using))|(?<=\b${CLIPS} )(?:of|for)) (?:(?:the|my|our|that) )?["“«]?`,
   'giu',
 )
 const FROM = /^(?:from|out of)\b/i
@@ -22,12 +22,29 @@ const COUNTED = new RegExp(
   'i',
 )
 
+/** "Bakery - 2 clips", "ranked: 3 clips about the lag" */
+const LABELLED = new RegExp(
+  String.raw`(?<=^|[\n,;.] ?)(?<name>[^\s\d,;.:][^\n,;.:]{0,60}?)(?: ?: ?| [–-] ?)(?<wanted>(?:\d+|${NUMBER_WORDS.join('|')})\b[^\n,;.]*)`,
+  'giu',
+)
+
+/** What is written behind the name of a film is taken from it. */
+const withoutLabels = (text: string, films: Film[]): string =>
+  text.replaceAll(LABELLED, (...found) => {
+    const { name, wanted } = found.at(-1) as { name: string; wanted: string }
+    const film = filmsAt(name, { films })
+    return film?.films.length === 1 && film.end === name.length
+      ? `${wanted} from ${name}`
+      : (found[0] as string)
+  })
+
 /**
  * A message with one word for each film that it names as the place to take something from, so that
  * whoever reads it knows which are meant; `latest` was named before.
  */
-export function withFilmWords(text: string, films: Film[], latest?: Film): string {
-  if (films.length < 2) return text
+export function withFilmWords(written: string, films: Film[], latest?: Film): string {
+  if (films.length < 2) return written
+  const text = withoutLabels(written, films)
   let [spelt, at, named] = ['', 0, latest]
   for (const { 0: taking, index } of text.matchAll(TAKING)) {
     const start = index + taking.length
@@ -35,7 +52,7 @@ export function withFilmWords(text: string, films: Film[], latest?: Film): strin
       index < at ? undefined : filmsAt(text.slice(start), { films, named: named && [named] })
     const [film, other] = found?.films ?? []
     // "3 clips of the party", with a film of that name
-    const isNamed = found?.isWholeName && /^of\b/i.test(taking)
+    const isNamed = found?.isWholeName && /^(?:of|for)\b/i.test(taking)
     const isFilm = found?.isCalledFilm || FROM.test(taking) || isNamed
     if (!found || !film || other || !isFilm) continue
     spelt += text.slice(at, index)

@@ -40,6 +40,10 @@ test.each([
   ],
   ['3 clips about the fair, one of them about the mayor', 'clips, 3, about the fair + the mayor'],
   ['about FilmQabcd: 2 clips about money', 'clips, 2, about money of FilmQabcd'],
+  [
+    '2 clips about bread, 1 clip about teeth, 3 clips about bees',
+    'clips, 6, about bread + teeth + bees',
+  ],
   ['2 more about bread', 'clips, 2, about bread'],
   ['two more like these', 'clips, 2'],
   ['make 2 clips of the christmas story instead', 'clips, 2, about the christmas story'],

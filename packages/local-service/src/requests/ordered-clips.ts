@@ -72,7 +72,8 @@ function numberIn(said: Reading, numbers: MarkedPassage[]): number | undefined {
   // "A clip on the power cut, and one on the strike"
   const { mark, start } = whole[0]!
   const before = passages.filter((each) => each.mark === 'wanted' && each.start < start)
-  return countOf(whole) + (mark === 'some' ? before.length : 0)
+  const counts = whole.map((each) => countNamed(each.text) ?? 0)
+  return sumOf(counts) + (mark === 'some' ? before.length : 0)
 }
 
 const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|parts)\b/i
@@ -90,6 +91,15 @@ function numberMeant({ text, subjects, passages }: Reading, stories: number): nu
   return shown.length > 1 ? shown.length : shown.filter(isOfClipLength).length || undefined
 }
 
+/** "2 clips about bread, 3 clips about cake": the last number is no more the sum than the first one is. */
+function withParts(said: Reading): Reading {
+  const numbers = said.passages.filter(({ mark }) => NUMBERS.has(mark))
+  const areParts = numbers[0]?.mark === 'some' && numbers.every((each) => isOfTopic(said, each))
+  const partOf = (each: MarkedPassage): MarkedPassage =>
+    each.mark === 'count' ? { ...each, mark: 'some' } : each
+  return areParts ? { ...said, passages: said.passages.map(partOf) } : said
+}
+
 type OrderedClips = {
   /** The number that somebody says */
   told?: number
@@ -99,7 +109,8 @@ type OrderedClips = {
 }
 
 /** How many clips a first message orders, and what each of them is about. */
-export function clipsOrdered(said: Reading): OrderedClips {
+export function clipsOrdered(reading: Reading): OrderedClips {
+  const said = withParts(reading)
   const topics = topicsIn(said.passages, 'wanted')
   const numbers = said.passages.filter(({ mark }) => NUMBERS.has(mark))
   const beside = numbers.filter((each) => isBesideStories(said, each))

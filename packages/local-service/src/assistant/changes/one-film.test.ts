@@ -24,6 +24,12 @@ test.each([
   [LESSON, 'edit each video separately', '3 films, one of each video'],
   [SHOTS, '4 shorts for tiktok, one from each', '4 clips of the strongest moments'],
   [LESSON, '3 clips from each talk', '9 clips of the strongest moments'],
+  [LESSON, '3 teasers', '3 teasers, one of each video'],
+  [
+    LESSON,
+    'a two minute summary of each lecture',
+    '3 summaries, one of each video, each about 2 minutes long',
+  ],
   [LESSON, 'one film, 10 seconds of each', '1 film of all 3 videos, about 30 seconds long'],
   // Some of them
   [
@@ -63,6 +69,7 @@ test('messages change which films a plan holds, and it tells them before anybody
   expect(after('leave out the second', 'actually keep the second')[1]).toBe('123')
   const { plan } = converse([`${SHOTS} merge these`, 'without the fourth clip'])
   expect(plan).toBe('1 film of all 10 videos but “shot 4”, each whole')
+  expect(after('only the last two', 'no, all 3 please')[1]).toBe('123')
   expect(after('no, one each')).toEqual(['3 films, one of each video', '123'])
 })
 
@@ -77,4 +84,14 @@ test('a film that comes later can take the place of the first, or join it', () =
   expect(after('start', '«b.mp4 600, c.mp4 600» join these')).toBe(
     '1 film of all 2 videos, each whole',
   )
+})
+
+test('a film that was late joins the one before, and further ones become a film of their own', () => {
+  const PARTY = ['«sue.mp4 40, bob.mp4 55» one video of these', 'start']
+  const after = (...messages: string[]) => converse([...PARTY, ...messages]).brief?.media
+  expect(after('«mary.mp4 45» mary was late, put her before bob')).toEqual(['sue', 'mary', 'bob'])
+  expect(after('«mary.mp4 45» use this instead of bob')).toEqual(['sue', 'mary'])
+  const others = '«cake.mp4 40, dance.mp4 50» and these are from yesterday, also one film'
+  expect(after(others)).toEqual(['cake', 'dance'])
+  expect(after(others, 'start', 'now all in one')).toEqual(['sue', 'bob', 'cake', 'dance'])
 })

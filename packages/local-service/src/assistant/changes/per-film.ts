@@ -1,10 +1,10 @@
+import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import { inDigits, msNamed, numbersIn } from '../../requests/index.ts'
 
-const FILM =
-  '(?:videos?|films?|recordings?|files?|takes?|shots?|talks?|speakers?|interviews?|guests?|episodes?|lessons?)'
+const FILM = `(?:${FILM_NOUN}|speakers?|guests?|customers?|clients?|days?|weeks?|parts?)`
 /** "From each", "one per video", but not "for each experiment" */
 const EACH = new RegExp(
-  String.raw`\b(?:(?:of|from|for|out of) (?:each|every)(?: (?:one )?(?:of )?(?:them|these|those|the)(?: two| three)?)?(?: ${FILM})?(?! (?!and|please|pls|but|so|in|with|then)\p{L})|per ${FILM}|each(?=\W*$))`,
+  String.raw`\b(?:(?:of|from|for|out of) (?:each|every)(?: (?:one )?(?:of )?(?:them|these|those|the)(?: (?:two|three|four|2|3|4))?)?(?: ${FILM})?(?! (?!and|please|pls|but|so|in|with|then|one|a|take)\p{L})|from (?:each|every) ${FILM}|per ${FILM}|(?<=\b(?:clips?|shorts?|reels?|teasers?|one|\d) )each(?! (?:about|of|with|\d|long|under|up|at)\b)|each(?=\W*$))`,
   'iu',
 )
 const DURATION = /\b\d+(?:\.\d+)?[ -]?(?:s|secs?|seconds?|m|mins?|minutes?)\b/g

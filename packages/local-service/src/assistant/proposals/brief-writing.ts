@@ -27,7 +27,11 @@ export function briefOf(
     kind: /youtu\.?be|tiktok|vimeo/.test(url) ? 'video' : 'web',
   }))
   const edits = wish.isOneFilm ? 1 : media.length
-  const outputs = { CLIPS: wish.count ?? 1, EDIT: edits, TEASER: 1 }[goal]
+  const outputs = {
+    CLIPS: wish.count ?? 1,
+    EDIT: edits,
+    TEASER: wish.isOneFilm === false ? media.length : 1,
+  }[goal]
   return {
     goal,
     request,

@@ -105,7 +105,15 @@ export function planOf(brief: Clips, { isMute = false, films }: Known = {}): str
   const isOfSeveral = isSummary && brief.media.length > 1
   const spoken = topic || !place ? topicTold(asked, outputs) : ''
   const from = isOfSeveral ? '' : fromFilms(`${spoken} ${place}`, brief.media, films)
-  const isOne = goal === 'TEASER' || outputs === 1
+  const isOne = outputs === 1
+  const lengths = length
+    ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase })
+    : ''
+  if (!isOne && (isSummary || goal === 'TEASER'))
+    return filled(plans.apart[isSummary ? 'summary' : 'teaser'], {
+      count: outputs,
+      length: lengths,
+    })
   const clips = isOfSeveral
     ? plans.film
     : isSummary
@@ -121,7 +129,7 @@ export function planOf(brief: Clips, { isMute = false, films }: Known = {}): str
     more: isMore ? plans[isReplacing ? 'new' : 'more'] : '',
     topic: isMute ? even : isSummary && !topic ? '' : spoken,
     place: `${place && (isSummary || (topic && !isMute)) ? ', ' : ''}${place}${from}`,
-    length: length ? filled(isOne ? plans.length : plans.lengths, { length: length.phrase }) : '',
+    length: lengths,
   })
   const parts = isMute ? [] : (some ?? [])
   const names = listed(parts.map(({ phrase }) => phrase))

@@ -47,7 +47,7 @@ type Collaborators = {
 function namesPart({ latest, isDone }: Wish): boolean {
   const { passages = [], subjects = [], looks, credits } = latest?.said ?? {}
   return (
-    [looks?.aspect, looks?.level, !isDone && credits].some(Boolean) ||
+    [looks?.aspect, looks?.level, !isDone && (credits ?? latest?.isChange)].some(Boolean) ||
     subjects.some((subject) => subject === 'tight' || subject === 'takes') ||
     passages.some((each) => !isDone || each.mark === 'count' || isLength(each))
   )

@@ -4,6 +4,7 @@ import {
   markedIn,
   type MarkedPassage,
   namesClip,
+  numbersIn,
   type Reading,
   speaksOfOne,
 } from '../../requests/index.ts'
@@ -161,6 +162,6 @@ export function clipsOfAllFilms(wish: Wish, { said }: Latest, facts: Facts) {
   if (all === wish || !changesPlan(acts) || wantsOthers(said)) return undefined
   const [count, ofAll] = [wish, all].map(({ results }) => results?.projectIds.length ?? 0)
   const isOfOne = count === 1 && (ALL.test(text) || SEVERAL.test(text))
-  const isCounted = markedIn(said)('count', 'results').some((words) => countNamed(words) === ofAll)
+  const isCounted = numbersIn(text).includes(ofAll!)
   return isOfOne || (isCounted && ALL.test(text)) || OF_ALL_FILMS.test(text) ? all : undefined
 }

@@ -17,7 +17,7 @@ const isOfPictures = ({ resources = [], editStyle }: Brief): boolean =>
 
 /** Several videos become one, whole or by their best parts, or one each. */
 const isOneFilm = ({ goal, media, outputs, request }: Brief): boolean | undefined =>
-  media.length > 1 && (goal === 'EDIT' || askedOf(request).isSummary) ? outputs === 1 : undefined
+  media.length > 1 && (goal !== 'CLIPS' || askedOf(request).isSummary) ? outputs === 1 : undefined
 
 const wishOfBrief = (brief: Brief): Wish => ({
   request: brief.request,

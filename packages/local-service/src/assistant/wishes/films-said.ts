@@ -1,8 +1,10 @@
+import { NUMBER_WORDS } from '../../english/words.ts'
 import { filmsAfter } from '../../film-names/film-list.ts'
+import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import type { Film } from '../../film-names/film-references.ts'
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
 import { withFilmWords } from '../../film-names/films-named.ts'
-import { wantsOneFilm } from '../changes/one-film.ts'
+import { namesOneFilm, wantsOneFilm } from '../changes/one-film.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 import { withFilmsOfParts } from './films-of-parts.ts'
@@ -10,7 +12,7 @@ import { filmSpokenOf } from './set-spoken-of.ts'
 
 /** "This one is with Anna from the bakery" tells what a film is, and wants nothing of it. */
 const TOLD =
-  /(?:^|(?<=[.!?] ))(?:(?:and|so|hey|hi)\W+)*(?:here|this|it|that|attached)(?: one)?(?:['’]s| is)\b(?![^.!?]*\b(?:clips?|shorts?|make|want|need|please|pls|like)\b)[^.!?]*/giu
+  /(?:^|(?<=[.!?] ))(?:(?:and|so|hey|hi)\W+)*(?:here|this|it|that|these|those|they|attached)(?: one)?(?:['’]s| is| are| has| have| was| were)\b(?![^.!?]*\b(?:clips?|shorts?|make|want|need|please|pls|like)\b)[^.!?]*/giu
 /** "The next one", which has come with these words */
 const ARRIVED =
   /\b(?:the )?(?:next|new|newest|latest|another|this|that) (?:one|video|film|episode|lesson|customer|client|week)\b|^next\b/giu
@@ -18,14 +20,33 @@ const ARRIVED =
 const VIDEO =
   /\b(?:episode|lesson|lecture)(?=s?\b)|(?<=\b(?:each|every|per) )(?:talk|speaker|interview|guest)\b/gi
 
+/** "3 more", of a film that nothing was made of yet */
+const MORE = new RegExp(
+  String.raw`\b(\d+|${NUMBER_WORDS.slice(1).join('|')}) more(?: (?:clips?|shorts?|reels?|ones?))?\b|,? (?:also|too|as well)\b`,
+  'giu',
+)
+
 const withoutArrival = (text: string): string =>
-  text.replaceAll(TOLD, '').replaceAll(ARRIVED, 'it').replaceAll(VIDEO, 'video')
+  text
+    .replaceAll(ARRIVED, 'it')
+    .replaceAll(VIDEO, 'video')
+    .replaceAll(MORE, (_, count?: string) => (count ? `${count} clips` : ''))
 
 /** "One film of both", with the second one */
 const ALL =
   /\bboth\b|\beach (?:video|film|episode|lesson)\b|\ball (?:[\p{L}\d]+ ){0,2}(?:videos|films|episodes|recordings)\b/iu
 /** "Forgot this one, it belongs at the beginning", after a film of others */
-const JOINS = /\b(?:also|too|as well|add|forgot|forgotten|belongs?|missing|instead of)\b/i
+const JOINS =
+  /\b(?:add|forgot|forgotten|belongs?|missing|late|instead|replace|goes?|before|after|first|last|(?:at|to|in) the (?:very )?(?:end|beginning|start|middle))\b/i
+const ALSO = /\b(?:also|too|as well)\b/i
+/** What comes for a film of its own */
+const APART =
+  /\b(?:another|separate|own|new) (?:film|video|movie|customer|client)\b|\bsame\b|\blikewise\b/i
+
+function joinsFilmBefore(text: string, { before, made }: Wish, arrived: string[]): boolean {
+  const isJoining = JOINS.test(text) || (arrived.length === 1 && ALSO.test(text))
+  return arrived.length > 0 && !made && before?.isOneFilm === true && isJoining && !APART.test(text)
+}
 
 const CORRECTING = /^\W*(?:no|nope|sorry|wait)\b(?! more\b)/i
 const BACK = /\b(?:back|again|keep|add|also|too|as well|include|with|and)\b/i
@@ -37,47 +58,71 @@ function plannedFilmsOf(written: string, wish: Wish, films: Film[], own: Film[])
   const { sent = [], made, goal, before, isOneFilm } = wish
   // Nothing was made of them yet, whatever came of those before.
   const isNew = !goal || (before !== undefined && !made)
-  if (isNew && before?.isOneFilm && JOINS.test(written)) {
-    const earlier = films.filter(({ mediaId }) => before.media?.includes(mediaId))
-    return { films: earlier, counted: [...earlier, ...own], isOfFilms: true }
-  }
   // Who has sent three takes counts these, whatever came before.
   const all = sent.length > 1 ? films.filter(({ mediaId }) => sent.includes(mediaId)) : films
   return {
-    films: isNew && ALL.test(written) ? films : own,
+    films: isNew && own.length === 1 && ALL.test(written) ? films : own,
     all,
     // The plan numbers those that it holds, and nobody brings these back.
     counted: own.length > 1 && !BACK.test(written) ? own : all,
-    isOfFilms: isOneFilm ?? (isNew && wantsOneFilm(written)),
+    isOfFilms: isOneFilm ?? ((isNew || namesOneFilm(written)) && wantsOneFilm(written)),
   }
 }
 
 /** What a message says, the chat as whoever wrote it sees that, and the films that are wanted by it */
 type Said = { text: string; there: Wish; media: string[]; isOfFilms: boolean }
 
+/** "All 3" of the films of a plan are no 3 minutes. */
+const COUNT = new RegExp(
+  String.raw`(?<=\b(?:all|both|these|those) )(?:\d+|${NUMBER_WORDS.slice(1).join('|')})\b(?! ?(?:s|secs?|seconds?|m|mins?|minutes?)\b) ?`,
+  'gi',
+)
+
+/** "All 3, please", "no, use all of them" */
+const EVERY_FILM = new RegExp(
+  String.raw`^\W*(?:(?:no|yes|ok|please|use|take|with|i (?:want|need))\W+)*(?:all|both|everything)\b(?:(?: of)? (?:the|my|these|those|them|it))?(?: (?:\d+|${NUMBER_WORDS.slice(1).join('|')}))?(?: ${FILM_NOUN})?(?: (?:please|pls|too))?\W*$`,
+  'i',
+)
+
 /** A message as it is read, with one word for each film that it speaks of, and what it does to those of the plan. */
 export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: string[] = []): Said {
   const { films } = facts
-  const { wish: there, text: said } = filmSpokenOf(wish, withFilmsOfParts(written, films), facts)
   const filmsOf = (ids: string[] = []): Film[] =>
     ids.flatMap((id) => films.find(({ mediaId }) => mediaId === id) ?? [])
+  const added = filmsOf(arrived)
+  if (joinsFilmBefore(written, wish, arrived)) {
+    const earlier = filmsOf(wish.before!.media)
+    const counted = [...earlier, ...added]
+    const list = filmsAfter(written, earlier, { films: counted, added, isOfFilms: true })
+    const media = (list?.films ?? counted).map(({ mediaId }) => mediaId)
+    return { text: list?.text ?? '', there: wish, media, isOfFilms: true }
+  }
+  const isOfArrival = arrived.length > 0 && films.length > 1
+  // "These are from yesterday" names no film that was there before.
+  const spoken = isOfArrival ? written.replaceAll(TOLD, '').replace(/^[\s,.;!?]+/, '') : written
+  const { wish: there, text: said } = filmSpokenOf(
+    wish,
+    withFilmsOfParts(spoken, films),
+    facts,
+    isOfArrival,
+  )
   // "No, without the second" is said of what there was before.
   const isCorrected = there.isOneFilm && there.last && CORRECTING.test(said)
   const own = filmsOf(isCorrected ? there.last!.media : there.media)
   const planned = plannedFilmsOf(said, there, films, own)
-  const list = filmsAfter(said, planned.films, {
+  const isOfAll = planned.isOfFilms && EVERY_FILM.test(said)
+  const listed = filmsAfter(said, planned.films, {
     films: planned.counted,
     all: planned.all,
-    added: filmsOf(arrived),
+    added,
     hasClips: there.made !== undefined,
     isOfFilms: planned.isOfFilms,
   })
-  const left = list?.text ?? said
-  const isOfArrival = arrived.length > 0 && films.length > 1
+  const list = isOfAll ? { films: planned.all ?? films, text: '' } : listed
+  const left = (list?.text ?? said).replaceAll(planned.isOfFilms ? COUNT : /(?!)/g, '')
   const named = filmWordsIn(there.request)
   const latest = films.find(({ mediaId }) => named.includes(filmWordOf(mediaId)))
-  const all = [...new Set([...planned.films, ...own])]
-  const wanted = list?.films ?? (all.length > own.length ? all : undefined)
+  const wanted = list?.films ?? (planned.films.length > own.length ? planned.films : undefined)
   return {
     text: withFilmWords(isOfArrival ? withoutArrival(left) : left, films, latest),
     there,

@@ -54,7 +54,9 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
     // Who names a story wants a clip of it, whatever else it may become.
     goal: form || (order.about.length > 0 && !isOpen) ? goalOf(form ?? 'clips') : undefined,
     count: isSummary
-      ? 1
+      ? joined?.isOneFilm === false
+        ? media.length
+        : 1
       : (countOfAll(order.count ?? earlier.count, said.text, media) ??
         countFor(said.credits, level ?? earlier.level)),
     aspect: aspect ?? earlier.aspect ?? shapeMeant,

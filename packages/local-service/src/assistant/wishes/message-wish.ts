@@ -159,10 +159,15 @@ const isNamed = ({ stems }: AskedTopic, latest?: Latest): boolean =>
 const tellsWish = ({ passages, subjects, looks }: Reading): boolean =>
   passages.length + subjects.length > 0 || Boolean(looks.aspect ?? looks.level ?? looks.length)
 
+const SAME =
+  /\b(?:same|usual|repeat|likewise|ditto|as (?:always|ever|before|last time))\b(?! (?:but|and)\b|[^.!?]*\babout\b)/i
+
 /** "Here's this week's episode, same as always", sent with it, wants the same of it as of the last one. */
 function isOnlySent({ arrived, goal }: Wish, { latest }: Wish): boolean {
   if (!arrived || !goal || !latest) return false
-  const { text, acts, subjects } = latest.said
+  const { text, acts, subjects, passages } = latest.said
+  const tellsMore = passages.some(({ mark }) => mark !== 'wanted' && mark !== 'other')
+  if (SAME.test(text) && !tellsMore && !latest.said.looks.aspect) return true
   const isAsked = text.includes('?') && acts.some(isQuestion)
   const isOrder = changesPlan(acts) && (latest.isChange || tellsWish(latest.said))
   return !isAsked && !isOrder && !subjects.includes('stop')

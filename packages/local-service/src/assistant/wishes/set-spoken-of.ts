@@ -3,9 +3,9 @@ import type { Film } from '../../film-names/film-references.ts'
 import { messageLineOf, namesClip, type Reading, readingOf } from '../../requests/index.ts'
 import { wantsOneFilm } from '../changes/one-film.ts'
 import type { Facts } from '../facts.ts'
-import { placesAbout, withNames } from '../message/named-clips.ts'
+import { type NamedClips, placesAbout, withNames } from '../message/named-clips.ts'
 import { presentOf } from '../message/present.ts'
-import { formOf, wantsOthers, type Wish } from '../wish.ts'
+import { wantsOthers, type Wish } from '../wish.ts'
 import { withFilmsBefore } from './clips-meant.ts'
 import { wishForFilms } from './films-wanted.ts'
 import { wantsBack } from './set-wanted.ts'
@@ -13,8 +13,7 @@ import { wantsBack } from './set-wanted.ts'
 /** What is wanted of each film that came into a chat, or of several together: what was spoken of last comes first. */
 const wishesIn = (wish?: Wish): Wish[] => (wish ? [wish, ...wishesIn(wish.before)] : [])
 
-const isMade = (wish: Wish): boolean =>
-  wish.isDone === true && wish.made !== undefined && formOf(wish) === 'clips'
+const isMade = (wish: Wish): boolean => wish.isDone === true && wish.made !== undefined
 
 const without = (wish: Wish, gone: Wish): Wish | undefined =>
   wish === gone ? wish.before : { ...wish, before: wish.before && without(wish.before, gone) }
@@ -34,7 +33,8 @@ function together(wish: Wish, [first, ...others]: Wish[], facts: Facts): Wish {
     undefined,
   )
   const all = withFilmsBefore({ ...first!, before: chain }, facts)
-  return { ...all, newest: all.made, before: rest, order: wish.order }
+  const media = [...new Set([first!, ...others].toReversed().flatMap((set) => set.media ?? []))]
+  return { ...all, media, newest: all.made, before: rest, order: wish.order }
 }
 
 /** A chat as whoever writes a message sees it, and what the message says beside that */
@@ -57,16 +57,16 @@ const LINK = /,? ?\b(?:(?:now |and )?back to|from|of|out of|for|in) $/i
 const VERB = /^ (?:wants?|needs?|likes?|loves?|hates?|says?|asked|would)\b/i
 
 /** "Make the second one of last week square" is "make the second one square", where last week's are meant. */
-function withoutFilm(text: string, mention: Mention): string {
+function withoutFilm(text: string, mention: Mention, clips: string): string {
   return (
-    withoutWords(text, mention)
+    withoutWords(text, mention, clips)
       .trim()
       // "The ones can go"
       .replace(/\bthe ones\b(?! (?:about|with|that|where|from|on)\b)/i, 'all of them')
   )
 }
 
-function withoutWords(text: string, { start, end }: Mention): string {
+function withoutWords(text: string, { start, end }: Mention, clips: string): string {
   const before = text.slice(0, start)
   const owner = /^['’]s?(?![\p{L}])/u.exec(text.slice(end))?.[0] ?? ''
   const behind = text.slice(end + owner.length)
@@ -75,7 +75,7 @@ function withoutWords(text: string, { start, end }: Mention): string {
   if (link) return before.slice(0, link.index) + behind
   if (/^\s*[:,]/.test(behind)) return before + behind.replace(/^\s*[:,]\s*/, '')
   if (CLIPS.test(behind)) return `${before}the${behind}`
-  return `${before}${VERB.test(behind) ? 'they' : 'all of them'}${behind}`
+  return `${before}${VERB.test(behind) ? 'they' : clips}${behind}`
 }
 
 /** What is said of topics names no film: "one about the interview". */
@@ -88,28 +88,46 @@ const isResult = (text: string, { start, end }: Mention): boolean =>
   !/^['’]/.test(text.slice(end)) &&
   !/\b(?:of|from|in) (?:the |my )?$/i.test(text.slice(0, start))
 
+/** "One film of everything", "now all in one" */
+const EVERYTHING = /\beverything\b|\ball (?:of (?:it|them) )?in(?:to)? one\b/i
+
 /** Where a message names a film that came earlier, or several, what it says is said of these. */
-export function filmSpokenOf(wish: Wish, text: string, facts: Facts): Spoken {
+export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival = false): Spoken {
   const { films } = facts
   const all = wishesIn(wish).filter(({ media }) => media)
   if (all.length < 2) return { wish, text }
+  const isJoining = wantsOneFilm(text)
+  // "Other people than the party" wants what has just come, and "make last week's square" does not.
+  const isMeant = ({ start, end }: Mention): boolean =>
+    !isOfArrival ||
+    isJoining ||
+    (/^['’]s\b/.test(text.slice(end)) && !/\b(?:as|like|than) $/i.test(text.slice(0, start)))
   const mentions = mentionsIn(text, { films, ages: agesIn(all, films) }).filter(
     (each) =>
       (each.isCalledFilm || each.isWholeName) &&
+      isMeant(each) &&
       !isTopic(text, each) &&
       !(wish.made && isResult(text, each)),
   )
-  const [mention, other] = mentions
-  if (!mention) return { wish, text }
-  const named = [...new Set(mentions.flatMap((each) => each.films))].map(({ mediaId }) => mediaId)
-  const left = withoutFilm(text, mention)
-  const meant = all.find(({ sent = [] }) => named.every((id) => sent.includes(id)))
-  if (meant && !other) return { wish: speakingOf(wish, meant), text: left }
-  if (meant) return { wish, text }
+  const named = new Set(mentions.flatMap((each) => each.films.map(({ mediaId }) => mediaId)))
+  if (EVERYTHING.test(text) && isJoining) for (const { mediaId } of films) named.add(mediaId)
+  if (named.size === 0) return { wish, text }
+  const meant = all.find(({ sent = [] }) => [...named].every((id) => sent.includes(id)))
+  if (meant) {
+    // "Take lunch 2 out of the lunch film" says more of one of them.
+    const isWhole = (each: Mention): boolean => each.films.length === meant.sent!.length
+    const whole = mentions.length === 1 ? mentions[0] : mentions.find(isWhole)
+    const clips = meant.results?.projectIds.length === 1 ? 'it' : 'all of them'
+    const left = whole ? withoutFilm(text, whole, clips) : text
+    const isOut = whole && mentions.length > 1 && /\bout of $/i.test(text.slice(0, whole.start))
+    return { wish: speakingOf(wish, meant), text: isOut ? `${left} out` : left }
+  }
+  const [mention] = mentions
+  const left = mention ? withoutFilm(text, mention, 'all of them') : text
   // What one film of them becomes is told by nothing from before.
-  if (wantsOneFilm(text))
-    return { wish: { ...wishForFilms(wish, named), goal: undefined, request: '' }, text: left }
-  const sets = all.filter((each) => isMade(each) && each.media!.some((id) => named.includes(id)))
+  if (isJoining)
+    return { wish: { ...wishForFilms(wish, [...named]), goal: undefined, request: '' }, text: left }
+  const sets = all.filter((each) => isMade(each) && each.media!.some((id) => named.has(id)))
   return sets.length > 1 ? { wish: together(wish, sets, facts), text: left } : { wish, text }
 }
 
@@ -139,10 +157,14 @@ export function withClipsSpokenOf(wish: Wish, text: string, facts: Facts): Wish 
   const isBack = wantsBack(said)
   const clipsOf = ({ results, makings = {} }: Wish) =>
     withNames(isBack ? facts.resultsOf(Object.keys(makings)) : results!, facts)
+  const isTitled = ({ titles }: NamedClips): boolean =>
+    titles.some((title) => title && text.toLowerCase().includes(title.toLowerCase()))
+  const titled = made.filter((set) => isTitled(clipsOf(set)))
   const named = clipNamesIn(said).map((name) =>
     made.filter((set) => placesAbout(name, clipsOf(set)).length > 0),
   )
-  const known = named.filter(({ length }) => length > 0)
+  const found = named.filter(({ length }) => length > 0)
+  const known = found.length === 0 && titled.length > 0 ? [titled] : found
   if (known.length === 0 || (present === wish && known.every((sets) => sets.includes(wish))))
     return wish
   const [meant, other] = made.filter((set) => known.every((sets) => sets.includes(set)))

@@ -136,7 +136,10 @@ export function choiceOf(
   const length = asked.length ?? usual
   const topic = asked.topic ?? moodIn(asked)
   const wish = { ...asked, topic, request, length, count: outputs, likely }
-  if (asked.isSummary) return summaryOf(film, wish)
+  if (asked.isSummary)
+    return outputs === 1
+      ? summaryOf(film, wish)
+      : film.videos.flatMap((video) => summaryOf({ ...film, videos: [video] }, wish))
   const foundIn = (part: Part): Moment[] => clipsFor({ ...wish, count: 1 }, only(film, part))
   const ofParts = (count: number): Moment[] | undefined =>
     goal === 'CLIPS' ? clipsOfParts(film, asked, request, count, foundIn) : undefined
