@@ -48,6 +48,8 @@ export type Wish = {
   request: string
   goal?: Goal
   count?: number
+  /** "2 clips of each video", however many films there are */
+  ofEach?: number
   /** Or the shape that the video has. */
   aspect?: Aspect | 'own'
   level?: string

@@ -137,7 +137,13 @@ const READ = WORDINGS.map(({ of, before, between, behind, saysMore, isOfSeveral 
 }))
 
 /** What is done to the films of a mention, or to those of two, and the words that say so */
-type Step = { of: Operation; named: Film[]; start: number; end: number }
+type Step = {
+  of: Operation
+  named: Film[]
+  isCalledFilm?: boolean
+  start: number
+  end: number
+}
 
 function stepAt(text: string, one: Mention, next?: Mention): Step | undefined {
   for (const { of, isOfTwo, isOfSeveral, saysMore, before, between, behind } of READ) {
@@ -153,9 +159,10 @@ function stepAt(text: string, one: Mention, next?: Mention): Step | undefined {
     ]
     if (!opening || !closing) continue
     const named = isRelation ? [one.films[0]!, next.films[0]!] : one.films
+    const { isCalledFilm } = one
     return saysMore
-      ? { of, named, start: one.start, end: last.end }
-      : { of, named, start: opening.index, end: last.end + closing[0].length }
+      ? { of, named, isCalledFilm, start: one.start, end: last.end }
+      : { of, named, isCalledFilm, start: opening.index, end: last.end + closing[0].length }
   }
   return undefined
 }
@@ -202,9 +209,15 @@ export function filmsAfter(
     (each) =>
       // "A preview of each of these as well", where nothing else is in the plan
       !(each.isAdded && films.every((film) => each.films.includes(film))) &&
-      (each.isCalledFilm || isOfFilms || (each.films.length > 1 && isFrom(each))),
+      (each.isCalledFilm ||
+        each.isWholeName ||
+        isOfFilms ||
+        (each.films.length > 1 && isFrom(each))),
   )
-  const steps = stepsIn(text, mentions)
+  // "Without the party" may speak of the film of that name, and "the party, too" of a subject.
+  const isOfFilm = ({ of, isCalledFilm, named }: Step): boolean =>
+    isOfFilms || isCalledFilm || of === without || named.length > 1
+  const steps = stepsIn(text, mentions).filter(isOfFilm)
   const [list] = mentions
   // "3, 1, 2", "one film: 3, 1, 2"
   const isOpening = list && /^$|: ?$/.test(text.slice(0, list.start))

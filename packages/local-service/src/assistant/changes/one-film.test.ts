@@ -95,3 +95,12 @@ test('a film that was late joins the one before, and further ones become a film 
   expect(after(others)).toEqual(['cake', 'dance'])
   expect(after(others, 'start', 'now all in one')).toEqual(['sue', 'bob', 'cake', 'dance'])
 })
+
+test('so many clips of each film stay so many when films come or go', () => {
+  const after = (...messages: string[]) =>
+    converse([`${LESSON} 2 clips of each video`, ...messages]).plan
+  expect(after('without the second video')).toMatch(/^4 clips/)
+  expect(after('«late.mp4 600» this one, too')).toMatch(/^8 clips/)
+  expect(after('start', '«next.mp4 600» the same again')).toMatch(/^2 clips .* from “next”/)
+  expect(after('5 clips', 'without the second video')).toMatch(/^5 clips/)
+})

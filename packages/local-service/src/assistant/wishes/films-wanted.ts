@@ -1,17 +1,19 @@
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
 import { withPlanLines } from '../../requests/index.ts'
+import { countOfFilms } from '../changes/clip-count.ts'
 import type { Facts } from '../facts.ts'
 import { type Latest, NOBODY, type Wish } from '../wish.ts'
 
 /** The same as usual, of other films; what was made before stays beside it. */
 export function wishForFilms(wish: Wish, media: string[]): Wish {
-  const { goal, usual, aspect, level, family, color, links, isOneFilm } = wish
+  const { goal, usual, ofEach, aspect, level, family, color, links, isOneFilm } = wish
   // What was told in the films before is not told in this one.
   const request = withPlanLines(wish.request, [
     ['About', 'anything'],
     ['Moments', 'any'],
   ])
-  const asked = { request, goal, count: usual ?? wish.count, aspect, level, family, color, links }
+  const count = countOfFilms({ count: usual ?? wish.count, ofEach }, media)
+  const asked = { request, goal, count, ofEach, aspect, level, family, color, links }
   return { ...asked, isOneFilm, media, sent: media, before: wish }
 }
 
@@ -26,8 +28,11 @@ export function withFilms(wish: Wish, mediaIds: string[], { isVideo }: Facts): W
   // A run that came to nothing may have lost its films.
   if (!isDone && isStarted)
     return { ...wish, media: arrived, sent: arrived, arrived, isStarted: false }
-  if (!isDone)
-    return { ...wish, media: [...media, ...arrived], sent: [...sent, ...arrived], arrived }
+  if (!isDone) {
+    const all = [...media, ...arrived]
+    const count = countOfFilms(wish, all)
+    return { ...wish, count, media: all, sent: [...sent, ...arrived], arrived }
+  }
   return { ...wishForFilms(wish, arrived), arrived }
 }
 
@@ -55,6 +60,7 @@ export function ofOtherFilms(wish: Wish, media: string[], before: Wish): Wish {
     ...wish,
     last,
     media,
+    count: before.isDone ? wish.count : countOfFilms(wish, media),
     latest: { ...latest, said: { ...said, acts }, isChange: true, isByHand: false },
   }
 }

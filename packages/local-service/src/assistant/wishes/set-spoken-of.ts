@@ -2,6 +2,7 @@ import { type Mention, mentionsIn } from '../../film-names/film-mentions.ts'
 import type { Film } from '../../film-names/film-references.ts'
 import { messageLineOf, namesClip, type Reading, readingOf } from '../../requests/index.ts'
 import { wantsOneFilm } from '../changes/one-film.ts'
+import { ofEachFilm } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
 import { type NamedClips, placesAbout, withNames } from '../message/named-clips.ts'
 import { presentOf } from '../message/present.ts'
@@ -110,7 +111,10 @@ export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival
       !(wish.made && isResult(text, each)),
   )
   const named = new Set(mentions.flatMap((each) => each.films.map(({ mediaId }) => mediaId)))
-  if (EVERYTHING.test(text) && isJoining) for (const { mediaId } of films) named.add(mediaId)
+  // "One more from each", of which this is the last
+  const isOfEach = named.size === 0 && wish.made && wish.media?.length === 1 && ofEachFilm(text)
+  if (isOfEach || (EVERYTHING.test(text) && isJoining))
+    for (const { mediaId } of films) named.add(mediaId)
   if (named.size === 0) return { wish, text }
   const meant = all.find(({ sent = [] }) => [...named].every((id) => sent.includes(id)))
   if (meant) {
