@@ -45,7 +45,8 @@ test('films go by their names, and beside clips only where they are called films
   expect(listAfter('the dinner before the beach', HOLIDAY)).toEqual(['3 1 2', ''])
   expect(listAfter('leave the hotel out', HOLIDAY)).toEqual(['1 3', ''])
   expect(listAfter('skip the first film, 3 clips', HOLIDAY, false)).toEqual(['2 3', '3 clips'])
-  expect(listAfter('3 clips of the dinner, without the hotel', HOLIDAY, false)).toBeUndefined()
+  expect(listAfter('3 clips, without the hotel', HOLIDAY, false)).toEqual(['1 3', '3 clips'])
+  expect(listAfter('3 clips, the hotel first', HOLIDAY, false)).toBeUndefined()
   expect(listAfter('delete the second one', HOLIDAY, false)).toBeUndefined()
 })
 
