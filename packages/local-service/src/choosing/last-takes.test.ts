@@ -56,10 +56,34 @@ test.each<[string, string[][], string[][], number]>([
     1,
   ],
   [
-    'a second try that was given up, from where it ends',
-    [LESSON, [KNIFE, STONE, 'Then you hold the']],
+    'a start that somebody gave up with a long excuse',
+    [[KNIFE, STONE, 'Then you hold the blade, sorry, I forgot to switch on the light.'], LESSON],
+    [[], LESSON],
+    1,
+  ],
+  [
+    'a second try that was given up',
+    [LESSON, [KNIFE, 'You put the stone, no, I think the first one was better.']],
     [LESSON, []],
     1,
+  ],
+  [
+    'all but the sentence that the second take forgot',
+    [LESSON, LESSON.filter((sentence) => sentence !== PULL)],
+    [LESSON.slice(0, 4), LESSON.slice(4)],
+    1,
+  ],
+  [
+    'nothing of answers that begin alike',
+    [
+      ['The best advice I ever got was to sleep more.'],
+      ['The best advice I ever got was to call my mother.'],
+    ],
+    [
+      ['The best advice I ever got was to sleep more.'],
+      ['The best advice I ever got was to call my mother.'],
+    ],
+    0,
   ],
   [
     'nothing of episodes that greet alike',
@@ -79,8 +103,11 @@ test.each<[string, string[][], string[][], number]>([
   expect([told, found.count]).toEqual([left.map((sentences) => sentences.join(' ')), count])
 })
 
-test('a sentence that was filmed anew is shown from its new film', () => {
-  const { takes } = lastTakesIn([filmed(LESSON, 'first'), filmed([ANGLE, PULL], 'anew')])
-  const shown = takes[0]!.filter(({ film }) => film === 'anew').map(({ text }) => text)
-  expect(shown.join(' ')).toBe(`${ANGLE} ${PULL}`)
+test.each([
+  ['a sentence that was filmed anew is shown from its new film', [ANGLE, PULL], [ANGLE, PULL]],
+  ['a start that was given up is not shown', [KNIFE, STONE, 'Then you hold the'], []],
+])('%s', (_, anew, shown) => {
+  const { takes } = lastTakesIn([filmed(LESSON, 'first'), filmed(anew, 'anew')])
+  const words = takes.flat().filter(({ film }) => film === 'anew')
+  expect(words.map(({ text }) => text).join(' ')).toBe(shown.join(' '))
 })

@@ -2,39 +2,112 @@ import { sentencesOf } from '@kavrix/speech/sentences'
 
 import type { SpokenWord } from '../media/speech.ts'
 import { foundOnceOfAll } from '../requests/kept.ts'
-import { leadsOn } from './clause-words.ts'
-import { soundsOf, withoutRetakes } from './retakes.ts'
+import { isRemark } from './asides.ts'
+import { withoutRetakes } from './retakes.ts'
+import {
+  beginAlike,
+  type Sentence,
+  sentenceOf,
+  type Shared,
+  sharedSentencesOf,
+} from './shared-sentences.ts'
 
 /** A sentence, and the place of the film in the course of which it is shown. */
-type Said = { words: SpokenWord[]; triples: string[]; place: number }
+type Said = Sentence & { place: number }
 
-/** Nobody says the same sentence twice in just the same words, or hears it so. */
-const LEAST_SHARED = 1 / 3
 /** Fewer words in a row are said in many films. */
-const FEWEST_TRIPLES = 6
-/** What only one of two takes holds at its start or its end; more of it makes them two films. */
-const MOST_BESIDE = { words: 8, share: 1 / 5 }
+const FEWEST_TRIPLES = 4
+/** What only one of two takes holds beside what both say is hardly missed. */
+const MOST_BESIDE = { words: 4, share: 1 / 10 }
+/** Whoever has lost the thread may speak of something else until the film ends. */
+const MOST_CHATTER = 30
 
-const triplesOf = (words: SpokenWord[]): string[] => {
-  const sounds = soundsOf(words)
-  return sounds.slice(2).map((sound, at) => `${sounds[at]} ${sounds[at + 1]} ${sound}`)
+const lengthOf = (said: Said[]): number => said.reduce((sum, { words }) => sum + words.length, 0)
+
+/** Two takes of the same: what comes before the sentences that both say, and what behind them. */
+type Takes = {
+  shared: Shared[]
+  before: { old: Said[]; anew: Said[] }
+  after: { old: Said[]; anew: Said[] }
+  /** The new one is broken off where the old one goes on. */
+  isGivenUp: boolean
+  /** How many words are little beside those that are said again */
+  most: number
 }
 
-/** The stretch of a take that is mostly said in another one, too. */
-function sharedIn(take: Said[], other: Said[]) {
-  const known = new Set(other.flatMap(({ triples }) => triples))
-  let best = { from: 0, to: 0, worth: 0 }
-  let open = { from: 0, worth: 0 }
-  for (const [at, { triples }] of take.entries()) {
-    const shared = triples.filter((triple) => known.has(triple)).length
-    const worth = shared >= triples.length * LEAST_SHARED ? triples.length : -triples.length
-    open = open.worth > 0 ? { ...open, worth: open.worth + worth } : { from: at, worth }
-    if (open.worth > best.worth) best = { ...open, to: at + 1 }
-  }
-  return best
+/** What breaks a sentence off that is whole in another take, or else the one behind it */
+function breakOf({ brokenBy }: Said, other: Said, next: Said | undefined): string | undefined {
+  const own = brokenBy === other.brokenBy ? undefined : brokenBy
+  return own || next?.brokenBy || own
 }
 
-/** What was said so far, and how many takes it left out. */
+/** Nothing where two films only have a greeting or a motto in common. */
+function takesOf(said: Said[], take: Said[]): Takes | undefined {
+  const shared = sharedSentencesOf(said, take)
+  const [first, last] = [shared[0], shared.at(-1)]
+  if (!first || !last) return undefined
+  const before = { old: said.slice(0, first.old), anew: take.slice(0, first.anew) }
+  const after = { old: said.slice(last.old + 1), anew: take.slice(last.anew + 1) }
+  const [lastOld, lastAnew] = [said[last.old]!, take[last.anew]!]
+  const oldBreak = breakOf(lastOld, lastAnew, after.old[0])
+  if (oldBreak && after.anew.length > 0 && lengthOf(after.old) <= MOST_CHATTER) after.old = []
+  const isGivenUp =
+    after.old.length > 0 &&
+    breakOf(lastAnew, lastOld, after.anew[0]) !== undefined &&
+    lengthOf(after.anew) <= MOST_CHATTER
+  // Whoever stops within a sentence begins it again in the next film.
+  const isResumed = oldBreak !== undefined && after.old.length === 0
+  const triples = shared.reduce((sum, each) => sum + each.triples, 0)
+  if (triples < FEWEST_TRIPLES && !isResumed) return undefined
+
+  const again = lengthOf(take.filter((_, at) => shared.some(({ anew }) => anew === at)))
+  const most = Math.max(MOST_BESIDE.words, again * MOST_BESIDE.share)
+  const areBoth = (one: Said[], other: Said[], longer: number): boolean =>
+    Math.min(lengthOf(one), lengthOf(other)) > longer
+  const isApart =
+    areBoth(before.old, before.anew, Math.max(most, again)) ||
+    (!isGivenUp && areBoth(after.old, after.anew, Math.max(most, again))) ||
+    areBoth(before.anew, after.old, 2 * most)
+  return isApart ? undefined : { shared, before, after, isGivenUp, most }
+}
+
+/** What is left of a take that was given up: nothing where it began anew, else its whole sentences. */
+function wholeOf(said: Said[], take: Said[], { shared }: Takes): Said[] {
+  const [first, last] = [shared[0]!, shared.at(-1)!]
+  const isFromStart = said[first.old - 1]?.place !== said[first.old]!.place
+  const isWhole = take[last.anew]!.brokenBy === undefined
+  return isFromStart ? [] : take.slice(0, isWhole ? last.anew + 1 : last.anew)
+}
+
+/** What two takes hold at the same place, where they differ. */
+function joined(old: Said[], anew: Said[], most: number): Said[] {
+  if (anew.length === 0 || lengthOf(old) <= most) return anew.length > 0 ? anew : old
+  return lengthOf(anew) <= most ? old : [...old, ...anew]
+}
+
+/** The new take in the place of what it says again, with what only the old one holds. */
+function mergedOf(said: Said[], take: Said[], { shared, before, after, most }: Takes): Said[] {
+  const isTold = ({ words }: Said): boolean => !isRemark(words)
+  const sentences = shared.flatMap(({ old, anew }, at) => {
+    const previous = shared[at - 1]
+    if (!previous) return take[anew]!
+    const left = said.slice(previous.old + 1, old).filter(isTold)
+    const between = take.slice(previous.anew + 1, anew)
+    // At the same place it is mostly the same in other words.
+    const isSaidAnew = lengthOf(left) <= 2 * lengthOf(between)
+    const inner = isSaidAnew ? between : joined(left, between, most)
+    return anew === previous.anew ? inner : [...inner, take[anew]!]
+  })
+  const isBegunAgain =
+    lengthOf(after.old) <= MOST_CHATTER && beginAlike(after.old[0], after.anew[0])
+  return [
+    ...joined(before.old, before.anew.filter(isTold), most),
+    ...sentences,
+    ...joined(isBegunAgain ? [] : after.old, after.anew, most),
+  ]
+}
+
+/** What is left so far, and how many takes it left out. */
 type Kept = { said: Said[]; count: number }
 
 /**
@@ -42,31 +115,20 @@ type Kept = { said: Said[]; count: number }
  * only a sentence was filmed anew.
  */
 function withTake({ said, count }: Kept, take: Said[]): Kept {
-  const [old, again] = [sharedIn(said, take), sharedIn(take, said)]
-  const [before, after] = [said.slice(0, old.from), said.slice(old.to)]
-  const [start, end] = [take.slice(0, again.from), take.slice(again.to)]
-  const most = Math.max(MOST_BESIDE.words, old.worth * MOST_BESIDE.share)
-  const isLittle = (rest: Said[]): boolean =>
-    rest.reduce((sum, { words }) => sum + words.length, 0) <= most
-  const isAgain =
-    old.worth >= FEWEST_TRIPLES &&
-    (isLittle(before) || isLittle(start)) &&
-    (isLittle(after) || isLittle(end))
-  if (!isAgain) return { said: [...said, ...take], count }
-  const hasStart = start.length > 0 && isLittle(before)
-  const hasEnd = end.length > 0 && isLittle(after)
-  const left = { before: hasStart ? [] : before, after: hasEnd ? [] : after }
-  const goesOn = left.after.length > 0
-  // It was broken off, and the one before it is whole.
-  if (goesOn && leadsOn(take.at(-1)!.words.at(-1)!.text))
-    return withTake({ said, count }, take.slice(0, -1))
-  const { place } = goesOn ? said[old.from]! : take[0]!
-  const anew = take.slice(hasStart ? 0 : again.from, hasEnd ? undefined : again.to)
-  const spoilt = new Set(said.slice(old.from, old.to).map((each) => each.place))
-  return {
-    said: [...left.before, ...anew.map((each) => ({ ...each, place })), ...left.after],
-    count: count + spoilt.size,
+  const takes = takesOf(said, take)
+  if (!takes) return { said: [...said, ...take], count }
+  if (takes.isGivenUp) {
+    const whole = wholeOf(said, take, takes)
+    return whole.length > 0 ? withTake({ said, count }, whole) : { said, count: count + 1 }
   }
+  const merged = mergedOf(said, take, takes)
+  const spoilt = said.filter((each) => !merged.includes(each))
+  // They are shown film by film.
+  const placed = merged.reduceRight<Said[]>(
+    (next, each) => [{ ...each, place: Math.min(each.place, next[0]?.place ?? Infinity) }, ...next],
+    [],
+  )
+  return { said: placed, count: count + new Set(spoilt.map(({ place }) => place)).size }
 }
 
 /** What is left of each film, and how many takes are left out. */
@@ -74,22 +136,13 @@ type LastTakes = { takes: SpokenWord[][]; count: number }
 
 function lastTakesOf(talks: SpokenWord[][]): LastTakes {
   const own = talks.map(withoutRetakes)
-  const count = own.reduce((sum, each) => sum + each.count, 0)
-  if (talks.length === 1) return { takes: own.map(({ words }) => words), count }
-  const kept = own
-    .map(({ words }, place) =>
-      sentencesOf(words).map((each) => ({ words: each, triples: triplesOf(each), place })),
-    )
-    .reduce<Kept>(withTake, { said: [], count })
-  // Whoever stops within a sentence begins it again in the next film.
-  const last = withoutRetakes(kept.said.flatMap(({ words }) => words))
-  const left = new Set(last.words)
-  const leftAt = (place: number): SpokenWord[] =>
-    kept.said.filter((each) => each.place === place).flatMap(({ words }) => words)
-  return {
-    takes: talks.map((_, place) => leftAt(place).filter((word) => left.has(word))),
-    count: kept.count + last.count,
-  }
+  const { said, count } = own
+    .map(({ words }, place) => sentencesOf(words).map((each) => ({ ...sentenceOf(each), place })))
+    .reduce<Kept>(withTake, { said: [], count: own.reduce((sum, each) => sum + each.count, 0) })
+  const takes = talks.map((_, place) =>
+    said.filter((each) => each.place === place).flatMap(({ words }) => words),
+  )
+  return { takes, count }
 }
 
 /** Of what several films say again, the last whole time, told by the film in the course of which it comes. */

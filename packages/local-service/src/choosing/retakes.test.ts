@@ -44,6 +44,15 @@ test.each<[string, [number, string][], string, number]>([
     1,
   ],
   [
+    'an excuse ends what was begun',
+    [
+      [0, 'First you take the wheel out of the fork, sorry, somebody is at the door.'],
+      [2, 'First you take the wheel out of the fork and put it down.'],
+    ],
+    'First you take the wheel out of the fork and put it down.',
+    1,
+  ],
+  [
     'a further try that is given up leaves the whole one',
     [
       [0, 'That was the whole secret.'],

@@ -1,10 +1,11 @@
 import { isSmallWord, NUMBER_WORDS, stemOf, wordsIn } from '../english/words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { foundOnce } from '../requests/kept.ts'
+import { asideIn, isRemark } from './asides.ts'
 import { leadsOn } from './clause-words.ts'
 
-/** What is said between two breaths. */
-type Run = { words: SpokenWord[]; stems: string[] }
+/** What is said between two breaths, or up to an aside. */
+type Run = { words: SpokenWord[]; stems: string[]; isRemark: boolean }
 
 /** Sentences end here too, for whoever speaks without a pause. */
 const BREATH_MS = 300
@@ -20,8 +21,6 @@ const MOST_RUNS = 12
 const MOST_CHANGED = { soon: 0.1, late: 0.2 }
 const COSTS = { small: 0.5, alike: 0.25, missing: 1, other: 1.5 }
 const ALIKE = 0.6
-const REMARK =
-  /^(?:(?:oh|oops|no|okay|ok|um|uh|sorry|wait|again|cut)\b\W*)+$|^(?:\w+\W+){0,3}(?:start|try|say|do) (?:(?:that|it|this|over|all) )*again\W*$|^(?:\w+\W+){0,2}(?:one more time|once more|take (?:two|three|four|\d))\W*$/i
 
 /** "5" is heard as often as "five". */
 const soundOf = (word: string): string => {
@@ -34,7 +33,13 @@ const pauseBetween = (before: SpokenWord, next: SpokenWord): number =>
   before.film === next.film ? next.start - before.end : Infinity
 
 export const soundsOf = (words: SpokenWord[]): string[] =>
-  words.flatMap(({ text }) => wordsIn(text)).map(soundOf)
+  words.flatMap(({ text }) => wordsIn(text.replaceAll(/(?<=\d),(?=\d{3})/g, ''))).map(soundOf)
+
+const runOf = (words: SpokenWord[]): Run => ({
+  words,
+  stems: soundsOf(words),
+  isRemark: isRemark(words),
+})
 
 function runsOf(words: SpokenWord[]): Run[] {
   const runs: SpokenWord[][] = []
@@ -44,7 +49,10 @@ function runsOf(words: SpokenWord[]): Run[] {
     if (goesOn) runs.at(-1)!.push(word)
     else runs.push([word])
   }
-  return runs.map((run) => ({ words: run, stems: soundsOf(run) }))
+  return runs.flatMap((run) => {
+    const aside = asideIn(run)
+    return aside ? [runOf(run.slice(0, aside)), runOf(run.slice(aside))] : [runOf(run)]
+  })
 }
 
 /** The least sum of costs that turns `said` into `other`, or into its beginning. */
@@ -69,7 +77,7 @@ function changeOf<Unit>(
 }
 
 /** One word is often heard in two ways. */
-function soundAlike(left: string, right: string): boolean {
+export function soundAlike(left: string, right: string): boolean {
   const change = changeOf(left, right, (from, to) => (from === to ? 0 : 1), false)
   return 1 - change / Math.max(left.length, right.length) >= ALIKE
 }
@@ -90,8 +98,6 @@ function isSaidAgain(said: string[], following: string[], stopMs: number): boole
   return changed(FEWEST_WORDS) <= COSTS.small && changed(said.length) <= share * said.length + 0.1
 }
 
-const textOf = ({ words }: Run): string => words.map(({ text }) => text).join(' ')
-const isRemark = (run: Run): boolean => REMARK.test(textOf(run))
 const stopBetween = (before: Run, next: Run): number =>
   pauseBetween(before.words.at(-1)!, next.words[0]!)
 
@@ -100,11 +106,11 @@ function spoiltRunsOf(runs: Run[]): number {
   const said: string[] = []
   for (let count = 1; count < Math.min(runs.length, MOST_RUNS); count++) {
     const last = runs[count - 1]!
-    if (!isRemark(last)) said.push(...last.stems)
+    if (!last.isRemark) said.push(...last.stems)
     const stopMs = stopBetween(last, runs[count]!)
-    const isStopped = stopMs >= STOP_MS || isRemark(last) || leadsOn(last.words.at(-1)!.text)
+    const isStopped = stopMs >= STOP_MS || last.isRemark || leadsOn(last.words.at(-1)!.text)
     const following = runs.slice(count, count + MOST_RUNS).flatMap(({ stems }) => stems)
-    if (isStopped && !isRemark(runs[0]!) && isSaidAgain(said, following, stopMs)) return count
+    if (isStopped && !runs[0]!.isRemark && isSaidAgain(said, following, stopMs)) return count
   }
   return 0
 }

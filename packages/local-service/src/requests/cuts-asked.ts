@@ -8,6 +8,10 @@ const CUTS: [subject: Subject, piece: string][] = [
 const REMOVING =
   /(?<!(?:n['’]t|\b(?:not|never|need to)) )\b(?:remove|cut|take|drop|delete|get rid|lose|clean|without|no(?! need))\b/i
 
+/** Whoever wants these wants each sentence once; not "the best one to take" or "her best takes on politics". */
+const BEST_TAKES =
+  /\b(?:best|better|good|strongest|cleanest)(?: [^,.!?\n]*\b(?:all|both|each|every|my|of|the|these|those|two|three|four|five|six|\d+))? takes?\b(?! on\b)/i
+
 /**
  * "Remove the bad takes" asks for that by itself. Beside a plan that says so already it is easily taken
  * to strike it, and beside others it goes unheard.
@@ -17,8 +21,9 @@ export function withCutsAsked(
   text: string,
   readAlone: () => MessageReading | undefined,
 ): MessageReading {
-  if (!REMOVING.test(text)) return reading
-  const subjects = readAlone()?.subjects ?? []
+  const subjects: Subject[] = REMOVING.test(text) ? [...(readAlone()?.subjects ?? [])] : []
+  if (BEST_TAKES.test(text) && !reading.acts.includes('ask')) subjects.push('takes')
+  if (subjects.length === 0) return reading
   const asked = CUTS.filter(([subject]) => subjects.includes(subject))
   return {
     ...reading,

@@ -139,6 +139,9 @@ test.each([
   ['Take the 3 best moments and put them together', 'summary, 3'],
   ['half a dozen reels for people who love vertical gardens', 'clips, 6'],
   ['Remove the bad takes from my recording and sum the rest up', 'summary, retakeless'],
+  ['Pick the best parts of all 3 takes and make one video', 'summary, retakeless'],
+  ['keep only the best take of everything', 'edit, retakeless'],
+  ['Make 3 clips of her best takes on politics', 'clips, 3, about politics'],
   [
     'two clips, one funny and one serious, both on parenting',
     'clips, 2, about parenting, beyond: one funny and one serious',
