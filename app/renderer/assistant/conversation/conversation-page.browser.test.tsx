@@ -72,7 +72,12 @@ test('the recorder leads back to its chat, which nothing leaves for good without
 test('a recording waits on Home until an edit holds it, and a chat that was given up is forgotten', async () => {
   const parts = [{ type: 'media' as const, mediaIds: ['t'] }]
   const messages = [{ messageId: 'q', seq: 1, role: 'USER' as const, parts }]
-  const media = { t: { mediaId: 't', status: 'READY', fileName: 'take-1.webm' } }
+  const recorded = { fileName: 'take-1.webm', contentType: 'video/webm;codecs=vp9,opus' }
+  const own = { fileName: 'take-2.mp4', contentType: 'video/mp4' }
+  const media = {
+    t: { mediaId: 't', status: 'READY', ...recorded },
+    f: { mediaId: 'f', status: 'READY', ...own },
+  }
   function Leavable() {
     const [isHere, setHere] = useState(true)
     return (

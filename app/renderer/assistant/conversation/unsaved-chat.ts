@@ -6,7 +6,7 @@ import {
   useSharedAttachments,
 } from '../../features/attachments/index.ts'
 import {
-  isTakeName,
+  isTake,
   itemsOf,
   showTakesAtHome,
   transferringItems,
@@ -34,11 +34,18 @@ export function useUnsavedChat(conversationId: string) {
   // The service keeps a chat only once it has led to an edit.
   const isChatUnsaved =
     !thread?.collectionId && (fileCount > 0 || (hasContent && !thread?.activeRunId))
-  const names = new Map([
-    ...Object.values(thread?.media ?? {}).map((media) => [media.mediaId, media.fileName] as const),
-    ...uploaded.flatMap(({ mediaId, file }) => (mediaId ? [[mediaId, file.name] as const] : [])),
-  ])
-  const takes = [...names].flatMap(([mediaId, name]) => (isTakeName(name) ? { mediaId, name } : []))
+  const files = [
+    ...Object.values(thread?.media ?? {}).map(
+      ({ mediaId, fileName, contentType }) => [mediaId, fileName, contentType] as const,
+    ),
+    ...uploaded.map(({ mediaId, file: { name, type } }) => [mediaId, name, type] as const),
+  ]
+  const names = new Map(
+    files.flatMap(([mediaId, name, type]) =>
+      mediaId && isTake(name, type) ? [[mediaId, name]] : [],
+    ),
+  )
+  const takes = [...names].map(([mediaId, name]) => ({ mediaId, name }))
   return {
     transferring,
     fileCount,

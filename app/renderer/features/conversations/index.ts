@@ -46,7 +46,7 @@ export {
   type UploadBatch,
 } from './uploads/upload-batches.ts'
 export {
-  isTakeName,
+  isTake,
   isUploadFailed,
   isUploadInFlight,
   isUploadReady,

@@ -112,8 +112,9 @@ export function contentKindOf(contentType: string): ContentKind {
 export const isDocument = ({ contentType }: Pick<StoredMedia, 'contentType'>): boolean =>
   contentKindOf(contentType) === 'DOCUMENT' || contentType === 'image/svg+xml'
 
-/** One part of a recording from the studio. */
-export const isTake = ({ fileName }: StoredMedia): boolean => /^take-\d+\./.test(fileName)
+/** One part of a recording from the studio: no other file comes with its codecs in its type. */
+export const isTake = ({ fileName, contentType }: StoredMedia): boolean =>
+  /^take-\d+\./.test(fileName) && /;\s*codecs=/i.test(contentType)
 
 /**
  * Documents name the file that was uploaded. Where it had to be converted, only the converted one

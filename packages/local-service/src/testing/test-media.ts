@@ -49,8 +49,12 @@ const PICTURE_TYPES: Record<string, string> = {
 }
 
 /** Announces a file; `finish` then stores its bytes and completes the upload. */
-export async function beginUpload(client: TestClient, bytes: Buffer, fileName = 'take.mkv') {
-  const contentType = PICTURE_TYPES[extname(fileName)] ?? 'video/x-matroska'
+export async function beginUpload(
+  client: TestClient,
+  bytes: Buffer,
+  fileName = 'take.mkv',
+  contentType = PICTURE_TYPES[extname(fileName)] ?? 'video/x-matroska',
+) {
   const file = { fileName, contentType, sizeBytes: bytes.length, probe: null }
   const answer = await client.ask(uploadsAnswerSchema, 'POST', 'media/uploads', {
     files: [{ ...file, contentHash: `hash-${bytes.length}` }],

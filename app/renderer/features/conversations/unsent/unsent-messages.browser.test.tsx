@@ -34,7 +34,8 @@ const files = (...names: string[]) => names.map((name) => new File([], name))
 /** A page over a desktop host whose upload copies are never done; reloading it forgets everything. */
 async function mountPage(
   userId: string,
-  createUploads = (): Promise<unknown> => new Promise(() => {}),
+  createUploads: (asked: { files: { fileName: string }[] }) => Promise<unknown> = () =>
+    new Promise(() => {}),
 ) {
   const url = new URL(
     await fixtures.videoFixture({ width: 160, height: 90, seconds: 2 }),
@@ -233,12 +234,15 @@ test('nothing is said of what was left unsent in a chat that was given up', asyn
 })
 
 test('a new take stands on Home, though its chat was left before it had opened', async () => {
-  const media = { mediaId: 'take', status: 'READY' }
-  const { uploads, shared } = await mountPage('otter', async () => [
-    { alreadyUploaded: true, media },
-  ])
-  const take = new File(['speech'], 'take-1.webm')
-  uploads.addBatch('begun', uploads.enqueue([take]), { shouldReply: false })
+  const { uploads, shared } = await mountPage('otter', async ({ files }) =>
+    files.map(({ fileName }) => ({
+      alreadyUploaded: true,
+      media: { mediaId: fileName === 'take-1.webm' ? 'take' : 'film', status: 'READY' },
+    })),
+  )
+  const take = new File(['speech'], 'take-1.webm', { type: 'video/webm;codecs=vp9,opus' })
+  const film = new File(['holiday'], 'take-2.mp4', { type: 'video/mp4' })
+  uploads.addBatch('begun', uploads.enqueue([film, take]), { shouldReply: false })
   await expect
     .poll(() => shared.importedVideos.of(HOME_COMPOSER))
     .toEqual([{ mediaId: 'take', name: 'take-1.webm' }])

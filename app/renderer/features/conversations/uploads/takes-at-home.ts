@@ -9,7 +9,7 @@ import {
 } from '../../attachments/index.ts'
 import { cachedConversation } from '../conversation-cache.ts'
 import { useAssistantUploads } from './assistant-uploads.tsx'
-import { isTakeName, itemsOf } from './upload-status.ts'
+import { isTake, itemsOf } from './upload-status.ts'
 
 /** Whether these takes stand in the home composer; others are left alone. */
 export function showTakesAtHome(
@@ -31,8 +31,8 @@ export function useNewTakesAtHome(): void {
   const known = useRef(new Set<string>())
   useEffect(() => {
     for (const { conversationId, itemIds } of batches) {
-      const takes = itemsOf(itemIds, items).flatMap(({ mediaId, file: { name } }) =>
-        mediaId && isTakeName(name) && !known.current.has(mediaId) ? [{ mediaId, name }] : [],
+      const takes = itemsOf(itemIds, items).flatMap(({ mediaId, file: { name, type } }) =>
+        mediaId && isTake(name, type) && !known.current.has(mediaId) ? [{ mediaId, name }] : [],
       )
       if (takes.length === 0) continue
       for (const { mediaId } of takes) known.current.add(mediaId)

@@ -14,7 +14,12 @@ export const isUploadFailed = ({ state }: UploadItem): boolean => state.status =
 export const canRetryUpload = ({ state }: UploadItem): boolean =>
   state.status === 'failed' && classifyUploadErrorCode(state.code) === 'retryable'
 
-export const isTakeName = (fileName: string): boolean => /^take-\d+\.(webm|mp4)$/.test(fileName)
+/**
+ * A take from the studio. Files of other origin may be called the same, but only what a page has recorded
+ * names its codecs in its type.
+ */
+export const isTake = (name: string, type: string | null | undefined): boolean =>
+  /^take-\d+\.(webm|mp4)$/.test(name) && /;\s*codecs=/i.test(type ?? '')
 
 /** A take from the studio that has not arrived and is not on disk: the page holds its only copy. */
 export const isOnlyCopy = (
@@ -22,7 +27,7 @@ export const isOnlyCopy = (
   batches: readonly { traces: ReadonlyMap<string, unknown> }[],
 ): boolean =>
   (isUploadInFlight(item) || isUploadFailed(item)) &&
-  isTakeName(item.file.name) &&
+  isTake(item.file.name, item.file.type) &&
   !batches.some(({ traces }) => traces.has(item.id))
 
 export const isUploadReady = (item: UploadItem): boolean =>

@@ -580,6 +580,7 @@ test('takes without a duration are joined in their order, whatever their script 
       client,
       await slicedRecording(seconds),
       `take-${takes.length + 1}.webm`,
+      'video/webm;codecs=vp9,opus',
     )
     takes.push(await finish())
   }
