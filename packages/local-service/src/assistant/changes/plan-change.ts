@@ -133,11 +133,25 @@ function changeOfAll(
   }
 }
 
+/** "3 about Porto, too" are three further ones. */
+function withFurther(said: Reading): Reading {
+  const { acts, passages } = said
+  if (!acts.includes('more') || passages.some(({ mark }) => mark === 'further')) return said
+  return {
+    ...said,
+    passages: passages.map((each, at) =>
+      each.mark === 'count' && passages[at + 1]?.mark === 'wanted'
+        ? { ...each, mark: 'further' }
+        : each,
+    ),
+  }
+}
+
 export function planChangeOf(reading: Reading, request: string, plan: PresentPlan): PlanChange {
   const { present, titles } = plan
-  const { said, unclear } = clearlySaid(reading, present)
-  const marked = markedIn(said)
   const isMade = present.state === 'made'
+  const { said, unclear } = clearlySaid(isMade ? reading : withFurther(reading), present)
+  const marked = markedIn(said)
   const spoken = spokenIn(said, plan)
   const same = { lines: [], count: present.count, spoken, doubted: [], unclear }
   const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
