@@ -96,15 +96,7 @@ export async function openAreas(options: ServiceOptions) {
     },
     now,
   )
-  const transcripts = createTranscripts({
-    store,
-    storage,
-    shelf: media,
-    projects,
-    events,
-    hear,
-    jobs,
-  })
+  const transcripts = createTranscripts({ store, storage, shelf: media, events, hear, jobs })
   const highlights = createHighlights({ store, media, transcripts, jobs })
   const seenVideos = createSeenVideos(storage, createFaceSearch(tools, jobs.signal), now)
   const clips = createClipMaker({

@@ -1,10 +1,9 @@
 import { readFileSync } from 'node:fs'
-import { readFile, writeFile } from 'node:fs/promises'
+import { writeFile } from 'node:fs/promises'
 
 import type { Script } from '../drawing/script.ts'
 import type { UserEvents } from '../events/user-events.ts'
 import type { Jobs } from '../jobs.ts'
-import type { ProjectShelf } from '../projects/project-shelf.ts'
 import type { Addresses } from '../server/addresses.ts'
 import { json } from '../server/answer.ts'
 import { type UserRequest, type UserRoute, userRoute } from '../server/user-route.ts'
@@ -35,6 +34,8 @@ export type Transcripts = {
   wordsOf: (media: StoredMedia) => SpokenWord[]
   /** Nothing while nobody has listened to it. */
   hearingOf: (media: StoredMedia) => Hearing | undefined
+  /** What pages are told of it, with where its words lie. */
+  answerOf: (media: StoredMedia, addresses: Addresses) => object
   routes: UserRoute[]
 }
 
@@ -42,7 +43,6 @@ type Collaborators = {
   store: RecordStore
   storage: Storage
   shelf: MediaShelf
-  projects: Pick<ProjectShelf, 'get' | 'latestPathOf'>
   events: UserEvents
   hear: MediaHearing
   jobs: Jobs
@@ -68,7 +68,7 @@ const wordsPathOf = (media: StoredMedia): string =>
   `${MEDIA_BUCKET}/transcoded/${keyOf(media)}/words.json`
 
 export function createTranscripts(collaborators: Collaborators): Transcripts {
-  const { store, storage, shelf, projects, events, hear, jobs } = collaborators
+  const { store, storage, shelf, events, hear, jobs } = collaborators
   const transcripts = store.table<Transcript>('hearings')
 
   /** Whatever else is found out about the words of hours is kept by their list. */
@@ -161,18 +161,6 @@ export function createTranscripts(collaborators: Collaborators): Transcripts {
   const mediaIn = ({ userId, params }: UserRequest): StoredMedia =>
     shelf.find(userId, params.mediaId!)
 
-  /** First those that it was made of or that were uploaded for it, then those that were put in. */
-  const filmsOf = async (userId: string, projectId: string): Promise<StoredMedia[]> => {
-    const project = projects.get(userId, projectId)
-    const document = project && (await storage.ready(projects.latestPathOf(project)))
-    const text = document ? await readFile(storage.fileOf(document), 'utf8') : ''
-    const films = Map.groupBy(shelf.allOf(userId), ({ projectIds, source }) => {
-      if (projectIds.includes(projectId)) return 'own'
-      return text.includes(source) ? 'added' : 'other'
-    })
-    return [...(films.get('own') ?? []), ...(films.get('added') ?? [])]
-  }
-
   const routes = [
     userRoute('GET', 'media/:mediaId/transcript', (request) =>
       json(answerOf(mediaIn(request), request.addresses)),
@@ -186,16 +174,13 @@ export function createTranscripts(collaborators: Collaborators): Transcripts {
       }
       return json(answerOf(media, request.addresses))
     }),
-    userRoute('GET', 'projects/:projectId/transcripts', async ({ userId, params, addresses }) => {
-      const films = await filmsOf(userId, params.projectId!)
-      return json({ transcripts: films.map((media) => answerOf(media, addresses)) })
-    }),
   ]
   return {
     complete,
     wordsOf,
     hearingOf: (media) =>
       media.script ? { kind: 'heard', words: wordsOf(media) } : keptHearingOf(media),
+    answerOf,
     routes,
   }
 }
