@@ -115,10 +115,11 @@ function sightOf(
   }
 }
 
-function framingOf({ faces, reach, cornerCamera }: Sight, source: Size, display: Size): Framing {
-  const { width, height } = display
+/** Cells as wide as the display, each between two heights of it. */
+const createCells =
+  (source: Size, { width }: Size) =>
   /** The subject comes to lie in the middle of the cell, at `level` of its height. */
-  const cellOf = (top: number, bottom: number, subject?: Area, tallest = 1, level = 0.4): Cell => {
+  (top: number, bottom: number, subject?: Area, tallest = 1, level = 0.4): Cell => {
     const widthPerHeight = width / (bottom - top) / (source.width / source.height)
     const tall = Math.min(tallest, 1, 1 / widthPerHeight)
     const wide = Math.min(1, tall * widthPerHeight)
@@ -128,7 +129,10 @@ function framingOf({ faces, reach, cornerCamera }: Sight, source: Size, display:
     return { box: [0, top, width, bottom - top], region: [left, upper, wide, tall] }
   }
 
-  const whole = [cellOf(0, height, faces[0])]
+function framingOf({ faces, reach, cornerCamera }: Sight, source: Size, display: Size): Framing {
+  const { width, height } = display
+  const cellOf = createCells(source, display)
+  const filled = [cellOf(0, height, faces[0])]
   const backdrop = { ...cellOf(0, height), blur: BACKDROP_BLUR }
   const isWide = width > height
   const isFollowed = faces.length === 1 && reach <= LONGEST_REACH[isWide ? 'inWide' : 'inUpright']
@@ -137,32 +141,26 @@ function framingOf({ faces, reach, cornerCamera }: Sight, source: Size, display:
     const picture: Cell = { box: [(width - wide) / 2, 0, wide, height], region: [0, 0, 1, 1] }
     return { cells: [picture], backdrop }
   }
-  if (height <= width) return { cells: whole }
-  if (source.width > source.height && cornerCamera) {
-    const seam = (width * 9) / 16
-    const cells = [cellOf(0, seam, cornerCamera, cornerCamera[3], 0.5), cellOf(seam, height)]
-    return { layoutId: LAYOUTS.cameraAbove, cells }
+  if (width >= height) return { cells: filled }
+  if (source.width <= source.height) return { layoutId: LAYOUTS.filled, cells: filled }
+  /** Of a wide picture in all its width */
+  const tall = (width * 9) / 16
+  if (cornerCamera) {
+    const camera = cellOf(0, tall, cornerCamera, cornerCamera[3], 0.5)
+    return { layoutId: LAYOUTS.cameraAbove, cells: [camera, cellOf(tall, height)] }
   }
-  if (source.width > source.height && faces.length >= 2) {
-    const cells = faces
-      .slice(0, 2)
-      .toSorted((left, right) => left[0] - right[0])
-      .map((face, index) =>
-        cellOf(
-          (index * height) / 2,
-          ((index + 1) * height) / 2,
-          face,
-          face[3] * FACES_PER_HALF,
-          0.4,
-        ),
-      )
-    return { layoutId: LAYOUTS.halves, cells }
+  if (faces.length >= 2) {
+    const [left, right] = faces.slice(0, 2).toSorted((one, other) => one[0] - other[0])
+    const halfOf = (top: number, face: Area): Cell =>
+      cellOf(top, top + height / 2, face, face[3] * FACES_PER_HALF)
+    return { layoutId: LAYOUTS.halves, cells: [halfOf(0, left!), halfOf(height / 2, right!)] }
   }
-  if (source.width > source.height && !isFollowed) {
-    const tall = (width * 9) / 16
-    return { layoutId: LAYOUTS.wholePicture, cells: [cellOf(tall, 2 * tall)], backdrop }
+  if (isFollowed) return { layoutId: LAYOUTS.filled, cells: filled }
+  return {
+    layoutId: LAYOUTS.wholePicture,
+    cells: [cellOf(tall, 2 * tall)],
+    backdrop,
   }
-  return { layoutId: LAYOUTS.filled, cells: whole }
 }
 
 const within = (value: number, most: number): number => Math.max(0, Math.min(most, value))
