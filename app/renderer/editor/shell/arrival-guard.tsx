@@ -1,12 +1,11 @@
 import { useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 
-import { StatusDialogModal } from '../../design-system/index.ts'
-import { useLeaveQuestion } from '../../shell/leave-conditions.ts'
 import { useLogOutLoss } from '../../shell/log-out.tsx'
 import { useBeforeUnloadGuard } from '../../shell/use-before-unload-guard.ts'
 import type { EditorHost } from '../host/index.ts'
 import { useVoiceOverState, type VoiceOverSession } from '../voice-over/index.ts'
+import { LeaveQuestion } from './leave-question.tsx'
 
 type ArrivalGuardProps = { host: EditorHost; voiceOver: VoiceOverSession }
 
@@ -38,27 +37,5 @@ export function ArrivalGuard({ host, voiceOver }: ArrivalGuardProps) {
   const question = { ...texts, stayLabel: t('projects:editor.leave_cancel') }
   useBeforeUnloadGuard(isHolding)
   useLogOutLoss('page', isHolding && question)
-  return isHolding && <LeaveQuestion {...question} />
-}
-
-type LeaveQuestionProps = Record<'title' | 'description' | 'leaveLabel' | 'stayLabel', string>
-
-function LeaveQuestion({ title, description, leaveLabel, stayLabel }: LeaveQuestionProps) {
-  const { t } = useTranslation('common')
-  const { isAsked, leave, stay } = useLeaveQuestion({ endsSafely: true })
-  return (
-    <StatusDialogModal
-      raiseAboveModal
-      open={isAsked}
-      onOpenChange={stay}
-      status="warning"
-      title={title}
-      description={description}
-      confirmLabel={stayLabel}
-      onConfirm={stay}
-      cancelLabel={leaveLabel}
-      onCancel={leave}
-      closeLabel={t('close')}
-    />
-  )
+  return isHolding && <LeaveQuestion {...question} endsSafely />
 }

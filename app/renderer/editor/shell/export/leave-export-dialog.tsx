@@ -1,25 +1,16 @@
 import { useTranslation } from 'react-i18next'
 
-import { StatusDialogModal } from '../../../design-system/index.ts'
-import { useLeaveQuestion } from '../../../shell/leave-conditions.ts'
+import { LeaveQuestion } from '../leave-question.tsx'
 
 /** Asks before a change of page ends the export. */
 export function LeaveExportDialog() {
-  const { t } = useTranslation(['native-editor', 'common'])
-  const { isAsked, leave, stay } = useLeaveQuestion()
+  const { t } = useTranslation('native-editor', { keyPrefix: 'export_file' })
   return (
-    <StatusDialogModal
-      raiseAboveModal
-      open={isAsked}
-      onOpenChange={stay}
-      status="warning"
-      title={t('export_file.leave_title')}
-      description={t('export_file.leave_description')}
-      confirmLabel={t('export_file.leave_cancel')}
-      onConfirm={stay}
-      cancelLabel={t('export_file.leave_confirm')}
-      onCancel={leave}
-      closeLabel={t('common:close')}
+    <LeaveQuestion
+      title={t('leave_title')}
+      description={t('leave_description')}
+      leaveLabel={t('leave_confirm')}
+      stayLabel={t('leave_cancel')}
     />
   )
 }
