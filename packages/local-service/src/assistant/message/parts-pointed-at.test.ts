@@ -26,6 +26,10 @@ test.each([
     ['2 clips', 'start', '2 more:\n1. the dog\n2. the flood'],
     '2 more clips, one each about the dog and the flood',
   ],
+  [
+    ['2 clips', 'start', '3:10-3:40 and 5:00-5:20 as one clip'],
+    '1 more clip from 3:10 to 3:40 and 5:00 to 5:20',
+  ],
   // In the place of one
   [
     ['1 clip', 'start', 'make it 1:00 to 1:30 instead'],

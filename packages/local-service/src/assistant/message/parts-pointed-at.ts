@@ -1,5 +1,6 @@
 import {
   askedOf,
+  firstOrderOf,
   isOfClipLength,
   isQuestion,
   isSamePart,
@@ -49,7 +50,9 @@ export function withPartsCounted(said: Reading, plan: PresentPlan, request: stri
   const isKnown = !isMade && shown.every((place) => planned.some((each) => isSamePart(each, place)))
   const isOfOthers =
     isKnown || (isOpen ? !isAdded : !acts.includes('more') && isInstead(said, plan))
-  const count = marked(isOfOthers ? 'count' : 'further', String(shown.length), text.length)
+  // "1:04-1:24 and 3:10-3:40 as one clip"
+  const number = firstOrderOf(text).count === 1 ? 1 : shown.length
+  const count = marked(isOfOthers ? 'count' : 'further', String(number), text.length)
   const others = passages.filter(({ mark }) => !COUNTS.has(mark))
   const isBeside = isOpen && isAdded
   const topics = shown.flatMap((place) => topicOfPlace(place) ?? [])

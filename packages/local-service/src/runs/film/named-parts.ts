@@ -17,7 +17,7 @@ import {
 } from '../../choosing/index.ts'
 import { filmWordOf, isOfWholeFilms } from '../../film-names/film-words.ts'
 import type { HeardVideo } from '../../media/heard-video.ts'
-import { type Asked, type Place, stretchOfPlace } from '../../requests/index.ts'
+import { type Asked, isOfClipLength, type Place, stretchOfPlace } from '../../requests/index.ts'
 import { type Moment, partsOf } from './moment.ts'
 import { questionRoundOf } from './questions.ts'
 import { stretchSaid } from './said-parts.ts'
@@ -38,6 +38,8 @@ type NamedParts = {
   leftOut: Part[]
 }
 
+/** Whoever tells a clip by its times means these, and not the next long sentence. */
+const NEAR_MS = 2_500
 /** What is longer is a choice of moments, and no clip of its own. */
 const LONGEST_PART_MS = 185_000
 const durationOf = ({ source }: HeardVideo): number => source.durationMs ?? 0
@@ -50,7 +52,8 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
       if (place.isOfAsker) return []
       if (place.isOfQuestions) return questionRoundOf(video)
       if (place.from.said) return stretchSaid(speech.words, place)
-      return [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)))]
+      const farthestMs = isOfClipLength(place) && !place.isOut ? NEAR_MS : undefined
+      return [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)), farthestMs)]
     }
     const partsThat = (isOut: boolean): NamedPart[] =>
       places

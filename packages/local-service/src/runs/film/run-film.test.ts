@@ -186,6 +186,16 @@ test('parts that somebody points at are clips as they are, also where another cl
   expect(further!.map(secondsOf)).toEqual([[30, 70]])
 })
 
+test('a part ends with the sentence that is near, and cuts no long one off far from its time', () => {
+  const long = timedWordsOf(
+    `${'We went on and on along the coast '.repeat(8)}until the evening.`,
+    0,
+  )
+  const film: HeardVideo = { source: sourceOf('talk', 5), hearing: { kind: 'heard', words: long } }
+  const [[clip]] = madeIn([film], [['0:05 to 0:12', 1]]) as [Taken[]]
+  expect(secondsOf(clip!)).toEqual([5, 12])
+})
+
 test('a clip of each chapter begins and ends in it, several parts can be one clip, and a name is its title', () => {
   const film = talkOf('talk', 5)
   const momentsOf = (request: string, outputs: number) => {
