@@ -30,14 +30,8 @@ const OF_POINTS =
   /\d:\d\d|\d'\d|\b(?:from(?! the (?:start|beginning|end)\b(?! to\b))|between|after|past|since|before(?! the end)|until|till?|up to|through|as far as|not later than|around|at(?= \d)|minutes? \d+|\d+ minutes in|\d+(?:st|nd|rd|th) (?:minute|hour))\b|\d\s*[-–—]\s*\d|\d+(?: ?[a-z]+)? to \d+/i
 const UNTIL = /\b(?:before|until|till?|up to|as far as|not later than|to)\b(?! the end)/i
 const SINCE = /\b(?:from|after|past|since|start\p{L}*|on|onwards?|to the end)\b|\+/iu
-/** "The five minutes from 20:00" */
-const LASTING_FROM = /^\D*\d+\s*(?:s|m|h)\p{L}* (?:from|after|starting|since)\b/iu
-
 function betweenPoints(said: string, [first, second]: Duration[]): Span | undefined {
   if (!first) return undefined
-  if (second && LASTING_FROM.test(said)) {
-    return { from: pointAt(second.ms), to: pointAt(second.ms + first.ms) }
-  }
   if (second) return { from: pointAt(first.ms), to: pointAt(second.ms) }
   if (UNTIL.test(said)) return { from: START, to: pointAt(first.ms) }
   // "At minute 12"
@@ -165,18 +159,18 @@ export function placesNamed(words: string, isOut: boolean, allPlaces = words): P
     const whole = { from: START, to: END, isOut: true }
     return [{ phrase: ASKER, ...whole, isOfQuestions: true, isOfAsker: true }]
   }
-  const isFound = /^within $/i.test(opening) && { isWithin: true as const }
-  const parts = partListsIn(place).flatMap((list) => list.parts)
-  if (parts.some(({ from, film }) => from.said ?? film))
-    return parts.map((part) => placeOf({ ...part, ...isFound }, place, isOut))
+  const isFound = /^within $/i.test(opening)
   const bareMs = IN_SECONDS.test(inDigits(allPlaces)) ? SECOND : MINUTE
   return place.split(NEXT_EDGE).flatMap((part): Place[] => {
     const span = spanNamed(part, bareMs)
-    if (!span || !isStretch(span) || (isOut && EDGE.test(part))) return []
-    const phrase = phraseOf(part, span)
-    return isFound || (opening && IS_EDGE.test(phrase))
-      ? [{ phrase: `within ${phrase}`, ...span, isOut, isWithin: true }]
-      : [{ phrase, ...span, isOut }]
+    const timed = partListsIn(part).flatMap(({ parts }) => parts)
+    const parts = timed.length > 0 ? timed : span ? [span] : []
+    if (isOut && EDGE.test(part)) return []
+    return parts.filter(isStretch).map((each) => {
+      const own = placeOf(each, part, isOut)
+      const isWithin = isFound || (opening !== '' && IS_EDGE.test(own.phrase))
+      return isWithin ? placeOf({ ...each, isWithin }, part, isOut) : own
+    })
   })
 }
 

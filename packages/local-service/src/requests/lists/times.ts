@@ -1,4 +1,4 @@
-import { inDigits } from '../words/numbers.ts'
+import { IN_LETTERS, inDigits } from '../words/numbers.ts'
 
 export const SECOND = 1_000
 export const MINUTE = 60 * SECOND
@@ -69,7 +69,7 @@ const CLOCK = String.raw`(?<![\d:]|\d\.)(?<clock>(?:\d{1,2}:)?\d{1,3}:[0-5]\d)(?
 const [H, M, S] = ['h(?:ours?|rs?)?', `m(?:in(?:ute)?s?)?|['’′]`, `s(?:ec(?:ond)?s?)?|["”″]|''`]
 /** "1m04s", "1 min 4 sec", "1'04" */
 const MEASURED = String.raw`(?<![\d:.,])(?:(?<hours>\d{1,2}) ?(?:${H}) ?)?(?<minutes>\d{1,3}) ?(?:${M}) ?(?<seconds>[0-5]?\d)(?: ?(?:${S})(?!\p{L})|(?<=\d\d)(?![\p{L}\d:]))`
-const LENGTH = String.raw`(?<![\d:.,])(?<length>\d+(?:[.,]\d+)?[ -]?(?:${H}|m(?:in(?:ute)?s?)?|s(?:ec(?:ond)?s?)?))(?!\p{L})`
+const LENGTH = String.raw`(?<![\d:.,])(?<length>(?:\d+(?:[.,]\d+)?[ -]?|\b(?:${IN_LETTERS})[ -])(?:${H}|m(?:in(?:ute)?s?)?|s(?:ec(?:ond)?s?)?))(?!\p{L})`
 const DOTTED = String.raw`(?<![\d:.,])(?<dotted>\d{1,3}\.[0-5]\d)(?![\d:]|[.,]\d)`
 const TIME = new RegExp(`${CLOCK}|${MEASURED}|${LENGTH}|${DOTTED}`, 'giu')
 

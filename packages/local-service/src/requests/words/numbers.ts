@@ -14,6 +14,9 @@ const IN_WORDS = new RegExp(
   'g',
 )
 
+/** "Thirty", "forty-five" */
+export const IN_LETTERS = String.raw`(?:${TENS.join('|')})(?:[ -](?:${ONES}))?|${[...VALUES.keys()].join('|')}`
+
 const AMOUNTS: [RegExp, string][] = [
   [/\bhalf (?:a )?dozen\b/g, '6'],
   [/\b(?:an? )?(?:even )?dozen\b/g, '12'],
