@@ -1,6 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-import { type PartList, partListsIn } from './lists.ts'
+import { partListsIn } from './lists.ts'
+import type { PartList } from './parts.ts'
 
 /** Whoever reads messages knows these well, whatever else times look like. */
 export const KNOWN_PART = '10:00 to 12:00'

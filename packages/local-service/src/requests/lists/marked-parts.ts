@@ -1,7 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { doOverlap, isPlace, rangeOf } from './known-times.ts'
-import type { Part, PartList } from './lists.ts'
+import type { Part, PartList } from './parts.ts'
 import { timesIn } from './times.ts'
 
 /** Marked words, with the parts of a film that they tell by their times */

@@ -4,9 +4,10 @@ import { ASKER, namesAnswers, namesAsker } from '../marked/asker.ts'
 import { namesQuestionRound, QUESTION_ROUND } from '../marked/question-round.ts'
 import { durationTold, LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { inDigits, ORDINALS } from '../words/numbers.ts'
-import { type Part, partListsIn } from './lists.ts'
+import { partListsIn } from './lists.ts'
 import type { Passage } from './marked-parts.ts'
-import { END, pointAt, type Span, START } from './spans.ts'
+import type { Part } from './parts.ts'
+import { END, pointAt, type Span, START } from './points.ts'
 import { type Duration, durationsIn, MINUTE, SECOND } from './times.ts'
 
 /** A stretch of the video that is to be shown, or to be left out. */

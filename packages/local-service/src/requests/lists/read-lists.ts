@@ -9,8 +9,9 @@ import {
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { doOverlap, inKnownTimes, rangeOf } from './known-times.ts'
 import { withListedSubjects } from './listed-subjects.ts'
-import { type PartList, partListsIn } from './lists.ts'
+import { partListsIn } from './lists.ts'
 import { isOnePlace, measureIn, type Passage, withoutMoments, withParts } from './marked-parts.ts'
+import type { PartList } from './parts.ts'
 import { isDoubtful, withRefused } from './refusals.ts'
 
 /** It tells what to show, and nothing is cut out. */

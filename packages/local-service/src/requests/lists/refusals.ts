@@ -6,7 +6,7 @@ import {
 } from '@kavrix/request-reader'
 
 import { doOverlap, isPlace, KNOWN_PART, type Range, rangeOf } from './known-times.ts'
-import type { PartList } from './lists.ts'
+import type { PartList } from './parts.ts'
 
 /** How surely a range of a text is to stay out, from 0 to 1 */
 function refusalIn(range: Range, passages: MarkedPassage[] = []): number {

@@ -1,20 +1,6 @@
+import { END, pointAt, SIGN, type Span, type TimedSpan, UNTIL } from './points.ts'
+import { saidSpansIn } from './said-spans.ts'
 import { type Time, timesIn } from './times.ts'
-
-/** A point of a film: behind a share of its length, by so much; or where some words are said. */
-export type Point = { share: number; ms: number; said?: string }
-export type Span = { from: Point; to: Point }
-
-export const START: Point = { share: 0, ms: 0 }
-export const END: Point = { share: 1, ms: 0 }
-export const pointAt = (ms: number): Point => ({ share: 0, ms })
-
-/** What times tell of a film, with where that stands in a text. */
-export type TimedSpan = Span & {
-  start: number
-  end: number
-  /** Only where it begins is told. */
-  isPoint?: true
-}
 
 /** How the times of a line stand that is one of several like it. */
 export type Columns = {
@@ -36,51 +22,10 @@ const isClock = (time?: Time): boolean => time?.kind === 'clock'
 
 const isNotDotted = ({ kind }: Time): boolean => kind !== 'dotted'
 
-const SIGN = String.raw`[\s"'()[\]|,;/:=–—~→>.…-]`
-/** Between the times of a part, in the languages of the application and next to them */
-const UNTIL =
-  'to|until|till?|thru|through|up to|out|ends?|ending|stops?|finish|bis|tot|a|à|al|alle|até|hasta|fino a'
 const LINK = new RegExp(
   String.raw`^(?:${SIGN}*(?:[-–—~→>…/|=\t]|\.\.)${SIGN}*|${SIGN}*(?:(?:in|and)${SIGN}+)?(?:${UNTIL})(?: (?:at|on|with))?${SIGN}+)$`,
   'iu',
 )
-
-const QUOTED =
-  /(?<![\p{L}\d])(?:["„«](?<double>[^"“»⏎\n]*\p{L}[^"“»⏎\n]*)["“»]|['‘](?<single>(?:[^'’⏎\n]|(?<=\p{L})['’](?=\p{L}))*\p{L}[.!?,]?)['’](?!\p{L}))/gu
-const ELLIPSIS = /^(.*\p{L}.*?)[\s[(]*(?:\.{3}|…)[\s\])]*(.*\p{L}.*)$/u
-const SAID_LINK = new RegExp(
-  String.raw`^(?:${SIGN}*[-–—…→]+${SIGN}*|${SIGN}+(?:(?:and|then|und|y|e|et|it|he|she|they)${SIGN}+){0,2}(?:${UNTIL})${SIGN}+(?:(?:at|on|with|after|where|when|the|part|words?|i|we|he|she|they|says?|said|saying|just)${SIGN}+){0,5})$`,
-  'iu',
-)
-const BETWEEN = /\bbetween $/i
-/** What is to be written somewhere is no part of the film. */
-const WRITTEN =
-  /\b(?:titles?|headlines?|hooks?|captions?|subtitles?|texts?|words?|spell\w*|call\w*|rename|change|replace|typo|writes?|wrote)\b[^.!?]*$/i
-
-/** From "In August the wasps came" to "that saved the rest" */
-function saidSpansIn(text: string): TimedSpan[] {
-  const quotes = [...text.matchAll(QUOTED)].map(({ 0: { length }, index, groups = {} }) => {
-    const said = (groups.double ?? groups.single)!.trim()
-    return { said, start: index, end: index + length }
-  })
-  const spanOf = (from: string, to: string, start: number, end: number): TimedSpan => ({
-    from: { ...START, said: from },
-    to: { ...END, said: to },
-    start,
-    end,
-  })
-  return quotes.flatMap(({ said, start, end }, at): TimedSpan[] => {
-    const next = quotes[at + 1]
-    if (WRITTEN.test(text.slice(0, start))) return []
-    const [, from, to] = ELLIPSIS.exec(said) ?? []
-    if (from && to) return [spanOf(from, to, start, end)]
-    const link = next && text.slice(end, next.start)
-    const isLinked =
-      link !== undefined &&
-      (SAID_LINK.test(link) || (link === ' and ' && BETWEEN.test(text.slice(0, start))))
-    return isLinked ? [spanOf(said, next!.said, start, next!.end)] : []
-  })
-}
 
 type Rule = {
   before?: RegExp

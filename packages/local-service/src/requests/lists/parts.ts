@@ -1,0 +1,39 @@
+import { END, pointAt, type Span, type TimedSpan } from './points.ts'
+import { SECOND } from './times.ts'
+
+/** A part of a film that somebody points at. */
+export type Part = Span & {
+  /** What stands beside it */
+  name?: string
+  /** The film that it is a part of, by its word, where one is named beside it */
+  film?: string
+  /** A clip is to be found in it, and begins and ends there. */
+  isWithin?: true
+  /** What stands beside it wants it left out, whatever becomes of the others. */
+  isOut?: true
+  /** Nobody has told how long it lasts. */
+  isOfAnyLength?: true
+}
+
+/** Parts that stand together in a text: all of them are wanted, or none. */
+export type PartList = { start: number; end: number; parts: Part[] }
+
+/** A span with what stands beside it */
+export type NamedSpan = TimedSpan & Pick<Part, 'film' | 'name'>
+
+/** As long as a clip that nobody has told the length of */
+const USUAL_MS = 30 * SECOND
+
+/** Where only beginnings are told, one at 0:00 opens the first of several chapters. */
+export function partsOf(spans: NamedSpan[]): Part[] {
+  const areChapters = spans.every(({ isPoint, from }, at) => isPoint && (at > 0 || from.ms === 0))
+  return spans.map(({ from, to, isPoint, name, film }, at): Part => {
+    const next = spans[at + 1]?.from
+    const own = { from, name, ...(film && { film }) }
+    if (!isPoint) return { ...own, to }
+    if (areChapters) return { ...own, to: next ?? END, isWithin: true }
+    const endMs = from.ms + USUAL_MS
+    const isNear = next && next.ms > from.ms && next.ms < endMs
+    return { ...own, to: isNear ? next : pointAt(endMs), isOfAnyLength: true }
+  })
+}
