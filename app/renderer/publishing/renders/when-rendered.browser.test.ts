@@ -7,6 +7,7 @@ import {
   whenAllArrived,
 } from '../../features/clip-arrivals/index.ts'
 import { ApiError, type Domain } from '../../foundation/api/index.ts'
+import { renderQueryKey } from '../../foundation/live-events/index.ts'
 import type { RenderView } from './render-view.ts'
 import { type RenderFollower, whenRendered } from './when-rendered.ts'
 
@@ -41,6 +42,29 @@ test('a render that the service no longer has is asked for anew at the next try'
   const outcomes = [await whenRendered(order, follower), await whenRendered(order, follower)]
   expect(outcomes).toMatchObject([{ kind: 'failed' }, { kind: 'ready' }])
   expect(requested).toHaveLength(2)
+})
+
+test('a render that fails while somebody is asked about the same one is no answer for them', async () => {
+  const requested: object[] = []
+  const answerTo = (id: string, status: string) => ({ id, revision: 1, status, videoUrl: '/v' })
+  const renders = {
+    request: async () => {
+      const render = answerTo(`render-${requested.length}`, requested.length ? 'READY' : 'QUEUED')
+      requested.push(render)
+      return render
+    },
+    get: async () => requested[0],
+  }
+  const follower = followerWith({ domain: serviceWith(renders) })
+  const order = { projectId: 'clip', revision: 1, fps: 30 }
+  const first = whenRendered(order, follower)
+  await expect.poll(() => requested).toHaveLength(1)
+  const mayUseCopies = async () => {
+    follower.cache.setQueryData(renderQueryKey('render-0'), answerTo('render-0', 'FAILED'))
+    return true
+  }
+  expect(await whenRendered(order, { ...follower, mayUseCopies })).toMatchObject({ kind: 'ready' })
+  expect(await first).toMatchObject({ kind: 'failed' })
 })
 
 test('nothing is made of a copy against the wish of the person, and what was is made anew once the film is back', async () => {
