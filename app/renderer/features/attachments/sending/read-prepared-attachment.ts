@@ -1,17 +1,10 @@
 import { readLibraryFile } from '../../uploads/index.ts'
 import { attachmentFileName, type ReadyAttachment } from '../local-attachment.ts'
 
-class LocalAttachmentNotPreparedError extends Error {
-  override readonly name = 'LocalAttachmentNotPreparedError'
-  readonly code = 'not-prepared'
-}
-
-export async function readPreparedAttachment(attachment: ReadyAttachment): Promise<File> {
+async function readPreparedAttachment(attachment: ReadyAttachment): Promise<File> {
   const { media, uploadCopy } = attachment.status
   if (uploadCopy.kind !== 'prepared') {
-    throw new LocalAttachmentNotPreparedError(
-      `${media.name} cannot be uploaded while its upload copy is ${uploadCopy.kind}`,
-    )
+    throw new Error(`${media.name} cannot be uploaded while its upload copy is ${uploadCopy.kind}`)
   }
   return readLibraryFile({ ...uploadCopy.bytes, name: media.name }, attachmentFileName(attachment))
 }

@@ -1,10 +1,5 @@
 import type { DesktopMediaFile } from '@kavrix/desktop-bridge'
 
-class LocalAttachmentReadError extends Error {
-  override readonly name = 'LocalAttachmentReadError'
-  readonly code = 'read-failed'
-}
-
 /** With little room on the disk, the browser refuses a film as one blob, but takes it in pieces. */
 const PIECE_BYTES = 4 * 2 ** 20
 
@@ -18,11 +13,7 @@ export async function readLibraryFile(
   for (let start = 0; ; start += PIECE_BYTES) {
     const range = `bytes=${start}-${start + PIECE_BYTES - 1}`
     const answer = await fetch(url, { headers: { range }, signal })
-    if (!answer.ok) {
-      throw new LocalAttachmentReadError(
-        `The desktop library answered ${answer.status} when reading ${name}`,
-      )
-    }
+    if (!answer.ok) throw new Error(`The library answered ${answer.status} when reading ${name}`)
     pieces.push(await answer.blob())
     const size = Number(answer.headers.get('content-range')?.split('/')[1])
     const isLast = answer.status !== 206 || start + PIECE_BYTES >= size
