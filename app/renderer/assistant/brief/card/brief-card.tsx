@@ -89,7 +89,7 @@ export function BriefCard({
         <BriefHeader brief={brief} projects={thread.projects} startedRunId={startedRunId} />
       )}
       <Fold>
-        {!isOpen ? null : !isConfirmation ? (
+        {isOpen && !isConfirmation && (
           <BriefBody
             brief={brief}
             asked={asked}
@@ -100,12 +100,13 @@ export function BriefCard({
             isAdvanced={level === 'advanced'}
             isStarted={Boolean(startedRunId)}
           />
-        ) : (
-          isBrandShown && (
-            <ul className={hasHeader ? undefined : '*:border-t-0'}>
-              <BrandLine asked={asked} hasBrand={hasBrand} media={thread.media} />
-            </ul>
-          )
+        )}
+      </Fold>
+      <Fold>
+        {isOpen && isBrandShown && (
+          <ul className={hasHeader ? undefined : '*:border-t-0'}>
+            <BrandLine asked={asked} hasBrand={hasBrand} media={thread.media} />
+          </ul>
         )}
       </Fold>
       <Fold>
