@@ -172,7 +172,7 @@ test('a video that is added again to finish its upload is no new message', async
   expect(sendMessage).not.toHaveBeenCalled()
 })
 
-test('an imported video that does not reach its chat waits on Home, says so, and can be sent again', async () => {
+test('an imported video that does not reach its chat waits on Home until it is sent again, and the words about it go back', async () => {
   const lost = new ApiError({ status: 0, code: 'network' })
   const sendMessage = vi
     .fn(async () => ({ kind: 'streamed' as const }))
@@ -181,10 +181,12 @@ test('an imported video that does not reach its chat waits on Home, says so, and
     .mockRejectedValueOnce(lost)
   const { screen } = await mountConversation({ sendMessage })
   const video = { mediaId: 'stream', name: 'Stream' }
-  const { importedVideos } = screen.shared
+  const { importedVideos, texts } = screen.shared
+  screen.shared.holdText('c', 'Cut this video short')
   screen.handOver('c', [video], { shouldReply: false })
   await expect.element(page.getByText("Your video wasn't added to the chat")).toBeVisible()
   expect(importedVideos.of(HOME_COMPOSER)).toEqual([video])
+  expect(texts.of('c')).toBe('Cut this video short')
   await page.getByRole('button', { name: 'Try again' }).click()
   await expect.poll(() => importedVideos.all().size).toBe(0)
   expect(sendMessage).toHaveBeenCalledTimes(4)

@@ -112,7 +112,7 @@ export function usePostImportedVideos(): PostImportedVideos {
 export function useHandOverImportedVideos() {
   const { t } = useTranslation('assistant', { keyPrefix: 'thread' })
   const post = usePostImportedVideos()
-  const { importedVideos } = useSharedAttachments()!
+  const { importedVideos, returnText } = useSharedAttachments()!
   const atHome = () => importedVideos.of(HOME_COMPOSER)
 
   function handOver(...[conversationId, videos, options]: Parameters<PostImportedVideos>): void {
@@ -127,6 +127,7 @@ export function useHandOverImportedVideos() {
     post(conversationId, videos, options).catch((error: unknown) => {
       reportError({ error, tags: { assistant: 'media-message' } })
       importedVideos.set(HOME_COMPOSER, [...atHome(), ...videos])
+      returnText(conversationId)
       showToast(
         {
           status: 'danger',
