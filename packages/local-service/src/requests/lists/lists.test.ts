@@ -63,6 +63,13 @@ test.each([
     'start with "In August the wasps came" and end with "that saved the rest"',
     'clips, 1, from "In August the wasps came" to "that saved the rest"',
   ],
+  // Letters
+  ['Hi Ben,\n\n1:04-1:24\n3:10-3:40\n\nBest regards,\nMartina Kell\nHead of Communications', BOTH],
+  ['- The wasps\n- The dog\n\nMartina', 'clips, 2, about the wasps, about the dog'],
+  [
+    '- The wasps\n- The dog\n\nCheers\nJo\nPS: max 30 sec',
+    'clips, 2, about the wasps, about the dog, up to 30 seconds',
+  ],
   // What goes
   [
     'the intro (0:00-0:48) and the outro (38:10-end) can go',

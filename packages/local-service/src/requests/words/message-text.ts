@@ -1,3 +1,5 @@
+import { withoutLetterLines } from './letter-lines.ts'
+
 /** "This is the script I followed:", in the languages of the application */
 const SCRIPT_HEADING =
   /(?:^|[\n.!?])[^\n.!?]*\b(?:script|transcript|gui[oó]n|copione|roteiro)\b[^\n.!?]*:[^\S\n]*\n/iu
@@ -29,12 +31,7 @@ export const withoutScript = (request: string): string =>
 
 /** Only several messages are lines of their own, and only a plan's own lines have curly quotes. */
 const inOneLine = (text: string): string =>
-  text
-    .replaceAll(/[“”]/g, '"')
-    .split('\n')
-    .map((line) => line.trim())
-    .filter(Boolean)
-    .join(' ⏎ ')
+  withoutLetterLines(text.replaceAll(/[“”]/g, '"')).join(' ⏎ ')
 
 /** A message as one line; only several messages are lines of their own, and a script keeps its own. */
 export function messageLineOf(message: string): string {
