@@ -25,12 +25,15 @@ test.each([
   ['3 clips of the dogs, without the interview', '3 clips about DOGS, without the interview'],
   ['dogs: 2 clips, interview anna: one', '2 clips about DOGS, one about ANNA'],
   ['Dogs - 1 clip about the vet', '1 clip about the vet of DOGS'],
+  ['- dogs: 4\n- interview anna (2)', '- 4 about DOGS\n- 2 about ANNA'],
+  ['2 dogs clips and interview anna x1', '2 about DOGS and 1 about ANNA'],
   // These name no film: a part, a time, a result, something that is talked of.
   ...[
     '2 clips from the second half',
     'everything from 2:30 on',
     'make the second video shorter',
     '3 clips about dogs',
+    '2 dogs, upright',
     'use the second, skip the last',
     'a clip from the final minutes',
   ].map((text) => [text, text]),

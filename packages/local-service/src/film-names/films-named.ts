@@ -1,3 +1,4 @@
+import { countedItemsIn, withItemsSpelt } from '../english/counted-items.ts'
 import { NUMBER_WORDS } from '../english/words.ts'
 import { type Film, FILM_ORDINALS, filmsAt, nameOf } from './film-references.ts'
 import { FILM_WORD, filmWordOf } from './film-words.ts'
@@ -22,21 +23,21 @@ const COUNTED = new RegExp(
   'i',
 )
 
-/** "Bakery - 2 clips", "ranked: 3 clips about the lag" */
-const LABELLED = new RegExp(
-  String.raw`(?<=^|[\n,;.] ?)(?<name>[^\s\d,;.:][^\n,;.:]{0,60}?)(?: ?: ?| [–-] ?)(?<wanted>(?:\d+|${NUMBER_WORDS.join('|')})\b[^\n,;.]*)`,
-  'giu',
-)
-
-/** What is written behind the name of a film is taken from it. */
-const withoutLabels = (text: string, films: Film[]): string =>
-  text.replaceAll(LABELLED, (...found) => {
-    const { name, wanted } = found.at(-1) as { name: string; wanted: string }
+/** What is written beside the name of a film is taken from it: "Bakery: 2 clips", "4 keynote, 2 panel". */
+function withoutLabels(text: string, films: Film[]): string {
+  const isFilm = (name: string): boolean => {
     const film = filmsAt(name, { films })
     return film?.films.length === 1 && film.end === name.length
-      ? `${wanted} from ${name}`
-      : (found[0] as string)
-  })
+  }
+  const items = countedItemsIn(text).filter(
+    ({ name, start, end }) =>
+      // "Take 2" is the name of one.
+      isFilm(name) && !isFilm(text.slice(start, end)),
+  )
+  // "2 dogs" are no film, unless another one has its number, too.
+  const told = items.filter(({ isBare }) => !isBare || items.length > 1)
+  return withItemsSpelt(text, told, ({ wanted, name }) => `${wanted} from ${name}`)
+}
 
 /**
  * A message with one word for each film that it names as the place to take something from, so that

@@ -8,6 +8,7 @@ import type { Aspect } from '@kavrix/service-records'
 
 import { withCutsAsked } from './cuts-asked.ts'
 import { readOnce } from './kept.ts'
+import { withCountsFirst } from './lists/counts-first.ts'
 import { withoutNames } from './lists/known-times.ts'
 import { withDashes } from './lists/line-marks.ts'
 import { readWithLists } from './lists/read-lists.ts'
@@ -43,7 +44,9 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
 function read(message: string, present: Present): Reading {
-  const said = withDashes(withCreditsSpelt(withQuestionsSpelt(withoutScript(inEnglish(message)))))
+  const said = withCountsFirst(
+    withDashes(withCreditsSpelt(withQuestionsSpelt(withoutScript(inEnglish(message))))),
+  )
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
   const own = ownReplyIn(message)
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }

@@ -8,7 +8,9 @@ function told(message: string): string {
   const parts = places.map(({ isOut, phrase, name }) =>
     [isOut ? 'without' : 'from', phrase, name && `(${name})`].filter(Boolean).join(' '),
   )
-  const topics = about.map(({ phrase }) => `about ${phrase}`)
+  const topics = about.map(
+    ({ phrase, count = 1 }) => `about ${count > 1 ? `${count} × ` : ''}${phrase}`,
+  )
   return [form, form === 'clips' && count, ...parts, ...topics, length?.phrase]
     .filter(Boolean)
     .join(', ')
@@ -101,6 +103,16 @@ test.each([
   ['1\tThe wasps\n2\tThe dog', 'clips, 2, about the wasps, about the dog'],
   ['Clip 1 - the wasps\nClip 2 - the dog', 'clips, 2, about the wasps, about the dog'],
   ['1. 3 clips\n2. vertical\n3. max 30 sec', 'clips, 3, up to 30 seconds'],
+  // Each with its number
+  ['rye: 2\nthe oven: 1', 'clips, 3, about 2 × rye, about the oven'],
+  ['Hi,\n1. rye (2 clips)\n2. the oven (1 clip)', 'clips, 3, about 2 × rye, about the oven'],
+  ['please make rye x2 and the oven x1', 'clips, 3, about 2 × rye, about the oven'],
+  ['3 clips: rye 2, the oven 1', 'clips, 3, about 2 × rye, about the oven'],
+  [
+    'bread and butter: 2, why rye fails: 1',
+    'clips, 3, about 2 × bread and butter, about why rye fails',
+  ],
+  ['clips: 2, length: 30', 'clips, 2, about 30 seconds'],
 ])('%j wants %s', (message, wanted) => {
   expect(told(message)).toBe(wanted)
 })

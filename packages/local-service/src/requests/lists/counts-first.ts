@@ -1,0 +1,36 @@
+import { type CountedItem, countedItemsIn, withItemsSpelt } from '../../english/counted-items.ts'
+import { isSmallWord, wordsIn } from '../../english/words.ts'
+
+/** "Clips: 3, length: 30" tells how they are to be, and no subject. */
+const TELLING_HOW =
+  /^(?:(?:the|number|count|how many|amount) ?(?:of )?)*(?:clips?|shorts?|reels?|tiktoks?|videos?|moments?|highlights?|outputs?|results?|number|count|amount|total|lengths?|durations?|formats?|shapes?|sizes?|ratio|captions?|credits?|budget|level|style|version)$/i
+
+/** "We sold 3" names nothing. */
+const isName = (words: string): boolean =>
+  wordsIn(words.replace(/^(?:the|my|our) /i, '')).every((word) => !isSmallWord(word.toLowerCase()))
+
+const isSubject = ({ name, isBare }: CountedItem): boolean =>
+  !TELLING_HOW.test(name) && (!isBare || isName(name))
+
+/** "Rye 1, oven 2" may number them, and "item 3, item 7" are called so. */
+const areNames = (items: CountedItem[]): boolean =>
+  items.every(({ isBare }) => isBare) &&
+  (items.every(({ wanted }, at) => wanted === String(at + 1)) ||
+    new Set(items.map(({ name }) => name.toLowerCase())).size < items.length)
+
+/** "Bread: 2 clips about the crust" */
+function spelt({ name, wanted }: CountedItem): string {
+  const [count] = wanted.split(' ')
+  const [, detail] = / about (.+)$/i.exec(wanted) ?? []
+  return detail ? `${count} about ${detail} of ${name}` : `${count} about ${name}`
+}
+
+/**
+ * "Rye: 2, oven: 1" as "2 about rye, 1 about oven": whoever reads messages would take numbers behind
+ * their subjects for those of the next ones.
+ */
+export function withCountsFirst(text: string): string {
+  const items = countedItemsIn(text).filter(({ isCountFirst }) => !isCountFirst)
+  const isList = items.length > 1 && items.every(isSubject) && !areNames(items)
+  return isList ? withItemsSpelt(text, items, spelt) : text
+}
