@@ -75,6 +75,25 @@ function momentLinesOf(request: string, isMade: boolean, isNew: boolean): PlanLi
   return isMade && askedOf(request).isMore ? [['Moments', 'the same']] : []
 }
 
+const WHOLE = /\b(?:whole|entire|full|complete|everything)\b/i
+
+/**
+ * Parts that each were a clip are no limit of what comes next: other clips, or another form. "A summary, too"
+ * is one of the film.
+ */
+function partsEndedBy(
+  request: string,
+  { text }: Reading,
+  plan: PresentPlan,
+  isNew: boolean,
+  form?: Form,
+) {
+  const isOver =
+    plan.present.state === 'made' ? isNew || form : form === 'edit' || (form && WHOLE.test(text))
+  const parts = isOver ? partsOfClips(askedOf(request).places, plan.ordered) : []
+  return parts.map(({ phrase }): PlanLine => ['Ending', phrase])
+}
+
 type Meant = { said: Reading; marked: Marked; spoken: Spoken }
 
 /** A plan of which each clip is a part of the film has as many as these from now on. */
@@ -101,7 +120,8 @@ function changeOfAll(
   const newForm =
     otherForm ?? (present.form === 'edit' && length.length > 0 ? 'summary' : undefined)
   const form = newForm ?? present.form ?? 'clips'
-  const places = placeLinesOf(request, said, plan)
+  const ended = partsEndedBy(request, said, plan, moments.isOfNewClips, newForm)
+  const places = placeLinesOf(withPlanLines(request, ended), said, plan)
   const { ordered } = plan
   const planned = { request, count: present.count, ordered, isMade, ...moments, form }
   const topics = topicLinesOf(said, planned)
@@ -116,6 +136,7 @@ function changeOfAll(
   const lines = [
     ...(newForm ? [['As', NAMES[newForm]] satisfies PlanLine] : []),
     ...topics,
+    ...ended,
     ...(said.letIn ?? []).map((phrase): PlanLine => ['Ending', phrase]),
     ...places.lines,
     ...length,

@@ -13,6 +13,33 @@ test.each([
     ['2 clips about bread', 'also 3:00 to 3:20'],
     '3 clips, 2 about bread and 1 about what is said from 3:00 to 3:20',
   ],
+  [
+    [TWO, 'make that 3, 30:00-30:40 too'],
+    '3 clips from 1:00 to 1:20, 3:00 to 3:20, and 30:00 to 30:40',
+  ],
+  // Finished clips are called by the times that they show
+  [
+    [TWO, 'start', 'can I have 1:00-1:20 in square'],
+    '“The first day”, square, in place of the one that you have',
+  ],
+  [
+    [TWO, 'start', 'the one at 3:00 should be wide'],
+    '“The long way”, horizontal, in place of the one that you have',
+  ],
+  [
+    [TWO, 'start', '3:00-3:20 is too long, 15 seconds please'],
+    '“The long way”, about 15 seconds long',
+  ],
+  [
+    [TWO, 'start', 'swap 3:00-3:20 for 5:00-5:20'],
+    '1 new clip from 5:00 to 5:20, in place of “The long way”',
+  ],
+  // What comes next is no longer from their parts
+  [[TWO, 'start', 'a summary of the whole thing too'], '1 more summary'],
+  [
+    [TWO, 'start', 'the goose story instead of 1:00-1:20'],
+    '1 new clip about the goose story, in place of “The first day”',
+  ],
   // Beside finished clips, which stay
   [['2 clips about bread', 'start', '1 clip from 3:10 to 3:40'], '1 more clip from 3:10 to 3:40'],
   [['0:16-0:35', 'start', 'also 0:57 - 1:15'], '1 more clip from 0:57 to 1:15'],

@@ -1,5 +1,6 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
+import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { doOverlap, isPlace, rangeOf } from './known-times.ts'
 import type { Part, PartList } from './parts.ts'
 import { timesIn } from './times.ts'
@@ -54,6 +55,10 @@ function isNameOf({ start, end }: PartList, passage: MarkedPassage, text: string
   return passage.mark === 'wanted' && NAMING.test(between) && !TOPIC.test(text.slice(0, own.start))
 }
 
+/** No clip lasts "12:00 to 12:45". */
+const isTooLong = ({ parts: [part] }: PartList): boolean =>
+  part !== undefined && !part.from.said && part.to.ms > LONGEST_CLIP_MS
+
 /** With each list as a single passage, in the words of the text */
 export function withParts(passages: MarkedPassage[], lists: PartList[], text: string): Passage[] {
   const all = passages.map((each): Passage => {
@@ -66,7 +71,9 @@ export function withParts(passages: MarkedPassage[], lists: PartList[], text: st
     const places = own.filter(isPlace).toSorted((one, next) => next.likelihood - one.likelihood)
     // "11:20-11:58 alone" is no subject.
     const subject = own.find(({ mark, text }) => mark === 'wanted' && !/\p{L}/u.test(text))
-    const place = places[0] ?? (subject && { ...subject, mark: 'from' as const })
+    const measure = isTooLong(list) ? own.find(isMeasure) : undefined
+    const meant = subject ?? measure
+    const place = places[0] ?? (meant && { ...meant, mark: 'from' as const })
     if (!place) return known
     const others = known.filter((each) => !own.includes(each) && !isNameOf(list, each, text))
     return [...others, { ...place, text: text.slice(start, end), start, parts }]

@@ -1,0 +1,66 @@
+import type { Stretch } from '../../choosing/index.ts'
+import { ORDINALS, partListsIn, spansIn } from '../../requests/index.ts'
+
+/** Players tell whole seconds, and a clip may begin a breath before. */
+const NEAR_MS = 1_500
+const isNear = (one: number, other: number): boolean => Math.abs(one - other) <= NEAR_MS
+
+const CLIP = 'one|clip|short|reel|video|part|bit|piece'
+/** "The one that starts at", before a time */
+const BEFORE = new RegExp(
+  String.raw`(?:\b(?:the|that|my) )?(?:\b(?<clip>${CLIP}) )?(?:(?:that|which) )?(?:(?:start|begin)\p{L}* )?(?<at>\b(?:from|at) )?$`,
+  'iu',
+)
+const BEHIND = new RegExp(String.raw`^ (?:${CLIP})\b`, 'i')
+/** "One more clip from 1:04" is none of those that are there, and "until 1:04" is only an end. */
+const OTHER =
+  /\b(?:an?|another|more|new|further|\d+|one|two|three|until|till?|to|up to|by|for|after|before) $/i
+const FILLING = /\b(?:and|also|plus|too|now|again|then|from|at|please|pls|thanks)\b/gi
+
+type Parts = (Stretch | undefined)[]
+type TimedSpan = ReturnType<typeof spansIn>[number]
+type Words = { start: number; end: number; text: string }
+
+/** The one clip that shows just this part, or begins at this point; one that only holds it has to be called a clip. */
+function placeOf(parts: Parts, { from, to, isPoint }: TimedSpan, isClip: boolean) {
+  const placesOf = (isMeant: (part: Stretch) => boolean): number[] =>
+    parts.flatMap((part, at) => (part && isMeant(part) ? at : []))
+  const shown = placesOf(
+    ({ startMs, endMs }) => isNear(startMs, from.ms) && (isPoint || isNear(endMs, to.ms)),
+  )
+  const isWithin = ({ startMs, endMs }: Stretch) => startMs < from.ms && endMs > from.ms
+  const [place, other] = shown.length > 0 || !isPoint || !isClip ? shown : placesOf(isWithin)
+  return other === undefined ? place : undefined
+}
+
+/** "The clip at 12:00", with what it is called instead */
+function nameOf(text: string, span: TimedSpan, parts: Parts): Words | undefined {
+  const { 0: opening, groups = {} } = BEFORE.exec(text.slice(0, span.start))!
+  const [closing = ''] = BEHIND.exec(text.slice(span.end)) ?? []
+  const isClip = (groups.clip ?? closing) !== ''
+  const ordinal = ORDINALS[placeOf(parts, span, isClip) ?? NaN]
+  const start = span.start - opening.length
+  const isEdge = span.isPoint && groups.at !== undefined && !isClip
+  if (!ordinal || isEdge || OTHER.test(text.slice(0, start))) return undefined
+  return { start, end: span.end + closing.length, text: `the ${ordinal} one` }
+}
+
+const without = (text: string, spans: TimedSpan[]): string =>
+  spans.reduceRight((left, { start, end }) => left.slice(0, start) + left.slice(end), text)
+
+/** "12:00 to 12:45 in square" is "the first one in square", where that shows it; only times are parts of the film. */
+export function withClipsNumbered(text: string, parts: Parts): string {
+  const spans = spansIn(text)
+  if (!/\p{L}/u.test(without(text, spans).replaceAll(FILLING, ''))) return text
+  const names = new Map(spans.map((span) => [span, nameOf(text, span, parts)]))
+  // "12:00-12:45 and 30:00-30:40" wants both alike, and only one is there.
+  const isOfNew = (span: TimedSpan): boolean =>
+    partListsIn(text).some(({ start, end }) => {
+      const listed = spans.filter((each) => each.start < end && each.end > start)
+      return listed.includes(span) && listed.some((each) => !names.get(each))
+    })
+  return spans.reduceRight((left, span) => {
+    const name = isOfNew(span) ? undefined : names.get(span)
+    return name ? left.slice(0, name.start) + name.text + left.slice(name.end) : left
+  }, text)
+}

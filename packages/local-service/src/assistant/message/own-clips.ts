@@ -1,0 +1,30 @@
+import type { Stretch } from '../../choosing/index.ts'
+import {
+  askedOf,
+  isOfClipLength,
+  partsOfClips,
+  type Place,
+  placeOfTopic,
+} from '../../requests/index.ts'
+
+/** What one clip of a plan is to show: a part of the film, or what is said of a topic; any moment where it has neither. */
+export type OwnClip = { place?: Place; phrase?: string }
+
+/** The clips of a plan one by one, each with what it alone is to show. */
+export function ownClipsOf(request: string, count: number): OwnClip[] {
+  const { places, shares = [], some = [] } = askedOf(request, count)
+  const parts = partsOfClips(places, count)
+  if (parts.length === count) return parts.map((place) => ({ place }))
+  const own = [...shares, ...some].flatMap((topic) => {
+    const { phrase } = topic
+    const place = placeOfTopic(phrase)
+    return Array.from({ length: topic.count ?? 1 }, () => (place ? { place } : { phrase }))
+  })
+  return Array.from({ length: count }, (_, at) => own[at] ?? {})
+}
+
+/** The stretch of a film that a place names by its times; nothing where that depends on the film. */
+export const stretchTold = (place?: Place): Stretch | undefined =>
+  place && isOfClipLength(place) && !place.from.said && place.from.share === 0
+    ? { startMs: place.from.ms, endMs: place.to.ms }
+    : undefined
