@@ -104,29 +104,42 @@ function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
   )
 }
 
-/** "Bread (30 s) ⏎ Oven (20 s)": lines that each tell a subject and how long its clip is to be */
-function withOwnLengths(reading: Reading): Reading | undefined {
-  const { text, looks, passages } = reading
-  const own = [...text.matchAll(/[^⏎]+/g)].flatMap(({ 0: line, index }) => {
-    const within = passages.filter(({ start }) => start >= index && start < index + line.length)
+/** Lines, or else what stands between commas */
+const ITEMS = [/[^⏎]+/g, /[^⏎,;:]+/g]
+
+/** A subject with how long its clip is to be */
+type OwnLength = { words: string; subject: MarkedPassage; lengths: MarkedPassage[] }
+
+/** "Bread (30 s) ⏎ Oven (20 s)": nothing where any length is told of something else, or they are all the same. */
+function ownLengthsIn({ text, passages }: Reading, items: RegExp): OwnLength[] {
+  const own = [...text.matchAll(items)].flatMap(({ 0: words, index }): OwnLength[] => {
+    const within = passages.filter(({ start }) => start >= index && start < index + words.length)
     const [subject, ...others] = within.filter(({ mark }) => mark === 'wanted')
     const lengths = within.filter(isLength)
     const isOfOne = others.length === 0 && !within.some(isNumber)
-    return subject && isOfOne && lengths.length > 0 ? { line, subject, lengths } : []
+    return subject && isOfOne && lengths.length > 0 ? [{ words, subject, lengths }] : []
   })
-  const told = new Set(own.map(({ lengths }) => lengths.map((each) => each.text).join()))
-  const count = own.reduce((sum, { lengths }) => sum + lengths.length, 0)
-  if (told.size < 2 || count < passages.filter(isLength).length) return undefined
-  return {
-    ...reading,
-    passages: passages.filter((each) => !isLength(each)),
-    ofSome: own.map(({ line, subject, lengths }): Reading => {
-      const clip = { ...subject, mark: 'results' } as const
-      const look = { aspect: shapeIn(line), length: looksIn(line).length }
-      return { ...reading, text: line, looks: { ...looks, ...look }, passages: [clip, ...lengths] }
-    }),
-    inDoubt: undefined,
-  }
+  const told = own.flatMap(({ lengths }) => lengths)
+  const isOfAll = told.length === passages.filter(isLength).length
+  return isOfAll && new Set(told.map((each) => each.text)).size > 1 ? own : []
+}
+
+function withOwnLengths(reading: Reading): Reading | undefined {
+  const own = ITEMS.map((items) => ownLengthsIn(reading, items)).find(({ length }) => length > 1)
+  const { looks, passages } = reading
+  return (
+    own && {
+      ...reading,
+      passages: passages.filter((each) => !isLength(each)),
+      ofSome: own.map(({ words, subject, lengths }): Reading => {
+        const clip = { ...subject, mark: 'results' } as const
+        const look = { aspect: shapeIn(words), length: looksIn(words).length }
+        const own = { ...looks, ...look }
+        return { ...reading, text: words, looks: own, passages: [clip, ...lengths] }
+      }),
+      inDoubt: undefined,
+    }
+  )
 }
 
 /**

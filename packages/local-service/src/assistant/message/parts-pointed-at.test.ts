@@ -57,6 +57,8 @@ test.each([
     ['2 clips', 'start', '3:10-3:40 and 5:00-5:20 as one clip'],
     '1 more clip from 3:10 to 3:40 and 5:00 to 5:20',
   ],
+  // Numbers of finished clips are no list of further ones.
+  [['3 clips', 'start', '1. fine\n2. fine\n3. shorter please'], '“The sea”, about 20 seconds long'],
   // In the place of one
   [
     ['1 clip', 'start', 'make it 1:00 to 1:30 instead'],

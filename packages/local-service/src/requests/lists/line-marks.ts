@@ -1,7 +1,10 @@
-/** What stands in front of a line that is one of several: "1. ", "b) ", "#3 ", "Clip 4 - ", "• " */
+/** What stands in front of a line that is one of several: "1. ", "b) ", "#3 ", "No. 4 ", "Clip 5 - " */
 const COUNTED =
-  /^(?<shape>\s*(?:[([#]|(?:\p{L}+ )(?:#|no\.? |nr\.? )?)?)(?<count>\d{1,3}|[a-z])(?:\uFE0F?\u20E3\s*|\t\s*|\s*[.):\]–—-]+\s+|(?<=[#]\d+|\p{L} #?\d+)\s+)(?=\S)/iu
+  /^(?<shape>\s*(?:[([#]|\p{L}+\.? (?:#|no\.? |nr\.? )?)?)(?<count>\d{1,3}|[a-z])(?:\uFE0F?\u20E3\s*|\t\s*|\s*[.):\]/–—-]+\s+|(?<=[#]\d+|\p{L}\.? #?\d+)\s+)(?=\S)/iu
+/** "✅ ", "→ " */
 const SIGN = /^\s*[^\s\p{L}\p{N}"'“”‘’([{@#$€£¿¡.…<*•–⏎-]{1,3}\s+(?=\S)/u
+/** "1. Bread, 2. cake, 3. pie" */
+const WITHIN = /(?:^|[\s,;]+)(?<count>\d{1,2})[.)]\s+(?=\p{L})/gu
 
 const valueOf = (count: string): number =>
   /\d/.test(count) ? Number(count) : count.toLowerCase().codePointAt(0)! - 96
@@ -15,6 +18,18 @@ function markIn(line: string): Mark | undefined {
   return { length: found[0].length, shape: shape.trim().toLowerCase(), value: valueOf(count) }
 }
 
+/** The lines of a list that somebody has written in one */
+function partedAtNumbers(line: string): string[] {
+  const counts = [...line.matchAll(WITHIN)].map(({ groups }) => Number(groups!.count))
+  const isList = counts.length > 1 && counts.every((count, at) => count === at + 1)
+  return isList
+    ? line
+        .replaceAll(WITHIN, '\n$<count>. ')
+        .split('\n')
+        .filter((part) => part.trim())
+    : [line]
+}
+
 const PARTING = / ⏎ |\n/
 
 /**
@@ -22,24 +37,21 @@ const PARTING = / ⏎ |\n/
  * Only numbers that count up are such marks.
  */
 export function withDashes(text: string): string {
-  const lines = text.split(PARTING)
+  const lines = text.split(PARTING).flatMap(partedAtNumbers)
   const marks = lines.map(markIn)
   const isNext = (one: Mark | undefined, next: Mark | undefined): boolean =>
     one !== undefined && next?.shape === one.shape && next.value === one.value + 1
-  const isCounted = marks.map(
-    (mark, at) =>
-      isNext(
-        marks.slice(0, at).findLast((each) => each),
-        mark,
-      ) ||
-      isNext(
-        mark,
-        marks.slice(at + 1).find((each) => each),
-      ),
-  )
+  const isCounted = (at: number): boolean => {
+    const before = marks.slice(0, at).findLast((each) => each)
+    const behind = marks.slice(at + 1).find((each) => each)
+    return isNext(before, marks[at]) || isNext(marks[at], behind)
+  }
   return lines
     .map((line, at) =>
-      isCounted[at] ? `- ${line.slice(marks[at]!.length)}` : line.replace(SIGN, '- '),
+      isCounted(at)
+        ? // What was asked there is a subject here.
+          `- ${line.slice(marks[at]!.length).replace(/\?\s*$/, '')}`
+        : line.replace(SIGN, '- '),
     )
     .join(' ⏎ ')
 }

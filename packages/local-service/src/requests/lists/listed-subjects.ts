@@ -25,7 +25,8 @@ export function withListedSubjects(passages: MarkedPassage[], text: string): Mar
   })
   const subjects = items.filter(({ own }) => own.some(isWanted)).length
   const isOfSubjects = items.every(({ own }) => own.every(isOfSubject))
-  if (!isOfSubjects || subjects <= items.length / 2) return passages
+  const isOfMost = subjects > 0 && items.length - subjects < Math.max(2, items.length / 2)
+  if (!isOfSubjects || !isOfMost) return passages
   const added = items
     .filter(({ own }) => own.length === 0)
     .map((item): MarkedPassage => {

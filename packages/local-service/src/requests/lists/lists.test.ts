@@ -102,6 +102,7 @@ test.each([
   ],
   ['1\tThe wasps\n2\tThe dog', 'clips, 2, about the wasps, about the dog'],
   ['Clip 1 - the wasps\nClip 2 - the dog', 'clips, 2, about the wasps, about the dog'],
+  ['1) The wasps 2) the dog 3) winter', 'clips, 3, about the wasps, about the dog, about winter'],
   ['1. 3 clips\n2. vertical\n3. max 30 sec', 'clips, 3, up to 30 seconds'],
   // Each with its number
   ['rye: 2\nthe oven: 1', 'clips, 3, about 2 × rye, about the oven'],

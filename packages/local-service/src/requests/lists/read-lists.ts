@@ -7,7 +7,8 @@ import {
 } from '@kavrix/request-reader'
 
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
-import { doOverlap, inKnownTimes, rangeOf } from './known-times.ts'
+import { doOverlap, inKnownTimes, rangeOf, withKnownTimes } from './known-times.ts'
+import { withDashes } from './line-marks.ts'
 import { withListedSubjects } from './listed-subjects.ts'
 import { partListsIn } from './lists.ts'
 import { isOnePlace, measureIn, type Passage, withoutMoments, withParts } from './marked-parts.ts'
@@ -16,6 +17,19 @@ import { isDoubtful, withRefused } from './refusals.ts'
 
 /** It tells what to show, and nothing is cut out. */
 const CUT_LIST = /\b(?:cut|edit)[ -]?list\b/i
+
+/**
+ * A message with each line of its lists behind a dash. Once there are clips, "1. super 2. too long" may speak
+ * of these, unless further ones are wanted.
+ */
+export function inLines(text: string, present: Present): string {
+  const listed = withDashes(text)
+  const isOfOthers =
+    present.state !== 'made' ||
+    listed === text ||
+    messageReadingOf(withKnownTimes(listed), present)?.acts.includes('more')
+  return isOfOthers ? listed : text
+}
 
 /** A message with the lists of parts in it, some of which only their reader can tell from lengths */
 type Listed = { text: string; lists: PartList[]; clear: PartList[] }

@@ -42,7 +42,7 @@ const PAIR: Rule = { between: /^/, spanOf: stretch }
 /** What a time means, or two of them together: the first that fits counts. */
 const RULES: Rule[] = [
   {
-    before: /\b(?:between|zwischen|entre|tra|fra) $/i,
+    before: /\b(?:between|zwischen|entre|tra|fra) (?:the )?$/i,
     between: /^ (?:and|&|und|y|et|e) $/i,
     spanOf: stretch,
   },

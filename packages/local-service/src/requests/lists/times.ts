@@ -65,11 +65,11 @@ export type Time = {
 }
 
 /** "1:04", "00:01:04:12", "00:01:04,120", but not "5:00 pm": frames and thousandths count for nothing. */
-const CLOCK = String.raw`(?<![\d:]|\d\.)(?<clock>(?:\d{1,2}:)?\d{1,3}:[0-5]\d)(?:[:;]\d\d|[.,]\d{1,3})?(?![\d:]| ?[ap]\.?m\b)`
+const CLOCK = String.raw`(?<![\d:]|\d\.)(?<clock>(?:\d{1,2}:)?\d{1,3}:[0-5]\d)(?:[:;]\d\d|[.,]\d{1,3})?(?!:?\d| ?[ap]\.?m\b)`
 const [H, M, S] = ['h(?:ours?|rs?)?', `m(?:in(?:ute)?s?)?|['’′]`, `s(?:ec(?:ond)?s?)?|["”″]|''`]
 /** "1m04s", "1 min 4 sec", "1'04" */
 const MEASURED = String.raw`(?<![\d:.,])(?:(?<hours>\d{1,2}) ?(?:${H}) ?)?(?<minutes>\d{1,3}) ?(?:${M}) ?(?<seconds>[0-5]?\d)(?: ?(?:${S})(?!\p{L})|(?<=\d\d)(?![\p{L}\d:]))`
-const LENGTH = String.raw`(?<![\d:.,])(?<length>(?:\d+(?:[.,]\d+)?[ -]?|\b(?:${IN_LETTERS})[ -])(?:${H}|m(?:in(?:ute)?s?)?|s(?:ec(?:ond)?s?)?))(?!\p{L})`
+const LENGTH = String.raw`(?<![\d:.,])(?<length>(?:\d+(?:[.,]\d+)?[ -]?|\b(?:${IN_LETTERS})[ -])(?:${H}|m(?:in(?:ute)?s?)?|s(?:ec(?:ond)?s?)?)|\b(?:an?|the) (?:minute|hour))(?!\p{L})`
 const DOTTED = String.raw`(?<![\d:.,])(?<dotted>\d{1,3}\.[0-5]\d)(?![\d:]|[.,]\d)`
 const TIME = new RegExp(`${CLOCK}|${MEASURED}|${LENGTH}|${DOTTED}`, 'giu')
 
