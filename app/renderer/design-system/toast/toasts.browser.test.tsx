@@ -192,13 +192,16 @@ test('beside and below the picture of the editor a notice covers nothing', async
       <Toaster duration={Infinity} />
     </>,
   )
-  const id = showToast({ title: 'Saved' })
-  onTestFinished(() => dismissToast(id))
+  const description = 'A long path. '.repeat(20)
+  const ids = [showToast({ title: 'Exported', description }), showToast({ title: 'Saved' })]
+  onTestFinished(() => ids.forEach(dismissToast))
   const picture = page.getByRole('main').element().getBoundingClientRect()
   const edge = () => page.getByText('Saved').element().closest('li')!.getBoundingClientRect()
   await expect.element(page.getByText('Saved')).toBeVisible()
   await expect.poll(() => edge().bottom).toBeLessThan(picture.bottom)
   expect(edge().right).toBeLessThan(picture.right)
+  const below = document.elementFromPoint(edge().left + 20, picture.bottom + 4)
+  expect(below?.closest('li')).toBeFalsy()
 })
 
 test('a notice stands above a bar of actions, and beside the buttons of a wide dialog over it', async () => {
