@@ -137,7 +137,7 @@ describe('settings', () => {
     expect(edited.captions).toBe(captioned.captions)
   })
 
-  test('sources group clips by stored content and leave out local files', () => {
+  test('sources group clips by stored content and leave out local files and silent pictures', () => {
     const of = (assetId: string) => ({ video: { assetId } })
     const stored = (id: string): MediaReference => ({
       id,
@@ -152,7 +152,11 @@ describe('settings', () => {
       main: [video('a', 0, 2, { captioned: {} }), video('b', 2, 3, { captioned: {} })],
       // The film once more in a layout, without its sound, and another part of it.
       top: [video('c', 0, 2, heard), video('d', 2, 1), video('e', 5, 1, heard)],
-      others: [video('f', 1, 1, { ...of('other'), captioned: {} }), video('g', 2, 1, of('mine'))],
+      others: [
+        video('f', 1, 1, { ...of('other'), captioned: {} }),
+        video('g', 2, 1, { ...of('mine'), ...heard }),
+        video('h', 3, 1, of('other')),
+      ],
     })
     const sources = captionSources({ project: rows, media: ['film', 'other', 'mine'].map(stored) })
     const facts = sources.map(({ id, number, clipIds, captioned }) => [

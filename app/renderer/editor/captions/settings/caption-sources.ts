@@ -30,9 +30,11 @@ export function captionSources({
   const references = new Map(media.map((reference) => [reference.id, reference]))
   const rows = allLayers(project)
   const isMain = ({ id }: Layer) => id === project.timeline.mainLayerId
-  const main = clipsByHash(rows.filter(isMain), references)
+  const main = clipsByHash(videosOn(rows.filter(isMain)), references)
+  // Pictures over what somebody says come without their sound, and would caption what nobody hears.
+  const beside = videosOn(rows.filter((row) => !isMain(row)))
   const others = clipsByHash(
-    rows.filter((row) => !isMain(row)),
+    beside.filter(({ audio, captioned }) => audio ?? captioned),
     references,
   )
   for (const [hash, clips] of main) {
@@ -79,13 +81,15 @@ function isHeardBeside(clips: readonly VideoClip[], clip: VideoClip): boolean {
   return isHeard && !clips.some((other) => isSameSourceClip(other, clip))
 }
 
-function clipsByHash(
-  rows: readonly Layer[],
-  references: ReadonlyMap<string, MediaReference>,
-): Map<string, VideoClip[]> {
-  const clips = rows
+const videosOn = (rows: readonly Layer[]): VideoClip[] =>
+  rows
     .flatMap((row) => row.clips.filter((clip) => clip.kind === 'video'))
     .sort((a, b) => a.startTicks - b.startTicks)
+
+function clipsByHash(
+  clips: readonly VideoClip[],
+  references: ReadonlyMap<string, MediaReference>,
+): Map<string, VideoClip[]> {
   const groups = Map.groupBy(
     clips,
     ({ video }) => transcriptKeyOf(references.get(video.assetId)) ?? '',

@@ -54,7 +54,8 @@ test('captions are ordered and awaited; a source that fails costs only itself', 
   const files = { film: [{ ...word, confidence: 1, speaker: 'A' }], guest: [{ ...word, odd: 1 }] }
   const transcribed = Promise.withResolvers<void>()
   const ready = new Set(['guest'])
-  const guest = video('guest', 0, 4, { video: { assetId: 'guest' } })
+  const film = { assetId: 'guest' }
+  const guest = video('guest', 0, 4, { video: film, audio: film })
   const { editor, clips, settings } = show(
     CaptionsPanel,
     project({ main: [video('a', 0, 4)], top: [guest] }),
