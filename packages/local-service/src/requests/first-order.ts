@@ -3,6 +3,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { tellingStemsIn } from '../english/words.ts'
 import { clearlySaid } from './clearly-said.ts'
 import { readOnce } from './kept.ts'
+import { withItemsApart } from './listed-items.ts'
 import { placesMarked } from './lists/places.ts'
 import { durationsIn } from './lists/times.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
@@ -78,7 +79,8 @@ const withOrdered = (said: Reading): Reading =>
     : said
 
 function orderOf(reading: Reading): Order {
-  const { said, unclear } = clearlySaid(withOrdered(reading), NOTHING)
+  const { said: clear, unclear } = clearlySaid(withOrdered(reading), NOTHING)
+  const said = withItemsApart(clear)
   const { passages } = said
   const { told, count, about } = clipsOrdered(said)
   const { form, beside } = formsIn(said, told)

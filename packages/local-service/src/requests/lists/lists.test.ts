@@ -65,6 +65,15 @@ test.each([
     'start with "In August the wasps came" and end with "that saved the rest"',
     'clips, 1, from "In August the wasps came" to "that saved the rest"',
   ],
+  // Parts beside other things
+  ['1:04-1:24, the dog', 'clips, 2, about what is said from 1:04 to 1:24, about the dog'],
+  ['- 1:04-1:24\n- the dog', 'clips, 2, about what is said from 1:04 to 1:24, about the dog'],
+  [
+    '2 about the dog, 1:04-1:24 and one about winter',
+    'clips, 4, about 2 × the dog, about what is said from 1:04 to 1:24, about winter',
+  ],
+  ['1:04-1:24 and 2 others', 'clips, 3, about what is said from 1:04 to 1:24'],
+  ['a clip about the dog, from 1:04 to 1:24', 'clips, 1, from 1:04 to 1:24, about the dog'],
   // Letters
   ['Hi Ben,\n\n1:04-1:24\n3:10-3:40\n\nBest regards,\nMartina Kell\nHead of Communications', BOTH],
   ['- The wasps\n- The dog\n\nMartina', 'clips, 2, about the wasps, about the dog'],

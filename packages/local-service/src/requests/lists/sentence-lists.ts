@@ -14,11 +14,15 @@ const ORDERING =
   /\b(?:show|keep|use|take|cut|skip|leave|add|drop|delete|remove|put|make|not|but|then)\b/i
 const BEING = /\b(?:there )?(?:is|are|was|were)\b/gi
 
+/** ", the oven, " is an item of its own. */
+const APART = /^\s*(?:[,;&/]|and\b).*\p{L}.*(?:[,;&/]|\band)\s*$/iu
+
 /** "The intro (0:00-0:48) and the outro (38:10-end)": with no more than a name between them, parts are one list. */
 function isName(between: string): boolean {
   const name = between.replaceAll(BEING, '')
   return (
     /,|&|\/|\band\b/.test(name) &&
+    !APART.test(name) &&
     !/[.!?]/.test(name) &&
     !ORDERING.test(name) &&
     (name.match(/\p{L}+/gu) ?? []).length <= MOST_WORDS &&

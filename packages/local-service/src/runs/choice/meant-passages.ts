@@ -1,4 +1,5 @@
 import {
+  asLongAs,
   beside,
   type Film,
   lengthOf,
@@ -178,7 +179,7 @@ type Wish = { topic?: AskedTopic; count: number; length?: ClipLength }
 export const clipsOfMeant = (
   film: Film,
   passages: TopicPassage[],
-  { topic, count, length = USUAL_LENGTHS.clip }: Wish,
+  { topic, count, length }: Wish,
 ): Moment[] =>
   openPassagesOf(film, passages).reduce<Moment[]>((clips, passage) => {
     if (clips.length === count) return clips
@@ -187,11 +188,14 @@ export const clipsOfMeant = (
     // Of a story that is too long, the likeliest sentence has to be seen; one that is too short stays
     // by itself.
     const storyMs = lengthOf(passage.around)
-    const told = storyMs > length.mostMs ? passage : passage.around
+    // Whoever points at a part wants all of it.
+    const isPlace = passage.likeness === Infinity
+    const usual = length ?? (isPlace ? asLongAs(passage.around) : USUAL_LENGTHS.clip)
+    const told = storyMs > usual.mostMs ? passage : passage.around
     const wanted = {
-      ...length,
-      leastMs: Math.min(length.leastMs, storyMs),
-      bestMs: Math.min(length.bestMs, storyMs),
+      ...usual,
+      leastMs: Math.min(usual.leastMs, storyMs),
+      bestMs: Math.min(usual.bestMs, storyMs),
     }
     const story = video && sameStoryOf(speechIn(free, video), told, wanted, { topic })
     if (!story) return clips

@@ -222,4 +222,6 @@ test('a clip of each chapter begins and ends in it, several parts can be one cli
   expect(others).toEqual([])
   const named = momentsOf('0:10-0:20 The harbour ⏎ 0:30-0:50 The storm', 2)
   expect(named.map(({ title }) => title)).toEqual(['The harbour', 'The storm'])
+  const [part, subject] = momentsOf('0:40-3:00 and day 2', 2).map(takenOf).map(secondsOf)
+  expect([part, subject![0]! < 40]).toEqual([[40, 180], true])
 })
