@@ -489,6 +489,7 @@ test('what may be wanted or not is asked before any money is spent on it', () =>
 /** What leads to each question of the assistant. */
 const LEADS: Record<keyof typeof REPLIES.questions, string> = {
   topic: '2 clips about bread but with or without dog',
+  part: 'Blooper at 0:05 to 0:10, cut please',
   parts: 'These have to go:\n0:05 to 0:10\n0:20 to 0:30',
   goal: 'Here is my video',
   extent: 'Turn my video into a Reel',
@@ -513,7 +514,7 @@ test.each(Object.entries(LEADS))(
     expect(card?.type).toBe('choices')
     const { options } = card as { options: { reply: string; family?: string; color?: string }[] }
     const usual = REPLIES.questions[name as keyof typeof LEADS].options
-    if (!['topic', 'count', 'parts'].includes(name)) expect(options).toEqual(usual)
+    if (!['topic', 'count', 'part', 'parts'].includes(name)) expect(options).toEqual(usual)
     for (const { reply, family, color } of options) {
       for (const text of color ? [reply, ...colorRepliesOf(color)] : [reply]) {
         const { text: said, card: next } = converse([lead, text])

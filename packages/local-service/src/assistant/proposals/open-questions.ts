@@ -2,7 +2,13 @@ import type { Message, Offer } from '../../conversations/conversation-shelf.ts'
 import { FILM_ORDINALS } from '../../film-names/film-references.ts'
 import { filmWordOf } from '../../film-names/film-words.ts'
 import { filled, listed, REPLIES } from '../../replies.ts'
-import { askedOf, type AskedTopic, partsOfClips, type Place } from '../../requests/index.ts'
+import {
+  askedOf,
+  type AskedTopic,
+  isOfClipLength,
+  partsOfClips,
+  type Place,
+} from '../../requests/index.ts'
 import type { Results } from '../facts.ts'
 import { inOrder, placesAbout } from '../message/named-clips.ts'
 import type { Wish } from '../wish.ts'
@@ -24,16 +30,17 @@ function questionAbout({ phrase }: AskedTopic): Question {
   return JSON.parse(told) as Question
 }
 
-/** Whether several parts are to become clips, or are to be missing from the whole video */
+/** Whether parts are to become clips, or are to be missing from the whole video */
 function questionOfParts(places: Place[]): Question | undefined {
-  if (places.length < 2) return undefined
+  const isSingle = places.length === 1 && isOfClipLength(places[0]!)
+  if (places.length < 2 && !isSingle) return undefined
   const [shown, out] = [false, true].map((isOut) => places.filter((each) => each.isOut === isOut))
   const toldOf = (own: Place[] = []): string => listed(own.map(({ phrase }) => phrase))
   const isMixed = shown!.length > 0 && out!.length > 0
   const values = isMixed
     ? { shown: toldOf(shown), out: toldOf(out) }
     : { shown: toldOf(places), out: toldOf(places) }
-  const { text, options } = REPLIES.questions.parts
+  const { text, options } = REPLIES.questions[isSingle ? 'part' : 'parts']
   return {
     text: filled(text, { ...values, out: isMixed ? values.out : 'them' }),
     options: options.map(({ label, reply }) => ({ label, reply: filled(reply, values) })),

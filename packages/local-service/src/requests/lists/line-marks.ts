@@ -32,12 +32,19 @@ function partedAtNumbers(line: string): string[] {
 
 const PARTING = / ⏎ |\n/
 
+const NO = /\s*[❌❎🚫⛔✗✘✖]\uFE0F?/gu
+const YES = /\s*[✅✔✓☑👍]\uFE0F?/gu
+
+/** Beside signs for "no", a tick means "yes"; by itself it only opens a line. */
+const inWords = (text: string): string =>
+  text.search(NO) < 0 ? text : text.replaceAll(NO, ' no ').replaceAll(YES, ' yes ')
+
 /**
  * With a dash in front of each line of a list: whoever reads messages would count clips by its numbers.
  * Only numbers that count up are such marks.
  */
 export function withDashes(text: string): string {
-  const lines = text.split(PARTING).flatMap(partedAtNumbers)
+  const lines = inWords(text).split(PARTING).flatMap(partedAtNumbers)
   const marks = lines.map(markIn)
   const isNext = (one: Mark | undefined, next: Mark | undefined): boolean =>
     one !== undefined && next?.shape === one.shape && next.value === one.value + 1

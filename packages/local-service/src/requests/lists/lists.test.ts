@@ -94,7 +94,18 @@ test.each([
     '1:04-1:24 phone rings, cut\n3:10-3:40 remove',
     'edit, without 1:04 to 1:24, without 3:10 to 3:40',
   ],
+  [
+    'keep 1:04-1:24, lose 3:10-3:40, keep 5:00-5:30',
+    'edit, from 1:04 to 1:24, without 3:10 to 3:40, from 5:00 to 5:30',
+  ],
+  ['in: 1:04-1:24, 3:10-3:40\nout: 1:10-1:12', `${BOTH}, without 1:10 to 1:12`],
+  [
+    '1:04-1:24 ✅\n5:00-5:30 ❌\n3:10-3:40 ✅',
+    'clips, 2, from 1:04 to 1:24, without 5:00 to 5:30, from 3:10 to 3:40',
+  ],
   // Nobody can tell
+  ['blooper at 3:00-3:20, cut please', 'from 3:00 to 3:20'],
+  ['trim to 1:30 - 38:20', 'from 1:30 to 38:20'],
   ['these have to go:\n1:04-1:24\n3:10-3:40', 'from 1:04 to 1:24, from 3:10 to 3:40'],
   // Lengths and other numbers
   ['3 clips, 0:15 to 0:30 each', 'clips, 3, 15 to 30 seconds'],

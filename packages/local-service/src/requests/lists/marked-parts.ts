@@ -3,7 +3,8 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { doOverlap, isPlace, rangeOf } from './known-times.ts'
 import type { Part, PartList } from './parts.ts'
-import { timesIn } from './times.ts'
+import type { Span } from './points.ts'
+import { MINUTE, timesIn } from './times.ts'
 
 /** Marked words, with the parts of a film that they tell by their times */
 export type Passage = MarkedPassage & { parts?: Part[] }
@@ -21,6 +22,13 @@ export const isOnePlace = (list: PartList, passages: MarkedPassage[]): boolean =
 
 /** Nobody calls 10 seconds and ten minutes one length. */
 const MOST_APART = 6
+
+/** "10:00 to 12:00" may tell how long a summary is to be, and "12:00 to 12:45" nothing of the kind. */
+const mayBeLength = ({ from, to }: Span): boolean =>
+  from.share === to.share &&
+  to.ms < from.ms * MOST_APART &&
+  (to.ms <= LONGEST_CLIP_MS || [from, to].every(({ ms }) => ms % MINUTE === 0))
+
 const LASTING = /^ (?:long|each|per|max|tops)\b/i
 /** A single part is never several clips: "make them 0:45 to 1:00". */
 const SEVERAL =
@@ -35,8 +43,8 @@ export function measureIn(
   const { start, end } = list
   const whole = text.slice(start, end)
   const [from, to, ...others] = timesIn(whole)
-  const isRange = from && to && from.kind === to.kind && to.ms < from.ms * MOST_APART
-  if (list.parts.length > 1 || !isRange || others.length > 0) return undefined
+  const isRange = from && to && from.kind === to.kind && others.length === 0
+  if (list.parts.length > 1 || !isRange || !mayBeLength(list.parts[0]!)) return undefined
   const measure =
     LASTING.test(text.slice(end)) || SEVERAL.test(text.slice(0, start))
       ? { likelihood: 1, contrary: 0 }
@@ -70,7 +78,9 @@ export function withParts(passages: MarkedPassage[], lists: PartList[], text: st
     const own = known.filter((each) => doOverlap(list, rangeOf(each)))
     const places = own.filter(isPlace).toSorted((one, next) => next.likelihood - one.likelihood)
     // "11:20-11:58 alone" is no subject.
-    const subject = own.find(({ mark, text }) => mark === 'wanted' && !/\p{L}/u.test(text))
+    const subject = own.find(
+      (each) => each.mark === 'wanted' && each.start >= start && rangeOf(each).end <= end,
+    )
     const measure = isTooLong(list) ? own.find(isMeasure) : undefined
     const meant = subject ?? measure
     const place = places[0] ?? (meant && { ...meant, mark: 'from' as const })

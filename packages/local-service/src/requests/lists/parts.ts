@@ -3,6 +3,9 @@ import { SECOND } from './times.ts'
 
 /** A part of a film that somebody points at. */
 export type Part = Span & {
+  /** Where its times stand in the text */
+  start: number
+  end: number
   /** What stands beside it */
   name?: string
   /** The film that it is a part of, by its word, where one is named beside it */
@@ -10,7 +13,7 @@ export type Part = Span & {
   /** A clip is to be found in it, and begins and ends there. */
   isWithin?: true
   /** What stands beside it wants it left out, whatever becomes of the others. */
-  isOut?: true
+  isOut?: boolean
   /** Nobody has told how long it lasts. */
   isOfAnyLength?: true
 }
@@ -27,9 +30,9 @@ const USUAL_MS = 30 * SECOND
 /** Where only beginnings are told, one at 0:00 opens the first of several chapters. */
 export function partsOf(spans: NamedSpan[]): Part[] {
   const areChapters = spans.every(({ isPoint, from }, at) => isPoint && (at > 0 || from.ms === 0))
-  return spans.map(({ from, to, isPoint, name, film }, at): Part => {
+  return spans.map(({ from, to, isPoint, name, film, start, end }, at): Part => {
     const next = spans[at + 1]?.from
-    const own = { from, name, ...(film && { film }) }
+    const own = { from, name, start, end, ...(film && { film }) }
     if (!isPoint) return { ...own, to }
     if (areChapters) return { ...own, to: next ?? END, isWithin: true }
     const endMs = from.ms + USUAL_MS

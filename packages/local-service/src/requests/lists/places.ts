@@ -184,7 +184,11 @@ export const topicOfPlace = ({ phrase, isOut, isWithin, isOfQuestions }: Place) 
 export const placeOfTopic = (phrase: string): Place | undefined =>
   phrase.startsWith(TOLD_FROM) ? placesNamed(phrase.slice(TOLD_FROM.length), false)[0] : undefined
 
-function placeOf({ from, to, isWithin, name, film }: Part, said: string, isOut: boolean): Place {
+function placeOf(
+  { from, to, isWithin, name, film }: Omit<Part, 'start' | 'end'>,
+  said: string,
+  isOut: boolean,
+): Place {
   const phrase = `${isWithin ? 'within ' : ''}${phraseOf(said, { from, to })}`
   return {
     phrase: film ? `${phrase} of ${film}` : phrase,

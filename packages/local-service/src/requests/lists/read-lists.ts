@@ -12,6 +12,7 @@ import { withDashes } from './line-marks.ts'
 import { withListedSubjects } from './listed-subjects.ts'
 import { partListsIn } from './lists.ts'
 import { isOnePlace, measureIn, type Passage, withoutMoments, withParts } from './marked-parts.ts'
+import { withOwnOrders } from './own-orders.ts'
 import type { PartList } from './parts.ts'
 import { isDoubtful, withRefused } from './refusals.ts'
 
@@ -35,8 +36,7 @@ export function inLines(text: string, present: Present): string {
 type Listed = { text: string; lists: PartList[]; clear: PartList[] }
 
 function listedIn(text: string): Listed {
-  const lists = partListsIn(text)
-    .map(withRefused)
+  const lists = withOwnOrders(partListsIn(text).map(withRefused), text)
     // "0:45 cut the cough" names no part.
     .filter(({ parts }) => !parts.some((part) => part.isOut && part.isOfAnyLength))
   const isInSentence = ({ start, end, parts }: PartList): boolean =>
@@ -66,18 +66,22 @@ function withLists(
   present: Present,
 ): MessageReading {
   const { acts, subjects } = reading
-  const several = lists.find(({ parts }) => parts.length > 1)
-  if (present.state === 'none' && several && isDoubtful(several, text, reading))
+  const isInDoubt = lists.some((list) => isDoubtful(list, text, reading))
+  if (present.state === 'none' && isInDoubt)
     return {
       ...reading,
       acts: acts.filter((act) => act !== 'edit'),
       subjects: [...subjects, 'unsaid'],
     }
   const count = lists.flatMap(({ parts }) => parts).length
-  // Of a single part one clip is meant, and a part that is no longer than one is a clip.
+  const isOfClips = lists.some(isOfClip)
+  // Of a single part one clip is meant, unless it is longer than that; and a part of that length is a clip.
+  const meant = subjects.map((subject) =>
+    subject === 'single' && count === 1 && !isOfClips ? 'unsaid' : subject,
+  )
   const isTold = (subject: Subject): boolean =>
-    subject === 'single' ? count < 2 : subject !== 'unsaid' || !lists.some(isOfClip)
-  return { ...reading, subjects: subjects.filter(isTold) }
+    subject === 'single' ? count < 2 : subject !== 'unsaid' || !isOfClips
+  return { ...reading, subjects: meant.filter(isTold) }
 }
 
 /**
@@ -110,7 +114,7 @@ export function readWithLists(text: string, present: Present): MessageReading | 
   }
   const { passages, leastSure } = again
   return {
-    ...withLists(isFirst ? read : again, lists, shown, present),
+    ...withLists(isFirst ? read : again, placing, shown, present),
     passages: marksIn(passages),
     leastSure: leastSure && { ...leastSure, passages: marksIn(leastSure.passages) },
   }

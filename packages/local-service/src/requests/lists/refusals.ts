@@ -9,7 +9,7 @@ import { doOverlap, isPlace, KNOWN_PART, type Range, rangeOf } from './known-tim
 import type { PartList } from './parts.ts'
 
 /** How surely a range of a text is to stay out, from 0 to 1 */
-function refusalIn(range: Range, passages: MarkedPassage[] = []): number {
+export function refusalIn(range: Range, passages: MarkedPassage[] = []): number {
   const places = passages.filter((each) => isPlace(each) && doOverlap(range, rangeOf(each)))
   const sumOf = (isOut: boolean): number =>
     places.reduce((sum, { mark, likelihood, contrary, text }) => {
@@ -20,8 +20,10 @@ function refusalIn(range: Range, passages: MarkedPassage[] = []): number {
   return out > 0 ? out / (shown + out) : 0
 }
 
-const NOTHING: Present = { state: 'none' }
+export const NOTHING: Present = { state: 'none' }
 const LIKELY = 0.6
+export const DOUBTFUL = 0.4
+export const SURE = 0.75
 
 /** "Delete", "phone rings, cut": whether the words beside a part want it left out, wherever they stand. */
 function isLeftOut(name: string): boolean {
@@ -45,9 +47,6 @@ export function withRefused(list: PartList): PartList {
 }
 
 const PLAIN = `the part from ${KNOWN_PART}`
-const DOUBTFUL = 0.4
-const SURE = 0.75
-
 /**
  * Whether nobody can tell if a list is wanted or is to stay out, as in "please cut: …": whoever reads it
  * twice sees the difference.
@@ -57,8 +56,8 @@ export function isDoubtful(
   text: string,
   { passages, acts }: MessageReading,
 ): boolean {
-  const out = parts.filter(({ isOut }) => isOut)
-  if (out.length > 0) return out.length < parts.length
+  const known = parts.filter(({ isOut }) => isOut !== undefined)
+  if (known.length > 0) return known.length < parts.length
   const again = messageReadingOf(text.slice(0, start) + PLAIN + text.slice(end), NOTHING)
   const other = refusalIn({ start, end: start + PLAIN.length }, again?.passages)
   const refusal = (refusalIn({ start, end }, passages) + other) / 2

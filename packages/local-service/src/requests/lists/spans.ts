@@ -88,6 +88,14 @@ const RULES: Rule[] = [
   },
 ]
 
+/** What stands between the two times of "12:00 - 12:45", where words are nothing else */
+export function linkIn(text: string): string | undefined {
+  const [first, second, ...others] = timesIn(text)
+  const isWhole = first?.start === 0 && second?.end === text.length && others.length === 0
+  if (!isWhole || first.kind === 'length') return undefined
+  return LINK.exec(text.slice(first.end, second.start))?.[0]
+}
+
 /** All parts of a film that the times of a line tell. */
 export function spansIn(text: string, columns?: Columns): TimedSpan[] {
   const { isPair = false, count, repeated = [] } = columns ?? {}
