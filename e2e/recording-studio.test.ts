@@ -153,5 +153,9 @@ test('a take that was still uploading goes on after a killed application, with n
   )
   await reopened.getByRole('button', { name: 'Resume', exact: true }).click()
   const media = (await (await completion).json()) as MediaRecord
-  expect(media.fileName).toMatch(/^take-1\.(webm|mp4)$/)
+  // By both it is told from a film of somebody's own.
+  expect([media.fileName, media.contentType]).toEqual([
+    expect.stringMatching(/^take-1\.(webm|mp4)$/),
+    expect.stringMatching(/;codecs=/),
+  ])
 })
