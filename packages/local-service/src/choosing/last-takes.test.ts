@@ -74,6 +74,15 @@ test.each<[string, string[][], string[][], number]>([
     1,
   ],
   [
+    'a sentence whose number is heard in another way',
+    [
+      [KNIFE, 'It has two thousand layers of steel.'],
+      ['It has 2,000 layers of steel.', PULL],
+    ],
+    [[KNIFE], ['It has 2,000 layers of steel.', PULL]],
+    1,
+  ],
+  [
     'nothing of answers that begin alike',
     [
       ['The best advice I ever got was to sleep more.'],

@@ -1,6 +1,7 @@
-import { isSmallWord, NUMBER_WORDS, stemOf, wordsIn } from '../english/words.ts'
+import { isSmallWord, stemOf, wordsIn } from '../english/words.ts'
 import type { SpokenWord } from '../media/speech.ts'
 import { foundOnce } from '../requests/kept.ts'
+import { inDigits } from '../requests/words/numbers.ts'
 import { asideIn, isRemark } from './asides.ts'
 import { leadsOn } from './clause-words.ts'
 
@@ -22,18 +23,20 @@ const MOST_CHANGED = { soon: 0.1, late: 0.2 }
 const COSTS = { small: 0.5, alike: 0.25, missing: 1, other: 1.5 }
 const ALIKE = 0.6
 
-/** "5" is heard as often as "five". */
-const soundOf = (word: string): string => {
-  const number = NUMBER_WORDS.indexOf(word.toLowerCase())
-  return number < 0 ? stemOf(word) : String(number)
-}
-
 /** Between two films everybody has stopped. */
 const pauseBetween = (before: SpokenWord, next: SpokenWord): number =>
   before.film === next.film ? next.start - before.end : Infinity
 
-export const soundsOf = (words: SpokenWord[]): string[] =>
-  words.flatMap(({ text }) => wordsIn(text.replaceAll(/(?<=\d),(?=\d{3})/g, ''))).map(soundOf)
+const THOUSANDS_SIGN = /(?<=\d),(?=\d{3}\b)/g
+
+/** "2,000" is heard as often as "two thousand". */
+export function soundsOf(words: SpokenWord[]): string[] {
+  const text = inDigits(words.map((word) => word.text).join(' '))
+    .replaceAll(THOUSANDS_SIGN, '')
+    .replaceAll(/(?<=\b\d+) 100\b/g, '00')
+    .replaceAll(/(?<=\b\d+) thousand\b/g, '000')
+  return wordsIn(text).map(stemOf)
+}
 
 const runOf = (words: SpokenWord[]): Run => ({
   words,
