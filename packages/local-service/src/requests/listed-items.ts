@@ -35,8 +35,9 @@ function areApart(one: Passage, next: Passage, text: string, isLong: boolean): b
   if (isClip(one) === isClip(next)) return false
   const between = text.slice(one.start + one.text.length, next.start)
   const joint = between.slice(Math.max(0, between.lastIndexOf('⏎')))
+  const isLined = /^⏎\s*- /.test(joint + next.text)
   // "The goose story, 12:00 to 12:45" names a part.
-  return AND.test(joint) || (COMMA.test(joint) && (isClip(one) || isLong))
+  return AND.test(joint) || (COMMA.test(joint) && (isClip(one) || isLong || isLined))
 }
 
 const one = (start: number): Passage => {

@@ -7,12 +7,6 @@ const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
 const isOfSubject = ({ mark }: MarkedPassage): boolean =>
   /^(?:wanted|length|most|least)$/.test(mark)
 
-/** What a list is called, in the line above it */
-function headingOf(lines: RegExpExecArray[], start: number): string | undefined {
-  const at = lines.findIndex(({ 0: line, index }) => start < index + line.length)
-  return lines[at - 1]?.[0].replace(/:\s*$/, '').trim()
-}
-
 /** What stands in one list is wanted alike: where most of its lines are subjects, all of them are. */
 export function withListedSubjects(passages: MarkedPassage[], text: string): MarkedPassage[] {
   const lines = [...text.matchAll(LINE)]
@@ -32,8 +26,12 @@ export function withListedSubjects(passages: MarkedPassage[], text: string): Mar
     .map((item): MarkedPassage => {
       return { mark: 'wanted', text: item.text, start: item.start, likelihood: 1, contrary: 0 }
     })
-  const heading = headingOf(lines, items[0]!.start)
-  const isHeading = (each: MarkedPassage): boolean => isWanted(each) && each.text.trim() === heading
+  // What a list is called, in the line above it
+  const first = lines.findIndex(({ 0: line, index }) => items[0]!.start < index + line.length)
+  const isHeading = (each: MarkedPassage): boolean =>
+    isWanted(each) &&
+    each.start >= (lines[first - 1]?.index ?? Infinity) &&
+    each.start < lines[first]!.index
   return [...passages.filter((each) => !isHeading(each)), ...added].toSorted(
     (one, other) => one.start - other.start,
   )

@@ -72,9 +72,15 @@ test.each([
     '2 about the dog, 1:04-1:24 and one about winter',
     'clips, 4, about 2 × the dog, about what is said from 1:04 to 1:24, about winter',
   ],
+  [
+    '- the oven\n- 1:04-1:24\n- 3:10-3:40',
+    'clips, 3, about the oven, about what is said from 1:04 to 1:24, about what is said from 3:10 to 3:40',
+  ],
   ['1:04-1:24 and 2 others', 'clips, 3, about what is said from 1:04 to 1:24'],
   ['a clip about the dog, from 1:04 to 1:24', 'clips, 1, from 1:04 to 1:24, about the dog'],
   // Letters
+  ['please find my cuts below\n1:04-1:24\n3:10-3:40\ndeadline 14:00', BOTH],
+  ['2 stories from my trip:\n- The wasps\n- The dog', 'clips, 2, about the wasps, about the dog'],
   ['Hi Ben,\n\n1:04-1:24\n3:10-3:40\n\nBest regards,\nMartina Kell\nHead of Communications', BOTH],
   ['- The wasps\n- The dog\n\nMartina', 'clips, 2, about the wasps, about the dog'],
   [

@@ -56,11 +56,20 @@ export function measureIn(
 const NAMING = /^[\s:()[\]"–-]*(?:(?:there )?(?:is|are|was) )?(?:from |at )?$/i
 const TOPIC = /\b(?:about|on|of|with) $/i
 
-/** What stands beside the times of a part is its name, and no subject. */
-function isNameOf({ start, end }: PartList, passage: MarkedPassage, text: string): boolean {
+/** "Please find my cuts below ⏎ 2:14-3:01 ⏎ 11:40-12:22" */
+const ABOVE = /(?:^|⏎)(?!\s*- )[^⏎]*⏎\s*$/u
+
+/** What stands beside the times of a part, or above several, is its name, and no subject. */
+function isNameOf({ start, end, parts }: PartList, passage: MarkedPassage, text: string): boolean {
   const own = rangeOf(passage)
   const between = own.end <= start ? text.slice(own.end, start) : text.slice(end, own.start)
-  return passage.mark === 'wanted' && NAMING.test(between) && !TOPIC.test(text.slice(0, own.start))
+  const isAbove =
+    parts.length > 1 && /^[^⏎]*⏎\s*$/.test(between) && ABOVE.test(text.slice(0, start))
+  return (
+    passage.mark === 'wanted' &&
+    (isAbove || NAMING.test(between)) &&
+    !TOPIC.test(text.slice(0, own.start))
+  )
 }
 
 /** No clip lasts "12:00 to 12:45". */
