@@ -13,17 +13,25 @@ const FORMS: Record<string, Form> = {
   'the whole video': 'edit',
 }
 
-/** There may be several in one line. */
+/** There may be several in one line: "2 × within the first half; 3:10 to 3:40 = The dog". */
 const placesIn = (phrases: string, isOut: boolean): Place[] =>
   phrases.split('; ').flatMap((told) => {
-    const [, phrase = told, name] = /^(.+) = (.+)$/.exec(told) ?? []
-    return placesNamed(phrase, isOut).map((place) => (name ? { ...place, name } : place))
+    const [, count, phrase = told, name] = /^(?:(\d+) × )?(.+?)(?: = (.+))?$/.exec(told) ?? []
+    return placesNamed(phrase, isOut).map((place) => ({
+      ...place,
+      ...(count && { count: Number(count) }),
+      ...(name && { name }),
+    }))
   })
 
-/** Several places in one line, each with its name if it has one */
+/** Several places in one line, each with its number and its name if it has any */
 export const placesLineOf = (places: Place[]): string =>
   places
-    .map(({ phrase, name }) => (name ? `${phrase} = ${name.replaceAll(';', ',')}` : phrase))
+    .map(({ phrase, name, count }) =>
+      [count && `${count} ×`, phrase, name && `= ${name.replaceAll(';', ',')}`]
+        .filter(Boolean)
+        .join(' '),
+    )
     .join('; ')
 
 const showing = (said: Said, phrases: string): Said => {

@@ -61,13 +61,15 @@ function read(message: string, present: Present): Reading {
   const marksIn = (all: MarkedPassage[]): MarkedPassage[] =>
     withLeadingFilm(plainMarksIn(all, text), text)
   const isInDoubt = leastSure && likelihood < DOUBTFUL
+  const looks = looksOf(around, subjects)
   return {
     text: around,
     acts,
     subjects,
     passages: marksIn(passages),
-    struck,
-    looks: looksOf(around, subjects),
+    // "Upright" ends nothing that a plan is about.
+    struck: passages.length === 0 && looks.aspect ? [] : struck,
+    looks,
     credits: creditsIn(around),
     isForeign: isForeign(around),
     inDoubt: isInDoubt ? { ...leastSure, passages: marksIn(leastSure.passages) } : undefined,

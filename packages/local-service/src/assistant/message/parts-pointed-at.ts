@@ -38,7 +38,8 @@ export function withPartsCounted(said: Reading, plan: PresentPlan, request: stri
   const { acts, passages, text } = said
   const { present, filmMs } = plan
   const shown = placesMarked(passages.filter(({ parts }) => parts)).filter(({ isOut }) => !isOut)
-  const isOfClips = present.form === 'clips' && shown.length > 0 && shown.every(isOfClipLength)
+  const areClips = shown.every((place) => place.count !== undefined || isOfClipLength(place))
+  const isOfClips = present.form === 'clips' && shown.length > 0 && areClips
   if (!isOfClips || !changesPlan(acts)) return said
   const isMade = present.state === 'made'
   const planned = askedOf(request).places.filter(({ from }) => from.ms < filmMs)
@@ -51,7 +52,8 @@ export function withPartsCounted(said: Reading, plan: PresentPlan, request: stri
   const isOfOthers =
     isKnown || (isOpen ? !isAdded : !acts.includes('more') && isInstead(said, plan))
   // "1:04-1:24 and 3:10-3:40 as one clip"
-  const number = firstOrderOf(text).count === 1 ? 1 : shown.length
+  const sum = shown.reduce((all, { count: own = 1 }) => all + own, 0)
+  const number = firstOrderOf(text).count === 1 ? 1 : sum
   const count = marked(isOfOthers ? 'count' : 'further', String(number), text.length)
   const others = passages.filter(({ mark }) => !COUNTS.has(mark))
   const isBeside = isOpen && isAdded

@@ -22,6 +22,11 @@ const FACTS = {
 test.each([
   [['Make 3 clips about the price of breakfast'], '3 clips about the price of breakfast'],
   [
+    ['3 clips', 'keynote 0:00-13:30: 2 clips\npanel 14:00-30:00: 3 clips'],
+    '5 clips, 2 from 0:00 to 13:30 and 3 from 14:00 to 30:00',
+  ],
+  [['3 clips: start, middle, end'], '3 clips from the start, the middle, and the end'],
+  [
     ['Make 30 second clips', '4 clips'],
     '4 clips of the strongest moments, each about 30 seconds long',
   ],

@@ -52,8 +52,20 @@ function editPlanOf({ outputs, media }: Clips, films?: string[]): string {
   return filled(text, { count: media.length, films: filmsTold(media, films) })
 }
 
+/** ", 2 from 5:00 to 8:00 and 1 from 9:00 to 12:00", where each place has its number */
+function countedPlacesTold(places: Place[], outputs: number): string | undefined {
+  const phrases = places.map(({ phrase }) => phrase.replace(/^within /, ''))
+  if (places.every(({ count }) => count === 1))
+    return filled(plans.place, { place: listed(phrases) })
+  const isCounted = places.reduce((sum, { count = NaN }) => sum + count, 0) === outputs
+  const fromEach = phrases.map(
+    (place, at) => `${places[at]!.count} ${filled(plans.place, { place })}`,
+  )
+  return isCounted ? `, ${listed(fromEach)}` : undefined
+}
+
 /** "from 5:00 to 8:00", "without the last 5 minutes" */
-function placesTold(places: Place[]): string {
+function placesTold(places: Place[], outputs: number): string {
   const told = (isOut: boolean): string[] => {
     const own = places.filter((place) => place.isOut === isOut)
     const isWithin = own.every((place) => place.isWithin)
@@ -62,7 +74,9 @@ function placesTold(places: Place[]): string {
     )
     return place ? [filled(isOut ? plans.placeLeftOut : plans.place, { place })] : []
   }
-  return [...told(false), ...told(true)].join(', ')
+  const shown = places.filter(({ isOut }) => !isOut)
+  const counted = shown.length > 1 ? countedPlacesTold(shown, outputs) : undefined
+  return [...(counted ? [counted] : told(false)), ...told(true)].join(', ')
 }
 
 type Clips = Pick<Brief, 'goal' | 'outputs' | 'request' | 'media' | 'clips'>
@@ -100,7 +114,7 @@ export function planOf(brief: Clips, { isMute = false, films }: Known = {}): str
   const { isSummary, isPauseless, isRetakeless, isMore } = asked
   const cuts = [isPauseless && plans.pauseless, isRetakeless && plans.retakeless]
   const tidiness = isMute ? '' : cuts.filter(Boolean).join('')
-  const place = placesTold(asked.places)
+  const place = placesTold(asked.places, outputs)
   if (goal === 'EDIT') return `${editPlanOf(brief, films)}${place && `, ${place}`}${tidiness}`
   const isOfSeveral = isSummary && brief.media.length > 1
   const spoken = topic || !place ? topicTold(asked, outputs) : ''

@@ -1,5 +1,6 @@
 import { type CountedItem, countedItemsIn, withItemsSpelt } from '../../english/counted-items.ts'
 import { isSmallWord, wordsIn } from '../../english/words.ts'
+import { countedPartsIn } from './counted-parts.ts'
 
 /** "Clips: 3, length: 30" tells how they are to be, and no subject. */
 const TELLING_HOW =
@@ -31,6 +32,7 @@ function spelt({ name, wanted }: CountedItem): string {
  */
 export function withCountsFirst(text: string): string {
   const items = countedItemsIn(text).filter(({ isCountFirst }) => !isCountFirst)
-  const isList = items.length > 1 && items.every(isSubject) && !areNames(items)
+  const isList =
+    items.length > 1 && items.every(isSubject) && !areNames(items) && !countedPartsIn(text)
   return isList ? withItemsSpelt(text, items, spelt) : text
 }

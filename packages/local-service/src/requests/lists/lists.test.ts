@@ -5,8 +5,10 @@ import { firstOrderOf, messageLineOf } from '../index.ts'
 /** What somebody gets who sends this, with the names of the parts. */
 function told(message: string): string {
   const { form, count, places, about, length } = firstOrderOf(messageLineOf(message))
-  const parts = places.map(({ isOut, phrase, name }) =>
-    [isOut ? 'without' : 'from', phrase, name && `(${name})`].filter(Boolean).join(' '),
+  const parts = places.map(({ isOut, phrase, name, count = 1 }) =>
+    [isOut ? 'without' : 'from', count > 1 && `${count} ×`, phrase, name && `(${name})`]
+      .filter(Boolean)
+      .join(' '),
   )
   const topics = about.map(
     ({ phrase, count = 1 }) => `about ${count > 1 ? `${count} × ` : ''}${phrase}`,
@@ -138,6 +140,14 @@ test.each([
   [
     'bread and butter: 2, why rye fails: 1',
     'clips, 3, about 2 × bread and butter, about why rye fails',
+  ],
+  [
+    '2 clips from the first half, 1 from the second',
+    'clips, 3, from 2 × within the first half, from within the second half',
+  ],
+  [
+    '0:00-13:30 (2 clips), 14:00-14:40 (1 clip)',
+    'clips, 3, from 2 × within 0:00 to 13:30, from 14:00 to 14:40',
   ],
   ['clips: 2, length: 30', 'clips, 2, about 30 seconds'],
 ])('%j wants %s', (message, wanted) => {

@@ -1,5 +1,6 @@
 import { filmWordsIn } from '../../film-names/film-words.ts'
 import { columnsOf } from './columns.ts'
+import { countedPartsIn } from './counted-parts.ts'
 import { isRow, isWordless, type Line, lineOf } from './lines.ts'
 import type { PartList } from './parts.ts'
 import { listsOfLine } from './sentence-lists.ts'
@@ -40,8 +41,7 @@ function rowsFrom(lines: Line[], first: number): { rows: number[]; isApart: bool
   return { rows: isRowAt(first) ? rows : [first], isApart }
 }
 
-/** All parts of a film that a text tells by their times, as they stand together. */
-export function partListsIn(text: string): PartList[] {
+function timedListsIn(text: string): PartList[] {
   const lines = linesOf(text)
   const lists: PartList[] = []
   for (let at = 0; at < lines.length;) {
@@ -52,4 +52,13 @@ export function partListsIn(text: string): PartList[] {
     at = rows.at(-1)! + 1
   }
   return lists
+}
+
+/** All parts of a film that a text tells by their times, or with a number for each, as they stand together. */
+export function partListsIn(text: string): PartList[] {
+  const counted = countedPartsIn(text)
+  if (!counted) return timedListsIn(text)
+  const { start, end } = counted
+  const others = timedListsIn(text.slice(0, start) + '.'.repeat(end - start) + text.slice(end))
+  return [...others, counted].toSorted((one, other) => one.start - other.start)
 }

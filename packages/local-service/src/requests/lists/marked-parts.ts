@@ -95,7 +95,14 @@ export function withParts(passages: MarkedPassage[], lists: PartList[], text: st
     const place = places[0] ?? (meant && { ...meant, mark: 'from' as const })
     if (!place) return known
     const others = known.filter((each) => !own.includes(each) && !isNameOf(list, each, text))
-    return [...others, { ...place, text: text.slice(start, end), start, parts }]
+    const listed = { ...place, text: text.slice(start, end), start, parts }
+    const count = parts.reduce((sum, part) => sum + (part.count ?? 0), 0)
+    const isCounted = count === 0 || others.some(({ mark }) => mark === 'count')
+    return [
+      ...others,
+      ...(isCounted ? [] : [{ ...place, mark: 'count' as const, text: String(count), start }]),
+      listed,
+    ]
   }, all)
   return placed.toSorted((one, other) => one.start - other.start)
 }

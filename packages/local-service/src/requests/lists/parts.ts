@@ -14,6 +14,10 @@ export type Part = Span & {
   isWithin?: true
   /** What stands beside it wants it left out, whatever becomes of the others. */
   isOut?: boolean
+  /** How many clips are to be found in it, where that is told of each part */
+  count?: number
+  /** What it is called, where it has no times: "the first half" */
+  words?: string
   /** Nobody has told how long it lasts. */
   isOfAnyLength?: true
 }

@@ -4,6 +4,7 @@ import { ASKER, namesAnswers, namesAsker } from '../marked/asker.ts'
 import { namesQuestionRound, QUESTION_ROUND } from '../marked/question-round.ts'
 import { durationTold, LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { inDigits, ORDINALS } from '../words/numbers.ts'
+import { EDGE, edgeNamed, ordinalIn, shareNamed } from './edges.ts'
 import { partListsIn } from './lists.ts'
 import type { Passage } from './marked-parts.ts'
 import type { Part } from './parts.ts'
@@ -24,6 +25,8 @@ export type Place = Span & {
   name?: string
   /** The film that it is a part of, by its word */
   film?: string
+  /** So many clips are to be found there, of a number that is told of each place. */
+  count?: number
 }
 
 /** "From 6:40 on", "minute 12 to 15", "after the first hour": its times are points of the video. */
@@ -37,44 +40,6 @@ function betweenPoints(said: string, [first, second]: Duration[]): Span | undefi
   if (UNTIL.test(said)) return { from: START, to: pointAt(first.ms) }
   // "At minute 12"
   return { from: pointAt(first.ms), to: SINCE.test(said) ? END : pointAt(first.ms + MINUTE) }
-}
-
-const PLACES: [RegExp, number][] = [
-  [/\b(?:last|final|closing|latter|ending|end)\b/i, -1],
-  [/\b(?:second|2nd|middle)\b/i, 1],
-  [/\b(?:first|1st|opening|beginning|start|initial)\b/i, 0],
-  [/\b(?:third|3rd)\b/i, 2],
-]
-/** "Somewhere in the beginning" may be anywhere in the first third, but nobody cuts that much "off the start". */
-const EDGE =
-  /^(?:somewhere )?(?:(?:in|at|near|from) )?the (?:very )?(?:beginning|start|middle|end)$/i
-const SHARES: [RegExp, number][] = [
-  [/\bhal(?:f|ves)\b/i, 2],
-  [/\bthirds?\b/i, 3],
-  [/\bquarters?\b/i, 4],
-  [EDGE, 3],
-]
-
-const ordinalIn = (said: string): number | undefined =>
-  PLACES.find(([words]) => words.test(said))?.[1]
-
-/** "The second half", "the first three quarters" */
-function shareNamed(said: string): Span | undefined {
-  const parts = SHARES.find(([words]) => words.test(said))?.[1]
-  const place = ordinalIn(said)
-  if (parts === undefined || place === undefined) return undefined
-  const many = Number(/\b[23]\b/.exec(said)?.[0] ?? 1)
-  const start = place < 0 ? parts - many : place
-  return { from: { share: start / parts, ms: 0 }, to: { share: (start + many) / parts, ms: 0 } }
-}
-
-/** "The first 10 minutes", "last hour", "the second hour" */
-function edgeNamed(said: string, [duration]: Duration[]): Span | undefined {
-  const place = ordinalIn(said)
-  if (place === undefined || !duration) return undefined
-  const { ms } = duration
-  if (place < 0) return { from: { share: 1, ms: -ms }, to: END }
-  return { from: pointAt(place * ms), to: pointAt((place + 1) * ms) }
 }
 
 /** "5:20", "1:05:20" */
@@ -184,12 +149,9 @@ export const topicOfPlace = ({ phrase, isOut, isWithin, isOfQuestions }: Place) 
 export const placeOfTopic = (phrase: string): Place | undefined =>
   phrase.startsWith(TOLD_FROM) ? placesNamed(phrase.slice(TOLD_FROM.length), false)[0] : undefined
 
-function placeOf(
-  { from, to, isWithin, name, film }: Omit<Part, 'start' | 'end'>,
-  said: string,
-  isOut: boolean,
-): Place {
-  const phrase = `${isWithin ? 'within ' : ''}${phraseOf(said, { from, to })}`
+function placeOf(part: Omit<Part, 'start' | 'end'>, said: string, isOut: boolean): Place {
+  const { from, to, isWithin, name, film, count, words = said } = part
+  const phrase = `${isWithin ? 'within ' : ''}${phraseOf(words, { from, to })}`
   return {
     phrase: film ? `${phrase} of ${film}` : phrase,
     from,
@@ -198,6 +160,7 @@ function placeOf(
     ...(isWithin && { isWithin }),
     ...(name && { name }),
     ...(film && { film }),
+    ...(count && { count }),
   }
 }
 

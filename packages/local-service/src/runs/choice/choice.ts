@@ -140,7 +140,8 @@ export function choiceOf(
     return outputs === 1
       ? summaryOf(film, wish)
       : film.videos.flatMap((video) => summaryOf({ ...film, videos: [video] }, wish))
-  const foundIn = (part: Part): Moment[] => clipsFor({ ...wish, count: 1 }, only(film, part))
+  const foundIn = (part: Part, count: number): Moment[] =>
+    clipsFor({ ...wish, count }, only(film, part))
   const ofParts = (count: number): Moment[] | undefined =>
     goal === 'CLIPS' ? clipsOfParts(film, asked, request, count, foundIn) : undefined
   const all = asked.isMore ? undefined : ofParts(outputs)
