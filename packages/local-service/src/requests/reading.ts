@@ -3,6 +3,9 @@ import type { Act, MarkedPassage, Subject } from '@kavrix/request-reader'
 import type { Passage } from './lists/marked-parts.ts'
 import type { AskedColor, Looks } from './words/looks.ts'
 
+/** The part of the film that one clip is to show from now on, by its place among them */
+export type GivenPart = { place: number; startMs: number; endMs: number }
+
 /** What a message says: what its words count for, and nothing else. */
 export type Reading = {
   text: string
@@ -28,6 +31,8 @@ export type Reading = {
   letIn?: string[]
   /** It points at parts of the film that each are a clip as they are. */
   isOfParts?: true
+  /** It tells the parts of single clips of a plan, and leaves the others as they are. */
+  given?: GivenPart[]
   /** The same plan is wanted once more, whether it was carried out or not. */
   isAgain?: true
 }

@@ -43,8 +43,8 @@ const asChange = ({ said, ...latest }: Latest): Latest => {
 /** A plan, or what was made of it, after a further message; `read` is what it says, where that is known. */
 export function changedWish(earlier: Wish, message: string, facts: Facts, read?: Reading): Wish {
   const plan = presentOf(earlier, facts)
-  const said =
-    read ?? asMeant(readingOf(messageLineOf(message), plan.present), plan, earlier.request)
+  const line = messageLineOf(message)
+  const said = read ?? asMeant(readingOf(line, plan.present), plan, earlier.request, line)
   const { text, acts } = said
   const changeBy = (reading: Reading) => planChangeOf(reading, earlier.request, plan)
   const change = changeBy(said)

@@ -88,6 +88,8 @@ export function countFor(credits: number | undefined, level?: string): number | 
 const GOING =
   /\b(?:drop|scrap|delete|remove|lose|bin|ditch|get rid|can go|has to go|must go|take out|take away)\b/i
 
+export const namesDropping = (text: string): boolean => GOING.test(text)
+
 /** "Drop the second one, and no politics": how many clips of a plan go. */
 export const droppedIn = ({ text }: Reading, { count }: Spoken): number =>
-  GOING.test(text) ? count : 0
+  namesDropping(text) ? count : 0

@@ -24,6 +24,7 @@ const OF_EACH =
   /\b(?:one|an?) (?:\p{L}+ )?(?:film|video|movie)s?,? (?:each|per|(?:for|of|from) (?:each|every))\b/giu
 const JOINING =
   /\b(?:merg|join|combin|stitch|splic|concat|assembl|montage|compil)\p{L}*|\btogether\b|\bone after (?:the other|another)\b|\bback to back\b|\b(?:in|into|as|to) (?:just )?(?:a single|one)\b(?! (?:minute|second|hour|by))|\bone (?:\p{L}+ )?(?:film|video|movie)\b/iu
+export const namesJoining = (text: string): boolean => JOINING.test(text)
 /** "One film of all 4" is none of the finished clips. */
 export const namesOneFilm = (text: string): boolean =>
   /\b(?:one|a single) (?:\p{L}+ )?(?:film|video|movie)\b|\ba (?:\p{L}+ )?(?:film|movie)\b/iu.test(

@@ -20,6 +20,7 @@ import type { PresentPlan } from '../message/present.ts'
 import { FORMS, type Spoken } from '../wish.ts'
 import { countAfterwards, droppedIn, furtherIn } from './clip-count.ts'
 import { lengthLinesOf } from './length-lines.ts'
+import { ownClipsAfter } from './own-clips.ts'
 import { placeLinesOf } from './place-lines.ts'
 import { topicLinesOf } from './topic-lines.ts'
 import { countByTopics } from './topic-shares.ts'
@@ -177,6 +178,11 @@ export function planChangeOf(reading: Reading, request: string, plan: PresentPla
   const same = { lines: [], count: present.count, spoken, doubted: [], unclear }
   const nowhere = isMade ? marked('results').filter((words) => isNowhere(words, titles)) : []
   if (nowhere.length > 0) return { ...same, doubted: nowhere }
+  const own = isMade ? undefined : ownClipsAfter(said, plan)
+  if (own) {
+    const looks = [...lengthLinesOf(said, plan), ...cutLinesOf(said)]
+    return { ...same, count: own.count, lines: [...own.lines, ...looks] }
+  }
   const otherForm = otherFormIn(said, plan)
   // "And a teaser too": a plan is of one kind.
   if (!isMade && otherForm && said.acts.includes('more')) return { ...same, beside: otherForm }

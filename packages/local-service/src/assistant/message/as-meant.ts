@@ -6,6 +6,7 @@ import {
   type Reading,
   speaksOfOne,
 } from '../../requests/index.ts'
+import { withPartsGiven } from './parts-given.ts'
 import { withPartsCounted } from './parts-pointed-at.ts'
 import type { PresentPlan } from './present.ts'
 import { asOfQuestions } from './questions-there.ts'
@@ -64,8 +65,14 @@ const MEANT: [act: Act, isMeant: (said: Reading, plan: PresentPlan) => boolean][
 ]
 
 /** What a message does, where what there is tells more of it than its own words. */
-export function asMeant(read: Reading, plan: PresentPlan, request: string): Reading {
-  const said = withPartsCounted(withNamedClips(asOfQuestions(read, request), plan), plan, request)
+export function asMeant(
+  read: Reading,
+  plan: PresentPlan,
+  request: string,
+  message = read.text,
+): Reading {
+  const heard = withNamedClips(asOfQuestions(read, request), plan)
+  const said = withPartsGiven(heard, plan, message) ?? withPartsCounted(heard, plan, request)
   if (plan.present.state !== 'made') {
     // "Could it be done for 20 credits?" wants as many as these pay for.
     const isLimited = said.credits !== undefined && !said.acts.includes('change')

@@ -12,7 +12,7 @@ export type OwnClip = { place?: Place; phrase?: string }
 
 /** The clips of a plan one by one, each with what it alone is to show. */
 export function ownClipsOf(request: string, count: number): OwnClip[] {
-  const { places, shares = [], some = [] } = askedOf(request, count)
+  const { places, topic, shares = [], some = [] } = askedOf(request, count)
   const parts = partsOfClips(places, count)
   if (parts.length === count) return parts.map((place) => ({ place }))
   const own = [...shares, ...some].flatMap((topic) => {
@@ -20,7 +20,8 @@ export function ownClipsOf(request: string, count: number): OwnClip[] {
     const place = placeOfTopic(phrase)
     return Array.from({ length: topic.count ?? 1 }, () => (place ? { place } : { phrase }))
   })
-  return Array.from({ length: count }, (_, at) => own[at] ?? {})
+  const rest = topic && shares.length === 0 ? { phrase: topic.phrase } : {}
+  return Array.from({ length: count }, (_, at) => own[at] ?? rest)
 }
 
 /** The stretch of a film that a place names by its times; nothing where that depends on the film. */

@@ -88,7 +88,8 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
     projectIds.length > 0 ? made.titles : Array.from({ length: count ?? SEVERAL }, () => '')
   const told = { state: isMade ? 'made' : 'plan', form, count } as const
   const madeMs = lengthsMs.reduce((sum, each) => sum + each / lengthsMs.length, 0)
-  const own = isMade || form !== 'clips' || !count ? [] : ownClipsOf(wish.request, count)
+  const own =
+    isMade || form !== 'clips' || !count || wish.clips ? [] : ownClipsOf(wish.request, count)
   const knownMs = madeMs || askedOf(wish.request).length?.bestMs
   const lengthMs = knownMs ?? usualMsOf(told, facts.filmsMs(wish.media ?? []))
   return {

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+
+import { converse } from '../../judged/converse.ts'
+
+const PARTS = '12:00-12:45, 20:10-20:50'
+const TOPICS = 'rye, the oven, flour truck'
+
+test.each([
+  // Some of them go
+  [[PARTS, 'only the first'], '1 clip from 12:00 to 12:45'],
+  [[PARTS, 'not the second one'], '1 clip from 12:00 to 12:45'],
+  [[PARTS, 'forget 20:10'], '1 clip from 12:00 to 12:45'],
+  [[PARTS, 'without 20:10-20:50'], '1 clip from 12:00 to 12:45'],
+  [[TOPICS, 'drop the second'], '2 clips, one each about rye and flour truck'],
+  // All of them become one
+  [[PARTS, 'together'], '1 clip from 12:00 to 12:45 and 20:10 to 20:50'],
+  [[TOPICS, 'all in one'], '1 clip about rye, the oven, and flour truck'],
+  // One of them shows something else
+  [[PARTS, 'i meant 12:10'], '2 clips from 12:10 to 12:45 and 20:10 to 20:50'],
+  [[PARTS, 'typo, 12:00-12:35'], '2 clips from 12:00 to 12:35 and 20:10 to 20:50'],
+  [[PARTS, 'second one til 21:00'], '2 clips from 12:00 to 12:45 and 20:10 to 21:00'],
+  [
+    [TOPICS, 'truck is at 31:00'],
+    '3 clips, one each about rye, the oven, and what is said from 31:00 to 31:30',
+  ],
+  [
+    [TOPICS, 'the second one about the goose instead'],
+    '3 clips, one each about rye, the goose, and flour truck',
+  ],
+  [
+    ['3 clips about bread', 'the first one 5:00-5:30'],
+    '3 clips, 1 about what is said from 5:00 to 5:30 and 2 about bread',
+  ],
+  [
+    ['3 clips', 'one of them should be 3:10-3:40'],
+    '3 clips of the strongest moments, one of them about what is said from 3:10 to 3:40',
+  ],
+  // Finished ones get another part in their place
+  [
+    [PARTS, 'start', 'the second up to 21:00'],
+    '1 new clip from 20:10 to 21:00, in place of “The long way”',
+  ],
+  [
+    [PARTS, 'start', 'first one: 12:00-13:00, second one: 20:00-20:50'],
+    '2 new clips from 12:00 to 13:00 and 20:00 to 20:50, in place of both clips',
+  ],
+])('%j leads to %j', (messages, plan) => {
+  expect(converse(messages).plan).toBe(plan)
+})

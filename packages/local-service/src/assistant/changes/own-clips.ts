@@ -1,0 +1,93 @@
+import {
+  clockOf,
+  countNamed,
+  type GivenPart,
+  type MarkedPassage,
+  placesLineOf,
+  placesNamed as partsNamed,
+  type PlanLine,
+  type Reading,
+  topicOfPlace,
+  topicPhraseOf,
+} from '../../requests/index.ts'
+import { isAnyone, placesNamed } from '../message/named-clips.ts'
+import type { OwnClip } from '../message/own-clips.ts'
+import type { PresentPlan } from '../message/present.ts'
+import { namesDropping } from './clip-count.ts'
+import { namesJoining } from './one-film.ts'
+import { shareLineOf } from './topic-shares.ts'
+
+/** A plan whose clips are these, one by one */
+function linesOf(clips: OwnClip[]): PlanLine[] {
+  const places = clips.flatMap(({ place }) => place ?? [])
+  if (places.length === clips.length)
+    return [
+      ['About', 'anything'],
+      ['From', placesLineOf(places)],
+    ]
+  const phrases = clips.flatMap(
+    ({ place, phrase }) => (place && topicOfPlace(place)) ?? phrase ?? [],
+  )
+  const name = phrases.length < clips.length ? 'Some about' : 'Clips about'
+  return [
+    ['About', 'anything'],
+    ...[...Map.groupBy(phrases, (phrase) => phrase)].map(([phrase, all]) =>
+      shareLineOf(name, { phrase, count: all.length }),
+    ),
+  ]
+}
+
+function withGiven(clips: OwnClip[], given: GivenPart[]): OwnClip[] {
+  return clips.map((clip, at) => {
+    const part = given.find(({ place }) => place === at)
+    if (!part) return clip
+    const { film, name } = clip.place ?? {}
+    const told = `${clockOf(part.startMs)} to ${clockOf(part.endMs)}`
+    const [place] = partsNamed(film ? `${told} of ${film}` : told, false)
+    return { place: place && name ? { ...place, name } : place }
+  })
+}
+
+const ONLY = /\b(?:only|just|keep|nothing but)\b/i
+const OUT = /\b(?:not|no|without|forget|skip|except|minus)\b/i
+const NAMING = new Set<MarkedPassage['mark']>(['results', 'kept', 'unwanted', 'leftOut', 'from'])
+
+/**
+ * Those that a plan has after a message which names some: "only the first", "not the second one", "the last
+ * one about the goose". Nothing where it says anything else.
+ */
+function clipsNamedIn({ text, passages, looks }: Reading, plan: PresentPlan) {
+  const { own } = plan
+  const named = passages.filter((each) => each.mark !== 'wanted' && !isAnyone(each.text))
+  const places = named.map((each) => (NAMING.has(each.mark) ? placesNamed(each.text, plan) : []))
+  const isOfLook = looks.aspect ?? looks.length ?? looks.level
+  if (places.length === 0 || places.some(({ length }) => length === 0) || isOfLook) return undefined
+  const [wanted, other] = passages.filter(({ mark }) => mark === 'wanted')
+  const [place, further] = places.flat()
+  if (wanted) {
+    const phrase = topicPhraseOf(wanted.text)
+    return (other ?? further) ? undefined : own.with(place!, { phrase })
+  }
+  const isOut = OUT.test(text) || namesDropping(text)
+  const left = own.filter((_, at) => places.flat().includes(at) !== isOut)
+  return (isOut || ONLY.test(text)) && left.length > 0 ? left : undefined
+}
+
+/** "One clip", "all together": each of several parts or topics is in it. */
+const isJoined = ({ text, passages }: Reading): boolean =>
+  passages.length === 0
+    ? namesJoining(text)
+    : passages.every((each) => each.mark === 'count' && countNamed(each.text) === 1)
+
+/** What becomes of a plan whose clips each show something of their own, where a message speaks of single ones. */
+export function ownClipsAfter(said: Reading, plan: PresentPlan) {
+  const { own } = plan
+  if (said.given) {
+    const clips = withGiven(own, said.given)
+    return { lines: linesOf(clips), count: clips.length }
+  }
+  if (own.length < 2 || !own.every(({ place, phrase }) => place ?? phrase)) return undefined
+  if (isJoined(said)) return { lines: [], count: 1 }
+  const left = clipsNamedIn(said, plan)
+  return left && { lines: linesOf(left), count: left.length }
+}

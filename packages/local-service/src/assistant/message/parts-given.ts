@@ -1,0 +1,157 @@
+import { sharedMsOf, type Stretch } from '../../choosing/index.ts'
+import { filmWordsIn } from '../../film-names/film-words.ts'
+import { filled, REPLIES } from '../../replies.ts'
+import {
+  type GivenPart,
+  isQuestion,
+  LONGEST_CLIP_MS,
+  type MarkedPassage,
+  ORDINALS,
+  type Passage,
+  pointAt,
+  type Reading,
+  spansIn,
+  timesIn,
+} from '../../requests/index.ts'
+import { placesAbout, placesCounted, tellingIn } from './named-clips.ts'
+import type { PresentPlan } from './present.ts'
+
+/** A part that a message tells by its times, or an edge of one, between the words beside it */
+type ToldPart = { startMs: number; endMs?: number; before: string; behind: string }
+
+function partsToldIn(text: string): ToldPart[] {
+  return text.split('⏎').flatMap((line) => {
+    const spans = spansIn(line)
+    return spans.flatMap(({ start, end, from, to }, at): ToldPart[] => {
+      const [first, second] = timesIn(line.slice(start, end))
+      const before = line.slice(spans[at - 1]?.end ?? 0, start + (first?.start ?? 0))
+      const told = { before, behind: line.slice(end, spans[at + 1]?.start) }
+      if (first && second) return [{ ...told, startMs: from.ms, endMs: to.ms }]
+      // "The last 10 seconds"
+      return first?.kind === 'clock' ? [{ ...told, startMs: first.ms }] : []
+    })
+  })
+}
+
+/** "The second one", "clip 2", but not "the second half" and "2 clips" */
+const COUNTED = new RegExp(
+  String.raw`(?:\b(?:${ORDINALS.join('|')}|\d(?:st|nd|rd|th)|last|final|middle)\b(?! (?:half|third|quarter|parts?|bits?|time|thing|minutes?|seconds?|hour|few|\d))|(?:\b(?:clip|number|nr\.?|no\.?) ?|#)\d{1,2}\b)(?: (?:one|clip|short|reel))?`,
+  'giu',
+)
+/** "1: 3:10-3:40" */
+const NUMBERED = /^\W*(\d{1,2})\W{1,4}$/
+const BESIDE = /^ ?(?:for|as|in(?:to)? the place of|instead of) /i
+const ONE_OF_THEM = /\bone of (?:them|these|those)\b/i
+
+/** The clip that the words beside a time name, and nothing else */
+function placeNamed({ before, behind }: ToldPart, plan: PresentPlan): number | undefined {
+  const { titles, topics = [], parts } = plan
+  const words = BESIDE.test(behind) ? behind : before
+  const counted = words.match(COUNTED)?.at(-1) ?? NUMBERED.exec(words)?.[1]
+  if (counted) return placesCounted(counted, titles.length)[0]
+  const free = parts.findIndex((part, at) => !part && !topics[at])
+  if (ONE_OF_THEM.test(words)) return free < 0 ? undefined : free
+  const stems = tellingIn(words)
+  const [place, other] = placesAbout(words, plan)
+  const isName = stems.every((stem) => placesAbout(stem, plan).length > 0)
+  return isName && other === undefined ? place : undefined
+}
+
+const UNTIL = /\b(?:until|till?|to|end\p{L}*|stop\p{L}*)(?: (?:at|with))? $/iu
+const SINCE = /\b(?:from|start\p{L}*|begin\p{L}*|since)(?: (?:at|with))? $/iu
+/** Whoever means an edge of a clip names a time that is near to it. */
+const NEAR_MS = 60_000
+const USUAL_MS = 30_000
+
+const isNear = (ms: number, { startMs, endMs }: Stretch): boolean =>
+  ms > startMs - NEAR_MS && ms < endMs + NEAR_MS
+
+/** "Until 12:50", "from 12:10": where only one edge is told, the other one stays. */
+function partMeant({ startMs: ms, endMs, before }: ToldPart, known?: Stretch): Stretch | undefined {
+  if (endMs !== undefined) return { startMs: ms, endMs }
+  if (UNTIL.test(before)) return known && { startMs: known.startMs, endMs: ms }
+  if (!known) return { startMs: ms, endMs: ms + USUAL_MS }
+  const isStart = SINCE.test(before) || !isNear(ms, known) || ms - known.startMs < known.endMs - ms
+  if (!isStart) return { startMs: known.startMs, endMs: ms }
+  const isWithin = isNear(ms, known) && ms < known.endMs
+  return { startMs: ms, endMs: isWithin ? known.endMs : ms + known.endMs - known.startMs }
+}
+
+/** The clip that a time corrects which names none: the only one that shows it, or nearly does */
+function placeMeant({ startMs, endMs }: ToldPart, { parts, present }: PresentPlan) {
+  // Beside finished clips, a part is a further one.
+  if (endMs !== undefined && present.state === 'made') return undefined
+  const isMeant = (part: Stretch): boolean =>
+    endMs === undefined ? isNear(startMs, part) : sharedMsOf({ startMs, endMs }, part) > 0
+  const [place, other] = parts.flatMap((part, at) => (part && isMeant(part) ? at : []))
+  return other === undefined ? place : undefined
+}
+
+const SHORTEST_MS = 1_000
+const isOfClip = ({ startMs, endMs }: Stretch): boolean =>
+  endMs - startMs >= SHORTEST_MS && endMs - startMs <= LONGEST_CLIP_MS
+
+const ADDING = /^\W*and\b|\b(?:also|plus|too|as well|add|another|more|new|extra)\b/i
+
+/** The parts of the film that a message gives to single clips: "the second one until 21:00", "I meant 12:10" */
+function partsGivenIn(text: string, plan: PresentPlan): GivenPart[] {
+  const told = partsToldIn(text)
+  // "1. 3:10-3:40 ⏎ 2. 8:00-8:45" is a list of new ones.
+  const isList = told.every(({ before }, at) => Number(NUMBERED.exec(before)?.[1]) === at + 1)
+  if (isList && told.length > 1) return []
+  // "1:04 to 1:24 of the second video" only tells which film was meant.
+  const isCorrection = !ADDING.test(text) && filmWordsIn(text).length === 0
+  const given = told.flatMap((each): GivenPart[] => {
+    const place = placeNamed(each, plan) ?? (isCorrection ? placeMeant(each, plan) : undefined)
+    const part = place === undefined ? undefined : partMeant(each, plan.parts[place])
+    return part && isOfClip(part) ? [{ place: place!, ...part }] : []
+  })
+  const isOfEach = new Set(given.map(({ place }) => place)).size === told.length
+  return isOfEach ? given.toSorted((one, other) => one.place - other.place) : []
+}
+
+/** What else a message may say of such clips */
+const STAYING = new Set<MarkedPassage['mark']>(['unwanted', 'kept'])
+const CLEAR = { likelihood: 1, contrary: 0 }
+
+/** With what a message says of the parts of single clips, which are made anew where they are finished. */
+export function withPartsGiven(
+  said: Reading,
+  plan: PresentPlan,
+  text: string,
+): Reading | undefined {
+  const given = plan.present.form === 'clips' ? partsGivenIn(text, plan) : []
+  if (given.length === 0) return undefined
+  const passages = said.passages.filter(({ mark }) => STAYING.has(mark))
+  const asked = said.acts.filter(isQuestion)
+  // "Too short, it needs to go to 21:00": its part tells how long it becomes.
+  const looks = { ...said.looks, length: undefined }
+  const told = { ...said, looks, struck: [], ofSome: undefined, inDoubt: undefined }
+  if (plan.present.state !== 'made') return { ...told, acts: ['change', ...asked], passages, given }
+  const { films = [] } = plan
+  const isOfSeveral = new Set(films.flat()).size > 1
+  const parts = given.map(({ place, startMs, endMs }) => ({
+    from: pointAt(startMs),
+    to: pointAt(endMs),
+    start: 0,
+    end: text.length,
+    ...(isOfSeveral && { film: films[place]![0] }),
+  }))
+  const clips = given.map(({ place }): MarkedPassage => {
+    const name = filled(REPLIES.which.name, { number: place + 1 })
+    return { ...CLEAR, mark: 'results', text: name, start: text.length + 1 }
+  })
+  const place: Passage = { ...CLEAR, mark: 'from', text, start: 0, parts }
+  const count: Passage = {
+    ...CLEAR,
+    mark: 'count',
+    text: String(given.length),
+    start: text.length,
+  }
+  return {
+    ...told,
+    acts: ['others', ...asked],
+    passages: [...passages, place, count, ...clips],
+    isOfParts: true,
+  }
+}
