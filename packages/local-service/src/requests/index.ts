@@ -19,6 +19,7 @@ export {
   stretchOfPlace,
   topicOfPlace,
 } from './lists/places.ts'
+export { isOfWords, type Span } from './lists/points.ts'
 export { fractionIn } from './marked/fractions.ts'
 export { isLength, lengthNamed, type MarkedLength, msNamed } from './marked/lengths.ts'
 export { type Share, sharesIn } from './marked/shares.ts'

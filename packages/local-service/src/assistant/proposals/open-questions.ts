@@ -6,6 +6,7 @@ import {
   askedOf,
   type AskedTopic,
   isOfClipLength,
+  isOfWords,
   partsOfClips,
   type Place,
 } from '../../requests/index.ts'
@@ -50,7 +51,7 @@ function questionOfParts(places: Place[]): Question | undefined {
 /** Parts that several films have, and nobody can tell of which one they are wanted */
 function questionOfFilm({ request, count = 1, media = [] }: Wish): Question | undefined {
   const parts = partsOfClips(askedOf(request).places, count)
-  const open = parts.filter(({ film, from }) => !film && !from.said)
+  const open = parts.filter((part) => !part.film && !isOfWords(part))
   // "The first 30 seconds of each"
   if (open.length === 0 || count > parts.length) return undefined
   const places = listed(open.map(({ phrase }) => phrase))

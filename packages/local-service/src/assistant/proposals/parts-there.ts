@@ -8,6 +8,7 @@ import {
   clockOf,
   type Place,
   type PlanLine,
+  isOfWords,
   stretchOfPlace,
   withPlanLines,
 } from '../../requests/index.ts'
@@ -29,7 +30,7 @@ export function withPartsThere(
 ): PartsThere {
   const shown = askedOf(brief.request).places.filter(({ isOut }) => !isOut)
   const isUnsaid = (place: Place): boolean =>
-    place.from.said !== undefined &&
+    isOfWords(place) &&
     isAnyHeard(heard) &&
     heard.every((video) => stretchSaid(wordsIn(video), place).length === 0)
   const endOf = ({ film }: Pick<Place, 'film'>): number => {

@@ -39,6 +39,14 @@ const YES = /\s*[✅✔✓☑👍]\uFE0F?/gu
 const inWords = (text: string): string =>
   text.search(NO) < 0 ? text : text.replaceAll(NO, ' no ').replaceAll(YES, ' yes ')
 
+const QUESTION = /^([^"“”]*)\?\s*$/
+
+/** What was asked in the film is a subject here: nobody asks "Clip 2: What did it cost?" themselves. */
+function itemOf(line: string, { length, shape }: Mark): string {
+  const isOfClip = /\p{L}/u.test(shape)
+  return line.slice(length).replace(QUESTION, isOfClip ? '"$1?"' : '$1')
+}
+
 /**
  * With a dash in front of each line of a list: whoever reads messages would count clips by its numbers.
  * Only numbers that count up are such marks.
@@ -54,11 +62,6 @@ export function withDashes(text: string): string {
     return isNext(before, marks[at]) || isNext(marks[at], behind)
   }
   return lines
-    .map((line, at) =>
-      isCounted(at)
-        ? // What was asked there is a subject here.
-          `- ${line.slice(marks[at]!.length).replace(/\?\s*$/, '')}`
-        : line.replace(SIGN, '- '),
-    )
+    .map((line, at) => (isCounted(at) ? `- ${itemOf(line, marks[at]!)}` : line.replace(SIGN, '- ')))
     .join(' ⏎ ')
 }

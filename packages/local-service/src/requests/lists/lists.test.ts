@@ -89,6 +89,13 @@ test.each([
     '- The wasps\n- The dog\n\nCheers\nJo\nPS: max 30 sec',
     'clips, 2, about the wasps, about the dog, up to 30 seconds',
   ],
+  ['from 3:10 to "that saved the rest"', 'clips, 1, from 3:10 to "that saved the rest"'],
+  ['cut everything before "good evening"', 'edit, without everything before "good evening"'],
+  ['12:00 to finish', 'from 12:00 to the end'],
+  [
+    'Clip 1: Did the dog come back?\nClip 2: What did it cost?',
+    'clips, 2, about did the dog come back, about What did it cost',
+  ],
   // What goes
   [
     'the intro (0:00-0:48) and the outro (38:10-end) can go',

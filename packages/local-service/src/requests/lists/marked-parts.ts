@@ -3,7 +3,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { doOverlap, isPlace, rangeOf } from './known-times.ts'
 import type { Part, PartList } from './parts.ts'
-import type { Span } from './points.ts'
+import { isOfWords, type Span } from './points.ts'
 import { MINUTE, timesIn } from './times.ts'
 
 /** Marked words, with the parts of a film that they tell by their times */
@@ -74,7 +74,7 @@ function isNameOf({ start, end, parts }: PartList, passage: MarkedPassage, text:
 
 /** No clip lasts "12:00 to 12:45". */
 const isTooLong = ({ parts: [part] }: PartList): boolean =>
-  part !== undefined && !part.from.said && part.to.ms > LONGEST_CLIP_MS
+  part !== undefined && !isOfWords(part) && part.to.ms > LONGEST_CLIP_MS
 
 /** With each list as a single passage, in the words of the text */
 export function withParts(passages: MarkedPassage[], lists: PartList[], text: string): Passage[] {

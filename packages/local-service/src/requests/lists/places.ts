@@ -8,7 +8,7 @@ import { EDGE, edgeNamed, ordinalIn, shareNamed } from './edges.ts'
 import { partListsIn } from './lists.ts'
 import type { Passage } from './marked-parts.ts'
 import type { Part } from './parts.ts'
-import { END, pointAt, type Span, START } from './points.ts'
+import { END, isOfWords, type Point, pointAt, type Span, START } from './points.ts'
 import { type Duration, durationsIn, MINUTE, SECOND } from './times.ts'
 
 /** A stretch of the video that is to be shown, or to be left out. */
@@ -52,9 +52,14 @@ export function clockOf(ms: number): string {
 
 const lastingOf = (ms: number): string => (ms === MINUTE ? 'minute' : durationTold(ms))
 
+const edgeTold = ({ share, ms, said }: Point): string =>
+  said ? `"${said}"` : share === 1 ? 'the end' : ms === 0 ? 'the start' : clockOf(ms)
+
 /** As a plan tells it, and reads it again: "5:00 to 8:00", "the last 5 minutes". */
 function phraseOf(said: string, { from, to }: Span): string {
-  if (from.said) return `"${from.said}" to "${to.said}"`
+  if (from.isBeside) return `everything after "${from.said}"`
+  if (to.isBeside) return `everything before "${to.said}"`
+  if (isOfWords({ from, to })) return `${edgeTold(from)} to ${edgeTold(to)}`
   if (from.share === 1) return `the last ${lastingOf(-from.ms)}`
   const isRound = !/\d:\d\d/.test(said) && (to.ms % MINUTE === 0 || to.ms < 2 * MINUTE)
   if (from.share === 0 && from.ms === 0 && to.share === 0 && isRound) {
@@ -176,9 +181,14 @@ export function placesMarked(passages: Passage[]): Place[] {
 }
 
 /** Whether a place is a clip as it is. */
-export const isOfClipLength = ({ from, to, isWithin, isOfQuestions }: Place): boolean =>
-  from.said !== undefined ||
-  (!isWithin && !isOfQuestions && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS)
+export function isOfClipLength(place: Span & Partial<Place>): boolean {
+  const { from, to, isWithin, isOfQuestions } = place
+  // From some words to the end may be an hour.
+  if (isOfWords(place)) return [from, to].every(({ said, ms }) => said !== undefined || ms > 0)
+  return (
+    !isWithin && !isOfQuestions && from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS
+  )
+}
 
 /** The parts that each become a clip, where a request names as many as there are to be. */
 export function partsOfClips(places: Place[], count = 1): Place[] {

@@ -1,6 +1,15 @@
 /** A point of a film: behind a share of its length, by so much; or where some words are said. */
-export type Point = { share: number; ms: number; said?: string }
+export type Point = {
+  share: number
+  ms: number
+  said?: string
+  /** The part begins behind these words, or ends before them. */
+  isBeside?: true
+}
 export type Span = { from: Point; to: Point }
+
+/** Whether it takes somebody's words to find a part. */
+export const isOfWords = ({ from, to }: Span): boolean => (from.said ?? to.said) !== undefined
 
 export const START: Point = { share: 0, ms: 0 }
 export const END: Point = { share: 1, ms: 0 }
@@ -16,6 +25,8 @@ export type TimedSpan = Span & {
 
 /** What may stand between the two points of a part, beside words */
 export const SIGN = String.raw`[\s"'()[\]|,;/:=–—~→>.…-]`
+export const OPENING = '(?:the )?(?:very )?(?:start|beginning)'
+export const CLOSING = '(?:the )?(?:very )?(?:end|finish)'
 /** Between the times of a part, in the languages of the application and next to them */
 export const UNTIL =
   'to|until|till?|thru|through|up to|out|ends?|ending|stops?|finish|bis|tot|a|à|al|alle|até|hasta|fino a'

@@ -6,7 +6,6 @@ import {
   type Subject,
 } from '@kavrix/request-reader'
 
-import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { doOverlap, inKnownTimes, rangeOf, withKnownTimes } from './known-times.ts'
 import { withDashes } from './line-marks.ts'
 import { withListedSubjects } from './listed-subjects.ts'
@@ -14,6 +13,8 @@ import { partListsIn } from './lists.ts'
 import { isOnePlace, measureIn, type Passage, withoutMoments, withParts } from './marked-parts.ts'
 import { withOwnOrders } from './own-orders.ts'
 import type { PartList } from './parts.ts'
+import { isOfClipLength } from './places.ts'
+import { isOfWords } from './points.ts'
 import { isDoubtful, withRefused } from './refusals.ts'
 
 /** It tells what to show, and nothing is cut out. */
@@ -41,7 +42,7 @@ function listedIn(text: string): Listed {
     .filter(({ parts }) => !parts.some((part) => part.isOut && part.isOfAnyLength))
   const isInSentence = ({ start, end, parts }: PartList): boolean =>
     parts.length === 1 &&
-    !parts[0]!.from.said &&
+    !isOfWords(parts[0]!) &&
     /\p{L}/u.test(text.slice(0, start) + text.slice(end))
   const plain = text.replace(CUT_LIST, (name) => 'list'.padStart(name.length))
   return { text: plain, lists, clear: lists.filter((list) => !isInSentence(list)) }
@@ -52,11 +53,6 @@ function withoutClips(lists: PartList[], { passages }: MessageReading): PartList
   const clips = passages.filter((each) => each.mark === 'results' && !/\d:\d/.test(each.text))
   return lists.filter((list) => !clips.some((clip) => doOverlap(list, rangeOf(clip))))
 }
-
-const isOfClip = ({ parts }: PartList): boolean =>
-  parts.every(
-    ({ from, to }) => from.said || (from.share === to.share && to.ms - from.ms <= LONGEST_CLIP_MS),
-  )
 
 /** What a message says, whose lists may each have been read as a single part. */
 function withLists(
@@ -74,7 +70,7 @@ function withLists(
       subjects: [...subjects, 'unsaid'],
     }
   const count = lists.flatMap(({ parts }) => parts).length
-  const isOfClips = lists.some(isOfClip)
+  const isOfClips = lists.some(({ parts }) => parts.every(isOfClipLength))
   // Of a single part one clip is meant, unless it is longer than that; and a part of that length is a clip.
   const meant = subjects.map((subject) =>
     subject === 'single' && count === 1 && !isOfClips ? 'unsaid' : subject,

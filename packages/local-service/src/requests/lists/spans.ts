@@ -1,4 +1,4 @@
-import { END, pointAt, SIGN, type Span, type TimedSpan, UNTIL } from './points.ts'
+import { CLOSING, END, OPENING, pointAt, SIGN, type Span, type TimedSpan, UNTIL } from './points.ts'
 import { saidSpansIn } from './said-spans.ts'
 import { type Time, timesIn } from './times.ts'
 
@@ -76,13 +76,19 @@ const RULES: Rule[] = [
     spanOf: (ms) => ({ from: { share: 1, ms: -ms }, to: END }),
   },
   {
-    before: /\b(?:before|until|till|up to|(?:start|beginning) (?:to|until)) $/i,
+    before: new RegExp(
+      String.raw`\b(?:before|until|till|up to|${OPENING}(?: (?:to|until|till?)| ?[-–—>→]+)) ?$`,
+      'i',
+    ),
     isOf: isClock,
     spanOf: (ms) => stretch(0, ms),
   },
   { before: /\b(?:after|since|past) $/i, isOf: isClock, spanOf: untilEnd },
   {
-    behind: /^(?: ?(?:(?:to|until|till) |[-–—>→]+ ?)(?:the )?(?:very )?end\b| on(?:wards?)?\b)/i,
+    behind: new RegExp(
+      String.raw`^(?: ?(?:(?:to|until|till?) |[-–—>→]+ ?)${CLOSING}\b| on(?:wards?)?\b)`,
+      'i',
+    ),
     isOf: isClock,
     spanOf: untilEnd,
   },

@@ -17,7 +17,13 @@ import {
 } from '../../choosing/index.ts'
 import { filmWordOf, isOfWholeFilms } from '../../film-names/film-words.ts'
 import type { HeardVideo } from '../../media/heard-video.ts'
-import { type Asked, isOfClipLength, type Place, stretchOfPlace } from '../../requests/index.ts'
+import {
+  type Asked,
+  isOfClipLength,
+  isOfWords,
+  type Place,
+  stretchOfPlace,
+} from '../../requests/index.ts'
 import { type Moment, partsOf } from './moment.ts'
 import { questionRoundOf } from './questions.ts'
 import { stretchSaid } from './said-parts.ts'
@@ -51,7 +57,7 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
     const stretchesOf = (place: Place): Stretch[] => {
       if (place.isOfAsker) return []
       if (place.isOfQuestions) return questionRoundOf(video)
-      if (place.from.said) return stretchSaid(speech.words, place)
+      if (isOfWords(place)) return stretchSaid(speech.words, place, durationOf(video))
       const farthestMs = isOfClipLength(place) && !place.isOut ? NEAR_MS : undefined
       return [wholeSentencesIn(speech, stretchOfPlace(place, durationOf(video)), farthestMs)]
     }

@@ -13,6 +13,10 @@ test.each([
   ['"In August the wasps came" to "that saved the rest"', 'In … rest.'],
   ['"in august the wasp came" to "beer caught four hundred wasps"', 'In … wasps,'],
   ['"A jar" to "In August"', 'A … August'],
+  ['"A jar" to the end', 'A … rained.'],
+  ['0:00 to "the wasps came"', 'You … came,'],
+  ['everything before "in August the wasps came"', 'You … summer.'],
+  ['everything after "saved the rest"', 'In … rained.'],
   ['"that saved the rest" to "you pray in summer"', undefined],
   ['"the flood took it all" to "that saved the rest"', undefined],
 ])('%s is %j', (place, told) => {

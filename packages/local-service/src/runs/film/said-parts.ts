@@ -1,7 +1,7 @@
 import type { Stretch } from '../../choosing/index.ts'
 import { stemOf, wordsIn } from '../../english/words.ts'
 import type { SpokenWord } from '../../media/speech.ts'
-import { inDigits, type Place } from '../../requests/index.ts'
+import { inDigits, type Span, stretchOfPlace } from '../../requests/index.ts'
 
 const stemsOf = (text: string): string[] => wordsIn(inDigits(text)).map(stemOf)
 
@@ -30,19 +30,36 @@ function placesSaid(spoken: string[], said: string, earliest: number) {
 /** Nobody hears a word cut off that has so much air around it. */
 const AIR_MS = 150
 
-/** From the first of some words to the last of others, where both are said in this order */
-export function stretchSaid(words: SpokenWord[], { from, to }: Place): Stretch[] {
+/** From the first of some words to the last of others, or to a time, where all of that is there in this order */
+export function stretchSaid(
+  words: SpokenWord[],
+  { from, to }: Span,
+  durationMs = Number.MAX_SAFE_INTEGER,
+): Stretch[] {
   const spoken = words.map(({ text }) => stemsOf(text)[0] ?? '')
-  const opening = placesSaid(spoken, from.said ?? '', 0)
-  const closing = opening && placesSaid(spoken, to.said ?? '', opening.first)
+  const { startMs, endMs } = stretchOfPlace({ from, to }, durationMs)
+  const opening = from.said
+    ? placesSaid(spoken, from.said, 0)
+    : { first: words.findIndex(({ start }) => start >= startMs), last: -1 }
+  if (!opening || opening.first < 0) return []
+  const closing = to.said
+    ? placesSaid(spoken, to.said, opening.first)
+    : { first: -1, last: words.findLastIndex(({ end }) => end <= endMs) }
   if (!closing) return []
-  const [first, last] = [words[opening.first]!, words[closing.last]!]
-  const before = words[opening.first - 1]?.end ?? 0
-  const behind = words[closing.last + 1]?.start ?? Infinity
+  const first = from.isBeside ? opening.last + 1 : opening.first
+  const last = to.isBeside ? closing.first - 1 : closing.last
+  if (first > last) return []
+  const before = words[first - 1]?.end ?? 0
+  const behind = words[last + 1]?.start ?? Infinity
+  const [opened, closed] = [words[first]!, words[last]!]
   return [
     {
-      startMs: Math.max(first.start - AIR_MS, Math.min(before, first.start)),
-      endMs: Math.min(last.end + AIR_MS, Math.max(behind, last.end)),
+      startMs: from.said
+        ? Math.max(opened.start - AIR_MS, Math.min(before, opened.start))
+        : Math.max(before, startMs),
+      endMs: to.said
+        ? Math.min(closed.end + AIR_MS, Math.max(behind, closed.end))
+        : Math.min(behind, endMs),
     },
   ]
 }
