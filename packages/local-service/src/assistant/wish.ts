@@ -50,6 +50,8 @@ export type Wish = {
   count?: number
   /** "2 clips of each video", however many films there are */
   ofEach?: number
+  /** The latest message as it was written, where it says something of each film */
+  saidOfEach?: string
   /** Or the shape that the video has. */
   aspect?: Aspect | 'own'
   level?: string

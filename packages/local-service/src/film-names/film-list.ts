@@ -47,7 +47,7 @@ const inMiddle: Operation = (films, named, all) => {
   return others.toSpliced(Math.ceil(others.length / 2), 0, ...named)
 }
 
-const NOT = String.raw`(?:don['’]?t|do not|never)`
+const NOT = String.raw`(?:(?:do|should|would|must)(?:n['’]?t| not)|never|rather not)`
 const TO_BE = String.raw`(?:(?:should|must|has to|have to|needs to|can|to|be|is|are|goes?|comes?|it|the|at|as|in|very) )*`
 
 /** The words before the films that are named, behind them, or between two of them; the first that fits counts. */
@@ -64,26 +64,33 @@ type Wording = {
 const WORDINGS: Wording[] = [
   { of: instead, between: 'instead of|rather than|and not' },
   { of: replaced, before: 'replace|exchange', between: 'with|by|for' },
-  { of: swapped, before: 'swap|switch|exchange', between: 'with|for|and|&' },
+  {
+    of: swapped,
+    before: 'swap|switch|exchange|change (?:the )?places?(?: of)?',
+    between: 'with|for|and|&',
+  },
+  { of: swapped, behind: '(?:the )?other way (?:a?round|about)|swapped', isOfSeveral: true },
   { of: before, between: `${TO_BE}before` },
   { of: behind, between: `${TO_BE}(?:after|behind)` },
   {
     of: without,
-    before: String.raw`leav(?:e|ing) out|(?:cut|take|throw) out|drop|skip|remove|exclude|delete|ditch|lose|omit|ignore|scrap|without|except(?: for)?|apart from|(?:all|everything) but|not?|${NOT} (?:use|take|include|want|need|show)|get rid of`,
+    before: String.raw`leav(?:e|ing) out|(?:cut|take|throw) out|drop|skip|remove|exclude|delete|ditch|lose|omit|ignore|scrap|without|w/o|minus|except(?: for)?|apart from|(?:all|everything)(?: in one)? but|not?|${NOT} (?:use|take|include|want|need|show)|get rid of`,
   },
-  { of: without, before: 'leave|take|cut|keep|throw', behind: 'out|away' },
+  { of: without, before: 'leave|take|cut|keep|throw|wants?', behind: 'out|away' },
+  { of: without, before: 'cut', behind: String.raw`(?=$|[.,;!?])` },
+  { of: without, behind: String.raw`out(?=$|[.,;!?]| and\b)` },
   {
     of: without,
-    behind: String.raw`(?:can|has to|have to|must|should) go(?! (?:first|last|at|in|before|after)\b)|(?:is|are|was|were) (?:\p{L}+ )?(?:bad|useless|no good|rubbish|out|blurry|shaky)`,
+    behind: String.raw`(?:can|has to|have to|must|should) go(?! (?:first|last|at|in|before|after)\b)|${NOT} be (?:in|shown|seen|there)\b|(?:is|are|was|were) (?:\p{L}+ )?(?:bad|useless|no good|rubbish|out|blurry|shaky)`,
   },
   {
     of: without,
-    behind: String.raw`[^.!?]{0,60}\b(?:(?:leave|take|cut) (?:it|them|him|her) out|(?:drop|skip|remove) (?:it|them)|(?:asked|want(?:s|ed)?) (?:not to be in it|to be (?:left )?out)|${NOT.replace('|do not', "|do not|doesn['’]?t|does not|didn['’]?t")} want to be in (?:it|there))`,
+    behind: String.raw`[^.!?]{0,60}\b(?:(?:leave|take|cut) (?:it|them|him|her) out|(?:drop|skip|remove) (?:it|them)|(?:asked|want(?:s|ed)?) (?:not to be in it|to be (?:left )?out)|(?:${NOT}|(?:does|did)(?:n['’]?t| not)) want to be in (?:it|there))`,
   },
   {
     of: first,
     before:
-      '(?:start|begin|open|lead)(?:s|ing)?(?: off)? with|order(?: (?:is|should be|must be))?:?',
+      '(?:start|begin|open|lead)(?:s|ing)?(?: off| it| the \\p{L}+)? with|order(?: (?:is|should be|must be))?:?',
   },
   { of: first, behind: `${TO_BE}(?:first(?: (?:one|clip|video))?|start|beginning|front|opening)` },
   { of: inMiddle, behind: `${TO_BE}middle` },
@@ -96,7 +103,7 @@ const WORDINGS: Wording[] = [
     before: '(?:^|[.!?] )and|also(?: use| take| add)?|add|include|(?:put|bring) back(?: in)?',
   },
   { of: added, behind: 'too|as well|also|back(?: in)?' },
-  { of: only, behind: 'only|alone|instead' },
+  { of: only, behind: String.raw`(?:only|alone|instead)(?! \d)` },
   { of: kept, before: 'keep|with' },
   { of: only, before: 'use|using|take|show|only|just|nothing but' },
   { of: first, before: '(?:it|this|that|these|them) with', saysMore: true },
@@ -109,12 +116,12 @@ const WORDINGS: Wording[] = [
   { of: only, behind: '(?:together|(?:in|into|as) (?:just )?(?:one|a single))', saysMore: true },
   {
     of: only,
-    before: '(?:film|video|movie|lesson|reel|edit|one) (?:of|from|out of|with|using)',
+    before: '(?:film|video|movie|lesson|reel|edit) (?:of|from|out of|with|using)',
     saysMore: true,
   },
   {
     of: only,
-    before: '(?:clips?|shorts?|reels?|moments) (?:of|from|out of)',
+    before: '(?:clips?|shorts?|reels?|moments|one) (?:of|from|out of)',
     isOfSeveral: true,
     saysMore: true,
   },
@@ -122,7 +129,7 @@ const WORDINGS: Wording[] = [
 
 /** "Please use take 2 first, then" says no more than "take 2 first". */
 const LEADING = String.raw`(?:(?:please|only|just|put|place|move|use|take|have|let|all|everything|i|(?:i|i['’]d) (?:want|like|need)) )*`
-const TRAILING = String.raw`(?:,? (?:in (?:it|there)|please|then|now|(?:so )?${NOT} (?:use|take) (?:it|them|that one))(?![\p{L}'’]))*`
+const TRAILING = String.raw`(?:,? (?:in (?:it|there)|of course|please|then|now|(?:so )?${NOT} (?:use|take) (?:it|them|that one))(?![\p{L}'’]))*`
 const READ = WORDINGS.map(({ of, before, between, behind, saysMore, isOfSeveral }) => ({
   of,
   saysMore,

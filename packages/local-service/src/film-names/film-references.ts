@@ -37,7 +37,7 @@ const BY_PLACE = new RegExp(
   'i',
 )
 const BY_NUMBER = new RegExp(
-  String.raw`^(?:(?<noun>${NOUN}) )?(?:number |no\.? |nr\.? |#)?(?<from>\d{1,2})(?: ?(?:-|–|to) ?(?<to>\d{1,2}))?\b(?![:.]\d|%| ?(?:${NOUN}|credits?|s|secs?|seconds?|m|mins?|minutes?|hours?|more|of)\b)`,
+  String.raw`^(?:(?<noun>${NOUN}) )?(?:number |no\.? |nr\.? |#)?(?<from>\d{1,2})(?: ?(?:-|–|to) ?(?<to>\d{1,2}))?\b(?![:.]\d|%| ?(?:${NOUN}|credits?|s|secs?|seconds?|m|mins?|minutes?|hours?|more|from|about|for|of(?! course))\b)`,
   'i',
 )
 const OTHERS = new RegExp(
@@ -106,15 +106,22 @@ function byPlace(text: string, counted: Counted): Reference | undefined {
     : undefined
 }
 
-const numbersIn = (film: Film): number[] => (nameOf(film).match(/\d+/g) ?? []).map(Number)
+const isNumbered = (film: Film, digits: string): boolean =>
+  nameOf(film)
+    .match(/\d+/g)
+    ?.some(
+      (number) =>
+        Number(number) === Number(digits) || (/\d{2}$/.test(digits) && number.endsWith(digits)),
+    ) ?? false
 
 function byNumber(text: string, counted: Counted): Reference | undefined {
   const { films, all = films } = counted
   const found = BY_NUMBER.exec(text)
   if (!found) return undefined
   const { noun, from, to = from } = found.groups!
-  // "Episode 12", though it is the second one here
-  const called = noun ? all.filter((film) => numbersIn(film).includes(Number(from))) : []
+  // "Episode 12", though it is the second one here, and "only 42" of "IMG_2042"
+  const isCalled = noun !== undefined || Number(from) > Math.max(9, films.length)
+  const called = isCalled ? all.filter((film) => isNumbered(film, from!)) : []
   // "Only 3", of which 2 are left
   const [meant] = [films, all]
     .map((each) => (called.length === 1 ? called : each.slice(Number(from) - 1, Number(to))))
@@ -206,11 +213,24 @@ export function filmsAt(text: string, counted: Counted): Reference | undefined {
 }
 
 /** Numbers may follow each other without a word: "3 1 2". */
-const AND = /^(?:,? (?:and|&|or|then) (?:then )?|, ?| (?=\d\b))/i
+const AND = /^(?:,? (?:and|&|\+|or|then) (?:then )?|, ?| (?=\d\b))/i
+const THROUGH = /^ ?(?:-|–|to|through) ?(?<digits>\d{1,2})\b(?![:.]\d)/i
+
+/** "Drills 2-4" */
+function withRange(text: string, found: Reference, { films, all = films }: Counted): Reference {
+  const through = THROUGH.exec(text.slice(found.end))
+  const [first, other] = found.films
+  const start = all.indexOf(first!)
+  const end = all.findLastIndex((film) => through && isNumbered(film, through.groups!.digits!))
+  return through && !other && end > start
+    ? { ...found, films: all.slice(start, end + 1), end: found.end + through[0].length }
+    : found
+}
 
 /** Several in a row: "takes 1, 2 and 4", "the beach and then the hotel". */
 export function filmListAt(text: string, counted: Counted): Reference | undefined {
-  let found = filmsAt(text, counted)
+  const first = filmsAt(text, counted)
+  let found = first && withRange(text, first, counted)
   while (found) {
     const { films, end, isCalledFilm, isWholeName } = found
     const [joint] = AND.exec(text.slice(end)) ?? []

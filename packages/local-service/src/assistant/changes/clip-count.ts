@@ -65,9 +65,8 @@ type Counts = Pick<Wish, 'count' | 'ofEach'>
 export function countsIn(text: string, count: number | undefined, media: string[] = []): Counts {
   const said = media.length > 1 ? ofEachFilm(text) : undefined
   if (!said || said.lengthMs) return { count }
-  const isTold = said.told !== undefined && count !== undefined && count !== said.count
-  return isTold
-    ? { count: Math.min(MAX_OUTPUTS, said.told!) }
+  return said.told
+    ? { count: Math.min(MAX_OUTPUTS, said.told) }
     : { count: countOfFilms({ ofEach: said.count }, media), ofEach: said.count }
 }
 

@@ -62,7 +62,9 @@ function joiningOf(
   // "10 seconds of each, in one film", but "one film per lesson"
   const isTogether = JOINING.test(text.replaceAll(OF_EACH, ' '))
   const isOfEach = !isTogether && (ofEach !== undefined || SEPARATE.test(text))
-  if (isOfEach) return form !== 'edit' && CLIP.test(result) ? undefined : 'each'
+  // "2 from each" are clips.
+  const isOfClips = (ofEach?.count ?? 1) > 1 || (form !== 'edit' && CLIP.test(result))
+  if (isOfEach) return isOfClips ? undefined : 'each'
   if (COUNTED.test(result)) return undefined
   if (JOINING.test(text)) return 'one'
   if (SEVERAL.test(result) || !FILM.test(result)) return form === 'summary' ? 'one' : undefined
@@ -107,8 +109,8 @@ function togetherOf({ said, length: told, about }: Order, films: Films): Omit<Jo
 }
 
 /** Each film whole, or cut down to a length */
-function apartOf({ form, length }: Order): Omit<Joined, 'isOneFilm'> {
-  const own = form === 'teaser' || form === 'summary' ? form : length ? 'summary' : 'edit'
+function apartOf({ said: { text }, form, length }: Order): Omit<Joined, 'isOneFilm'> {
+  const own = form === 'teaser' ? form : length || BEST.test(text) ? 'summary' : 'edit'
   return { form: own, lines: linesOf(own, length?.phrase) }
 }
 
@@ -128,8 +130,8 @@ export function joinedAnew(text: string, films: Films, form?: Form): Joined | un
 }
 
 /** What becomes of several films by a message that speaks of all of them; nothing where it doesn't tell. */
-export function joinedBy(order: Order, films: Films): Joined | undefined {
-  const { text } = order.said
+export function joinedBy(read: Order, films: Films, text = read.said.text): Joined | undefined {
+  const order = { ...read, said: { ...read.said, text } }
   const isOfAll = JOINING.test(text) || THEM.test(text) || withoutSent(text) !== text
   // "One clip" of long recordings is their best moment.
   const isMoment = films.ms > WHOLE_MS && order.form !== 'teaser' && MOMENT.test(text) && !isOfAll

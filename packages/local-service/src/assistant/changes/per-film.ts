@@ -1,10 +1,18 @@
+import { NUMBER_WORDS } from '../../english/words.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import { inDigits, msNamed, numbersIn } from '../../requests/index.ts'
 
-const FILM = `(?:${FILM_NOUN}|speakers?|guests?|customers?|clients?|days?|weeks?|parts?)`
-/** "From each", "one per video", but not "for each experiment" */
+const FILM = `(?:${FILM_NOUN}|days?|weeks?|parts?)`
+const NUMBER = String.raw`\d+|${NUMBER_WORDS.slice(1).join('|')}`
+const GETS = '(?:gets?|needs?|wants?|has|should (?:get|have))'
+/** "From each", "one per video", "each client gets two", but not "for each experiment" */
 const EACH = new RegExp(
-  String.raw`\b(?:(?:of|from|for|out of) (?:each|every)(?: (?:one )?(?:of )?(?:them|these|those|the)(?: (?:two|three|four|2|3|4))?)?(?: ${FILM})?(?! (?!and|please|pls|but|so|in|with|then|one|a|take)\p{L})|from (?:each|every) ${FILM}|per ${FILM}|(?<=\b(?:clips?|shorts?|reels?|teasers?|one|\d) )each(?! (?:about|of|with|\d|long|under|up|at)\b)|each(?=\W*$))`,
+  [
+    String.raw`\b(?:of|from|for|out of) (?:each|every)(?: (?:one )?(?:of )?(?:them|these|those|the|my|our)(?: (?:two|three|four|2|3|4))?)?(?: ${FILM})?(?! (?!and|please|pls|but|so|in|with|then|one|a|take)\p{L})`,
+    String.raw`\bfrom (?:each|every) ${FILM}|\bper ${FILM}|\bapiece\b`,
+    String.raw`^(?:each|every)(?: of (?:them|these|the))?(?: ${FILM})? ${GETS}\b`,
+    String.raw`(?<=\b(?:clips?|shorts?|reels?|teasers?|${NUMBER}) )each(?! (?:about|of|with|\d|long|under|up|at)\b)|\beach(?=\W*$)`,
+  ].join('|'),
   'iu',
 )
 const DURATION = /\b\d+(?:\.\d+)?[ -]?(?:s|secs?|seconds?|m|mins?|minutes?)\b/g
@@ -22,17 +30,27 @@ type OfEach = {
   lengthMs?: number
 }
 
+/** What is left of a message without these words, which name no subject */
+export const withoutEach = (text: string): string =>
+  text.replace(EACH, '').replaceAll(/ +(?= |[,.;!?]|$)|^ +/g, '')
+
 /** "3 from each video", "2 of each, so 4", "10 seconds of each" */
 export function ofEachFilm(text: string): OfEach | undefined {
   const said = inDigits(text)
   const found = EACH.exec(said)
   if (!found) return undefined
-  const [length] =
-    new RegExp(String.raw`${DURATION.source} $`).exec(said.slice(0, found.index)) ?? []
-  const [before, behind] = [said.slice(0, found.index), said.slice(found.index)].map((part) =>
+  // "A clip of 10 seconds from each" is no film with so much of each.
+  const [, length] =
+    new RegExp(String.raw`^(?!.*\b(?:clip|short|reel|teaser)s?\b).*?(${DURATION.source}) $`).exec(
+      said.slice(0, found.index),
+    ) ?? []
+  const end = found.index + found[0].length
+  const [before, behind] = [said.slice(0, found.index), said.slice(end)].map((part) =>
     numbersIn(part.replaceAll(DURATION, '')),
   )
-  const count = before!.at(-1) ?? 1
-  const told = [...before!.slice(0, -1), ...behind!].find((number) => number !== count)
+  // "From each video take 2 clips", but "a clip of each, so 4"
+  const isAhead = before!.length === 0 && !/\ban? /i.test(said.slice(0, found.index))
+  const count = (isAhead ? behind!.shift() : before!.pop()) ?? 1
+  const told = [...before!, ...behind!].find((number) => number !== count)
   return { count, told, lengthMs: length ? msNamed(length, USUAL_MS) : undefined }
 }

@@ -5,6 +5,7 @@ import type { Film } from '../../film-names/film-references.ts'
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
 import { withFilmWords } from '../../film-names/films-named.ts'
 import { namesOneFilm, wantsOneFilm } from '../changes/one-film.ts'
+import { ofEachFilm, withoutEach } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 import { withFilmsOfParts } from './films-of-parts.ts'
@@ -12,7 +13,7 @@ import { filmSpokenOf } from './set-spoken-of.ts'
 
 /** "This one is with Anna from the bakery" tells what a film is, and wants nothing of it. */
 const TOLD =
-  /(?:^|(?<=[.!?] ))(?:(?:and|so|hey|hi)\W+)*(?:here|this|it|that|these|those|they|attached)(?: one)?(?:['’]s| is| are| has| have| was| were)\b(?![^.!?]*\b(?:clips?|shorts?|make|want|need|please|pls|like)\b)[^.!?]*/giu
+  /(?:^|(?<=[.!?] ))(?:(?:and|so|hey|hi)\W+)*(?:here|there|this|it|that|these|those|they|attached)(?: one)?(?:['’]?s| is| are| has| have| was| were)\b(?![^.!?]*\b(?:clips?|shorts?|make|want|need|please|pls|like)\b)[^.!?]*/giu
 /** "The next one", which has come with these words */
 const ARRIVED =
   /\b(?:the )?(?:next|new|newest|latest|another|this|that) (?:one|video|film|episode|lesson|customer|client|week)\b|^next\b/giu
@@ -37,7 +38,7 @@ const ALL =
   /\bboth\b|\beach (?:video|film|episode|lesson)\b|\ball (?:[\p{L}\d]+ ){0,2}(?:videos|films|episodes|recordings)\b/iu
 /** "Forgot this one, it belongs at the beginning", after a film of others */
 const JOINS =
-  /\b(?:add|forgot|forgotten|belongs?|missing|late|instead|replace|goes?|before|after|first|last|(?:at|to|in) the (?:very )?(?:end|beginning|start|middle))\b/i
+  /\b(?:add|plus|forgot|forgotten|belongs?|missing|late|instead|replace|swap|exchange|one more|another one|goes?|before|after|first|last|(?:at|to|in) the (?:very )?(?:end|beginning|start|middle))\b/i
 const ALSO = /\b(?:also|too|as well)\b/i
 /** What comes for a film of its own */
 const APART =
@@ -70,7 +71,13 @@ function plannedFilmsOf(written: string, wish: Wish, films: Film[], own: Film[])
 }
 
 /** What a message says, the chat as whoever wrote it sees that, and the films that are wanted by it */
-type Said = { text: string; there: Wish; media: string[]; isOfFilms: boolean }
+type Said = {
+  text: string
+  there: Wish
+  media: string[]
+  isOfFilms: boolean
+  saidOfEach?: string
+}
 
 /** "All 3" of the films of a plan are no 3 minutes. */
 const COUNT = new RegExp(
@@ -123,10 +130,14 @@ export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: st
   const named = filmWordsIn(there.request)
   const latest = films.find(({ mediaId }) => named.includes(filmWordOf(mediaId)))
   const wanted = list?.films ?? (planned.films.length > own.length ? planned.films : undefined)
+  const media = wanted?.map(({ mediaId }) => mediaId) ?? there.media ?? []
+  const text = withFilmWords(isOfArrival ? withoutArrival(left) : left, films, latest)
+  const isOfEach = media.length > 1 && ofEachFilm(text) !== undefined
   return {
-    text: withFilmWords(isOfArrival ? withoutArrival(left) : left, films, latest),
+    text: isOfEach ? withoutEach(text) : text,
     there,
-    media: wanted?.map(({ mediaId }) => mediaId) ?? there.media ?? [],
+    media,
     isOfFilms: list !== undefined,
+    saidOfEach: isOfEach ? text : undefined,
   }
 }

@@ -27,7 +27,8 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
   const videoMs = facts.filmsMs(media)
   const text = messageLineOf(message)
   const order = firstOrderOf(text)
-  const joined = joinedBy(order, { count: media.length, ms: videoMs })
+  const { saidOfEach = text } = earlier
+  const joined = joinedBy(order, { count: media.length, ms: videoMs }, saidOfEach)
   const { said, beside, doubted, inDoubt } = order
   const form = joined?.form ?? order.form
   const { isForYouTube, level, family, color, wantsColor, aspect } = said.looks
@@ -48,7 +49,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
   const shapeThere = said.ofSome && isForYouTube ? '16:9' : '9:16'
   const isUpright = isUprightThere(text)
   const shapeMeant = isFilm && !(joined && isUpright) ? 'own' : isUpright ? shapeThere : undefined
-  const counts = countsIn(said.text, order.count ?? earlier.count, media)
+  const counts = countsIn(saidOfEach, order.count ?? earlier.count, media)
   const wish: Wish = {
     latest: { said, spoken: NOBODY, doubted, beside, inDoubt, isChange: tellsOfClips(order) },
     request: withPlanLines(earlier.request ? `${earlier.request}\n${text}` : text, lines),

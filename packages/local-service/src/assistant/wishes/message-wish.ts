@@ -202,9 +202,14 @@ export function wishAfterText(
   const chosen = places.length > 0 && orderForChosen(present, places, facts)
   if (chosen) return chosen
   if (header) return wishAboutProject(present, header, withoutProject(said), facts)
-  const { text: named, there, media, isOfFilms } = filmsSaid(said, asLeft(present), facts, arrived)
+  const { text: named, there, media, isOfFilms, saidOfEach } = filmsSaid(
+    said,
+    asLeft(present),
+    facts,
+    arrived,
+  )
   const text = withClipsNumbered(named, there, facts)
-  const earlier = { ...there, media }
+  const earlier = { ...there, media, saidOfEach }
   if (isOfFilms && !text) return ofOtherFilms(earlier, media, there)
   const answer = asked && wishAnswered(earlier, asked, text, facts)
   // Nothing was planned yet of what a question about clips leaves open.

@@ -98,10 +98,10 @@ export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival
   const all = wishesIn(wish).filter(({ media }) => media)
   if (all.length < 2) return { wish, text }
   const isJoining = wantsOneFilm(text)
-  // "Other people than the party" wants what has just come, and "make last week's square" does not.
+  // "Second customer", "other people than the party" want what has just come; "make last week's square" does not.
   const isMeant = ({ start, end }: Mention): boolean =>
     !isOfArrival ||
-    isJoining ||
+    (isJoining && start > 0) ||
     (/^['’]s\b/.test(text.slice(end)) && !/\b(?:as|like|than) $/i.test(text.slice(0, start)))
   const mentions = mentionsIn(text, { films, ages: agesIn(all, films) }).filter(
     (each) =>
@@ -161,14 +161,14 @@ export function withClipsSpokenOf(wish: Wish, text: string, facts: Facts): Wish 
   const isBack = wantsBack(said)
   const clipsOf = ({ results, makings = {} }: Wish) =>
     withNames(isBack ? facts.resultsOf(Object.keys(makings)) : results!, facts)
-  const isTitled = ({ titles }: NamedClips): boolean =>
-    titles.some((title) => title && text.toLowerCase().includes(title.toLowerCase()))
-  const titled = made.filter((set) => isTitled(clipsOf(set)))
-  const named = clipNamesIn(said).map((name) =>
-    made.filter((set) => placesAbout(name, clipsOf(set)).length > 0),
-  )
-  const found = named.filter(({ length }) => length > 0)
-  const known = found.length === 0 && titled.length > 0 ? [titled] : found
+  const titles = [...new Set(made.flatMap((set) => set.results!.titles))]
+  const titled = titles
+    .filter((title) => title && text.toLowerCase().includes(title.toLowerCase()))
+    .map((title) => made.filter(({ results }) => results!.titles.includes(title)))
+  const named = clipNamesIn(said)
+    .map((name) => made.filter((set) => placesAbout(name, clipsOf(set)).length > 0))
+    .filter(({ length }) => length > 0)
+  const known = titled.length > 0 ? titled : named
   if (known.length === 0 || (present === wish && known.every((sets) => sets.includes(wish))))
     return wish
   const [meant, other] = made.filter((set) => known.every((sets) => sets.includes(set)))
