@@ -10,7 +10,9 @@ const FILMS = [
 const WORDS = { DOGS: filmWordOf('a'), ANNA: filmWordOf('b') }
 
 const speltAs = (text: string, films = FILMS, latest?: (typeof FILMS)[number]): string =>
-  withFilmWords(text, films, latest).replaceAll(WORDS.DOGS, 'DOGS').replaceAll(WORDS.ANNA, 'ANNA')
+  withFilmWords(text, films, { latest })
+    .replaceAll(WORDS.DOGS, 'DOGS')
+    .replaceAll(WORDS.ANNA, 'ANNA')
 
 test.each([
   [

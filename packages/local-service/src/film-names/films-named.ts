@@ -1,5 +1,6 @@
 import { countedItemsIn, withItemsSpelt } from '../english/counted-items.ts'
 import { NUMBER_WORDS } from '../english/words.ts'
+import { mentionsIn } from './film-mentions.ts'
 import { type Film, FILM_ORDINALS, filmsAt, nameOf } from './film-references.ts'
 import { FILM_WORD, filmWordOf } from './film-words.ts'
 
@@ -16,6 +17,7 @@ const TAKING = new RegExp(
   'giu',
 )
 const FROM = /^(?:from|out of)\b/i
+const PLACE = /\b(?:of|from|out of|for|in|about|on|where|when|with) (?:(?:the|my|our) )?$/i
 const TOPIC = /\b(?:about|where|when)\b/i
 /** "One about dogs and two from the interview" */
 const COUNTED = new RegExp(
@@ -39,13 +41,63 @@ function withoutLabels(text: string, films: Film[]): string {
   return withItemsSpelt(text, told, ({ wanted, name }) => `${wanted} from ${name}`)
 }
 
+const ORDINAL = `(?:${[...FILM_ORDINALS, 'last', 'other'].join('|')})`
+const RESULT = '(?:clips?|ones?|shorts?|reels?|teasers?)'
+/** "Kim's second clip", "2 keynote clips" */
+const BEHIND = new RegExp(
+  String.raw`^(?:['’]s?)? (?<clips>(?:(?:${ORDINAL}|\d+) )*${RESULT})\b`,
+  'i',
+)
+/** "The second clip from Kim" */
+const AHEAD = new RegExp(
+  String.raw`(?:\bthe )?\b(?<clips>${ORDINAL} ${RESULT}) (?:of|from|for) (?:the |my |our )?$`,
+  'i',
+)
+/** What stands in front of clips that are counted, or told by a word of their own */
+const COUNTING = new RegExp(
+  String.raw`\b(?:\d+|${NUMBER_WORDS.join('|')}|an?|more|the|my|our|all) $`,
+  'i',
+)
+const isOrdinal = (clips: string): boolean => new RegExp(`^${ORDINAL} `, 'i').test(clips)
+
+/**
+ * "2 keynote clips" are "2 clips from keynote". Of finished clips, "Kim's second clip" and "the second clip from Kim" are
+ * the second one of that film, and "Kim" alone are all of them.
+ */
+function withoutOwners(text: string, films: Film[], isOfClips: boolean): string {
+  let [spelt, at] = ['', 0]
+  for (const mention of mentionsIn(text, { films })) {
+    const { films: named, isCalledFilm, isWholeName, start, end } = mention
+    const [film, other] = named
+    if (!film || other || !(isCalledFilm || isWholeName)) continue
+    const before = text.slice(at, start)
+    const behind = BEHIND.exec(text.slice(end))
+    const ahead = isOfClips && !behind && AHEAD.exec(before)
+    const clips = (ahead || behind)?.groups!.clips ?? 'clips'
+    if (!behind && !ahead && (!isOfClips || PLACE.test(before))) continue
+    const opening = ahead ? before.slice(0, ahead.index) : before
+    const article = COUNTING.test(opening) ? '' : 'the '
+    const told =
+      isOfClips && isOrdinal(clips)
+        ? clips.replace(' ', ` ${filmWordOf(film.mediaId)} `)
+        : `${clips} from ${text.slice(start, end)}`
+    spelt += opening + article + told
+    at = end + (behind?.[0].length ?? 0)
+  }
+  return spelt + text.slice(at)
+}
+
 /**
  * A message with one word for each film that it names as the place to take something from, so that
  * whoever reads it knows which are meant; `latest` was named before.
  */
-export function withFilmWords(written: string, films: Film[], latest?: Film): string {
+export function withFilmWords(
+  written: string,
+  films: Film[],
+  { latest, isOfClips = false }: { latest?: Film; isOfClips?: boolean } = {},
+): string {
   if (films.length < 2) return written
-  const text = withoutLabels(written, films)
+  const text = withoutOwners(withoutLabels(written, films), films, isOfClips)
   let [spelt, at, named] = ['', 0, latest]
   for (const { 0: taking, index } of text.matchAll(TAKING)) {
     const start = index + taking.length

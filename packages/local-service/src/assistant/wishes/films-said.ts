@@ -118,20 +118,27 @@ export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: st
   const own = filmsOf(isCorrected ? there.last!.media : there.media)
   const planned = plannedFilmsOf(said, there, films, own)
   const isOfAll = planned.isOfFilms && EVERY_FILM.test(said)
-  const listed = filmsAfter(said, planned.films, {
-    films: planned.counted,
-    all: planned.all,
-    added,
-    hasClips: there.made !== undefined,
-    isOfFilms: planned.isOfFilms,
-  })
+  // "Take Kim out" is said of the clips of that film, where there are any.
+  const isOfClips = there.isDone === true && there.made !== undefined && !planned.isOfFilms
+  const listed = isOfClips
+    ? undefined
+    : filmsAfter(said, planned.films, {
+        films: planned.counted,
+        all: planned.all,
+        added,
+        hasClips: there.made !== undefined,
+        isOfFilms: planned.isOfFilms,
+      })
   const list = isOfAll ? { films: planned.all ?? films, text: '' } : listed
   const left = (list?.text ?? said).replaceAll(planned.isOfFilms ? COUNT : /(?!)/g, '')
   const named = filmWordsIn(there.request)
   const latest = films.find(({ mediaId }) => named.includes(filmWordOf(mediaId)))
   const wanted = list?.films ?? (planned.films.length > own.length ? planned.films : undefined)
   const media = wanted?.map(({ mediaId }) => mediaId) ?? there.media ?? []
-  const text = withFilmWords(isOfArrival ? withoutArrival(left) : left, films, latest)
+  const text = withFilmWords(isOfArrival ? withoutArrival(left) : left, films, {
+    latest,
+    isOfClips: isOfClips && own.length > 1,
+  })
   const isOfEach = media.length > 1 && ofEachFilm(text) !== undefined
   return {
     text: isOfEach ? withoutEach(text) : text,
