@@ -64,6 +64,8 @@ export type Reference = {
   end: number
   /** Whether the words can mean nothing else. */
   isCalledFilm: boolean
+  /** It is called so, or has these words in its name. */
+  isName?: boolean
   /** It is called just so. */
   isWholeName?: boolean
   /** It came with these words. */
@@ -148,7 +150,7 @@ function byName(text: string, { films, all = films }: Counted): Reference | unde
     const isWholeName =
       named.length === 1 &&
       tellingStemsIn(nameOf(named[0]!).replaceAll('_', ' ')).length === stems.length
-    return { films: named, end: end + behind.length, isCalledFilm, isWholeName }
+    return { films: named, end: end + behind.length, isCalledFilm, isName: true, isWholeName }
   }
   return undefined
 }

@@ -103,9 +103,22 @@ export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival
     !isOfArrival ||
     (isJoining && start > 0) ||
     (/^['’]s\b/.test(text.slice(end)) && !/\b(?:as|like|than) $/i.test(text.slice(0, start)))
+  // "Mrs Lee would love one more", of "Mrs Lee interview", where no clip is about her
+  const isPartOfName = ({ isName, films: [film, other], start, end }: Mention): boolean => {
+    const words = text.slice(start, end)
+    const isAbout = (each: Wish) =>
+      isMade(each) && placesAbout(words, withNames(each.results!, facts)).length > 0
+    return (
+      isName === true &&
+      film !== undefined &&
+      !other &&
+      /\p{Lu}|\p{L}{4}|\d/u.test(words) &&
+      !all.some(isAbout)
+    )
+  }
   const mentions = mentionsIn(text, { films, ages: agesIn(all, films) }).filter(
     (each) =>
-      (each.isCalledFilm || each.isWholeName) &&
+      (each.isCalledFilm || each.isWholeName || isPartOfName(each)) &&
       isMeant(each) &&
       !isTopic(text, each) &&
       !(wish.made && isResult(text, each)),
