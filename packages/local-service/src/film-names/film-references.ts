@@ -129,7 +129,11 @@ function byNumber(text: string, counted: Counted): Reference | undefined {
     .map((each) => (called.length === 1 ? called : each.slice(Number(from) - 1, Number(to))))
     .filter(({ length }) => length === Number(to) - Number(from) + 1)
   return Number(from) > 0 && meant
-    ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun, counted) }
+    ? {
+        films: meant,
+        end: found[0].length,
+        isCalledFilm: isFilmWord(noun, counted) || (!noun && called.length === 1),
+      }
     : undefined
 }
 

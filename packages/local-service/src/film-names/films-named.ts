@@ -10,10 +10,10 @@ export function fromFilm(mediaId: string | undefined, films: Film[]): string {
   return ordinal && films.length > 1 ? ` from the ${ordinal} video` : ''
 }
 
-const CLIPS = '(?:clip|short|reel|moment|highlight|bit|one|video)s?'
+const CLIPS = '(?:clip|short|reel|moment|highlight|bit|one|video|teaser|trailer|preview|summary)s?'
 /** Where somebody says which film to take something from */
 const TAKING = new RegExp(
-  String.raw`(?:\b(?:from|out of|only (?:use|using))|(?<=\b${CLIPS} )(?:of|for)) (?:(?:the|my|our|that) )?["“«]?`,
+  String.raw`(?:\b(?:from|out of|only (?:use|using))|(?<=\b(?:${CLIPS}|\d+|${NUMBER_WORDS.join('|')}) )(?:of|for)) (?:(?:the|my|our|that) )?["“«]?`,
   'giu',
 )
 const FROM = /^(?:from|out of)\b/i
@@ -105,7 +105,9 @@ export function withFilmWords(
       index < at ? undefined : filmsAt(text.slice(start), { films, named: named && [named] })
     const [film, other] = found?.films ?? []
     // "3 clips of the party", with a film of that name
-    const isNamed = found?.isWholeName && /^(?:of|for)\b/i.test(taking)
+    const isCounted = /(?:\d|\b(?:one|two|three|four|five)) $/i.test(text.slice(0, index))
+    const isNamed =
+      (found?.isWholeName || (isCounted && found?.isName)) && /^(?:of|for)\b/i.test(taking)
     const isFilm = found?.isCalledFilm || FROM.test(taking) || isNamed
     if (!found || !film || other || !isFilm) continue
     spelt += text.slice(at, index)

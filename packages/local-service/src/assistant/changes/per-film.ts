@@ -8,7 +8,7 @@ const GETS = '(?:gets?|needs?|wants?|has|should (?:get|have))'
 /** "From each", "one per video", "each client gets two", but not "for each experiment" */
 const EACH = new RegExp(
   [
-    String.raw`\b(?:of|from|for|out of) (?:each|every)(?: (?:one )?(?:of )?(?:them|these|those|the|my|our)(?: (?:two|three|four|2|3|4))?)?(?: ${FILM})?(?! (?!and|please|pls|but|so|in|with|then|one|a|take)\p{L})`,
+    String.raw`\b(?:of|from|for|out of) (?:each|every)\b(?: (?:one )?(?:of )?(?:them|these|those|the|my|our)(?: (?:two|three|four|2|3|4))?)?(?: ${FILM})?(?! (?!and|please|pls|but|so|in|with|then|one|a|take)\p{L})`,
     String.raw`\bfrom (?:each|every) ${FILM}|\bper ${FILM}|\bapiece\b`,
     String.raw`^(?:each|every)(?: of (?:them|these|the))?(?: ${FILM})? ${GETS}\b`,
     String.raw`(?<=\b(?:clips?|shorts?|reels?|teasers?|${NUMBER}) )each(?! (?:about|of|with|\d|long|under|up|at)\b)|\beach(?=\W*$)`,

@@ -157,8 +157,9 @@ function changeOfAll(
 
 /** "3 about Porto, too" are three further ones. */
 function withFurther(said: Reading): Reading {
-  const { acts, passages } = said
-  if (!acts.includes('more') || passages.some(({ mark }) => mark === 'further')) return said
+  const { text, acts, passages } = said
+  const isMore = acts.includes('more') || /\b(?:too|as well)\b/i.test(text)
+  if (!isMore || passages.some(({ mark }) => mark === 'further')) return said
   return {
     ...said,
     passages: passages.map((each, at) =>

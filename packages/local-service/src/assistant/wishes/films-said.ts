@@ -4,6 +4,7 @@ import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import type { Film } from '../../film-names/film-references.ts'
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
 import { withFilmWords } from '../../film-names/films-named.ts'
+import { numbersIn } from '../../requests/index.ts'
 import { namesOneFilm, wantsOneFilm } from '../changes/one-film.ts'
 import { ofEachFilm, withoutEach } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
@@ -27,8 +28,17 @@ const MORE = new RegExp(
   'giu',
 )
 
-const withoutArrival = (text: string): string =>
+const NEW = new RegExp(
+  String.raw`\b(\d+|${NUMBER_WORDS.slice(1).join('|')}) (?:new|more|other)(?: ${FILM_NOUN})?\b(?! (?:clips?|shorts?|reels?|moments?)\b)`,
+  'giu',
+)
+/** "2 new episodes" are those that have come. */
+const isArrival = (count: string, arrived: string[]): boolean =>
+  numbersIn(count)[0] === arrived.length
+
+const withoutArrival = (text: string, arrived: string[]): string =>
   text
+    .replaceAll(NEW, (words, count: string) => (isArrival(count, arrived) ? '' : words))
     .replaceAll(ARRIVED, 'it')
     .replaceAll(VIDEO, 'video')
     .replaceAll(MORE, (_, count?: string) => (count ? `${count} clips` : ''))
@@ -135,7 +145,7 @@ export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: st
   const latest = films.find(({ mediaId }) => named.includes(filmWordOf(mediaId)))
   const wanted = list?.films ?? (planned.films.length > own.length ? planned.films : undefined)
   const media = wanted?.map(({ mediaId }) => mediaId) ?? there.media ?? []
-  const text = withFilmWords(isOfArrival ? withoutArrival(left) : left, films, {
+  const text = withFilmWords(isOfArrival ? withoutArrival(left, arrived) : left, films, {
     latest,
     isOfClips: isOfClips && own.length > 1,
   })

@@ -51,6 +51,15 @@ const CHANGE: Latest = {
   isChange: true,
 }
 
+/** "2 clips from ep12" are from ep13 once that takes its place. */
+function requestFor({ request }: Wish, before: string[] = [], media: string[]): string {
+  const [gone, otherGone] = before.filter((id) => !media.includes(id))
+  const [next, otherNext] = media.filter((id) => !before.includes(id))
+  return gone && next && !otherGone && !otherNext
+    ? request.replaceAll(filmWordOf(gone), filmWordOf(next))
+    : request
+}
+
 /** The same of other films, or in another order: whatever else a message says, it changes the plan by that. */
 export function ofOtherFilms(wish: Wish, media: string[], before: Wish): Wish {
   const { said, ...latest } = wish.latest ?? CHANGE
@@ -60,6 +69,7 @@ export function ofOtherFilms(wish: Wish, media: string[], before: Wish): Wish {
     ...wish,
     last,
     media,
+    request: requestFor(wish, before.media, media),
     count: before.isDone ? wish.count : countOfFilms(wish, media),
     latest: { ...latest, said: { ...said, acts }, isChange: true, isByHand: false },
   }
