@@ -2,7 +2,7 @@ import { NUMBER_WORDS } from '../../english/words.ts'
 import { filmsAfter } from '../../film-names/film-list.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import type { Film } from '../../film-names/film-references.ts'
-import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
+import { FILM_WORD, filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
 import { withFilmWords } from '../../film-names/films-named.ts'
 import { numbersIn } from '../../requests/index.ts'
 import { namesOneFilm, wantsOneFilm } from '../changes/one-film.ts'
@@ -101,6 +101,19 @@ const EVERY_FILM = new RegExp(
   'i',
 )
 
+const OF_ONE = new RegExp(
+  String.raw`\b(?<count>\d+|${NUMBER_WORDS.slice(1).join('|')})(?: clips?| shorts?)? (?:about|of) (?<word>${FILM_WORD.source})`,
+  'i',
+)
+
+/** "But 3 from the second", after "2 of each": what each film has from then on */
+function withOwnCount(text: string, { ofEach, isDone, media = [] }: Wish): string {
+  const { count, word } = (ofEach && !isDone && OF_ONE.exec(text)?.groups) || {}
+  if (!word) return text
+  const words = media.map(filmWordOf)
+  return words.map((each) => `${each === word ? count : ofEach} about ${each}`).join(', ')
+}
+
 /** A message as it is read, with one word for each film that it speaks of, and what it does to those of the plan. */
 export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: string[] = []): Said {
   const { films } = facts
@@ -145,10 +158,11 @@ export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: st
   const latest = films.find(({ mediaId }) => named.includes(filmWordOf(mediaId)))
   const wanted = list?.films ?? (planned.films.length > own.length ? planned.films : undefined)
   const media = wanted?.map(({ mediaId }) => mediaId) ?? there.media ?? []
-  const text = withFilmWords(isOfArrival ? withoutArrival(left, arrived) : left, films, {
+  const spelt = withFilmWords(isOfArrival ? withoutArrival(left, arrived) : left, films, {
     latest,
     isOfClips: isOfClips && own.length > 1,
   })
+  const text = withOwnCount(spelt, there)
   const isOfEach = media.length > 1 && ofEachFilm(text) !== undefined
   return {
     text: isOfEach ? withoutEach(text) : text,
