@@ -13,7 +13,7 @@ export function fromFilm(mediaId: string | undefined, films: Film[]): string {
 const CLIPS = '(?:clip|short|reel|moment|highlight|bit|one|video|teaser|trailer|preview|summary)s?'
 /** Where somebody says which film to take something from */
 const TAKING = new RegExp(
-  String.raw`(?:\b(?:from|out of|only (?:use|using))|(?<=\b(?:${CLIPS}|\d+|${NUMBER_WORDS.join('|')}) )(?:of|for)) (?:(?:the|my|our|that) )?["“«]?`,
+  String.raw`(?:\b(?:from|out of|only (?:use|using))|(?<=\b(?:${CLIPS}|more|\d+|${NUMBER_WORDS.join('|')}) )(?:of|for)) (?:(?:the|my|our|that) )?["“«]?`,
   'giu',
 )
 const FROM = /^(?:from|out of)\b/i
@@ -67,9 +67,10 @@ const isOrdinal = (clips: string): boolean => new RegExp(`^${ORDINAL} `, 'i').te
 function withoutOwners(text: string, films: Film[], isOfClips: boolean): string {
   let [spelt, at] = ['', 0]
   for (const mention of mentionsIn(text, { films })) {
-    const { films: named, isCalledFilm, isWholeName, start, end } = mention
+    const { films: named, isCalledFilm, isName, isWholeName, start, end } = mention
     const [film, other] = named
-    if (!film || other || !(isCalledFilm || isWholeName)) continue
+    const isOwner = isName && /['’]s? /.test(text.slice(end - 2, end + 3))
+    if (!film || other || !(isCalledFilm || isWholeName || isOwner)) continue
     const before = text.slice(at, start)
     const behind = BEHIND.exec(text.slice(end))
     const ahead = isOfClips && !behind && AHEAD.exec(before)
@@ -105,7 +106,7 @@ export function withFilmWords(
       index < at ? undefined : filmsAt(text.slice(start), { films, named: named && [named] })
     const [film, other] = found?.films ?? []
     // "3 clips of the party", with a film of that name
-    const isCounted = /(?:\d|\b(?:one|two|three|four|five)) $/i.test(text.slice(0, index))
+    const isCounted = /(?:\d|\b(?:one|two|three|four|five|more)) $/i.test(text.slice(0, index))
     const isNamed =
       (found?.isWholeName || (isCounted && found?.isName)) && /^(?:of|for)\b/i.test(taking)
     const isFilm = found?.isCalledFilm || FROM.test(taking) || isNamed

@@ -20,7 +20,7 @@ import { ownReplyIn } from './own-replies.ts'
 import type { Reading } from './reading.ts'
 import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { colorIn, looksIn } from './words/looks.ts'
-import { withoutScript } from './words/message-text.ts'
+import { inFullWords, withoutScript } from './words/message-text.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
 import { postingTimeIn, withoutDueTimes } from './words/posting-time.ts'
 
@@ -44,7 +44,7 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
 function read(message: string, present: Present): Reading {
-  const written = withoutDueTimes(withoutScript(inEnglish(message)))
+  const written = withoutDueTimes(inFullWords(withoutScript(inEnglish(message))))
   const spelt = withCreditsSpelt(withQuestionsSpelt(written))
   const said = withCountsFirst(inLines(withPartSpelt(spelt, present), present))
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')

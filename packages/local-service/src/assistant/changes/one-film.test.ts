@@ -103,4 +103,7 @@ test('so many clips of each film stay so many when films come or go', () => {
   expect(after('«late.mp4 600» this one, too')).toMatch(/^8 clips/)
   expect(after('start', '«next.mp4 600» the same again')).toMatch(/^2 clips .* from “next”/)
   expect(after('5 clips', 'without the second video')).toMatch(/^5 clips/)
+  expect(after('but 3 from shot 2')).toBe(
+    '7 clips, 2 from “shot 1”, 3 from “shot 2”, and 2 from “shot 3”',
+  )
 })

@@ -202,12 +202,13 @@ export function wishAfterText(
   const chosen = places.length > 0 && orderForChosen(present, places, facts)
   if (chosen) return chosen
   if (header) return wishAboutProject(present, header, withoutProject(said), facts)
-  const { text: named, there, media, isOfFilms, saidOfEach } = filmsSaid(
-    said,
-    asLeft(present),
-    facts,
-    arrived,
-  )
+  const {
+    text: named,
+    there,
+    media,
+    isOfFilms,
+    saidOfEach,
+  } = filmsSaid(said, asLeft(present), facts, arrived)
   const text = withClipsNumbered(named, there, facts)
   const earlier = { ...there, media, saidOfEach }
   if (isOfFilms && !text) return ofOtherFilms(earlier, media, there)

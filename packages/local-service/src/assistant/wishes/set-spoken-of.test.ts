@@ -74,3 +74,20 @@ test('clips of several films that are called alike are offered with their films'
   expect(options.map(({ detail }) => detail)).toEqual(['Number 1, “May”', 'Number 2, “June”'])
   expect(planAfter(made, 'make the dog clip square', options[1]!.reply)).toMatch(/^“The long way”/)
 })
+
+test.each([
+  ["make Kim's second clip square", '“A guest”, square'],
+  ['Bruno square', '“The long way” and “The end”, square'],
+  ['one more for Kim', '1 more clip from “Yoga with Kim”'],
+])('of clips of three films in one plan, “%s” means %s', (text, plan) => {
+  const made = ['«Anna.mp4 900, Bruno.mp4 900, Yoga with Kim.mp4 900» 2 clips of each', 'start']
+  expect(planAfter(made, text)?.replace(/, in place of .*/, '')).toBe(plan)
+})
+
+test('part of the name of an earlier film is enough, where no clip is about it', () => {
+  const made = ['«Mrs Lee interview.mp4 900» 2 clips', 'start', '«Mr Park interview.mp4 950» same']
+  const after = (text: string) => planAfter([...made, 'start'], text)
+  expect(after('Mrs Lee would love one more')).toMatch(/from “Mrs Lee interview”/)
+  expect(after('one more')).toMatch(/from “Mr Park interview”/)
+  expect(after('make the sea clip square')).toMatch(/^“The sea”/)
+})

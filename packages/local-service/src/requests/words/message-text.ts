@@ -33,6 +33,16 @@ export const withoutScript = (request: string): string =>
 const inOneLine = (text: string): string =>
   withoutLetterLines(text.replaceAll(/[“”]/g, '"')).join(' ⏎ ')
 
+/** What people type in a hurry, as whoever reads messages knows it */
+const SHORT_FORMS: [RegExp, string][] = [
+  [/\b(?:thx|thnx|tnx|thanx)\b/gi, 'thanks'],
+  [/\bw\/o\b/gi, 'without'],
+  [/\bw\/(?= )/gi, 'with'],
+]
+
+export const inFullWords = (text: string): string =>
+  SHORT_FORMS.reduce((left, [short, full]) => left.replaceAll(short, full), text)
+
 /** A message as one line; only several messages are lines of their own, and a script keeps its own. */
 export function messageLineOf(message: string): string {
   const start = scriptStartOf(message)
