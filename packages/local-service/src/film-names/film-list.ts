@@ -1,4 +1,5 @@
 import { type Mention, mentionsIn } from './film-mentions.ts'
+import { FILM_NOUN } from './film-nouns.ts'
 import type { Counted, Film } from './film-references.ts'
 
 /** What becomes of the films of a plan where a message names some of them; `all` are those that came for it */
@@ -60,6 +61,8 @@ type Wording = {
   saysMore?: true
   /** Of a single one, it says something else. */
   isOfSeveral?: true
+  /** So it does where more follows. */
+  isLast?: true
 }
 const WORDINGS: Wording[] = [
   { of: instead, between: 'instead of|rather than|and not' },
@@ -77,8 +80,8 @@ const WORDINGS: Wording[] = [
     before: String.raw`leav(?:e|ing) out|(?:cut|take|throw) out|drop|skip|remove|exclude|delete|ditch|lose|omit|ignore|scrap|without|w/o|minus|except(?: for)?|apart from|(?:all|everything)(?: in one)? but|not?|${NOT} (?:use|take|include|want|need|show)|get rid of`,
   },
   { of: without, before: 'leave|take|cut|keep|throw|wants?', behind: 'out|away' },
-  { of: without, before: 'cut', behind: String.raw`(?=$|[.,;!?])` },
-  { of: without, behind: String.raw`out(?=$|[.,;!?]| and\b)` },
+  { of: without, before: '(?<!\\b(?:a|the|first|last) )cut|but', isLast: true },
+  { of: without, behind: 'out', isLast: true },
   {
     of: without,
     behind: String.raw`(?:can|has to|have to|must|should) go(?! (?:first|last|at|in|before|after)\b)|${NOT} be (?:in|shown|seen|there)\b|(?:is|are|was|were) (?:\p{L}+ )?(?:bad|useless|no good|rubbish|out|blurry|shaky)`,
@@ -103,6 +106,7 @@ const WORDINGS: Wording[] = [
     before: '(?:^|[.!?] )and|also(?: use| take| add)?|add|include|(?:put|bring) back(?: in)?',
   },
   { of: added, behind: 'too|as well|also|back(?: in)?' },
+  { of: only, behind: `(?:is|was) the (?:right|correct) (?:one|${FILM_NOUN})` },
   { of: only, behind: String.raw`(?:only|alone|instead)(?! \d)` },
   { of: kept, before: 'keep|with' },
   { of: only, before: 'use|using|take|show|only|just|nothing but' },
@@ -130,7 +134,7 @@ const WORDINGS: Wording[] = [
 /** "Please use take 2 first, then" says no more than "take 2 first". */
 const LEADING = String.raw`(?:(?:please|only|just|put|place|move|use|take|have|let|all|everything|i|(?:i|i['’]d) (?:want|like|need)) )*`
 const TRAILING = String.raw`(?:,? (?:in (?:it|there)|of course|please|then|now|(?:so )?${NOT} (?:use|take) (?:it|them|that one))(?![\p{L}'’]))*`
-const READ = WORDINGS.map(({ of, before, between, behind, saysMore, isOfSeveral }) => ({
+const READ = WORDINGS.map(({ of, before, between, behind, saysMore, isOfSeveral, isLast }) => ({
   of,
   saysMore,
   isOfSeveral,
@@ -138,7 +142,7 @@ const READ = WORDINGS.map(({ of, before, between, behind, saysMore, isOfSeveral 
   before: new RegExp(String.raw`(?<![\p{L}'’])${LEADING}${before ? `(?:${before}) ` : ''}$`, 'iu'),
   between: new RegExp(`^,? (?:${between}) $`, 'iu'),
   behind: new RegExp(
-    String.raw`^${behind ? String.raw`,? (?:${behind})(?![\p{L}'’])` : ''}${TRAILING}`,
+    String.raw`^${behind ? String.raw`,? (?:${behind})(?![\p{L}'’])` : ''}${TRAILING}${isLast ? String.raw`(?=$|[.,;!?]| and\b)` : ''}`,
     'iu',
   ),
 }))

@@ -14,7 +14,7 @@ import { filmSpokenOf } from './set-spoken-of.ts'
 
 /** "This one is with Anna from the bakery" tells what a film is, and wants nothing of it. */
 const TOLD =
-  /(?:^|(?<=[.!?] ))(?:(?:and|so|hey|hi)\W+)*(?:here|there|this|it|that|these|those|they|attached)(?: one)?(?:['’]?s| is| are| has| have| was| were)\b(?![^.!?]*\b(?:clips?|shorts?|make|want|need|please|pls|like)\b)[^.!?]*/giu
+  /(?:^|(?<=[.!?] ))(?:(?:and|so|hey|hi)\W+)*(?:here|there|this|it|that|these|those|they|attached)(?: one)?(?:['’]?s| is| are| has| have| was| were)\b(?![^.!?]*\b(?:clips?|shorts?|make|want|need|please|pls|like|right|correct)\b)[^.!?]*/giu
 /** "The next one", which has come with these words */
 const ARRIVED =
   /\b(?:the )?(?:next|new|newest|latest|another|this|that) (?:one|video|film|episode|lesson|customer|client|week)\b|^next\b/giu

@@ -53,10 +53,10 @@ const CHANGE: Latest = {
 
 /** "2 clips from ep12" are from ep13 once that takes its place. */
 function requestFor({ request }: Wish, before: string[] = [], media: string[]): string {
-  const [gone, otherGone] = before.filter((id) => !media.includes(id))
-  const [next, otherNext] = media.filter((id) => !before.includes(id))
-  return gone && next && !otherGone && !otherNext
-    ? request.replaceAll(filmWordOf(gone), filmWordOf(next))
+  const [next, other] = media.map(filmWordOf)
+  const gone = before.filter((id) => !media.includes(id)).map(filmWordOf)
+  return next && !other
+    ? gone.reduce((left, word) => left.replaceAll(word, next), request)
     : request
 }
 

@@ -4,7 +4,7 @@ import { messageLineOf, namesClip, type Reading, readingOf } from '../../request
 import { wantsOneFilm } from '../changes/one-film.ts'
 import { ofEachFilm } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
-import { type NamedClips, placesAbout, withNames } from '../message/named-clips.ts'
+import { placesAbout, withNames } from '../message/named-clips.ts'
 import { presentOf } from '../message/present.ts'
 import { wantsOthers, type Wish } from '../wish.ts'
 import { withFilmsBefore } from './clips-meant.ts'
