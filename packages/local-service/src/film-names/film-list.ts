@@ -80,7 +80,7 @@ const WORDINGS: Wording[] = [
     before: String.raw`leav(?:e|ing) out|(?:cut|take|throw) out|drop|skip|remove|exclude|delete|ditch|lose|omit|ignore|scrap|without|w/o|minus|except(?: for)?|apart from|(?:all|everything)(?: in one)? but|not?|${NOT} (?:use|take|include|want|need|show)|get rid of`,
   },
   { of: without, before: 'leave|take|cut|keep|throw|wants?', behind: 'out|away' },
-  { of: without, before: '(?<!\\b(?:a|the|first|last) )cut|but', isLast: true },
+  { of: without, before: '(?<!\\b(?:a|the|first|last) )cut', isLast: true },
   { of: without, behind: 'out', isLast: true },
   {
     of: without,
@@ -142,7 +142,7 @@ const READ = WORDINGS.map(({ of, before, between, behind, saysMore, isOfSeveral,
   before: new RegExp(String.raw`(?<![\p{L}'’])${LEADING}${before ? `(?:${before}) ` : ''}$`, 'iu'),
   between: new RegExp(`^,? (?:${between}) $`, 'iu'),
   behind: new RegExp(
-    String.raw`^${behind ? String.raw`,? (?:${behind})(?![\p{L}'’])` : ''}${TRAILING}${isLast ? String.raw`(?=$|[.,;!?]| and\b)` : ''}`,
+    String.raw`^${behind ? String.raw`,? (?:${behind})(?![\p{L}'’])` : ''}${TRAILING}${isLast ? String.raw`(?=$|[.,;!?])` : ''}`,
     'iu',
   ),
 }))
