@@ -23,12 +23,8 @@ const SEPARATE =
 const OF_EACH =
   /\b(?:one|an?) (?:\p{L}+ )?(?:film|video|movie)s?,? (?:each|per|(?:for|of|from) (?:each|every))\b/giu
 const JOINING =
-<<<<<<< HEAD
-  /\b(?:merg|join|combin|stitch|splic|concat|assembl|montage|compil)\p{L}*|\btogether\b|\bone after (?:the other|another)\b|\bback to back\b|\b(?:in|into|as|to) (?:just )?(?:a single|one)\b(?! (?:minute|second|hour|by))|\bone (?:\p{L}+ )?(?:film|video|movie)\b/iu
-export const namesJoining = (text: string): boolean => JOINING.test(text)
-=======
   /\b(?:merg|join|combin|stitch|splic|concat|assembl|montage|compil)\p{L}*|\btogether\b|\bone after (?:the other|another)\b|\bback to back\b|\b(?:in|into|as|to) (?:just )?(?:a single|one)\b(?! (?:minute|second|hour|by))|\bone (?:\p{L}+ )?(?:film|video|movie)\b|\bone (?!clip|short|reel|teaser|moment|bit|part|scene|thing)\p{L}+ (?:out of|from|of) (?:these|those|all|my)\b/iu
->>>>>>> e9071c0c (One lesson out of several takes is one film)
+export const namesJoining = (text: string): boolean => JOINING.test(text)
 /** "One film of all 4" is none of the finished clips. */
 export const namesOneFilm = (text: string): boolean =>
   /\b(?:one|a single) (?:\p{L}+ )?(?:film|video|movie)\b|\ba (?:\p{L}+ )?(?:film|movie)\b/iu.test(
