@@ -1,6 +1,6 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-import { isOfClipLength, placesMarked } from './lists/places.ts'
+import { isOfClipLength, type Place, placesMarked } from './lists/places.ts'
 import { countNamed } from './marked/counts.ts'
 import { sharesIn } from './marked/shares.ts'
 import type { Reading } from './reading.ts'
@@ -88,7 +88,9 @@ function numberMeant({ text, subjects, passages }: Reading, stories: number): nu
   if (stories === 1 && !isTheme) return 1
   const shown = placesMarked(passages).filter(({ isOut }) => !isOut)
   // "From 5:00 to 15:00" may hold any number.
-  return shown.length > 1 ? shown.length : shown.filter(isOfClipLength).length || undefined
+  const isOfOne = (place: Place): boolean =>
+    isOfClipLength(place) || (!isTheme && place.isWithin === true && place.name !== undefined)
+  return shown.length > 1 ? shown.length : shown.filter(isOfOne).length || undefined
 }
 
 /** "2 clips about bread, 3 clips about cake": the last number is no more the sum than the first one is. */

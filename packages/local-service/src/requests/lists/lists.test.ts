@@ -21,6 +21,8 @@ function told(message: string): string {
 const BOTH = 'clips, 2, from 1:04 to 1:24, from 3:10 to 3:40'
 const NAMED = 'clips, 2, from 1:04 to 1:24 (The wasps), from 3:10 to 3:40 (The dog)'
 
+const CHAPTERS = '0:00 Intro\n1:04 The wasps\n3:10 The dog'
+
 test.each([
   // Times, in whatever way they are written
   ['1:04 - 1:24\n3:10 - 3:40', BOTH],
@@ -55,7 +57,7 @@ test.each([
   // Beginnings
   ['clips at 1:04 and 3:10', 'clips, 2, from 1:04 to 1:34, from 3:10 to 3:40'],
   [
-    '0:00 Intro\n1:04 The wasps\n3:10 The dog',
+    CHAPTERS,
     'clips, 3, from within 0:00 to 1:04 (Intro), from within 1:04 to 3:10 (The wasps), from within 3:10 to the end (The dog)',
   ],
   [
@@ -80,6 +82,15 @@ test.each([
   ],
   ['1:04-1:24 and 2 others', 'clips, 3, about what is said from 1:04 to 1:24'],
   ['a clip about the dog, from 1:04 to 1:24', 'clips, 1, from 1:04 to 1:24, about the dog'],
+  // Some of a list
+  [`${CHAPTERS}\n\nonly the wasps`, 'clips, 1, from within 1:04 to 3:10 (The wasps)'],
+  [`${CHAPTERS}\n\nsummary of the dog chapter`, 'summary, from within 3:10 to the end (The dog)'],
+  [
+    `${CHAPTERS}\n\n1 clip each, no intro`,
+    'clips, 2, from within 1:04 to 3:10 (The wasps), from within 3:10 to the end (The dog)',
+  ],
+  ['1:04-1:24\n2:00-2:20\n3:10-3:40\n\nnot number 2', BOTH],
+  ['- the wasps\n- the dog\nthe first one wide', 'clips, 2, about the wasps, about the dog'],
   // Letters
   ['please find my cuts below\n1:04-1:24\n3:10-3:40\ndeadline 14:00', BOTH],
   ['2 stories from my trip:\n- The wasps\n- The dog', 'clips, 2, about the wasps, about the dog'],

@@ -6,6 +6,7 @@ import {
   type Subject,
 } from '@kavrix/request-reader'
 
+import { withChosenParts } from './chosen-parts.ts'
 import { doOverlap, inKnownTimes, rangeOf, withKnownTimes } from './known-times.ts'
 import { withDashes } from './line-marks.ts'
 import { withListedSubjects } from './listed-subjects.ts'
@@ -36,8 +37,9 @@ export function inLines(text: string, present: Present): string {
 /** A message with the lists of parts in it, some of which only their reader can tell from lengths */
 type Listed = { text: string; lists: PartList[]; clear: PartList[] }
 
-function listedIn(text: string): Listed {
-  const lists = withOwnOrders(partListsIn(text).map(withRefused), text)
+function listedIn(message: string): Listed {
+  const { text, lists: chosen } = withChosenParts(message, partListsIn(message).map(withRefused))
+  const lists = withOwnOrders(chosen, text)
     // "0:45 cut the cough" names no part.
     .filter(({ parts }) => !parts.some((part) => part.isOut && part.isOfAnyLength))
   const isInSentence = ({ start, end, parts }: PartList): boolean =>
@@ -70,7 +72,9 @@ function withLists(
       subjects: [...subjects, 'unsaid'],
     }
   const count = lists.flatMap(({ parts }) => parts).length
-  const isOfClips = lists.some(({ parts }) => parts.every(isOfClipLength))
+  const isOfClips = lists.some(({ parts }) =>
+    parts.every((part) => part.isWithin ?? isOfClipLength(part)),
+  )
   // Of a single part one clip is meant, unless it is longer than that; and a part of that length is a clip.
   const meant = subjects.map((subject) =>
     subject === 'single' && count === 1 && !isOfClips ? 'unsaid' : subject,

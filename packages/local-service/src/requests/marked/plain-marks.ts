@@ -6,6 +6,7 @@ import { FILM_WORD } from '../../film-names/film-words.ts'
 import { CLIP_FROM } from '../lists/places.ts'
 import { CLOSING } from '../lists/points.ts'
 import { isOnlyMood } from '../words/moods.ts'
+import { ORDINALS } from '../words/numbers.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
 import { namesQuestionRound } from './question-round.ts'
 
@@ -97,9 +98,13 @@ function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
   return mark === 'wanted' && isPlace ? { ...passage, mark: 'from' } : passage
 }
 
+/** "The first" of some names a clip. */
+const IN_ORDER = new RegExp(String.raw`^the (?:${ORDINALS.join('|')}|last)(?: (?:one|clip))?$`, 'i')
+
 /** "The funniest stories" are no subject, and "is" is no wish. */
 function asWish(passage: MarkedPassage): MarkedPassage[] {
   const { mark, text } = passage
+  if (mark === 'wanted' && IN_ORDER.test(text)) return [{ ...passage, mark: 'results' }]
   if (mark === 'wanted' && isOnlyMood(text)) return [{ ...passage, mark: 'other' }]
   return mark === 'other' && tellingStemsIn(text).length === 0 ? [] : [passage]
 }
