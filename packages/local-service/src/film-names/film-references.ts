@@ -238,7 +238,7 @@ export function filmListAt(text: string, counted: Counted): Reference | undefine
   const first = filmsAt(text, counted)
   let found = first && withRange(text, first, counted)
   while (found) {
-    const { films, end, isCalledFilm, isWholeName } = found
+    const { films, end, isCalledFilm, isName, isWholeName } = found
     const [joint] = AND.exec(text.slice(end)) ?? []
     const next = joint && filmsAt(text.slice(end + joint.length), { ...counted, named: films })
     if (!next || next.films.some((film) => films.includes(film))) return found
@@ -246,6 +246,7 @@ export function filmListAt(text: string, counted: Counted): Reference | undefine
       films: [...films, ...next.films],
       end: end + joint.length + next.end,
       isCalledFilm: isCalledFilm || next.isCalledFilm,
+      isName: isName && next.isName,
       isWholeName: isWholeName && next.isWholeName,
     }
   }

@@ -1,5 +1,6 @@
 import { USUAL_LENGTHS } from '../choosing/index.ts'
 import { type Brief, looksOf } from '../conversations/brief.ts'
+import { filmWordOf, filmWordsIn } from '../film-names/film-words.ts'
 import { DISPLAY_SIZES } from '../projects/clip-document.ts'
 import { askedOf, partsOfClips, stretchOfPlace } from '../requests/index.ts'
 import type { Taken } from '../runs/film/moment.ts'
@@ -48,7 +49,10 @@ export function resultsOf(brief: Brief, earlier: Taken[], lengthMs = usualMsOf(b
       type: 'CLIP',
     }
     const told = (shares[at] ?? topic)?.phrase
-    const taken: Taken = { ...part, mediaId: media[at % media.length]!, projectId, topic: told }
+    const named = filmWordsIn(told ?? '')
+    const wanted = media.filter((id) => named.includes(filmWordOf(id)))
+    const films = wanted.length > 0 ? wanted : media
+    const taken: Taken = { ...part, mediaId: films[at % films.length]!, projectId, topic: told }
     return { result, taken }
   })
 }

@@ -10,6 +10,7 @@ import { ofEachFilm, withoutEach } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 import { withFilmsOfParts } from './films-of-parts.ts'
+import { wishForNext } from './films-wanted.ts'
 import { filmSpokenOf } from './set-spoken-of.ts'
 
 /** "This one is with Anna from the bakery" tells what a film is, and wants nothing of it. */
@@ -127,6 +128,8 @@ export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: st
     const media = (list?.films ?? counted).map(({ mediaId }) => mediaId)
     return { text: list?.text ?? '', there: wish, media, isOfFilms: true }
   }
+  const next = arrived.length === 0 && wishForNext(wish, written, facts)
+  if (next) return { text: '', there: next, media: next.media!, isOfFilms: true }
   const isOfArrival = arrived.length > 0 && films.length > 1
   // "These are from yesterday" names no film that was there before.
   const spoken = isOfArrival ? written.replaceAll(TOLD, '').replace(/^[\s,.;!?]+/, '') : written

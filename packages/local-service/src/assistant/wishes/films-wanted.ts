@@ -1,3 +1,4 @@
+import { mentionsIn } from '../../film-names/film-mentions.ts'
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
 import { withPlanLines } from '../../requests/index.ts'
 import { countOfFilms } from '../changes/clip-count.ts'
@@ -15,6 +16,28 @@ export function wishForFilms(wish: Wish, media: string[]): Wish {
   const count = countOfFilms({ count: usual ?? wish.count, ofEach }, media)
   const asked = { request, goal, count, ofEach, aspect, level, family, color, links }
   return { ...asked, isOneFilm, media, sent: media, before: wish }
+}
+
+const NO_WISH =
+  /^(?:\W|\b(?:same|again|thing|for|do|ok|okay|now|next|then|and|the|with|please|on|to|go|from|this|time)\b)*$/i
+
+/** "Same for ep13", "ok, now the cafe": a film that came with others, and of which nothing was made yet */
+export function wishForNext(wish: Wish, text: string, { films }: Facts): Wish | undefined {
+  const { isDone, made, results } = wish
+  if (!isDone || !made || films.length < 2) return undefined
+  const mentions = mentionsIn(text, { films, hasClips: true })
+  const named = mentions.flatMap((each) => each.films)
+  const isMade = named.some(({ mediaId }) => results?.films?.flat().includes(filmWordOf(mediaId)))
+  const left = mentions.reduceRight(
+    (words, { start, end }) => words.slice(0, start) + words.slice(end),
+    text,
+  )
+  return named.length > 0 && !isMade && mentions.every(({ isName }) => isName) && NO_WISH.test(left)
+    ? wishForFilms(
+        wish,
+        named.map(({ mediaId }) => mediaId),
+      )
+    : undefined
 }
 
 /**

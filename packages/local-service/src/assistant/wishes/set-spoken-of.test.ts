@@ -91,3 +91,9 @@ test('part of the name of an earlier film is enough, where no clip is about it',
   expect(after('one more')).toMatch(/from “Mr Park interview”/)
   expect(after('make the sea clip square')).toMatch(/^“The sea”/)
 })
+
+test('films that came together are done one after the other', () => {
+  const first = ['«Cafe Rosa.mp4 900, Smith.mp4 900, Yoga.mp4 900» 2 clips from the cafe', 'start']
+  expect(planAfter(first, 'same for Smith')).toBe('2 clips of the strongest moments from “Smith”')
+  expect(planAfter(first, 'now Smith', 'start', 'and the yoga one')).toMatch(/from “Yoga”$/)
+})
