@@ -9,6 +9,7 @@ import {
 } from '@kavrix/editor-document'
 
 import { toGsUrl } from '../../../foundation/api/index.ts'
+import { contentSpanOf } from './known-words.ts'
 
 /** A stored video that can be transcribed, with the clips that show it. */
 export type CaptionSource = {
@@ -62,17 +63,13 @@ export function captionSources({
   return [...sourcesOf('main', main), ...sourcesOf('media', others)]
 }
 
-const contentOf = ({ contentInTicks, durationTicks, speed = 1 }: VideoClip) => ({
-  from: contentInTicks,
-  to: contentInTicks + durationTicks * speed,
-})
-
 /** What a clip opens with has no captions where they come with the same words later. */
 const isOpeningHook = (clip: VideoClip, clips: readonly VideoClip[]): boolean =>
   clip.startTicks === 0 &&
   clips.some((other) => {
-    const [hook, later] = [contentOf(clip), contentOf(other)]
-    return other.captioned !== undefined && later.from <= hook.from && later.to >= hook.to
+    const [hook, later] = [contentSpanOf(clip), contentSpanOf(other)]
+    const isWithin = later.fromTicks <= hook.fromTicks && hook.toTicks <= later.toTicks
+    return other.captioned !== undefined && isWithin
   })
 
 /** Layouts show a clip once more on other rows, which says nothing new. */

@@ -19,7 +19,11 @@ type Words = readonly CaptionWord[]
 
 const MARGIN_TICKS = secondsToTicks(2)
 
-const contentSpanOf = ({ contentInTicks, durationTicks, speed = 1 }: VideoClip): ContentSpan => ({
+export const contentSpanOf = ({
+  contentInTicks,
+  durationTicks,
+  speed = 1,
+}: VideoClip): ContentSpan => ({
   fromTicks: contentInTicks,
   toTicks: contentInTicks + durationTicks * speed,
 })
