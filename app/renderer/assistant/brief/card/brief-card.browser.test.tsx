@@ -5,7 +5,12 @@ import {
   AssistantUploadsProvider,
   ConversationProvider,
 } from '../../../features/conversations/index.ts'
-import type { AgentBrief, Conversation, Domain } from '../../../foundation/api/index.ts'
+import {
+  type AgentBrief,
+  ApiError,
+  type Conversation,
+  type Domain,
+} from '../../../foundation/api/index.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import { setPriorProjectPick } from '../prior/index.ts'
 import { BriefCard } from './brief-card.tsx'
@@ -46,11 +51,14 @@ function mountCard(conversationId: string, brief: AgentBrief, ...earlier: object
     posterUrl: 'data:image/gif;base64,R0lGODlhAQABAAAAACw=',
   })
   const run = { brief: { ...BRIEF, style: KOALA } }
+  const getRun = vi
+    .fn(async () => run)
+    .mockRejectedValueOnce(new ApiError({ status: 0, code: 'network' }))
   const domain = {
     getAssistantContext: () => ({ get: async () => thread, getBrand: async () => null, start }),
     getMediaContext: () => ({ get: pictureOf }),
     getProjectsContext: () => ({ list: async () => ({ projects: [EDIT] }) }),
-    getAgentRunsContext: () => ({ estimate: async () => ({}), get: async () => run }),
+    getAgentRunsContext: () => ({ estimate: async () => ({}), get: getRun }),
   } as unknown as Domain
   mountScreen(
     <AssistantUploadsProvider>
@@ -95,15 +103,18 @@ test.each([
   ['selected before anybody looked', BRIEF, { kind: 'last' }, 'tapir'],
   ['picked', BRIEF, { kind: 'picked', prior }, 'koala'],
   ['named', NAMED, { kind: 'last' }, 'koala'],
-] as const)('an edit like one that was %s has the right brand', async (how, brief, pick, brand) => {
-  setPriorProjectPick(how, pick)
-  const { start } = mountCard(how, brief)
-  await expect.element(logo(brand)).toBeVisible()
-  expect((await start('Start')) ?? brief).toMatchObject({
-    style: { logo: brand },
-    refs: { priorProject: prior },
-  })
-})
+] as const)(
+  'an edit like one that was %s has the right brand, also where that is only told later',
+  async (how, brief, pick, brand) => {
+    setPriorProjectPick(how, pick)
+    const { start } = mountCard(how, brief)
+    await expect.element(logo(brand)).toBeVisible()
+    expect((await start('Start')) ?? brief).toMatchObject({
+      style: { logo: brand },
+      refs: { priorProject: prior },
+    })
+  },
+)
 
 test('whoever then wants a new style has the saved brand again', async () => {
   setPriorProjectPick('new', { kind: 'none' })

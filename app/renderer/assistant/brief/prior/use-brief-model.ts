@@ -5,13 +5,14 @@ import { type PriorProject, usePriorProject } from './prior-project.ts'
 
 /** The brand that an edit was made with */
 function useBrandOf(edit: PriorProject | undefined) {
-  const { data: run, isPending, isPlaceholderData } = useRunQuery(edit?.originRunId)
+  // Nobody is to pay for a video that lacks its brand because a request has failed.
+  const { data: run, isResolving } = useRunQuery(edit?.originRunId, { isNeeded: true })
   const { summary = null, colors = [], logo } = run?.brief.style ?? {}
   const brand: SavedStyle | null =
     logo || colors.length > 0
       ? { summary, colors, logo: logo ?? undefined, hasBrandAssets: Boolean(logo) }
       : null
-  return { brand, isResolving: edit !== undefined && (isPending || isPlaceholderData) }
+  return { brand, isResolving }
 }
 
 /** A brief with the edit that it is to be like, and the brand that it takes: the picked edit's goes before the saved one. */
