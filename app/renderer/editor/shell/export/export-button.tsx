@@ -41,7 +41,12 @@ export function ExportButton(props: ExportButtonProps) {
       {...lock}
     >
       {isSecondary ? <DownloadIcon /> : <UploadIcon />}
-      {t(isSecondary ? 'common:export' : 'editor:navbar.export')}
+      {isSecondary ? (
+        // The bar holds the longest words up to there.
+        <span className="@max-[56rem]/bar:sr-only">{t('common:export')}</span>
+      ) : (
+        t('editor:navbar.export')
+      )}
     </ButtonExport>
   )
   if (!hasMenu || lock) return button

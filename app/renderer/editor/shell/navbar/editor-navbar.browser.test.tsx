@@ -6,6 +6,10 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import type { Domain } from '../../../foundation/api/index.ts'
+import { ensureLocaleResources, getI18n } from '../../../foundation/locale/index.ts'
+import common from '../../../locales/pt/common.json'
+import editor from '../../../locales/pt/editor.json'
+import workspace from '../../../locales/pt/workspace.json'
 import { useLeaveCondition } from '../../../shell/leave-conditions.ts'
 import { mountScreen } from '../../../testing/mount-screen.tsx'
 import type { InteractionLock } from '../../parts/index.ts'
@@ -17,6 +21,8 @@ const draft = {
   subscribe: () => () => {},
   getSnapshot: () => SAVED,
 } as unknown as EditorDraftManager
+
+const TO_FILE = { id: 'file', label: 'To file', onSelect: () => {} }
 
 type BarProps = {
   rename: (name: string) => void
@@ -49,7 +55,12 @@ function Bar({ lock, ...props }: BarProps & { lock: InteractionLock }) {
         run={(task) => void Promise.try(task).catch((error: unknown) => setFailure(String(error)))}
         onRestore={props.onRestore}
         projectHeader={props.projectHeader}
-        exportMenu={<ExportButton onOpenExportForm={() => {}} {...lock} />}
+        exportMenu={
+          <>
+            <ExportButton onOpenExportForm={() => {}} {...lock} />
+            <ExportButton isSecondary options={[TO_FILE]} {...lock} />
+          </>
+        }
         {...lock}
       />
       <p>{failure}</p>
@@ -81,22 +92,28 @@ test('a long name leaves the buttons in view, and an emptied one comes back', as
 })
 
 test('in a small window with large text, the parts of the bar stand side by side', async () => {
-  // 1024 without the second menu of the editor.
-  await page.viewport(894, 680)
+  await page.viewport(1024, 680)
   const { style } = document.documentElement
   style.fontSize = '125%'
-  onTestFinished(() => void style.removeProperty('font-size'))
+  const i18n = getI18n()
+  // Its words are the longest.
+  ensureLocaleResources(i18n, 'pt', { common, editor, workspace })
+  await i18n.changeLanguage('pt')
+  onTestFinished(async () => {
+    style.removeProperty('font-size')
+    await i18n.changeLanguage('en')
+  })
   const projectHeader = { projectName: 'A day of street food in Lisbon', onRender: () => {} }
   const props = { rename: () => {}, onRestore: async () => {}, lock: {} }
   mountScreen(<Bar {...props} projectHeader={projectHeader} />, {} as Domain)
-  const button = (name: string) => page.getByRole('button', { name, exact: true })
-  await expect.element(button('Share')).toBeVisible()
-  const parts = [
-    page.getByLabelText('Project Name'),
-    ...['Undo', 'Redo', 'Restore original edit', 'Saved', 'Render', 'Share'].map(button),
-  ].map((part) => part.element().getBoundingClientRect())
+  await expect.element(page.getByRole('button', { name: 'Exportar' })).toBeVisible()
+  const bar = page.getByRole('banner').element()
+  const parts = [...bar.querySelectorAll('input, button')].map((part) =>
+    part.getBoundingClientRect(),
+  )
+  expect(parts).toHaveLength(8)
   const gaps = parts.slice(1).map(({ left }, index) => left - parts[index]!.right)
-  expect(Math.min(...gaps, 894 - parts.at(-1)!.right)).toBeGreaterThanOrEqual(0)
+  expect(Math.min(...gaps, 1024 - parts.at(-1)!.right)).toBeGreaterThanOrEqual(0)
 })
 
 test('the original edit is restored only when asked twice, and a failure can be read', async () => {

@@ -64,7 +64,7 @@ export function EditorNavbar(props: EditorNavbarProps) {
     </h1>
   )
   return (
-    <header className="flex h-13 shrink-0 items-center gap-1 border-b border-outline bg-surface pr-3 pl-2">
+    <header className="@container/bar flex h-13 shrink-0 items-center gap-1 border-b border-outline bg-surface pr-3 pl-2">
       <Link
         to={home}
         aria-label={t('navbar.home')}
