@@ -113,8 +113,14 @@ const NEXT_EDGE =
 /** "A clip from", where a place follows */
 export const CLIP_FROM = String.raw`\b(?:clip|short|reel|tiktok|video|one|moment|highlight|story|quote|something) (?:from|out of|of|in|within) (?:within )?`
 const CLIP_WITHIN = new RegExp(`^(?:${CLIP_FROM}|within )`, 'i')
-/** "One clip from the first two minutes" is found there, and one "from 1:00 to 2:00" is all of that. */
 const IS_EDGE = /^the /
+
+/** "One clip from the first two minutes" is found there, and one "from 1:00 to 2:00" is all of that. */
+function placeBehind(opening: string, part: PartSaid, said: string, isOut: boolean): Place {
+  const own = placeOf(part, said, isOut)
+  const isWithin = /^within $/i.test(opening) || (opening !== '' && IS_EDGE.test(own.phrase))
+  return isWithin ? placeOf({ ...part, isWithin }, said, isOut) : own
+}
 
 /**
  * What words name that are known to name a part of the video; none where nobody can tell which.
@@ -130,18 +136,13 @@ export function placesNamed(words: string, isOut: boolean, allPlaces = words): P
     const whole = { from: START, to: END, isOut: true }
     return [{ phrase: ASKER, ...whole, isOfQuestions: true, isOfAsker: true }]
   }
-  const isFound = /^within $/i.test(opening)
   const bareMs = IN_SECONDS.test(inDigits(allPlaces)) ? SECOND : MINUTE
   return place.split(NEXT_EDGE).flatMap((part): Place[] => {
     const span = spanNamed(part, bareMs)
     const timed = partListsIn(part).flatMap(({ parts }) => parts)
     const parts = timed.length > 0 ? timed : span ? [span] : []
     if (isOut && EDGE.test(part)) return []
-    return parts.filter(isStretch).map((each) => {
-      const own = placeOf(each, part, isOut)
-      const isWithin = isFound || (opening !== '' && IS_EDGE.test(own.phrase))
-      return isWithin ? placeOf({ ...each, isWithin }, part, isOut) : own
-    })
+    return parts.filter(isStretch).map((each) => placeBehind(opening, each, part, isOut))
   })
 }
 
@@ -154,7 +155,9 @@ export const topicOfPlace = ({ phrase, isOut, isWithin, isOfQuestions }: Place) 
 export const placeOfTopic = (phrase: string): Place | undefined =>
   phrase.startsWith(TOLD_FROM) ? placesNamed(phrase.slice(TOLD_FROM.length), false)[0] : undefined
 
-function placeOf(part: Omit<Part, 'start' | 'end'>, said: string, isOut: boolean): Place {
+type PartSaid = Omit<Part, 'start' | 'end'>
+
+function placeOf(part: PartSaid, said: string, isOut: boolean): Place {
   const { from, to, isWithin, name, film, count, words = said } = part
   const phrase = `${isWithin ? 'within ' : ''}${phraseOf(words, { from, to })}`
   return {
@@ -173,11 +176,13 @@ function placeOf(part: Omit<Part, 'start' | 'end'>, said: string, isOut: boolean
 export function placesMarked(passages: Passage[]): Place[] {
   const marked = passages.filter(({ mark }) => mark === 'from' || mark === 'leftOut')
   const together = marked.map(({ text }) => text).join('; ')
-  return marked.flatMap(({ mark, text, parts }) =>
-    parts
-      ? parts.map((part) => placeOf(part, text, part.isOut ?? mark === 'leftOut'))
-      : placesNamed(text, mark === 'leftOut', together),
-  )
+  return marked.flatMap(({ mark, text, parts }) => {
+    const isOut = mark === 'leftOut'
+    if (!parts) return placesNamed(text, isOut, together)
+    const [opening = ''] = CLIP_WITHIN.exec(text) ?? []
+    const said = text.slice(opening.length)
+    return parts.map((part) => placeBehind(opening, part, said, part.isOut ?? isOut))
+  })
 }
 
 /** Whether a place is a clip as it is. */
