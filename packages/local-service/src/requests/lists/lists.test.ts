@@ -136,6 +136,15 @@ test.each([
   // Lengths and other numbers
   ['3 clips, 0:15 to 0:30 each', 'clips, 3, 15 to 30 seconds'],
   ['3 clips about John 3:16', 'clips, 3, about John 3:16'],
+  ['Sat 14 June, 19:30, doors 18:45. 2 clips by 3/6', 'clips, 2'],
+  ['one short before 18:00 today please', 'clips, 1'],
+  ['1:04-1:24\n3:10-3:40\ndeadline 14:00', BOTH],
+  ['the 50/50 joke', 'clips, 1, about the 50/50 joke'],
+  [
+    'the yes/no game, the work/life balance',
+    'clips, 2, about the yes/no game, about the work/life balance',
+  ],
+  ['from 9 to 5 dolly parton song', 'clips, 1, about dolly parton song'],
   // Subjects
   ['Lesson 3\n1) The wasps\n2) The dog', 'clips, 2, about the wasps, about the dog'],
   [

@@ -12,8 +12,9 @@ import { withDashes } from './line-marks.ts'
 import { withListedSubjects } from './listed-subjects.ts'
 import { partListsIn } from './lists.ts'
 import { isOnePlace, measureIn, type Passage, withoutMoments, withParts } from './marked-parts.ts'
+import { withoutOtherNumbers } from './other-numbers.ts'
 import { withOwnOrders } from './own-orders.ts'
-import type { PartList } from './parts.ts'
+import type { Part, PartList } from './parts.ts'
 import { isOfClipLength } from './places.ts'
 import { isOfWords } from './points.ts'
 import { isDoubtful, withRefused } from './refusals.ts'
@@ -37,8 +38,14 @@ export function inLines(text: string, present: Present): string {
 /** A message with the lists of parts in it, some of which only their reader can tell from lengths */
 type Listed = { text: string; lists: PartList[]; clear: PartList[] }
 
-function listedIn(message: string): Listed {
-  const { text, lists: chosen } = withChosenParts(message, partListsIn(message).map(withRefused))
+function listedIn(message: string, present: Present): Listed {
+  const known = withoutOtherNumbers(message, present)
+  const isOfFilm = ({ start, end }: Part): boolean =>
+    known.slice(start, end) === message.slice(start, end)
+  const told = partListsIn(message)
+    .map((list) => ({ ...list, parts: list.parts.filter(isOfFilm) }))
+    .filter(({ parts }) => parts.length > 0)
+  const { text, lists: chosen } = withChosenParts(known, told.map(withRefused))
   const lists = withOwnOrders(chosen, text)
     // "0:45 cut the cough" names no part.
     .filter(({ parts }) => !parts.some((part) => part.isOut && part.isOfAnyLength))
@@ -89,7 +96,7 @@ function withLists(
  * around them tell whether these parts are wanted.
  */
 export function readWithLists(text: string, present: Present): MessageReading | undefined {
-  const { text: plain, lists: found, clear } = listedIn(text)
+  const { text: plain, lists: found, clear } = listedIn(text, present)
   const shown = inKnownTimes(plain, clear)
   const read = messageReadingOf(shown, present)
   if (!read) return undefined
@@ -102,7 +109,8 @@ export function readWithLists(text: string, present: Present): MessageReading | 
   const measures = measure ? [measure] : []
   const placing = lists.filter(({ start }) => !measures.some((each) => each.start === start))
   const isRead = placing.every((list) => clear.includes(list) || isOnePlace(list, read.passages))
-  const again = isRead ? read : messageReadingOf(inKnownTimes(plain, placing), present)!
+  const shownAgain = isRead ? shown : inKnownTimes(plain, placing)
+  const again = isRead ? read : messageReadingOf(shownAgain, present)!
 
   const isMeasure = (each: MarkedPassage): boolean =>
     measures.some((measure) => doOverlap(rangeOf(measure), rangeOf(each)))
@@ -112,10 +120,15 @@ export function readWithLists(text: string, present: Present): MessageReading | 
     const placed = withParts(withListedSubjects(all, shown), placing, text)
     return isOfWhole ? withoutMoments(placed) : placed
   }
+  const asWritten = (words: string): string =>
+    text.slice(shownAgain.indexOf(words)).slice(0, words.length)
   const { passages, leastSure } = again
   return {
     ...withLists(isFirst ? read : again, placing, shown, present),
     passages: marksIn(passages),
-    leastSure: leastSure && { ...leastSure, passages: marksIn(leastSure.passages) },
+    leastSure: leastSure && {
+      words: asWritten(leastSure.words),
+      passages: marksIn(leastSure.passages),
+    },
   }
 }

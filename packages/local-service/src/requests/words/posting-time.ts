@@ -2,7 +2,7 @@ const DAY =
   '(?:day|week|weekend|weekday|month|morning|noon|afternoon|evening|night|(?:mon|tues|wednes|thurs|fri|satur|sun)day)s?'
 const CLOCK = String.raw`(?:,? (?:at |around )?\d{1,2}(?:[:.]\d\d)?(?: ?[ap]\.?m\b)?(?: ?o'?clock)?)`
 
-const WEEKDAY = '(?:mon|tue(?:s)?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:days?)?'
+export const WEEKDAY = '(?:mon|tue(?:s)?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:days?)?'
 const SOON = '(?:tonight|today|tomorrow|on (?:\\S+ )?\\w+day)'
 
 /** "Every Friday evening at 8", "on Monday at 18:00", "2 a week", "mon, wed and fri", "out tonight" */

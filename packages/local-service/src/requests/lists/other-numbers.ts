@@ -1,0 +1,57 @@
+import type { Present } from '@kavrix/request-reader'
+
+import { isSmallWord } from '../../english/words.ts'
+import { inDigits } from '../words/numbers.ts'
+import { WEEKDAY } from '../words/posting-time.ts'
+
+const MONTH = String.raw`(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)\p{L}*`
+const DAY = `(?:today|tomorrow|tonight|noon|morning|afternoon|evening|o'?clock|${WEEKDAY})`
+const DATE = String.raw`(?:\d{1,2}(?:st|nd|rd|th|\.)? (?:of )?${MONTH}|${MONTH} \d{1,2}(?:st|nd|rd|th)?)(?:,? \d{4})?`
+/** What happens at a time of the day */
+const EVENT = '(?:deadline|due|doors|event|meeting|appointment|slot):?'
+const POSTING = '(?:post|publish|upload|schedul|live)\\w*'
+const HOUR = String.raw`(?:[01]?\d|2[0-3]):[0-5]\d(?![\d:])`
+
+const OTHERS = [
+  // "24/7", "the 50/50 joke", "before 3/2"
+  String.raw`(?<![\d/])\d+(?:/\d+)+(?![\d/])`,
+  // "Order #4471"
+  String.raw`#\d{3,}\b`,
+  // "Part 2 of 3"
+  String.raw`\b(?:part|episode|chapter|lesson|module|volume|season|day|week) \d+ of \d+\b`,
+  // "He runs 5:30 per km"
+  String.raw`(?<![\d:])\d+:\d\d(?=(?: per |/| an? )(?:km|k|mile|m|lap|round|hour)\b)`,
+  // "Doors 18:45"
+  `\\b${EVENT} ${HOUR}`,
+  // "Before 18:00 today", "posting it at 18:30", "Sat 14 June, 19:30"
+  `(?<![\\d:.,-])${HOUR}(?=,? (?:on |this |next )?${DAY}\\b)`,
+  `(?<=\\b(?:${DAY}|${EVENT}|${POSTING})(?: (?:at|by|before|until|till|around|from|between|on|it|them|this|is))* )${HOUR}(?:(?: ?- ?| to | and | until )${HOUR})?`,
+  `(?<=\\b${DATE},? (?:at )?)${HOUR}`,
+]
+const OTHER = new RegExp(OTHERS.join('|'), 'giu')
+
+/** "From nine to five": nobody counts down who has ordered nothing yet. */
+const FALLING = /(?<![\p{L}\d:.,/-])(\p{L}+|\d+) to (\p{L}+|\d+)(?![\p{L}\d:.,/-])/giu
+const isFalling = (one: string, other: string): boolean =>
+  Number(inDigits(one)) > Number(inDigits(other))
+
+/** A word that nobody knows, as long as the number is */
+const asWord = (number: string): string =>
+  number.replaceAll(/[\p{L}\d#]/gu, 'x').replaceAll(/[^x]/g, "'")
+
+/** "Work/life balance", "the yes/no game" */
+const PAIRED = /(?<![^\s("“])\p{L}+\/\p{L}+(?= (\p{L}+))/giu
+
+/**
+ * A text in which numbers that are neither times of a film nor count clips are words, and pairs of words that
+ * name one thing are one. All else keeps its place.
+ */
+export const withoutOtherNumbers = (text: string, { state }: Present): string =>
+  text
+    .replaceAll(OTHER, asWord)
+    .replaceAll(PAIRED, (pair, next: string) =>
+      isSmallWord(next.toLowerCase()) ? pair : pair.replace('/', "'"),
+    )
+    .replaceAll(FALLING, (range, one: string, other: string) =>
+      state === 'none' && isFalling(one, other) ? asWord(range) : range,
+    )
