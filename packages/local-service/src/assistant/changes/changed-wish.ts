@@ -37,7 +37,9 @@ const leadsToSame = (request: string, one: PlanChange, other: PlanChange): boole
 
 const asChange = ({ said, ...latest }: Latest): Latest => {
   const acts = [...new Set([...said.acts.filter((act) => act !== 'tool'), 'change' as const])]
-  return { ...latest, said: { ...said, acts }, isChange: true, isByHand: false }
+  // It is joined by the plan, and not in the editor.
+  const subjects = said.subjects.filter((each) => each !== 'join')
+  return { ...latest, said: { ...said, acts, subjects }, isChange: true, isByHand: false }
 }
 
 /** A plan, or what was made of it, after a further message; `read` is what it says, where that is known. */
