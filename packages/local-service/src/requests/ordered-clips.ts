@@ -80,6 +80,10 @@ const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|
 /** Whether words speak of clips without telling how many. */
 export const namesSeveral = (text: string): boolean => SEVERAL.test(text)
 
+/** "One reel out of these", "1:04 to 1:24 and 3:10 to 3:40 in one" */
+const TOGETHER =
+  /\b(?:together|(?:combin|merg|join|stitch)e?d?|compilation|montage)\b|\b(?:in|into|as|to) (?:a single|one)\b(?! each)|\b(?:one|a single) (?:\p{L}+ )?(?:clip|short|reel|tiktok|video)\b(?! (?:each|per|for))/iu
+
 /** The number that nobody says: each story is a clip, and a theme, as in "clips about prices", may be any number. */
 function numberMeant({ text, subjects, passages }: Reading, stories: number): number | undefined {
   if (stories > 1) return stories
@@ -90,6 +94,7 @@ function numberMeant({ text, subjects, passages }: Reading, stories: number): nu
   // "From 5:00 to 15:00" may hold any number.
   const isOfOne = (place: Place): boolean =>
     isOfClipLength(place) || (!isTheme && place.isWithin === true && place.name !== undefined)
+  if (shown.length > 1 && shown.every(isOfClipLength) && TOGETHER.test(text)) return 1
   return shown.length > 1 ? shown.length : shown.filter(isOfOne).length || undefined
 }
 

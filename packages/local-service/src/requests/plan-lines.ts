@@ -28,7 +28,7 @@ const placesIn = (phrases: string, isOut: boolean): Place[] =>
 export const placesLineOf = (places: Place[]): string =>
   places
     .map(({ phrase, name, count }) =>
-      [count && `${count} ×`, phrase, name && `= ${name.replaceAll(';', ',')}`]
+      [count !== undefined && `${count} ×`, phrase, name && `= ${name.replaceAll(';', ',')}`]
         .filter(Boolean)
         .join(' '),
     )

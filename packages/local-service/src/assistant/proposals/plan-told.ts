@@ -64,17 +64,25 @@ function countedPlacesTold(places: Place[], outputs: number): string | undefined
   return isCounted ? `, ${listed(fromEach)}` : undefined
 }
 
+/** "3:10 to 3:50 + 8:00 to 8:45", where one clip shows both */
+const joined = (places: Place[]): Place[] =>
+  places.reduce<Place[]>((told, place) => {
+    const last = told.at(-1)
+    if (place.count !== 0 || !last) return [...told, place]
+    return [...told.slice(0, -1), { ...last, phrase: `${last.phrase} + ${place.phrase}` }]
+  }, [])
+
 /** "from 5:00 to 8:00", "without the last 5 minutes" */
 function placesTold(places: Place[], outputs: number): string {
   const told = (isOut: boolean): string[] => {
-    const own = places.filter((place) => place.isOut === isOut)
+    const own = joined(places.filter((place) => place.isOut === isOut))
     const isWithin = own.every((place) => place.isWithin)
     const place = listed(
       own.map(({ phrase }, at) => (isWithin && at > 0 ? phrase.replace(/^within /, '') : phrase)),
     )
     return place ? [filled(isOut ? plans.placeLeftOut : plans.place, { place })] : []
   }
-  const shown = places.filter(({ isOut }) => !isOut)
+  const shown = joined(places.filter(({ isOut }) => !isOut))
   const counted = shown.length > 1 ? countedPlacesTold(shown, outputs) : undefined
   return [...(counted ? [counted] : told(false)), ...told(true)].join(', ')
 }

@@ -82,6 +82,14 @@ test.each([
   ],
   ['1:04-1:24 and 2 others', 'clips, 3, about what is said from 1:04 to 1:24'],
   ['a clip about the dog, from 1:04 to 1:24', 'clips, 1, from 1:04 to 1:24, about the dog'],
+  // Several parts in one clip
+  [
+    'Clip 1: 1:04-1:24 and 2:00-2:20\nClip 2: 3:10-3:40',
+    'clips, 2, from 1:04 to 1:24, from 2:00 to 2:20, from 3:10 to 3:40',
+  ],
+  ['one reel out of these bits 1:04-1:24, 3:10-3:40', BOTH.replace('2', '1')],
+  ['a clip of 1:04-1:24 and one of 3:10-3:40', BOTH],
+  ['a 1 min reel from 1:04-1:24 and 3:10-3:40', `${BOTH.replace('2', '1')}, about 60 seconds`],
   // Some of a list
   [`${CHAPTERS}\n\nonly the wasps`, 'clips, 1, from within 1:04 to 3:10 (The wasps)'],
   [`${CHAPTERS}\n\nsummary of the dog chapter`, 'summary, from within 3:10 to the end (The dog)'],

@@ -14,7 +14,7 @@ export type Part = Span & {
   isWithin?: true
   /** What stands beside it wants it left out, whatever becomes of the others. */
   isOut?: boolean
-  /** How many clips are to be found in it, where that is told of each part */
+  /** How many clips it gives, where that is told of each part; none where it goes on in the one before it */
   count?: number
   /** What it is called, where it has no times: "the first half" */
   words?: string
@@ -26,7 +26,7 @@ export type Part = Span & {
 export type PartList = { start: number; end: number; parts: Part[] }
 
 /** A span with what stands beside it */
-export type NamedSpan = TimedSpan & Pick<Part, 'film' | 'name'>
+export type NamedSpan = TimedSpan & Pick<Part, 'film' | 'name' | 'count'>
 
 /** As long as a clip that nobody has told the length of */
 const USUAL_MS = 30 * SECOND
@@ -34,9 +34,9 @@ const USUAL_MS = 30 * SECOND
 /** Where only beginnings are told, one at 0:00 opens the first of several chapters. */
 export function partsOf(spans: NamedSpan[]): Part[] {
   const areChapters = spans.every(({ isPoint, from }, at) => isPoint && (at > 0 || from.ms === 0))
-  return spans.map(({ from, to, isPoint, name, film, start, end }, at): Part => {
+  return spans.map(({ from, to, isPoint, name, film, count, start, end }, at): Part => {
     const next = spans[at + 1]?.from
-    const own = { from, name, start, end, ...(film && { film }) }
+    const own = { from, name, count, start, end, ...(film && { film }) }
     if (!isPoint) return { ...own, to }
     if (areChapters) return { ...own, to: next ?? END, isWithin: true }
     const endMs = from.ms + USUAL_MS

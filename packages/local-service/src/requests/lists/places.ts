@@ -168,7 +168,7 @@ function placeOf(part: PartSaid, said: string, isOut: boolean): Place {
     ...(isWithin && { isWithin }),
     ...(name && { name }),
     ...(film && { film }),
-    ...(count && { count }),
+    ...(count !== undefined && { count }),
   }
 }
 

@@ -9,6 +9,8 @@ const JOINT =
   /^[\s,;|/&+)(]*(?:(?:and|plus|then|und|y|et|e)\b[\s(]*)?(?:(?:\p{L}+ )?#?\d{1,2}[.):]\s*)?(?:(?:from|at|von|ab|de|desde|da|dal|dalle)\s)?$/iu
 
 const MOST_WORDS = 6
+/** "A clip of 1:04 to 1:24 and one of 3:10 to 3:40" */
+const COUNTING = /\b(?:an?|one|another) (?:(?:clip|short|reel|tiktok|one) )?(?:from|of|at|with)\b/i
 /** They tell of each part by itself what becomes of it. */
 const ORDERING =
   /\b(?:show|keep|use|take|cut|skip|leave|add|drop|delete|remove|put|make|not|but|then)\b/i
@@ -23,6 +25,7 @@ function isName(between: string): boolean {
   return (
     /,|&|\/|\band\b/.test(name) &&
     !APART.test(name) &&
+    !COUNTING.test(name) &&
     !/[.!?]/.test(name) &&
     !ORDERING.test(name) &&
     (name.match(/\p{L}+/gu) ?? []).length <= MOST_WORDS &&

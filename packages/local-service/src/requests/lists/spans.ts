@@ -56,6 +56,8 @@ const RULES: Rule[] = [
   {
     between:
       /^(?: (?:long )?(?:clip|short|reel|tiktok|video|one))?(?: (?:starts?|starting|begins?|beginning))? (?:from|at|after) $/i,
+    // "A minute from 1:04 to 1:40 and 3:10 to 3:40"
+    behind: new RegExp(String.raw`^(?!${SIGN}*(?:[-–—~→>…]|(?:${UNTIL})\b)${SIGN}*\d)`, 'iu'),
     isOf: (first, second) => first.kind === 'length' && isClock(second),
     spanOf: (lengthMs, startMs) => lasting(startMs, lengthMs),
   },

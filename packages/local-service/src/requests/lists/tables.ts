@@ -4,7 +4,7 @@ import { type PartList, partsOf } from './parts.ts'
 import { spansIn } from './spans.ts'
 import { timesIn } from './times.ts'
 
-const LABELS = /\b(?:in|out|start|end|from|to|tc|timecode|duration|length|clip)\b/gi
+const LABELS = /\b(?:and|plus|in|out|start|end|from|to|tc|timecode|duration|length|clip)\b/gi
 
 /** What holds a name and its times apart */
 export const EDGE_SIGNS = /^[^\p{L}\p{N}"“]+|[\s,:;|/([–—-]+$/gu
@@ -40,6 +40,10 @@ function isHead(line: Line | undefined, row: Line): boolean {
 /** Behind these, the line above a part is no name of it. */
 const CLOSED = /[:,.!?]\s*$/
 
+/** "- 3:10-3:50 and 8:00-8:45": what one item of a list tells is one clip. */
+const isOneClip = ({ text, spans }: Line): boolean =>
+  /^\s*- /.test(text) && spans.length > 1 && spans.every(({ film, isPoint }) => !film && !isPoint)
+
 /** Rows of a table: they follow each other, or each has its name in the line above it, or below. */
 export function tableOf(lines: Line[], rows: number[], isApart: boolean): PartList {
   const [first, last] = [rows[0]!, rows.at(-1)!]
@@ -48,8 +52,12 @@ export function tableOf(lines: Line[], rows: number[], isApart: boolean): PartLi
   const isBelow = isApart && !isAbove
   const nameOf = (at: number): string | undefined =>
     isApart ? lines[isAbove ? at - 1 : at + 1]?.text.trim() : nameIn(lines[at]!)
+  const areJoined = rows.some((at) => isOneClip(lines[at]!))
   const spans = rows.flatMap((at) =>
-    lines[at]!.spans.map((span) => ({ ...span, name: nameOf(at) })),
+    lines[at]!.spans.map((span, place) => {
+      const count = areJoined ? (place > 0 && isOneClip(lines[at]!) ? 0 : 1) : undefined
+      return { ...span, name: nameOf(at), count }
+    }),
   )
   const opening = isAbove || isHead(above, lines[first]!) ? above! : lines[first]!
   const closing = (isBelow && lines[last + 1]) || lines[last]!

@@ -220,6 +220,12 @@ test('a clip of each chapter begins and ends in it, several parts can be one cli
     [10, 20],
   ])
   expect(others).toEqual([])
+  const [both, one] = momentsOf('Clip 1: 0:30-0:50 and 0:10-0:20 ⏎ Clip 2: 1:00-1:30', 2)
+  expect([both!, ...both!.sequels!, one!].map(takenOf).map(secondsOf)).toEqual([
+    [30, 50],
+    [10, 20],
+    [60, 90],
+  ])
   const named = momentsOf('0:10-0:20 The harbour ⏎ 0:30-0:50 The storm', 2)
   expect(named.map(({ title }) => title)).toEqual(['The harbour', 'The storm'])
   const [part, subject] = momentsOf('0:40-3:00 and day 2', 2).map(takenOf).map(secondsOf)
