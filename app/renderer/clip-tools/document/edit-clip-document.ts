@@ -1,6 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query'
 
-import { clipDocumentQueryOptions, clipQueryKeys } from '../../features/clip-documents/index.ts'
+import {
+  clipDocumentQueryOptions,
+  projectQueryOptions,
+} from '../../features/clip-documents/index.ts'
 import type { Domain } from '../../foundation/api/index.ts'
 import type { ClipDocumentEdit } from './clip-document-store.ts'
 import { clipDocumentStoreOf } from './use-clip-document.ts'
@@ -13,10 +16,7 @@ export async function editClipDocument(
   edit: ClipDocumentEdit,
 ): Promise<boolean> {
   const projects = domain.getProjectsContext()
-  const project = await cache.ensureQueryData({
-    queryKey: clipQueryKeys.project(projectId),
-    queryFn: () => projects.get(projectId),
-  })
+  const project = await cache.ensureQueryData(projectQueryOptions(projects, projectId))
   await cache.ensureQueryData(clipDocumentQueryOptions(projects, project, project.headRevision))
   const store = clipDocumentStoreOf(cache, domain, projectId)
   await store.restore(project)

@@ -3,7 +3,10 @@ import { useMemo } from 'react'
 
 import { keptRanges, keptSpan, mainTranscript } from '../../clip-tools/hook/index.ts'
 import { wordsInScenes } from '../../clip-tools/hook/suggestions/index.ts'
-import { clipDocumentQueryOptions, clipQueryKeys } from '../../features/clip-documents/index.ts'
+import {
+  clipDocumentQueryOptions,
+  projectQueryOptions,
+} from '../../features/clip-documents/index.ts'
 import {
   allResultsOf,
   type CollectionResult,
@@ -69,10 +72,7 @@ async function readPassage(
   projects: ProjectsContext,
   projectId: string,
 ): Promise<Passage> {
-  const project = await cache.ensureQueryData({
-    queryKey: clipQueryKeys.project(projectId),
-    queryFn: () => projects.get(projectId),
-  })
+  const project = await cache.ensureQueryData(projectQueryOptions(projects, projectId))
   const document = await cache.ensureQueryData(
     clipDocumentQueryOptions(projects, project, project.headRevision),
   )

@@ -23,12 +23,14 @@ export class OlderEditorProjectError extends Error {
 
 export function useProjectQuery(projectId: string, { enabled = true } = {}) {
   const { domain } = useDomain()
-  return useQuery({
-    queryKey: clipQueryKeys.project(projectId),
-    queryFn: () => domain.getProjectsContext().get(projectId),
-    enabled,
-  })
+  return useQuery({ ...projectQueryOptions(domain.getProjectsContext(), projectId), enabled })
 }
+
+export const projectQueryOptions = (projects: ProjectsContext, projectId: string) =>
+  queryOptions({
+    queryKey: clipQueryKeys.project(projectId),
+    queryFn: () => projects.get(projectId),
+  })
 
 export function clipDocumentQueryOptions(
   projects: ProjectsContext,
@@ -63,10 +65,7 @@ export async function readSavedClip({
   revision,
 }: SavedClip): Promise<EditorDocument | undefined> {
   const projects = domain.getProjectsContext()
-  const project = await cache.ensureQueryData({
-    queryKey: clipQueryKeys.project(projectId),
-    queryFn: () => projects.get(projectId),
-  })
+  const project = await cache.ensureQueryData(projectQueryOptions(projects, projectId))
   try {
     return await cache.fetchQuery(clipDocumentQueryOptions(projects, project, revision))
   } catch (error) {
