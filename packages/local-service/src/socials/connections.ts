@@ -133,7 +133,7 @@ export function createConnections(
             throw new Refusal(400, 'InvalidRequestException')
           }
           const displayName = form.get('account')?.trim() || account.username
-          const name = displayName.toLowerCase().replace(/\W+/g, '')
+          const name = displayName.toLowerCase().replace(/[^\p{L}\p{N}_]+/gu, '')
           replace(account.userId, network, {
             network,
             name,
