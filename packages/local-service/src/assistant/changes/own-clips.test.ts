@@ -44,6 +44,18 @@ test.each([
     [PARTS, 'start', 'first one: 12:00-13:00, second one: 20:00-20:50'],
     '2 new clips from 12:00 to 13:00 and 20:00 to 20:50, in place of both clips',
   ],
+  [[PARTS, 'start', 'the second one should end at 20:45'], undefined],
+  [[PARTS, 'start', 'first one: 5 sec earlier, second one: 5 sec later'], undefined],
+  // Remarks with the numbers of finished ones
+  [
+    ['3 clips', 'start', '1: 3:10-3:40\n2: fine\n3: 22:15-23:00'],
+    '2 new clips from 3:10 to 3:40 and 22:15 to 23:00, in place of “The first day” and “The sea”',
+  ],
+  [
+    ['3 clips', 'start', '1. keep\n2. shorter\n3. delete'],
+    '“The long way”, about 20 seconds long, without “The sea”',
+  ],
+  [['3 clips', 'start', 'nr 2 +10s'], '“The long way”, about 42 seconds long'],
 ])('%j leads to %j', (messages, plan) => {
   expect(converse(messages).plan).toBe(plan)
 })

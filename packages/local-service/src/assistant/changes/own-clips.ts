@@ -17,13 +17,13 @@ import { namesDropping } from './clip-count.ts'
 import { namesJoining } from './one-film.ts'
 import { shareLineOf } from './topic-shares.ts'
 
-/** A plan whose clips are these, one by one */
-function linesOf(clips: OwnClip[]): PlanLine[] {
-  const places = clips.flatMap(({ place }) => place ?? [])
-  if (places.length === clips.length)
+/** A plan whose clips are these, one by one, in the place of those that it had */
+export function linesOfClips(clips: OwnClip[], before: OwnClip[]): PlanLine[] {
+  const [places, gone] = [clips, before].map((all) => all.flatMap(({ place }) => place ?? []))
+  if (places!.length === clips.length)
     return [
       ['About', 'anything'],
-      ['From', placesLineOf(places)],
+      ['From', placesLineOf(places!)],
     ]
   const phrases = clips.flatMap(
     ({ place, phrase }) => (place && topicOfPlace(place)) ?? phrase ?? [],
@@ -31,6 +31,7 @@ function linesOf(clips: OwnClip[]): PlanLine[] {
   const name = phrases.length < clips.length ? 'Some about' : 'Clips about'
   return [
     ['About', 'anything'],
+    ...gone!.map(({ phrase }): PlanLine => ['Ending', phrase]),
     ...[...Map.groupBy(phrases, (phrase) => phrase)].map(([phrase, all]) =>
       shareLineOf(name, { phrase, count: all.length }),
     ),
@@ -84,10 +85,10 @@ export function ownClipsAfter(said: Reading, plan: PresentPlan) {
   const { own } = plan
   if (said.given) {
     const clips = withGiven(own, said.given)
-    return { lines: linesOf(clips), count: clips.length }
+    return { lines: linesOfClips(clips, own), count: clips.length }
   }
   if (own.length < 2 || !own.every(({ place, phrase }) => place ?? phrase)) return undefined
   if (isJoined(said)) return { lines: [], count: 1 }
   const left = clipsNamedIn(said, plan)
-  return left && { lines: linesOf(left), count: left.length }
+  return left && { lines: linesOfClips(left, own), count: left.length }
 }

@@ -12,9 +12,14 @@ const BEFORE = new RegExp(
   'iu',
 )
 const BEHIND = new RegExp(String.raw`^ (?:${CLIP})\b`, 'i')
-/** "One more clip from 1:04" is none of those that are there, and "until 1:04" is only an end. */
-const OTHER =
-  /\b(?:an?|another|more|new|further|\d+|one|two|three|until|till?|to|up to|by|for|after|before) $/i
+/**
+ * "One more clip from 1:04" is none of those that are there, "the first one at 1:04" is known already, and
+ * "until 1:04" is only an end.
+ */
+const OTHER = new RegExp(
+  String.raw`\b(?:an?|another|more|new|further|\d+|one|two|three|${ORDINALS.join('|')}|last|middle|until|till?|to|up to|by|for|after|before) $`,
+  'i',
+)
 const FILLING = /\b(?:and|also|plus|too|now|again|then|from|at|please|pls|thanks)\b/gi
 
 type Parts = (Stretch | undefined)[]

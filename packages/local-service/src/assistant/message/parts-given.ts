@@ -94,8 +94,13 @@ const isOfClip = ({ startMs, endMs }: Stretch): boolean =>
 const ADDING = /^\W*and\b|\b(?:also|plus|too|as well|add|another|more|new|extra)\b/i
 
 /** The parts of the film that a message gives to single clips: "the second one until 21:00", "I meant 12:10" */
-function partsGivenIn(text: string, plan: PresentPlan): GivenPart[] {
+function partsGivenIn(text: string, plan: PresentPlan, { passages }: Reading): GivenPart[] {
   const told = partsToldIn(text)
+  const isOfElse = passages.some(
+    ({ mark, text: words }) =>
+      mark === 'wanted' && !told.some(({ before }) => before.includes(words)),
+  )
+  if (isOfElse) return []
   // "1. 3:10-3:40 ⏎ 2. 8:00-8:45" is a list of new ones.
   const isList = told.every(({ before }, at) => Number(NUMBERED.exec(before)?.[1]) === at + 1)
   if (isList && told.length > 1) return []
@@ -110,6 +115,9 @@ function partsGivenIn(text: string, plan: PresentPlan): GivenPart[] {
   return isOfEach ? given.toSorted((one, other) => one.place - other.place) : []
 }
 
+/** "It should end at 12:50": whoever speaks of an edge moves it by hand, and pays nothing. */
+export const EDGE_AT = /\b(?:start|begin|end|stop)\w*\b[^.!?]* at \d/i
+
 /** What else a message may say of such clips */
 const STAYING = new Set<MarkedPassage['mark']>(['unwanted', 'kept'])
 const CLEAR = { likelihood: 1, contrary: 0 }
@@ -120,7 +128,7 @@ export function withPartsGiven(
   plan: PresentPlan,
   text: string,
 ): Reading | undefined {
-  const given = plan.present.form === 'clips' ? partsGivenIn(text, plan) : []
+  const given = plan.present.form === 'clips' ? partsGivenIn(text, plan, said) : []
   if (given.length === 0) return undefined
   const passages = said.passages.filter(({ mark }) => STAYING.has(mark))
   const asked = said.acts.filter(isQuestion)
@@ -141,6 +149,8 @@ export function withPartsGiven(
     const name = filled(REPLIES.which.name, { number: place + 1 })
     return { ...CLEAR, mark: 'results', text: name, start: text.length + 1 }
   })
+  if (EDGE_AT.test(text))
+    return { ...told, acts: ['tool', ...asked], subjects: ['cut'], passages: clips }
   const place: Passage = { ...CLEAR, mark: 'from', text, start: 0, parts }
   const count: Passage = {
     ...CLEAR,

@@ -44,7 +44,12 @@ export function withPartsCounted(said: Reading, plan: PresentPlan, request: stri
   const isMade = present.state === 'made'
   const planned = askedOf(request).places.filter(({ from }) => from.ms < filmMs)
   const isOpen = !isMade && partsOfClips(planned, present.count).length === 0
-  const isAdded = ADDING.test(text)
+  // "3:10 to 3:40 and 8:00 to 8:45" adds nothing to what there is.
+  const around = passages.reduce(
+    (left, each) => (each.parts ? left.replace(each.text, '') : left),
+    text,
+  )
+  const isAdded = ADDING.test(around)
   // "3 clips", and then "from 1:00 to 2:00"
   if (isOpen && !isAdded && shown.length === 1 && planned.length > 0) return said
   // "1:00 to 1:20 of the second video" only tells which film was meant.

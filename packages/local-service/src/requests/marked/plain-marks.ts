@@ -103,6 +103,13 @@ function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
 /** "The first" of some names a clip. */
 const IN_ORDER = new RegExp(String.raw`^the (?:${ORDINALS.join('|')}|last)(?: (?:one|clip))?$`, 'i')
 
+/** "+10s", "-5 sec" */
+function asSigned(passage: MarkedPassage, whole: string): MarkedPassage {
+  const [, sign] = /(?:^|\s)([+–−-])$/.exec(whole.slice(0, passage.start)) ?? []
+  if (!sign || passage.mark !== 'length') return passage
+  return { ...passage, mark: sign === '+' ? 'longer' : 'shorter' }
+}
+
 /** "The funniest stories" are no subject, and "is" is no wish. */
 function asWish(passage: MarkedPassage): MarkedPassage[] {
   const { mark, text } = passage
@@ -114,7 +121,7 @@ function asWish(passage: MarkedPassage): MarkedPassage[] {
 export const plainMarksIn = (passages: MarkedPassage[], whole: string): MarkedPassage[] =>
   passages
     .flatMap(asWish)
-    .flatMap((passage) => plainOf(asPlace(asTopic(passage, whole), whole), whole))
+    .flatMap((passage) => plainOf(asSigned(asPlace(asTopic(passage, whole), whole), whole), whole))
 
 const LEADING = new RegExp(String.raw`^\W*about (${FILM_WORD.source})`)
 
