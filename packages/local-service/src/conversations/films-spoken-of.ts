@@ -1,4 +1,4 @@
-import type { Film } from '../film-names/film-references.ts'
+import type { Film } from '../film-names/film.ts'
 import { fromFilm, withFilmNames } from '../film-names/films-named.ts'
 import type { MediaShelf } from '../media/media-shelf.ts'
 import type { MessagePart, Offer, StoredConversation } from './conversation-shelf.ts'

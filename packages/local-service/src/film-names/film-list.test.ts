@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { filmsAfter } from './film-list.ts'
-import type { Film } from './film-references.ts'
+import type { Film } from './film.ts'
 
 const filmsOf = (...names: string[]): Film[] =>
   names.map((name) => ({ mediaId: name, name: null, fileName: `${name}.mp4` }))

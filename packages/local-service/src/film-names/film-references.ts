@@ -1,25 +1,6 @@
 import { isSmallWord, NUMBER_WORDS, stemOf, tellingStemsIn } from '../english/words.ts'
-import type { StoredMedia } from '../media/media-record.ts'
 import { FILM_NOUN } from './film-nouns.ts'
-
-export type Film = Pick<StoredMedia, 'mediaId' | 'name' | 'fileName'>
-
-/** As people see it */
-export const nameOf = ({ name, fileName }: Film): string =>
-  (name ?? fileName).replace(/\.[a-z]\w{1,4}$/i, '')
-
-/** What many files are called tells none from the others. */
-const GENERAL = /^(?:video|film|movi|record|final|copi|new|edit|clip|part|version|raw|\d{1,2})$/
-
-/** Whether all that somebody names is in the name of a film. */
-export function isNameOf(stems: string[], film: Film): boolean {
-  const name = nameOf(film).replaceAll('_', ' ')
-  // "Goal 3" is called "goal3.mp4".
-  const own = [name, name.replaceAll(/(?<=\p{L})(?=\d)|(?<=\d)(?=\p{L})/gu, ' ')].flatMap(
-    tellingStemsIn,
-  )
-  return stems.every((stem) => own.includes(stem)) && stems.some((stem) => !GENERAL.test(stem))
-}
+import { type Film, isNameOf, isNumbered, nameOf } from './film.ts'
 
 /** What is only called so as long as nothing was made of it: "the second clip" may be a result. */
 const ANY = '(?:clips?|parts?|ones?|scenes?|bits?|pieces?)'
@@ -107,14 +88,6 @@ function byPlace(text: string, counted: Counted): Reference | undefined {
     ? { films: meant, end: found[0].length, isCalledFilm: isFilmWord(noun, counted) }
     : undefined
 }
-
-const isNumbered = (film: Film, digits: string): boolean =>
-  nameOf(film)
-    .match(/\d+/g)
-    ?.some(
-      (number) =>
-        Number(number) === Number(digits) || (/\d{2}$/.test(digits) && number.endsWith(digits)),
-    ) ?? false
 
 function byNumber(text: string, counted: Counted): Reference | undefined {
   const { films, all = films } = counted
@@ -216,39 +189,4 @@ export function filmsAt(text: string, counted: Counted): Reference | undefined {
   return named
     ? { ...named, end: skipped + noun.length + named.end, isCalledFilm: true }
     : undefined
-}
-
-/** Numbers may follow each other without a word: "3 1 2". */
-const AND = /^(?:,? (?:and|&|\+|or|then) (?:then )?|, ?| (?=\d\b))/i
-const THROUGH = /^ ?(?:-|–|to|through) ?(?<digits>\d{1,2})\b(?![:.]\d)/i
-
-/** "Drills 2-4" */
-function withRange(text: string, found: Reference, { films, all = films }: Counted): Reference {
-  const through = THROUGH.exec(text.slice(found.end))
-  const [first, other] = found.films
-  const start = all.indexOf(first!)
-  const end = all.findLastIndex((film) => through && isNumbered(film, through.groups!.digits!))
-  return through && !other && end > start
-    ? { ...found, films: all.slice(start, end + 1), end: found.end + through[0].length }
-    : found
-}
-
-/** Several in a row: "takes 1, 2 and 4", "the beach and then the hotel". */
-export function filmListAt(text: string, counted: Counted): Reference | undefined {
-  const first = filmsAt(text, counted)
-  let found = first && withRange(text, first, counted)
-  while (found) {
-    const { films, end, isCalledFilm, isName, isWholeName } = found
-    const [joint] = AND.exec(text.slice(end)) ?? []
-    const next = joint && filmsAt(text.slice(end + joint.length), { ...counted, named: films })
-    if (!next || next.films.some((film) => films.includes(film))) return found
-    found = {
-      films: [...films, ...next.films],
-      end: end + joint.length + next.end,
-      isCalledFilm: isCalledFilm || next.isCalledFilm,
-      isName: isName && next.isName,
-      isWholeName: isWholeName && next.isWholeName,
-    }
-  }
-  return undefined
 }

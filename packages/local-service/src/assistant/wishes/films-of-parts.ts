@@ -1,5 +1,6 @@
-import { type Film, filmsAt } from '../../film-names/film-references.ts'
+import { filmsAt } from '../../film-names/film-references.ts'
 import { filmWordOf } from '../../film-names/film-words.ts'
+import { type Film } from '../../film-names/film.ts'
 import { timesIn } from '../../requests/index.ts'
 
 /** Where a film may be named beside times: at the beginning of a line or a cell, or behind "of" */

@@ -1,5 +1,5 @@
 import { type Mention, mentionsIn } from '../../film-names/film-mentions.ts'
-import type { Film } from '../../film-names/film-references.ts'
+import type { Film } from '../../film-names/film.ts'
 import { messageLineOf, namesClip, type Reading, readingOf } from '../../requests/index.ts'
 import { wantsOneFilm } from '../changes/one-film.ts'
 import { ofEachFilm } from '../changes/per-film.ts'

@@ -1,8 +1,8 @@
 import type { Brief } from '../../conversations/brief.ts'
 import type { MessagePart } from '../../conversations/conversation-shelf.ts'
 import { clipsThat } from '../../conversations/planned-clips.ts'
-import { isNameOf } from '../../film-names/film-references.ts'
 import { isOfWholeFilms } from '../../film-names/film-words.ts'
+import { isNameOf } from '../../film-names/film.ts'
 import { type HeardVideo, isNothingHeard } from '../../media/heard-video.ts'
 import { filled, listed, REPLIES } from '../../replies.ts'
 import {
