@@ -6,10 +6,10 @@ import { ofEachFilm, withoutEach } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 import { joinsFilmBefore, withoutArrival, withoutTold } from './arrived-films.ts'
+import { filmSpokenOf } from './film-spoken-of.ts'
 import { withFilmsOfParts } from './films-of-parts.ts'
 import { wishForNext } from './films-wanted.ts'
 import { filmsOf, filmsPlanned } from './planned-films.ts'
-import { filmSpokenOf } from './set-spoken-of.ts'
 
 /** What a message says, the chat as whoever wrote it sees that, and the films that are wanted by it */
 type Said = {
