@@ -34,6 +34,8 @@ test.each([
   ['1m04s to 1m24s\n190s - 220s', BOTH],
   ['1.04 bis 1.24\n3.10 bis 3.40', BOTH],
   ['1:24 - 1:04\n3:10 - 3:40', BOTH],
+  ['The wasps 0:16 to 0:35 as a tiktok', 'clips, 1, from 0:16 to 0:35'],
+  ['in 0:16, out 0:35', 'clips, 1, from 0:16 to 0:35'],
   ['a 20-second clip starting at 1:04', 'clips, 1, from 1:04 to 1:24'],
   // Lists, with whatever stands around and within them
   ['Hi Tom,\n1. 1:04-1:24\n2. 3:10-3:40\nThanks, Ann', BOTH],

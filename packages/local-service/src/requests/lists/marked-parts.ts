@@ -17,7 +17,7 @@ export const isOnePlace = (list: PartList, passages: MarkedPassage[]): boolean =
     .filter((each) => doOverlap(list, rangeOf(each)))
     .every((each) => {
       const { start, end } = rangeOf(each)
-      return start <= list.start && end >= list.end && !isMeasure(each)
+      return start <= list.start && end >= list.end && isPlace(each)
     })
 
 /** Nobody calls 10 seconds and ten minutes one length. */

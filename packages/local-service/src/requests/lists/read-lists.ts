@@ -18,6 +18,7 @@ import type { Part, PartList } from './parts.ts'
 import { isOfClipLength } from './places.ts'
 import { isOfWords } from './points.ts'
 import { isDoubtful, withRefused } from './refusals.ts'
+import { LABELS } from './tables.ts'
 
 /** It tells what to show, and nothing is cut out. */
 const CUT_LIST = /\b(?:cut|edit)[ -]?list\b/i
@@ -52,7 +53,7 @@ function listedIn(message: string, present: Present): Listed {
   const isInSentence = ({ start, end, parts }: PartList): boolean =>
     parts.length === 1 &&
     !isOfWords(parts[0]!) &&
-    /\p{L}/u.test(text.slice(0, start) + text.slice(end))
+    /\p{L}/u.test((text.slice(0, start) + text.slice(end)).replaceAll(LABELS, ''))
   const plain = text.replace(CUT_LIST, (name) => 'list'.padStart(name.length))
   return { text: plain, lists, clear: lists.filter((list) => !isInSentence(list)) }
 }

@@ -4,7 +4,8 @@ import { type PartList, partsOf } from './parts.ts'
 import { spansIn } from './spans.ts'
 import { timesIn } from './times.ts'
 
-const LABELS = /\b(?:and|plus|in|out|start|end|from|to|tc|timecode|duration|length|clip)\b/gi
+/** They tell which time is which. */
+export const LABELS = /\b(?:and|plus|in|out|start|end|from|to|tc|timecode|duration|length|clip)\b/gi
 
 /** What holds a name and its times apart */
 export const EDGE_SIGNS = /^[^\p{L}\p{N}"“]+|[\s,:;|/([–—-]+$/gu
