@@ -4,6 +4,7 @@ import { converse } from '../../judged/converse.ts'
 
 const PARTS = '12:00-12:45, 20:10-20:50'
 const TOPICS = 'rye, the oven, flour truck'
+const CHAPTERS = '0:00 Intro\n1:15 Costs\n6:40 Noise'
 
 test.each([
   // Some of them go
@@ -12,6 +13,9 @@ test.each([
   [[PARTS, 'forget 20:10'], '1 clip from 12:00 to 12:45'],
   [[PARTS, 'without 20:10-20:50'], '1 clip from 12:00 to 12:45'],
   [[TOPICS, 'drop the second'], '2 clips, one each about rye and flour truck'],
+  [[CHAPTERS, 'without the intro'], '2 clips from within 1:15 to 6:40 and 6:40 to the end'],
+  [[CHAPTERS, 'only noise'], '1 clip from within 6:40 to the end'],
+  [['2:14-3:01 hello\n11:40-12:22 the row', 'just the row please'], '1 clip from 11:40 to 12:22'],
   // All of them become one
   [[PARTS, 'together'], '1 clip from 12:00 to 12:45 and 20:10 to 20:50'],
   [[TOPICS, 'all in one'], '1 clip about rye, the oven, and flour truck'],

@@ -10,7 +10,7 @@ import {
   topicOfPlace,
   topicPhraseOf,
 } from '../../requests/index.ts'
-import { isAnyone, placesNamed } from '../message/named-clips.ts'
+import { isAnyone, placesAbout, placesNamed } from '../message/named-clips.ts'
 import type { OwnClip } from '../message/own-clips.ts'
 import type { PresentPlan } from '../message/present.ts'
 import { namesDropping } from './clip-count.ts'
@@ -59,11 +59,20 @@ const NAMING = new Set<MarkedPassage['mark']>(['results', 'kept', 'unwanted', 'l
  */
 function clipsNamedIn({ text, passages, looks }: Reading, plan: PresentPlan) {
   const { own } = plan
-  const named = passages.filter((each) => each.mark !== 'wanted' && !isAnyone(each.text))
-  const places = named.map((each) => (NAMING.has(each.mark) ? placesNamed(each.text, plan) : []))
+  const isCalled = ({ mark, text: words }: MarkedPassage): boolean =>
+    mark === 'wanted' && ONLY.test(text) && placesAbout(words, plan).length > 0
+  const named = passages.filter(
+    (each) => isCalled(each) || (each.mark !== 'wanted' && !isAnyone(each.text)),
+  )
+  const places =
+    passages.length > 0
+      ? named.map((each) =>
+          NAMING.has(each.mark) || isCalled(each) ? placesNamed(each.text, plan) : [],
+        )
+      : [placesAbout(text, plan)]
   const isOfLook = looks.aspect ?? looks.length ?? looks.level
   if (places.length === 0 || places.some(({ length }) => length === 0) || isOfLook) return undefined
-  const [wanted, other] = passages.filter(({ mark }) => mark === 'wanted')
+  const [wanted, other] = passages.filter((each) => each.mark === 'wanted' && !isCalled(each))
   const [place, further] = places.flat()
   if (wanted) {
     const phrase = topicPhraseOf(wanted.text)
