@@ -19,6 +19,7 @@ function told(message: string): string {
 }
 
 const BOTH = 'clips, 2, from 1:04 to 1:24, from 3:10 to 3:40'
+const TWELVE = 'clips, 1, from 12:00 to 12:45'
 const NAMED = 'clips, 2, from 1:04 to 1:24 (The wasps), from 3:10 to 3:40 (The dog)'
 
 const CHAPTERS = '0:00 Intro\n1:04 The wasps\n3:10 The dog'
@@ -37,6 +38,16 @@ test.each([
   ['The wasps 0:16 to 0:35 as a tiktok', 'clips, 1, from 0:16 to 0:35'],
   ['in 0:16, out 0:35', 'clips, 1, from 0:16 to 0:35'],
   ['a 20-second clip starting at 1:04', 'clips, 1, from 1:04 to 1:24'],
+  ['1,04 - 1,24\n3,10 - 3,40', BOTH],
+  ['1:04-24, 3:10-40', BOTH],
+  ['Start 1:04\nStop 1:24\nStart 3:10\nStop 3:40', BOTH],
+  ['20 seconds from 1:04 and 30 from 3:10', BOTH],
+  ['00.12.00 ➡ 00.12.45', TWELVE],
+  ['12 to 12:45 pls', TWELVE],
+  ['(12:00 - 12:45) goose', TWELVE],
+  ['from 720 to 765 seconds', TWELVE],
+  ['min 12 to min 13', 'clips, 1, from 12:00 to 13:00'],
+  ['from the 12th to the 13th minute', 'clips, 1, from 12:00 to 13:00'],
   // Lists, with whatever stands around and within them
   ['Hi Tom,\n1. 1:04-1:24\n2. 3:10-3:40\nThanks, Ann', BOTH],
   [

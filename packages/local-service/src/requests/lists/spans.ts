@@ -20,8 +20,6 @@ const untilEnd = (startMs: number): Span => ({ from: pointAt(startMs), to: END }
 
 const isClock = (time?: Time): boolean => time?.kind === 'clock'
 
-const isNotDotted = ({ kind }: Time): boolean => kind !== 'dotted'
-
 const LINK = new RegExp(
   String.raw`^(?:${SIGN}*(?:[-–—~→>…/|=\t]|\.\.)${SIGN}*|${SIGN}*(?:(?:in|and)${SIGN}+)?(?:${UNTIL})(?: (?:at|on|with))?${SIGN}+)$`,
   'iu',
@@ -69,12 +67,10 @@ const RULES: Rule[] = [
   },
   {
     before: /\b(?:the )?(?:first|opening|initial) $/i,
-    isOf: isNotDotted,
     spanOf: (ms) => stretch(0, ms),
   },
   {
     before: /\b(?:the )?(?:last|final|closing) $/i,
-    isOf: isNotDotted,
     spanOf: (ms) => ({ from: { share: 1, ms: -ms }, to: END }),
   },
   {

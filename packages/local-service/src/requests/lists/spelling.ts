@@ -3,12 +3,14 @@ import type { Present } from '@kavrix/request-reader'
 import { partListsIn } from './lists.ts'
 import { clockOf } from './places.ts'
 import { linkIn } from './spans.ts'
+import { inClocks } from './time-spellings.ts'
 
 /**
- * With a single part of a film as "12:00 to 12:45", in whatever way its times are written. Only in a
- * first message does it matter what stands between them.
+ * With times as clocks show them, in whatever way they are written, and a single part as "12:00 to 12:45". Only
+ * in a first message does it matter what stands between its times.
  */
-export function withPartSpelt(text: string, { state }: Present): string {
+export function withTimesSpelt(message: string, { state }: Present): string {
+  const text = inClocks(message)
   const [list, ...others] = partListsIn(text)
   const [part, ...further] = list?.parts ?? []
   if (!part || others.length > 0 || further.length > 0) return text

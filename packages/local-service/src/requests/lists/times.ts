@@ -60,8 +60,8 @@ export type Time = {
   start: number
   end: number
   ms: number
-  /** "30 seconds" tells how long something lasts, and "1.04" is a time only beside another one. */
-  kind: 'clock' | 'length' | 'dotted'
+  /** "30 seconds" tells how long something lasts. */
+  kind: 'clock' | 'length'
 }
 
 /** "1:04", "00:01:04:12", "00:01:04,120", but not "5:00 pm": frames and thousandths count for nothing. */
@@ -70,19 +70,16 @@ const [H, M, S] = ['h(?:ours?|rs?)?', `m(?:in(?:ute)?s?)?|['’′]`, `s(?:ec(?:
 /** "1m04s", "1 min 4 sec", "1'04" */
 const MEASURED = String.raw`(?<![\d:.,])(?:(?<hours>\d{1,2}) ?(?:${H}) ?)?(?<minutes>\d{1,3}) ?(?:${M}) ?(?<seconds>[0-5]?\d)(?: ?(?:${S})(?!\p{L})|(?<=\d\d)(?![\p{L}\d:]))`
 const LENGTH = String.raw`(?<![\d:.,])(?<length>(?:\d+(?:[.,]\d+)?[ -]?|\b(?:${IN_LETTERS})[ -])(?:${H}|m(?:in(?:ute)?s?)?|s(?:ec(?:ond)?s?)?)|\b(?:an?|the) (?:minute|hour))(?!\p{L})`
-const DOTTED = String.raw`(?<![\d:.,])(?<dotted>\d{1,3}\.[0-5]\d)(?![\d:]|[.,]\d)`
-const TIME = new RegExp(`${CLOCK}|${MEASURED}|${LENGTH}|${DOTTED}`, 'giu')
+const TIME = new RegExp(`${CLOCK}|${MEASURED}|${LENGTH}`, 'giu')
 
 export const timesIn = (text: string): Time[] =>
   [...text.matchAll(TIME)].map(({ 0: said, index, groups = {} }) => {
-    const { clock, hours = 0, minutes, seconds = 0, length, dotted } = groups
+    const { clock, hours = 0, minutes, seconds = 0, length } = groups
     const measured = [hours, minutes, seconds].join(':')
     return {
       start: index,
       end: index + said.length,
-      ms: length
-        ? durationsIn(length)[0]!.ms
-        : clockMsOf(clock ?? dotted?.replace('.', ':') ?? measured),
-      kind: length ? 'length' : dotted ? 'dotted' : 'clock',
+      ms: length ? durationsIn(length)[0]!.ms : clockMsOf(clock ?? measured),
+      kind: length ? 'length' : 'clock',
     }
   })

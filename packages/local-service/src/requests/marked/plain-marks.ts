@@ -5,6 +5,7 @@ import { tellingStemsIn } from '../../english/words.ts'
 import { FILM_WORD } from '../../film-names/film-words.ts'
 import { CLIP_FROM } from '../lists/places.ts'
 import { CLOSING } from '../lists/points.ts'
+import { timesIn } from '../lists/times.ts'
 import { isOnlyMood } from '../words/moods.ts'
 import { ORDINALS } from '../words/numbers.ts'
 import { namesQuestions, wantsAnswers } from './asker.ts'
@@ -91,12 +92,18 @@ function asTopic(passage: MarkedPassage, whole: string): MarkedPassage {
 /** Who wants them about questions, or with them, wants nothing from a part of the film. */
 const BESIDE = /\b(?:about|with|on) $/i
 
+function isClock(text: string): boolean {
+  const [time] = timesIn(text)
+  return time?.kind === 'clock' && time.end - time.start === text.length
+}
+
 /** What is asked and answered is a part of the film, and nothing that somebody speaks of. */
 function asPlace(passage: MarkedPassage, whole: string): MarkedPassage {
   const { mark, text, start } = passage
   if (BESIDE.test(whole.slice(0, start))) return passage
   if (mark === 'unwanted' && namesQuestions(text)) return { ...passage, mark: 'leftOut' }
-  const isPlace = namesQuestionRound(text) || wantsAnswers(text, whole)
+  // "A clip around 14:20"
+  const isPlace = namesQuestionRound(text) || wantsAnswers(text, whole) || isClock(text)
   return mark === 'wanted' && isPlace ? { ...passage, mark: 'from' } : passage
 }
 
