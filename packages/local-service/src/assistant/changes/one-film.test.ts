@@ -18,12 +18,12 @@ test.each([
   // Clips stay clips.
   [SHOTS, '3 clips', '3 clips of the strongest moments'],
   [LESSON, 'one clip', '1 clip of the strongest moments'],
-  [SHOTS, 'one clip per film', '10 clips of the strongest moments'],
-  [LESSON, '2 clips of each video', '6 clips of the strongest moments'],
+  [SHOTS, 'one clip per film', '10 clips of the strongest moments, one from each video'],
+  [LESSON, '2 clips of each video', '6 clips of the strongest moments, 2 from each video'],
   [LESSON, 'a clip about bees', '1 clip about bees'],
   [LESSON, 'edit each video separately', '3 films, one of each video'],
   [SHOTS, '4 shorts for tiktok, one from each', '4 clips of the strongest moments'],
-  [LESSON, '3 clips from each talk', '9 clips of the strongest moments'],
+  [LESSON, '3 clips from each talk', '9 clips of the strongest moments, 3 from each video'],
   [LESSON, '3 teasers', '3 teasers, one of each video'],
   [
     LESSON,

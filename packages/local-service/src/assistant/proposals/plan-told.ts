@@ -14,6 +14,8 @@ type Known = {
   isMute?: boolean
   /** The videos that it could be made of */
   films?: string[]
+  /** So many clips are to come from each of its videos. */
+  ofEach?: number
 }
 
 const MOST_NAMES = 4
@@ -159,13 +161,22 @@ export function planOf(brief: Clips, { isMute = false, films }: Known = {}): str
   return `${plan.replaceAll(/ (?=,|$| )/g, '').trim()}${part}${tidiness}`
 }
 
+/** "One from each video", where nothing is looked for that some may lack */
+function eachTold({ goal, outputs, media, request }: Clips, { ofEach }: Known): string {
+  const { isSummary, topic } = askedOf(request, outputs)
+  const isSure = goal === 'CLIPS' && !isSummary && !topic
+  return isSure && ofEach && ofEach * media.length === outputs
+    ? filled(plans.ofEach, { count: ofEach === 1 ? 'one' : ofEach })
+    : ''
+}
+
 /** With what is to stay out of it. */
 export function wholePlanOf(brief: Clips, known: Known = {}): string {
   const { isMute } = known
   const { without } = askedOf(brief.request)
   const isLimited = without && !isMute && brief.goal !== 'EDIT'
   const limit = isLimited ? filled(plans.without, { topic: without.phrase }) : ''
-  return `${planOf(brief, known)}${limit}${ownLooksTold(brief)}`
+  return `${planOf(brief, known)}${eachTold(brief, known)}${limit}${ownLooksTold(brief)}`
 }
 
 /** What a plan makes beside the clips that it only changes; nothing where it makes no others. */
