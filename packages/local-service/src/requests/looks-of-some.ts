@@ -104,52 +104,12 @@ function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
   )
 }
 
-/** Lines, or else what stands between commas */
-const ITEMS = [/[^⏎]+/g, /[^⏎,;:]+/g]
-
-/** A subject with how long its clip is to be */
-type OwnLength = { words: string; subject: MarkedPassage; lengths: MarkedPassage[] }
-
-/** "Bread (30 s) ⏎ Oven (20 s)": nothing where any length is told of something else, or they are all the same. */
-function ownLengthsIn({ text, passages }: Reading, items: RegExp): OwnLength[] {
-  const own = [...text.matchAll(items)].flatMap(({ 0: words, index }): OwnLength[] => {
-    const within = passages.filter(({ start }) => start >= index && start < index + words.length)
-    const [subject, ...others] = within.filter(({ mark }) => mark === 'wanted')
-    const lengths = within.filter(isLength)
-    const isOfOne = others.length === 0 && !within.some(isNumber)
-    return subject && isOfOne && lengths.length > 0 ? [{ words, subject, lengths }] : []
-  })
-  const told = own.flatMap(({ lengths }) => lengths)
-  const isOfAll = told.length === passages.filter(isLength).length
-  return isOfAll && new Set(told.map((each) => each.text)).size > 1 ? own : []
-}
-
-function withOwnLengths(reading: Reading): Reading | undefined {
-  const own = ITEMS.map((items) => ownLengthsIn(reading, items)).find(({ length }) => length > 1)
-  const { looks, passages } = reading
-  return (
-    own && {
-      ...reading,
-      passages: passages.filter((each) => !isLength(each)),
-      ofSome: own.map(({ words, subject, lengths }): Reading => {
-        const clip = { ...subject, mark: 'results' } as const
-        const look = { aspect: shapeIn(words), length: looksIn(words).length }
-        const own = { ...looks, ...look }
-        return { ...reading, text: words, looks: own, passages: [clip, ...lengths] }
-      }),
-      inDoubt: undefined,
-    }
-  )
-}
-
 /**
  * Parts what is wanted of some clips from what is wanted of all: "make them wide, but one of them square",
  * "the last one 15 seconds, the others a minute".
  */
 export function withLooksOfSome(read: Reading, { state }: Present): Reading {
-  if (state === 'made') return read
-  const ofEach = withOwnLengths(read)
-  if (ofEach) return ofEach
+  if (state === 'made' || read.ofSome) return read
   const { text, looks } = read
   const isFirst = state === 'none'
   const listed = withListed(read.passages, text)
