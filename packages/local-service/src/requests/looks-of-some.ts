@@ -10,6 +10,8 @@ import { isWithin } from './words/topics.ts'
 /** "The first one square, and all of them shorter": from here on, all are meant again. */
 const ALL = /(?<!\bof )\b(?:them|they|these|those|all|both|everything|the rest)\b/gi
 
+const ONLY = /\b(?:only|just|without|no|not|drop|instead)\b/i
+
 const hasShape = ({ looks }: Reading): boolean => looks.aspect !== undefined
 const hasLength = ({ looks, passages }: Reading): boolean =>
   looks.length !== undefined || passages.some(isLength)
@@ -139,6 +141,8 @@ export function withLooksOfSome(read: Reading, { state }: Present): Reading {
       length: looksIn(ofAll).length,
     },
     passages: isSum ? summedUp(left) : left,
+    // "The oven wide" ends nothing, and "only the oven" does.
+    struck: left.length === 0 && !ONLY.test(text) ? [] : reading.struck,
     ofSome,
     inDoubt: undefined,
   }

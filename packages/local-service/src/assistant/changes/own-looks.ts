@@ -53,10 +53,11 @@ export function withOwnLooks(wish: Wish, plan: PresentPlan): Wish {
     const { mark, text } = clip!
     const [part] = placesMarked([clip!])
     const free = all.filter((each) => !looks.has(each))
+    const known = [...all.keys()].filter((at) => looks.has(all[at]!))
     const meant = part
       ? all.filter((_, at) => told[at]?.place && isSamePart(told[at].place, part))
       : mark === 'results'
-        ? placesNamed(text, { titles: names }).map((at) => all[at]!)
+        ? placesNamed(text, { titles: names }, known).map((at) => all[at]!)
         : free.slice(0, countNamed(text, all.length) ?? 1)
     for (const each of meant) looks.set(each, lookIn(said, plan))
   }
