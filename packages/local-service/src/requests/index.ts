@@ -48,6 +48,7 @@ export {
   topicPhraseOf,
   topicsTogether,
 } from './topic-phrases.ts'
+export { clipsToldIn, type ToldClip } from './told-clips.ts'
 export { timesIn } from './lists/times.ts'
 export {
   type AskedLength,

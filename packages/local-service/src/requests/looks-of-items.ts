@@ -9,6 +9,8 @@ import { looksIn, shapeIn } from './words/looks.ts'
 type Item = {
   clip: Passage
   words: string
+  /** Those that stand behind it */
+  behind: string
   lengths: Passage[]
   /** Those that count its clips, and not all of them */
   numbers: Passage[]
@@ -58,8 +60,9 @@ function itemsIn(text: string, passages: Passage[]): Item[] {
     return {
       clip,
       words,
+      behind,
       lengths: clip.parts ? lengthsIn(words, clip) : own.filter(isLength),
-      numbers: own.filter((each) => isNumber(each) && !isTotal(each)),
+      numbers: clip.parts ? [] : own.filter((each) => isNumber(each) && !isTotal(each)),
     }
   })
 }
@@ -96,14 +99,29 @@ function withNumbers(passages: Passage[], items: Item[]): Passage[] {
 const areOwn = (values: (string | undefined)[]): boolean =>
   values.every((value) => value) && new Set(values).size > 1
 
+/** "Rye square, oven" wants one of them square, and "rye, oven square" may want both. */
+const areOwnShapes = (items: Item[]): boolean =>
+  areOwn(items.map(({ words }) => shapeIn(words))) ||
+  (items.length > 1 &&
+    items.every(({ words, behind }, at) =>
+      at < items.length - 1 ? shapeIn(behind) : !shapeIn(words),
+    ))
+
+/** "Market square, harbour wide": of things with a shape each, one at the end of a subject is no part of it. */
+const SHAPE = / (?:square|wide|landscape|horizontal|vertical|upright|portrait)$/i
+const withoutShape = (each: Passage): Passage =>
+  each.mark === 'wanted' ? { ...each, text: each.text.replace(SHAPE, '') } : each
+
 /**
  * "Rye square, oven wide", "12:00-12:45 20 sec, 20:10-20:50 30 sec": what each thing of a list says of its
  * own clip is wanted of no other.
  */
 export function withLooksOfItems(reading: Reading, text: string): Reading {
-  const { looks, passages } = reading
+  const { acts, looks } = reading
+  if (acts.some((act) => act === 'summary' || act === 'teaser' || act === 'edit')) return reading
+  const passages = reading.passages.map(withoutShape)
   const items = itemsIn(text, passages)
-  const isShaped = areOwn(items.map(({ words }) => shapeIn(words)))
+  const isShaped = areOwnShapes(items)
   const isMeasured = areOwn(items.map(({ lengths }) => lengths.map((each) => each.text).join()))
   if (!isShaped && !isMeasured) return reading
   const counted = withNumbers(passages, items)

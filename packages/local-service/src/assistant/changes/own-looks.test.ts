@@ -15,6 +15,17 @@ test.each([
   ],
   [['one square, one landscape, one vertical'], ['1:1', '16:9', '9:16']],
   [['3 clips of 20 seconds, one of them square'], ['1:1', undefined, undefined]],
+  [['rye x2 square, the oven x1 wide'], ['1:1', '1:1', '16:9']],
+  [['12:00-12:45 20 sec, 20:10-20:50 30 sec'], ['about 20 seconds', 'about 30 seconds']],
+  [['12:00-12:45 square, 20:10-20:50'], ['1:1', undefined]],
+  [
+    ['rye, the oven, the truck', 'the truck 45 seconds, the others 20'],
+    ['about 20 seconds', 'about 20 seconds', 'about 45 seconds'],
+  ],
+  [
+    ['2 about rye, 1 about the oven', 'oven wide'],
+    [undefined, undefined, '16:9'],
+  ],
   [['The ski hill and the moose. The moose in landscape'], [undefined, '16:9']],
   [
     ['3 clips', 'first two square rest stays'],

@@ -207,11 +207,18 @@ test.each([
   expect(brief!.clips!.map(({ aspect }) => aspect)).toEqual(shapes)
 })
 
-test('clips of two topics each get their shape', () => {
-  const { brief, plan } = converse(['a wide clip about the moose and one for tiktok about the cod'])
-  expect(plan).toBe(
-    '2 clips, one each about the moose and the cod, one of them horizontal, one of them vertical',
-  )
+test.each([
+  [
+    'a wide clip about the moose and one for tiktok about the cod',
+    'one each about the moose and the cod, the one about the moose horizontal, the one about the cod vertical',
+  ],
+  [
+    '12:00-12:45 wide and 20:10-20:50 vertical',
+    'from 12:00 to 12:45 and 20:10 to 20:50, the one from 12:00 to 12:45 horizontal, the one from 20:10 to 20:50 vertical',
+  ],
+])('of “%s” each clip gets its shape, and the plan tells which', (message, told) => {
+  const { brief, plan } = converse([message])
+  expect(plan!.replace(/^2 clips,? /, '')).toBe(told)
   expect(brief!.clips!.map(({ aspect }) => aspect)).toEqual(['16:9', '9:16'])
 })
 

@@ -1,5 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
+import { doOverlap, rangeOf } from './known-times.ts'
+
 const LINE = /[^⏎]+/g
 const ITEM = /^\s*- (?=.*\p{L})/u
 
@@ -14,7 +16,7 @@ export function withListedSubjects(passages: MarkedPassage[], text: string): Mar
     const mark = ITEM.exec(line)?.[0].length
     if (!mark) return []
     const [start, end] = [index + mark, index + line.trimEnd().length]
-    const own = passages.filter((each) => each.start >= start && each.start < end)
+    const own = passages.filter((each) => doOverlap({ start, end }, rangeOf(each)))
     return { start, text: text.slice(start, end), own }
   })
   const subjects = items.filter(({ own }) => own.some(isWanted)).length
