@@ -59,6 +59,7 @@ test.each([
   ['pls 3 clips that will go viral thx', 'clips, 3'],
   ['3 shrot clips abuot how I lost twenty pounds', 'clips, 3, about how you lost twenty pounds'],
   ['Could I get a version where the dead air is gone?', 'edit, pauseless'],
+  ['a clip about the dog and a 2 minute summary', 'clips, 1, about the dog'],
   ['cut it down to the essentials, 2 minutes tops', 'summary, up to 2 minutes'],
   ['Not clips, I want the whole thing edited', 'edit'],
   ['Same format as my video please', 'own'],

@@ -1,5 +1,6 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
+import { NUMBER_WORDS } from '../english/words.ts'
 import type { Passage } from './lists/marked-parts.ts'
 import { isOfClipLength, placesMarked, topicOfPlace } from './lists/places.ts'
 import { countNamed } from './marked/counts.ts'
@@ -20,15 +21,32 @@ const COMMA = new RegExp(
   String.raw`^\s*(?:[,;/|]|⏎)\s*(?:[-•*]\s+)?(?:${CLIP}(?:(?:about|on|of|with|from)\s)?)?(?:the\s)?$`,
   'iu',
 )
-const OTHERS = /^ (?:others?|more|further)\b/i
+const MOMENT = '(?:clips?|ones?|moments?|bits?|parts?|highlights?|stor(?:y|ies))'
+/** An item that may be any moment: "and 2 others", "plus the funniest bit" */
+const ANY = new RegExp(
+  String.raw`(?:[,;&+⏎]|\b(?:and|plus|also))\s*(?:-\s)?(?<count>\d+|${NUMBER_WORDS.join('|')}|an)\s?(?:others?|more|further)\b(?:\s${MOMENT})?|(?:[&+]|\b(?:and|plus))\s*the (?:(?:\p{L}+est|best|most \p{L}+)(?:\s(?<several>\d+))?)\s${MOMENT}\b`,
+  'iu',
+)
 
 const isNumber = ({ mark }: MarkedPassage): boolean => /^(?:count|some|further)$/.test(mark)
 
-/** What stands in a list beside parts of a film: a subject, a mood, or so many others */
-const isItem = (each: MarkedPassage, whole: string): boolean =>
-  each.mark === 'wanted' ||
-  (each.mark === 'other' && isMood(each.text)) ||
-  (isNumber(each) && OTHERS.test(whole.slice(each.start + each.text.length)))
+/** What stands in a list beside parts of a film: a subject, or any moment */
+const isItem = ({ mark, text }: MarkedPassage): boolean =>
+  mark === 'wanted' || mark === 'further' || (mark === 'other' && isMood(text))
+
+/** With so many further clips where a list ends with any moments */
+function withAnyMoments(passages: Passage[], text: string): Passage[] {
+  const found = ANY.exec(text)
+  if (!found || !passages.some((each) => isClip(each) && each.start < found.index)) return passages
+  const { 0: said, index, groups = {} } = found
+  const { count = groups.several ?? '1' } = groups
+  const start = index + /^(?:[\s,;&+⏎-]|(?:and|plus|also)\b)*/i.exec(said)![0].length
+  const any = { mark: 'further', text: count === 'an' ? '1' : count, start } as const
+  const others = passages.filter((each) => !(isNumber(each) && each.start >= index))
+  return [...others, { ...any, likelihood: 1, contrary: 0 }].toSorted(
+    (one, other) => one.start - other.start,
+  )
+}
 
 /** Whether one of two neighbours in a list is a part of the film, and the other one something else. */
 function areApart(one: Passage, next: Passage, text: string, isLong: boolean): boolean {
@@ -49,8 +67,9 @@ const one = (start: number): Passage => {
  * clip, and none is looked for in another one.
  */
 export function withItemsApart(said: Reading): Reading {
-  const { text, passages } = said
-  const items = passages.filter((each) => isClip(each) || isItem(each, text))
+  const { text } = said
+  const passages = withAnyMoments(said.passages, text)
+  const items = passages.filter((each) => isClip(each) || isItem(each))
   const isApart = items.some(
     (each, at) => at > 0 && areApart(items[at - 1]!, each, text, items.length > 2),
   )

@@ -3,6 +3,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 import { isOfClipLength, type Place, placesMarked } from './lists/places.ts'
 import { countNamed } from './marked/counts.ts'
 import { sharesIn } from './marked/shares.ts'
+import { areBothWanted } from './marked/whole-beside.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
 import { type AskedTopic, isWithin, type WantedTopic } from './words/topics.ts'
@@ -88,6 +89,7 @@ const TOGETHER =
 function numberMeant({ text, subjects, passages }: Reading, stories: number): number | undefined {
   if (stories > 1) return stories
   if (subjects.includes('single')) return 1
+  if (areBothWanted(text) && !namesSeveral(text)) return 1
   const isTheme = namesSeveral(text) || passages.some(({ mark }) => mark === 'each')
   if (stories === 1 && !isTheme) return 1
   const shown = placesMarked(passages).filter(({ isOut }) => !isOut)

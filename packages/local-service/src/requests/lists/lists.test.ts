@@ -93,7 +93,8 @@ test.each([
     '- the oven\n- 1:04-1:24\n- 3:10-3:40',
     'clips, 3, about the oven, about what is said from 1:04 to 1:24, about what is said from 3:10 to 3:40',
   ],
-  ['1:04-1:24 and 2 others', 'clips, 3, about what is said from 1:04 to 1:24'],
+  ['1:04-1:24 and 2 others, you pick', 'clips, 3, about what is said from 1:04 to 1:24'],
+  ['1:04-1:24 and the funniest bit', 'clips, 2, about what is said from 1:04 to 1:24'],
   ['a clip about the dog, from 1:04 to 1:24', 'clips, 1, from 1:04 to 1:24, about the dog'],
   // Several parts in one clip
   [

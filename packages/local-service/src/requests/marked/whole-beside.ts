@@ -19,6 +19,16 @@ function clauseAround(text: string, start: number): string {
 const isFigure = (each: MarkedPassage): boolean =>
   isLength(each) || each.mark === 'count' || each.mark === 'further'
 
+const CLIP = String.raw`(?:\p{L}+ )?(?:clips?|shorts?|reels?|tiktoks?)\b`
+const FORM = String.raw`(?:[\p{L}\d-]+ ){0,3}(?:summary|recap|overview|teaser|trailer)\b`
+const AND = String.raw`[^.!?⏎]*(?:\b(?:and|plus)|&)\s(?:also )?`
+const BESIDE = new RegExp(
+  String.raw`\b(?:an?|one|\d+|as) ${CLIP}${AND}(?:an?|one|1) ${FORM}|\b${FORM}${AND}(?:(?:an?|one|\d+) ${CLIP}|\d[\d:]*\d(?: to |\s?[-–]\s?)[\d:]+ as (?:an? )?${CLIP})`,
+  'iu',
+)
+/** "A clip about the dog and a 2 minute summary" are two. */
+export const areBothWanted = (text: string): boolean => BESIDE.test(text)
+
 /** "2 clips and one 3 minute version of the whole thing": how long that one is to be says nothing of the clips. */
 export function withoutWhole(passages: MarkedPassage[], text: string): MarkedPassage[] {
   const isOfWhole = ({ start }: MarkedPassage): boolean => {
@@ -27,6 +37,6 @@ export function withoutWhole(passages: MarkedPassage[], text: string): MarkedPas
   const figures = passages.filter(isFigure)
   const ofWhole = figures.filter(isOfWhole)
   // "No clips, one summary of 3 minutes"
-  const isBeside = CLIPS.test(text) && ofWhole.length < figures.length
+  const isBeside = areBothWanted(text) || (CLIPS.test(text) && ofWhole.length < figures.length)
   return isBeside ? passages.filter((each) => !ofWhole.includes(each)) : passages
 }
