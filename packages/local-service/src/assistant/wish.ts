@@ -30,7 +30,11 @@ export type Latest = {
   /** Words that may mean something else, and would then lead to another plan. */
   inDoubt?: string
   /** What somebody misses in finished results, where they name it */
-  missed?: { topic?: string }
+  missed?: {
+    topic?: string
+    /** The places of the clips that show it, where that is known */
+    places?: number[]
+  }
   /** It wants something done to finished clips that no plan does. */
   isByHand?: boolean
   /** Nobody can tell which of the finished clips it means. */

@@ -74,11 +74,11 @@ function pricesOf(
 function resultsToldOf(there: Partial<Wish>, latest: Latest | undefined, facts: Facts) {
   const { results = facts.resultsOf([]) } = there
   const { titles, scores = [] } = results
-  const topic = latest?.missed?.topic
+  const { topic = '', places } = latest?.missed ?? {}
   return {
     topic,
     speaking: () =>
-      quoted(placesAbout(topic ?? '', withNames(results, facts)).map((at) => titles[at]!)),
+      quoted((places ?? placesAbout(topic, withNames(results, facts))).map((at) => titles[at]!)),
     strongest: [...titles.keys()]
       .toSorted((one, other) => (scores[other] ?? 0) - (scores[one] ?? 0))
       .map((at) => titles[at])

@@ -52,7 +52,7 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
   const change = changeBy(said)
   const { form, lines, count, spoken, doubted, unclear, beside } = change
   const isChange = lines.length > 0 || count !== plan.present.count
-  const missed = missedIn(said, earlier)
+  const missed = missedIn(said, earlier, plan)
   const { words, passages = said.passages } = said.inDoubt ?? {}
   const isSure = !words || leadsToSame(earlier.request, change, changeBy({ ...said, passages }))
   const inDoubt = isSure ? undefined : words

@@ -50,6 +50,22 @@ test.each([
   ],
   [[PARTS, 'start', 'the second one should end at 20:45'], undefined],
   [[PARTS, 'start', 'first one: 5 sec earlier, second one: 5 sec later'], undefined],
+  [
+    [TOPICS, 'start', "3 is wrong, it's the truck at 31:00-31:40"],
+    '1 new clip from 31:00 to 31:40, in place of “The sea”',
+  ],
+  // What is there already is sold to nobody, and what is missing is one more
+  [[PARTS, 'start', '12:00-12:45'], undefined],
+  [[PARTS, 'start', '31:00-31:45 is missing'], '1 more clip from 31:00 to 31:45'],
+  [
+    [PARTS, 'start', 'now a trailer with 3:00-3:10 and 31:00-31:10'],
+    '1 more teaser from 3:00 to 3:10 and 31:00 to 31:10',
+  ],
+  // Another one in the place of one with a topic of its own is about none of these
+  [
+    [TOPICS, 'start', 'not the oven'],
+    '1 new clip of the strongest moments, in place of “The long way”',
+  ],
   // Remarks with the numbers of finished ones
   [
     ['3 clips', 'start', '1: 3:10-3:40\n2: fine\n3: 22:15-23:00'],

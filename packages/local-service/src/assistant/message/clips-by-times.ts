@@ -24,10 +24,11 @@ const FILLING = /\b(?:and|also|plus|too|now|again|then|from|at|please|pls|thanks
 
 type Parts = (Stretch | undefined)[]
 type TimedSpan = ReturnType<typeof spansIn>[number]
+type Told = Pick<TimedSpan, 'from' | 'to' | 'isPoint'>
 type Words = { start: number; end: number; text: string }
 
 /** The one clip that shows just this part, or begins at this point; one that only holds it has to be called a clip. */
-function placeOf(parts: Parts, { from, to, isPoint }: TimedSpan, isClip: boolean) {
+export function placeShowing({ from, to, isPoint }: Told, parts: Parts, isClip = false) {
   const placesOf = (isMeant: (part: Stretch) => boolean): number[] =>
     parts.flatMap((part, at) => (part && isMeant(part) ? at : []))
   const shown = placesOf(
@@ -43,7 +44,7 @@ function nameOf(text: string, span: TimedSpan, parts: Parts): Words | undefined 
   const { 0: opening, groups = {} } = BEFORE.exec(text.slice(0, span.start))!
   const [closing = ''] = BEHIND.exec(text.slice(span.end)) ?? []
   const isClip = (groups.clip ?? closing) !== ''
-  const ordinal = ORDINALS[placeOf(parts, span, isClip) ?? NaN]
+  const ordinal = ORDINALS[placeShowing(span, parts, isClip) ?? NaN]
   const start = span.start - opening.length
   const isEdge = span.isPoint && groups.at !== undefined && !isClip
   if (!ordinal || isEdge || OTHER.test(text.slice(0, start))) return undefined
@@ -53,10 +54,11 @@ function nameOf(text: string, span: TimedSpan, parts: Parts): Words | undefined 
 const without = (text: string, spans: TimedSpan[]): string =>
   spans.reduceRight((left, { start, end }) => left.slice(0, start) + left.slice(end), text)
 
-/** "12:00 to 12:45 in square" is "the first one in square", where that shows it; only times are parts of the film. */
-export function withClipsNumbered(text: string, parts: Parts): string {
+/** "12:00 to 12:45 in square" is "the first one in square", where that shows it; only times are parts of the film, unless they answer which clips are meant. */
+export function withClipsNumbered(text: string, parts: Parts, isAnswer = false): string {
   const spans = spansIn(text)
-  if (!/\p{L}/u.test(without(text, spans).replaceAll(FILLING, ''))) return text
+  const isOnlyTimes = !/\p{L}/u.test(without(text, spans).replaceAll(FILLING, ''))
+  if (isOnlyTimes && !isAnswer) return text
   const names = new Map(spans.map((span) => [span, nameOf(text, span, parts)]))
   // "12:00-12:45 and 30:00-30:40" wants both alike, and only one is there.
   const isOfNew = (span: TimedSpan): boolean =>

@@ -51,9 +51,13 @@ function placeNamed({ before, behind }: ToldPart, plan: PresentPlan): number | u
   if (counted) return placesCounted(counted, titles.length)[0]
   const free = parts.findIndex((part, at) => !part && !topics[at])
   if (ONE_OF_THEM.test(words)) return free < 0 ? undefined : free
-  const stems = tellingIn(words)
-  const [place, other] = placesAbout(words, plan)
-  const isName = stems.every((stem) => placesAbout(stem, plan).length > 0)
+  // "3 is wrong, it's the truck at 31:00"
+  const name = words
+    .split(/[,;.!?]\s/)
+    .at(-1)!
+    .replace(/\bit['’]s\b/i, 'it is')
+  const [place, other] = placesAbout(name, plan)
+  const isName = tellingIn(name).every((stem) => placesAbout(stem, plan).length > 0)
   return isName && other === undefined ? place : undefined
 }
 

@@ -14,7 +14,7 @@ import {
   topicOfPlace,
   withKnownTimes,
 } from '../../requests/index.ts'
-import { changesPlan } from '../wish.ts'
+import { changesPlan, FORMS } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
 
 const COUNTS = new Set<MarkedPassage['mark']>(['count', 'further', 'some'])
@@ -40,7 +40,9 @@ export function withPartsCounted(said: Reading, plan: PresentPlan, request: stri
   const shown = placesMarked(passages.filter(({ parts }) => parts)).filter(({ isOut }) => !isOut)
   const areClips = shown.every((place) => place.count !== undefined || isOfClipLength(place))
   const isOfClips = present.form === 'clips' && shown.length > 0 && areClips
-  if (!isOfClips || !changesPlan(acts)) return said
+  // "A trailer with 3:00 to 3:10" is no clip of that.
+  const isOfElse = FORMS.some((form) => form !== 'clips' && acts.includes(form))
+  if (!isOfClips || isOfElse || !changesPlan(acts)) return said
   const isMade = present.state === 'made'
   const planned = askedOf(request).places.filter(({ from }) => from.ms < filmMs)
   const isOpen = !isMade && partsOfClips(planned, present.count).length === 0
