@@ -36,11 +36,14 @@ async function loadPrecomputedPeaks({ url, count }: PeaksSource, signal: AbortSi
 }
 
 async function fetchMediaForAnalysis({ url, count }: PeaksSource, signal: AbortSignal) {
-  const media = await (await fetch(url, { signal })).blob()
-  if (media.size > ANALYSIS_LIMIT_BYTES) {
-    throw new Error(`Media of ${media.size} bytes is too large to analyse in the browser`)
+  const answer = await fetch(url, { signal })
+  const size = Number(answer.headers.get('content-length'))
+  if (size > ANALYSIS_LIMIT_BYTES) {
+    await answer.body?.cancel()
+    throw new Error(`Media of ${size} bytes is too large to analyse in the browser`)
   }
-  const bytes = await media.arrayBuffer()
+  // With little room on the disk, the browser refuses a film as a blob.
+  const bytes = await answer.arrayBuffer()
   signal.throwIfAborted()
   const sound = await new OfflineAudioContext(1, 1, ANALYSIS_SAMPLE_RATE).decodeAudioData(bytes)
   const channels = Array.from({ length: sound.numberOfChannels }, (_, channel) =>
