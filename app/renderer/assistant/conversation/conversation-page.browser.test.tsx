@@ -1,9 +1,9 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 
 import { showToast } from '../../design-system/index.ts'
-import { updateConversation } from '../../features/conversations/index.ts'
+import { type ChatProject, updateConversation } from '../../features/conversations/index.ts'
 import {
   createUnsentWriter,
   readUnsent,
@@ -193,26 +193,46 @@ test('a lasting toast leaves the button that sends free in a small window', asyn
     .toBeGreaterThan(0)
 })
 
+function Workspace({ chat }: { chat: ReactNode }) {
+  const [layout, setLayout] = useState('wide')
+  return (
+    <>
+      {layout !== 'none' && <div key={layout}>{chat}</div>}
+      {['wide', 'narrow', 'none'].map((next) => (
+        <button key={next} onClick={() => setLayout(next)}>
+          {`Show ${next}`}
+        </button>
+      ))}
+    </>
+  )
+}
+const show = (layout: string) => page.getByRole('button', { name: `Show ${layout}` }).click()
+
+test('a linked video comes into its chat, even if that is left while the project is saved', async () => {
+  const saving = Promise.withResolvers<ChatProject>()
+  const project: ChatProject = { projectId: 'p', kind: 'clip', title: 'Trip', revision: 1 }
+  const download = vi.fn(() => new Promise(() => {}))
+  const youtube = { download, onProgress: () => () => {}, cancel: async () => {} }
+  const desktopApp = { isDesktopApp: true, youtube } as unknown as DesktopApp
+  const chat = (
+    <ProjectChat conversationId="c" project={project} beforeSending={() => saving.promise} />
+  )
+  mountConversation(<Workspace chat={chat} />, { desktopApp })
+  await page.getByRole('textbox', { name: 'Chat' }).fill('Cut https://youtu.be/abcDEF123_-')
+  await userEvent.keyboard('{Enter}')
+  await show('none')
+  saving.resolve(project)
+  await expect.poll(() => download).toHaveBeenCalledOnce()
+  await show('wide')
+  await expect.element(page.getByRole('button', { name: 'Remove the video' })).toBeVisible()
+})
+
 test('words that were refused stand once in their chat, wherever and whenever it is shown', async () => {
-  const chat = <ProjectChat conversationId="c" project={null} />
-  function Workspace() {
-    const [layout, setLayout] = useState('wide')
-    return (
-      <>
-        {layout !== 'none' && <div key={layout}>{chat}</div>}
-        {['wide', 'narrow', 'none'].map((next) => (
-          <button key={next} onClick={() => setLayout(next)}>
-            {`Show ${next}`}
-          </button>
-        ))}
-      </>
-    )
-  }
   const sendMessage = async () => {
     throw new AssistantError(new ApiError({ status: 422, code: 'InvalidMessage' }))
   }
-  mountConversation(<Workspace />, { sendMessage })
-  const show = (layout: string) => page.getByRole('button', { name: `Show ${layout}` }).click()
+  const chat = <ProjectChat conversationId="c" project={null} />
+  mountConversation(<Workspace chat={chat} />, { sendMessage })
   const box = page.getByRole('textbox', { name: 'Chat' })
   await box.fill('With music')
   await userEvent.keyboard('{Enter}')

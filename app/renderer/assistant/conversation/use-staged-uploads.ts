@@ -56,7 +56,10 @@ export function useStagedUploads(conversationId: string) {
 
   /** A video that the words link to comes along, and they are about that one. */
   function takeLinks(written: string, project: ChatProject | null) {
-    const { rest, attachmentIds, serverLinks } = shared.local.takeVideoLinks(written, true)
+    const { rest, attachmentIds, serverLinks } = shared.local.takeVideoLinks(
+      written,
+      conversationId,
+    )
     for (const id of attachmentIds) shared.local.update(id, { isSent: true })
     for (const { link } of serverLinks) linkImport.importLink(link, null)
     const hasLinks = attachmentIds.length + serverLinks.length > 0

@@ -27,8 +27,8 @@ export type LocalAttachments = {
   attachFiles: (files: readonly File[]) => void
   /** The new attachment's id; null when the video is attached already. */
   downloadLink: (source: 'youtube', link: string, title: string | null) => string | null
-  /** Of a text that stands in a composer, or that is being sent */
-  takeVideoLinks: (text: string, isSent?: boolean) => TakenVideoLinks
+  /** Of a text that stands in a composer, or that is being sent to a conversation */
+  takeVideoLinks: (text: string, sentTo?: string) => TakenVideoLinks
   retry: (attachment: LocalAttachment, chooseCookies: boolean) => void
   remove: (attachment: LocalAttachment) => void
   /** Those that belong to no conversation yet become this one's. */
@@ -59,10 +59,10 @@ export function useLocalAttachments({
   const attachments = useSyncExternalStore(store.subscribe, store.list)
 
   const operations = useMemo((): Omit<LocalAttachments, 'attachments'> => {
-    function withoutAttached(links: VideoLink[]): VideoLink[] {
+    function withoutAttached(links: VideoLink[], to = ownerOf?.()): VideoLink[] {
       const attached = store
         .list()
-        .filter(({ owner }) => owner === ownerOf?.())
+        .filter(({ owner }) => owner === to)
         .flatMap(({ link }): VideoLink[] => (link ? [{ source: 'youtube', link }] : []))
       const fresh = newVideoLinks(links, attached)
       if (fresh.length < links.length)
@@ -70,9 +70,9 @@ export function useLocalAttachments({
       return fresh
     }
 
-    function download(link: string, title: string | null): string {
+    function download(link: string, title: string | null, to = ownerOf?.()): string {
       trackEvent({ eventName: 'media_added', payload: { media_source: 'youtube' } })
-      return jobs!.attachLink(link, title, ownerOf?.())
+      return jobs!.attachLink(link, title, to)
     }
 
     return {
@@ -83,14 +83,15 @@ export function useLocalAttachments({
       },
       downloadLink: (source, link, title) =>
         jobs && withoutAttached([{ source, link }]).length > 0 ? download(link, title) : null,
-      takeVideoLinks(text, isSent) {
+      takeVideoLinks(text, sentTo) {
         if (!jobs) return { ...NO_LINKS, rest: text }
+        const isSent = sentTo !== undefined
         const { links, ...extracted } = extractVideoLinks(text, t('home.this_video'), isSent)
         const { youtube = [], twitch = [] } = Object.groupBy(
-          withoutAttached(links),
+          withoutAttached(links, sentTo),
           ({ source }) => source,
         )
-        const attachmentIds = youtube.map(({ link }) => download(link, null))
+        const attachmentIds = youtube.map(({ link }) => download(link, null, sentTo))
         return { ...extracted, attachmentIds, serverLinks: twitch, hasVideoLinks: links.length > 0 }
       },
       retry: (attachment, chooseCookies) => jobs?.retry(attachment, chooseCookies),
