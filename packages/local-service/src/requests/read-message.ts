@@ -10,6 +10,7 @@ import { withCutsAsked } from './cuts-asked.ts'
 import { readOnce } from './kept.ts'
 import { withCountsFirst } from './lists/counts-first.ts'
 import { withoutNames } from './lists/known-times.ts'
+import { isOnlySplit, withPiecesSpelt } from './lists/pieces.ts'
 import { inLines, readWithLists } from './lists/read-lists.ts'
 import { withTimesSpelt } from './lists/spelling.ts'
 import { withLooksOfItems } from './looks-of-items.ts'
@@ -46,10 +47,12 @@ const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: 
 
 function read(message: string, present: Present): Reading {
   const written = withoutDueTimes(inFullWords(withoutScript(inEnglish(message))))
-  const spelt = withCreditsSpelt(withQuestionsSpelt(written))
+  const spelt = withCreditsSpelt(withQuestionsSpelt(withPiecesSpelt(written, present)))
   const said = withCountsFirst(inLines(withTimesSpelt(spelt, present), present))
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
-  const own = ownReplyIn(message)
+  const own =
+    ownReplyIn(message) ??
+    (isOnlySplit(written, present) ? { acts: ['order'], subjects: ['unsaid', 'split'] } : undefined)
   const plain = { text, acts: ['change' as const], subjects: [], passages: [], struck: [] }
   if (own)
     return { ...plain, isForeign: false, ...own, looks: { ...looksOf('', []), ...own.looks } }

@@ -104,6 +104,14 @@ test.each([
   ['one reel out of these bits 1:04-1:24, 3:10-3:40', BOTH.replace('2', '1')],
   ['a clip of 1:04-1:24 and one of 3:10-3:40', BOTH],
   ['a 1 min reel from 1:04-1:24 and 3:10-3:40', `${BOTH.replace('2', '1')}, about 60 seconds`],
+  // Pieces of a film
+  ['split it at 0:40', 'clips, 2, from 0:00 to 0:40, from 0:40 to the end'],
+  [
+    'part A 0:00-1:00, part B 1:00-2:30, part C the rest',
+    'clips, 3, from 0:00 to 1:00, from 1:00 to 2:30, from 2:30 to the end',
+  ],
+  ['split it at 12:00, please', ''],
+  ['cut it into 5 minute pieces', ''],
   // Some of a list
   [`${CHAPTERS}\n\nonly the wasps`, 'clips, 1, from within 1:04 to 3:10 (The wasps)'],
   [`${CHAPTERS}\n\nsummary of the dog chapter`, 'summary, from within 3:10 to the end (The dog)'],
