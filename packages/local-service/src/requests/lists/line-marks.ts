@@ -32,7 +32,7 @@ function partedAtNumbers(line: string): string[] {
 
 const PARTING = / ⏎ |\n/
 
-const NO = /\s*[❌❎🚫⛔✗✘✖]\uFE0F?/gu
+const NO = /\s*[❌❎🚫⛔✗✘✖👎]\uFE0F?/gu
 const YES = /\s*[✅✔✓☑👍]\uFE0F?/gu
 
 /** Beside signs for "no", a tick means "yes"; by itself it only opens a line. */

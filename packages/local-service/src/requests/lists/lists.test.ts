@@ -77,6 +77,8 @@ test.each([
     '0:00 Intro | 1:04 The wasps | 3:10 The dog',
     'clips, 3, from within 0:00 to 1:04 (Intro), from within 1:04 to 3:10 (The wasps), from within 3:10 to the end (The dog)',
   ],
+  ['a clip that ends at 12:45', 'clips, 1, from 12:15 to 12:45'],
+  ['start at 5:00 and end it at 35:00', 'from 5:00 to 35:00'],
   // Words that are said
   [
     'start with "In August the wasps came" and end with "that saved the rest"',
@@ -158,6 +160,10 @@ test.each([
   [
     '1:04-1:24 ✅\n5:00-5:30 ❌\n3:10-3:40 ✅',
     'clips, 2, from 1:04 to 1:24, without 5:00 to 5:30, from 3:10 to 3:40',
+  ],
+  [
+    'remove 1:04-1:24 and 3:10-3:40, keep everything else',
+    'edit, without 1:04 to 1:24, without 3:10 to 3:40',
   ],
   // Nobody can tell
   ['blooper at 3:00-3:20, cut please', 'from 3:00 to 3:20'],

@@ -6,6 +6,7 @@ import { DOUBTFUL, NOTHING, refusalIn, SURE } from './refusals.ts'
 
 /** Between what is told of one part and of the next */
 const PARTING = / ⏎ |\n|[,;.!?] |(?= (?:and|but|then) )/g
+const OF_OTHERS = /\b(?:rest|others?|remaining|remainder|everything)\b/i
 const isHeading = (clause: string): boolean => /:[\s⏎]*$/.test(clause)
 
 /** Each with the parts that it tells something of: "keep 1:04-1:24", "3:10-3:40 was boring, cut it" */
@@ -20,8 +21,10 @@ function clausesIn(text: string, parts: Part[]): Range[] {
     const before = clauses.at(-1)
     const hasPart = parts.some((part) => doOverlap(part, clause))
     if (hasPart) clauses.push(clause)
-    else if (before && !isHeading(text.slice(start, end))) before.end = end
-    else continue
+    else if (before && !isHeading(text.slice(start, end))) {
+      // "Keep everything else" tells nothing of them.
+      if (!OF_OTHERS.test(text.slice(start, end))) before.end = end
+    } else continue
     start = end
   }
   return clauses
@@ -37,14 +40,13 @@ const BESIDE = /^(?:[^\p{L}\d]|(?:and|then) )+|[^\p{L}\d]+$/giu
 
 /** Whether the words beside a part want it left out, or shown whatever becomes of others; a mere name wants neither. */
 function orderIn(before: string, behind: string): boolean | undefined {
-  const told = `${before}${KNOWN_PART}${behind}`.replaceAll(BESIDE, '')
-  if (refusalOf(told) > SURE) return true
   const name = [before, behind].map((words) => words.replaceAll(BESIDE, '')).join(' ')
   if (name === ' ') return undefined
-  const others = [told, `${name}: ${KNOWN_PART}`].map((text) =>
-    refusalOf(OTHERS_OUT + text, OTHERS_OUT.length),
-  )
-  return Math.min(...others) < DOUBTFUL ? false : undefined
+  const told = [`${before}${KNOWN_PART}${behind}`.replaceAll(BESIDE, ''), `${name}: ${KNOWN_PART}`]
+  if (told.some((text) => refusalOf(text) > SURE)) return true
+  const isInsisted = (text: string): boolean =>
+    refusalOf(OTHERS_OUT + text, OTHERS_OUT.length) < DOUBTFUL
+  return told.some(isInsisted) ? false : undefined
 }
 
 /** "Keep 1:04-1:24, lose 3:10-3:40, keep 5:00-5:30": where clauses differ, each tells what becomes of its own parts. */

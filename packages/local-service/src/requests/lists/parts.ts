@@ -1,5 +1,4 @@
-import { END, pointAt, type Span, type TimedSpan } from './points.ts'
-import { SECOND } from './times.ts'
+import { END, pointAt, type Span, type TimedSpan, USUAL_MS } from './points.ts'
 
 /** A part of a film that somebody points at. */
 export type Part = Span & {
@@ -27,9 +26,6 @@ export type PartList = { start: number; end: number; parts: Part[] }
 
 /** A span with what stands beside it */
 export type NamedSpan = TimedSpan & Pick<Part, 'film' | 'name' | 'count'>
-
-/** As long as a clip that nobody has told the length of */
-const USUAL_MS = 30 * SECOND
 
 /** Where only beginnings are told, one at 0:00 opens the first of several chapters. */
 export function partsOf(spans: NamedSpan[]): Part[] {

@@ -33,7 +33,7 @@ export type Place = Span & {
 const OF_POINTS =
   /\d:\d\d|\d'\d|\b(?:from(?! the (?:start|beginning|end)\b(?! to\b))|between|after|past|since|before(?! the end)|until|till?|up to|through|as far as|not later than|around|at(?= \d)|minutes? \d+|\d+ minutes in|\d+(?:st|nd|rd|th) (?:minute|hour))\b|\d\s*[-–—]\s*\d|\d+(?: ?[a-z]+)? to \d+/i
 const UNTIL = /\b(?:before|until|till?|up to|as far as|not later than|to)\b(?! the end)/i
-const SINCE = /\b(?:from|after|past|since|start\p{L}*|on|onwards?|to the end)\b|\+/iu
+const SINCE = /\b(?:from|after|past|since|(?:start|begin)\p{L}*|on|onwards?|to the end)\b|\+/iu
 function betweenPoints(said: string, [first, second]: Duration[]): Span | undefined {
   if (!first) return undefined
   if (second) return { from: pointAt(first.ms), to: pointAt(second.ms) }

@@ -1,3 +1,5 @@
+import { SECOND } from './times.ts'
+
 /** A point of a film: behind a share of its length, by so much; or where some words are said. */
 export type Point = {
   share: number
@@ -13,6 +15,8 @@ export const isOfWords = ({ from, to }: Span): boolean => (from.said ?? to.said)
 
 export const START: Point = { share: 0, ms: 0 }
 export const END: Point = { share: 1, ms: 0 }
+/** As long as a clip that nobody has told the length of */
+export const USUAL_MS = 30 * SECOND
 export const pointAt = (ms: number): Point => ({ share: 0, ms })
 
 /** What times tell of a film, with where that stands in a text. */

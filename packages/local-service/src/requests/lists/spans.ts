@@ -1,4 +1,14 @@
-import { CLOSING, END, OPENING, pointAt, SIGN, type Span, type TimedSpan, UNTIL } from './points.ts'
+import {
+  CLOSING,
+  END,
+  OPENING,
+  pointAt,
+  SIGN,
+  type Span,
+  type TimedSpan,
+  UNTIL,
+  USUAL_MS,
+} from './points.ts'
 import { saidSpansIn } from './said-spans.ts'
 import { type Time, timesIn } from './times.ts'
 
@@ -21,7 +31,7 @@ const untilEnd = (startMs: number): Span => ({ from: pointAt(startMs), to: END }
 const isClock = (time?: Time): boolean => time?.kind === 'clock'
 
 const LINK = new RegExp(
-  String.raw`^(?:${SIGN}*(?:[-–—~→>…/|=\t]|\.\.)${SIGN}*|${SIGN}*(?:(?:in|and)${SIGN}+)?(?:${UNTIL})(?: (?:at|on|with))?${SIGN}+)$`,
+  String.raw`^(?:${SIGN}*(?:[-–—~→>…/|=\t]|\.\.)${SIGN}*|${SIGN}*(?:(?:in|and)${SIGN}+)?(?:${UNTIL})(?: it)?(?: (?:at|on|with))?${SIGN}+)$`,
   'iu',
 )
 
@@ -33,6 +43,13 @@ type Rule = {
   isOf?: (first: Time, second?: Time) => boolean
   spanOf: (firstMs: number, secondMs: number) => Span
 }
+
+const clipThat = (does: string): RegExp =>
+  new RegExp(
+    String.raw`(?<=\b(?:clip|short|reel|tiktok|one),? (?:that |which |to )?)(?:${does})\w* at $`,
+    'i',
+  )
+const NO_LENGTH = /^(?!.*\d ?[sm])/i
 
 /** Of a table, two times of a line belong together in any case. */
 const PAIR: Rule = { between: /^/, spanOf: stretch }
@@ -75,13 +92,30 @@ const RULES: Rule[] = [
   },
   {
     before: new RegExp(
-      String.raw`\b(?:before|until|till|up to|${OPENING}(?: (?:to|until|till?)| ?[-–—>→]+)) ?$`,
+      String.raw`\b(?:before|until|till|up to|(?:end|stop|finish)(?: it)? at|${OPENING}(?: (?:to|until|till?)| ?[-–—>→]+)) ?$`,
       'i',
     ),
     isOf: isClock,
     spanOf: (ms) => stretch(0, ms),
   },
-  { before: /\b(?:after|since|past) $/i, isOf: isClock, spanOf: untilEnd },
+  // "A clip that starts at 12:00", where nobody tells how long it is to be
+  {
+    before: clipThat('start|begin'),
+    behind: NO_LENGTH,
+    isOf: isClock,
+    spanOf: (ms) => lasting(ms, USUAL_MS),
+  },
+  {
+    before: clipThat('end|stop|finish'),
+    behind: NO_LENGTH,
+    isOf: isClock,
+    spanOf: (ms) => stretch(Math.max(0, ms - USUAL_MS), ms),
+  },
+  {
+    before: /\b(?:after|since|past|(?:start|begin)(?: it)? at) $/i,
+    isOf: isClock,
+    spanOf: untilEnd,
+  },
   {
     behind: new RegExp(
       String.raw`^(?: ?(?:(?:to|until|till?) |[-–—>→]+ ?)${CLOSING}\b| on(?:wards?)?\b)`,

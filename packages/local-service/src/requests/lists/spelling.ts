@@ -16,7 +16,8 @@ export function withTimesSpelt(message: string, { state }: Present): string {
   if (!part || others.length > 0 || further.length > 0) return text
   const { start, end, from, to } = part
   const between = linkIn(text.slice(start, end))
-  if (!between) return text
+  // "Start at 5:00 and end it at 6:00" tells more than where these are.
+  if (!between || /\p{L}\P{L}+\p{L}/u.test(between)) return text
   const link = state === 'none' ? ' to ' : between
   return text.slice(0, start) + clockOf(from.ms) + link + clockOf(to.ms) + text.slice(end)
 }
