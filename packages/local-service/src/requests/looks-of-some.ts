@@ -41,15 +41,23 @@ function withListed(passages: MarkedPassage[], text: string): MarkedPassage[] {
     : passages
 }
 
-/** "The hill and the moose. The moose in landscape": a story that is named again is the clip about it. */
+/** "The hill and the moose. The moose one in landscape": a story that is named again is the clip about it. */
 function withNamedAgain(passages: MarkedPassage[]): MarkedPassage[] {
   const topicOf = ({ text }: MarkedPassage) => topicNamed(topicPhraseOf(text))
   const isWanted = ({ mark }: MarkedPassage): boolean => mark === 'wanted'
-  return passages.map((each, at) => {
-    const isAgain = passages
+  const isAgain = (each: MarkedPassage, at: number): boolean =>
+    isWanted(each) &&
+    passages
       .slice(0, at)
       .some((earlier) => isWanted(earlier) && isWithin(topicOf(each), topicOf(earlier)))
-    return isWanted(each) && isAgain ? { ...each, mark: 'results' } : each
+  return passages.flatMap((each, at) => {
+    const before = passages[at - 1]
+    const isItsOne =
+      isNumber(each) &&
+      before !== undefined &&
+      isAgain(before, at - 1) &&
+      each.start - before.start - before.text.length <= 1
+    return isItsOne ? [] : isAgain(each, at) ? { ...each, mark: 'results' } : each
   })
 }
 

@@ -3,6 +3,7 @@ import {
   countNamed,
   type GivenPart,
   type MarkedPassage,
+  type OwnClip,
   placesLineOf,
   placesNamed as partsNamed,
   type PlanLine,
@@ -11,7 +12,6 @@ import {
   topicPhraseOf,
 } from '../../requests/index.ts'
 import { isAnyone, placesAbout, placesNamed } from '../message/named-clips.ts'
-import type { OwnClip } from '../message/own-clips.ts'
 import type { PresentPlan } from '../message/present.ts'
 import { namesDropping } from './clip-count.ts'
 import { namesJoining } from './one-film.ts'

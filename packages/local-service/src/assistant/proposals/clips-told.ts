@@ -6,9 +6,9 @@ import { filled, listed, quoted, REPLIES } from '../../replies.ts'
 import {
   type Asked,
   askedOf,
-  clipsToldIn,
   isOfClipLength,
-  type ToldClip,
+  type OwnClip,
+  ownClipsOf,
 } from '../../requests/index.ts'
 import type { Results } from '../facts.ts'
 import type { Wish } from '../wish.ts'
@@ -73,25 +73,28 @@ function toldTogether(
   )
 }
 
+const toldBy = ({ place, phrase }: OwnClip): string | undefined =>
+  place?.phrase.replace(/^within /, '') ?? phrase
+
 /** "About rye and the oven", "from 12:00 to 12:45": nothing where others are told alike, or nobody knows them yet. */
-function clipsNamed(places: number[], all: ToldClip[]): string | undefined {
-  const told = places.map((at) => all[at]?.told)
-  const isOfOthers = all.some((clip, at) => told.includes(clip.told) && !places.includes(at))
-  if (told.includes(undefined) || isOfOthers || places.length === all.length) return undefined
-  const names = listed([...new Set(told as string[])])
-  return all[0]!.isPart
-    ? filled(plans.place, { place: names })
-    : filled(plans.topic, { topic: names })
+function clipsNamed(places: number[], own: OwnClip[]): string | undefined {
+  const names = [...new Set(places.map((at) => toldBy(own[at]!)))]
+  const isOfOthers = own.some((clip, at) => names.includes(toldBy(clip)) && !places.includes(at))
+  if (names.includes(undefined) || isOfOthers || places.length === own.length) return undefined
+  const told = listed(names as string[])
+  return own[places[0]!]!.place
+    ? filled(plans.place, { place: told })
+    : filled(plans.topic, { topic: told })
 }
 
 /** Which new clips of a plan differ from the others: "one of them square". */
 export function ownLooksTold({ clips = [], request }: Pick<Brief, 'clips' | 'request'>): string {
   const looks = clips.filter(isNew)
-  const all = clipsToldIn(request, looks.length)
+  const own = ownClipsOf(request, looks.length)
   const toldOf = (places: number[], look: string[]): string => {
     if (look.length === 0) return ''
     const number = places.length === 1 ? 'one' : places.length
-    const named = clipsNamed(places, all)
+    const named = clipsNamed(places, own)
     const text = named ? plans.ownLook : plans.look
     return filled(text, { number, clips: named, look: look.join(', ') })
   }

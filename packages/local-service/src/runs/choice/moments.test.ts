@@ -272,6 +272,17 @@ test('of several topics each gets its clip', () => {
   ])
 })
 
+test('where nothing is said of one topic, the others keep the look that was told for each', () => {
+  const brief = {
+    ...briefOf('2 clips: the tractor square, the oven wide', 2),
+    clips: [
+      { becomes: 'new', aspect: '1:1' },
+      { becomes: 'new', aspect: '16:9' },
+    ],
+  } as Brief
+  expect(momentsFor(brief, [BREAD]).map(({ aspect }) => aspect)).toEqual(['16:9'])
+})
+
 test('short stories that lie side by side are a clip each, and none takes its neighbour along', () => {
   const stories = [
     'Welcome to my balcony. I have grown vegetables up here for twelve years.',

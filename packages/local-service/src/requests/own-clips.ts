@@ -1,22 +1,26 @@
-import type { Stretch } from '../../choosing/index.ts'
-import {
-  askedOf,
-  isOfClipLength,
-  partsOfClips,
-  type Place,
-  placeOfTopic,
-} from '../../requests/index.ts'
+import type { Stretch } from '../choosing/index.ts'
+import { askedOf } from './asked.ts'
+import { isOfClipLength, type Place, placeOfTopic } from './lists/places.ts'
 
 /** What one clip of a plan is to show: a part of the film, or what is said of a topic; any moment where it has neither. */
 export type OwnClip = { place?: Place; phrase?: string }
 
+/** The places that a plan takes its clips from, one for each; none where any of them may come from any. */
+function placesOfEach(places: Place[], count: number): Place[] {
+  const shown = places.filter(({ isOut }) => !isOut)
+  // Of chapters, each clip is found in its own.
+  const areOwn = shown.every(
+    (place) => place.count !== undefined || isOfClipLength(place) || (place.isWithin && place.name),
+  )
+  const each = shown.flatMap((place) => Array.from({ length: place.count ?? 1 }, () => place))
+  return areOwn && each.length === count ? each : []
+}
+
 /** The clips of a plan one by one, each with what it alone is to show. */
 export function ownClipsOf(request: string, count: number): OwnClip[] {
   const { places, topic, shares = [], some = [] } = askedOf(request, count)
-  // Of chapters, each clip is found in its own.
-  const chapters = places.filter(({ isWithin, name }) => isWithin && name)
-  const parts = chapters.length === places.length ? chapters : partsOfClips(places, count)
-  if (parts.length === count) return parts.map((place) => ({ place }))
+  const parts = placesOfEach(places, count)
+  if (parts.length > 0) return parts.map((place) => ({ place }))
   const own = [...shares, ...some].flatMap((topic) => {
     const { phrase } = topic
     const place = placeOfTopic(phrase)
