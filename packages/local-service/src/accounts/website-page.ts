@@ -17,7 +17,8 @@ export const websitePage = (body: string, language = 'en'): Answer =>
     border: 1px solid #d5d5dd; background: #fff }
   button, .button { cursor: pointer; font-weight: 600; text-align: left;
     text-decoration: none; display: inline-block }
-  label + button, .button { background: #17171c; color: #fff; text-align: center }
+  label ~ button, .button { text-align: center }
+  label + button, .button { background: #17171c; color: #fff }
   small { display: block; font-weight: 400; color: #6a6a75 }
 </style>
 ${body}
