@@ -280,7 +280,7 @@ test('where nothing is said of one topic, the others keep the look that was told
       { becomes: 'new', aspect: '16:9' },
     ],
   } as Brief
-  expect(momentsFor(brief, [BREAD]).map(({ aspect }) => aspect)).toEqual(['16:9'])
+  expect(momentsFor(brief, [TALK]).map(({ aspect }) => aspect)).toEqual(['16:9'])
 })
 
 test('short stories that lie side by side are a clip each, and none takes its neighbour along', () => {
