@@ -11,10 +11,11 @@ const isClip = (each: Passage): boolean =>
   each.parts !== undefined &&
   placesMarked([each]).every((place) => !place.isOut && isOfClipLength(place))
 
-const CLIP = String.raw`(?:(?:an?|one|another|1|the)\s(?:(?:more|other)\s)?(?:clip|short|reel|tiktok|video|one|moment|bit|part)\s|(?:one|another|something|anything)\s)`
+const AMOUNT = String.raw`\d+|${NUMBER_WORDS.join('|')}`
+const CLIP = String.raw`(?:(?:an?|another|the|${AMOUNT})\s(?:(?:more|other)\s)?(?:clips?|shorts?|reels?|tiktoks?|videos?|ones?|moments?|bits?|parts?)\s|(?:another|something|anything|${AMOUNT})\s(?:more\s)?)`
 /** Between two items of a list: what is only "about" something tells more of the item before it. */
 const AND = new RegExp(
-  String.raw`^[\s,;()]*(?:(?:and|plus|also|then|as well as)\s|[&+]\s*)(?:${CLIP}?(?:about|on|of|with|from)\s)?(?:${CLIP})?(?:the\s)?$`,
+  String.raw`^[\s,;()]*(?:(?:and|plus|also|then|as well as)\s|[&+]\s*)+(?:${CLIP}?(?:about|on|of|with|from)\s)?(?:${CLIP})?(?:the\s)?$`,
   'iu',
 )
 const COMMA = new RegExp(
@@ -22,9 +23,9 @@ const COMMA = new RegExp(
   'iu',
 )
 const MOMENT = '(?:clips?|ones?|moments?|bits?|parts?|highlights?|stor(?:y|ies))'
-/** An item that may be any moment: "and 2 others", "plus the funniest bit" */
+/** An item that may be any moment: "2 others", "the funniest bit", "one of your choice" */
 const ANY = new RegExp(
-  String.raw`(?:[,;&+⏎]|\b(?:and|plus|also))\s*(?:-\s)?(?<count>\d+|${NUMBER_WORDS.join('|')}|an)\s?(?:others?|more|further)\b(?:\s${MOMENT})?|(?:[&+]|\b(?:and|plus))\s*the (?:(?:\p{L}+est|best|most \p{L}+)(?:\s(?<several>\d+))?)\s${MOMENT}\b`,
+  String.raw`(?<=(?<joint>^|[,;:&+⏎-]|\b(?:and|plus|also))\s*)(?:(?<count>${AMOUNT}|an)\s?(?:(?:others?|more|further)\b(?:\s${MOMENT})?|(?:of your choice|(?:that )?you (?:like|pick|choose))\b)|the (?:\p{L}+est|best|most \p{L}+)(?:\s(?<several>${AMOUNT}))?\s${MOMENT}\b|something (?:else|\p{L}+y)\b)(?=\s*(?:$|[,;.!?&+⏎]|(?:and|plus|please|from)\b))`,
   'iu',
 )
 
@@ -34,15 +35,21 @@ const isNumber = ({ mark }: MarkedPassage): boolean => /^(?:count|some|further)$
 const isItem = ({ mark, text }: MarkedPassage): boolean =>
   mark === 'wanted' || mark === 'further' || (mark === 'other' && isMood(text))
 
-/** With so many further clips where a list ends with any moments */
+/** "3 clips: …" tells how many there are of whatever follows. */
+const isTotal = (number: MarkedPassage, text: string): boolean =>
+  number.mark === 'count' &&
+  /^(?: \p{L}+){0,3}\s*[:,(⏎–-]/u.test(text.slice(number.start + number.text.length))
+
+/** With so many further clips where a list holds any moments beside its parts */
 function withAnyMoments(passages: Passage[], text: string): Passage[] {
   const found = ANY.exec(text)
-  if (!found || !passages.some((each) => isClip(each) && each.start < found.index)) return passages
+  // "12:00 to 12:45, the best moment of the evening"
+  const isItem = found && !(found.groups!.joint === ',' && /^the /i.test(found[0]))
+  if (!isItem || !passages.some(isClip)) return passages
   const { 0: said, index, groups = {} } = found
-  const { count = groups.several ?? '1' } = groups
-  const start = index + /^(?:[\s,;&+⏎-]|(?:and|plus|also)\b)*/i.exec(said)![0].length
-  const any = { mark: 'further', text: count === 'an' ? '1' : count, start } as const
-  const others = passages.filter((each) => !(isNumber(each) && each.start >= index))
+  const others = passages.filter((each) => each.start < index || each.start >= index + said.length)
+  const count = countNamed(groups.count ?? groups.several ?? '1') ?? 1
+  const any = { mark: 'further', text: String(count), start: index } as const
   return [...others, { ...any, likelihood: 1, contrary: 0 }].toSorted(
     (one, other) => one.start - other.start,
   )
@@ -68,6 +75,8 @@ const one = (start: number): Passage => {
  */
 export function withItemsApart(said: Reading): Reading {
   const { text } = said
+  // "12:00 to 12:45 and 2 from the second half"
+  if (said.passages.some((each) => each.mark === 'from' && !isClip(each))) return said
   const passages = withAnyMoments(said.passages, text)
   const items = passages.filter((each) => isClip(each) || isItem(each))
   const isApart = items.some(
@@ -75,10 +84,16 @@ export function withItemsApart(said: Reading): Reading {
   )
   if (!isApart) return said
   const isCounting = (each: Passage, next?: Passage): boolean =>
-    isNumber(each) && next !== undefined && (isClip(next) || next.mark === 'wanted')
+    isNumber(each) &&
+    !isTotal(each, text) &&
+    each.mark !== 'further' &&
+    next !== undefined &&
+    (isClip(next) || next.mark === 'wanted')
+  const hasTotal = passages.some((each) => isTotal(each, text))
   return {
     ...said,
     passages: passages.flatMap((each, at): Passage[] => {
+      if (each.mark === 'further' && hasTotal) return []
       const isOfOne = countNamed(each.text) === 1
       if (isCounting(each, passages[at + 1])) return isOfOne ? [] : [{ ...each, mark: 'some' }]
       if (isClip(each))

@@ -24,7 +24,7 @@ import { creditsIn, withCreditsSpelt } from './words/credits.ts'
 import { colorIn, looksIn } from './words/looks.ts'
 import { inFullWords, withoutScript } from './words/message-text.ts'
 import { inEnglish, isForeign } from './words/own-sentences.ts'
-import { postingTimeIn, withoutDueTimes } from './words/posting-time.ts'
+import { postingTimeIn } from './words/posting-time.ts'
 
 const SHAPES: Partial<Record<Subject, Aspect>> = { upright: '9:16', wide: '16:9', square: '1:1' }
 const LEVELS: Partial<Record<Subject, string>> = { fast: 'basic', professional: 'advanced' }
@@ -46,7 +46,7 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
 function read(message: string, present: Present): Reading {
-  const written = withoutDueTimes(inFullWords(withoutScript(inEnglish(message))))
+  const written = inFullWords(withoutScript(inEnglish(message)))
   const spelt = withCreditsSpelt(withQuestionsSpelt(withPiecesSpelt(written, present)))
   const said = withCountsFirst(inLines(withTimesSpelt(spelt, present), present))
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')

@@ -96,6 +96,7 @@ test.each([
     'clips, 3, about the oven, about what is said from 1:04 to 1:24, about what is said from 3:10 to 3:40',
   ],
   ['1:04-1:24 and 2 others, you pick', 'clips, 3, about what is said from 1:04 to 1:24'],
+  ['3 clips: 1:04-1:24 and 2 others', 'clips, 3, about what is said from 1:04 to 1:24'],
   ['1:04-1:24 and the funniest bit', 'clips, 2, about what is said from 1:04 to 1:24'],
   ['a clip about the dog, from 1:04 to 1:24', 'clips, 1, from 1:04 to 1:24, about the dog'],
   // Several parts in one clip
@@ -127,6 +128,7 @@ test.each([
   ['please find my cuts below\n1:04-1:24\n3:10-3:40\ndeadline 14:00', BOTH],
   ['2 stories from my trip:\n- The wasps\n- The dog', 'clips, 2, about the wasps, about the dog'],
   ['Hi Ben,\n\n1:04-1:24\n3:10-3:40\n\nBest regards,\nMartina Kell\nHead of Communications', BOTH],
+  ['please make:\n- 1:04-1:24\n- 3:10-3:40\nWe need them by 17:00.\nMartina Kell\nMarketing', BOTH],
   ['- The wasps\n- The dog\n\nMartina', 'clips, 2, about the wasps, about the dog'],
   [
     '- The wasps\n- The dog\n\nCheers\nJo\nPS: max 30 sec',

@@ -10,6 +10,7 @@ const DATE = String.raw`(?:\d{1,2}(?:st|nd|rd|th|\.)? (?:of )?${MONTH}|${MONTH} 
 /** What happens at a time of the day */
 const EVENT = '(?:deadline|due|doors|event|meeting|appointment|slot):?'
 const POSTING = '(?:post|publish|upload|schedul|live)\\w*'
+const READY = String.raw`(?:ready|done|finish(?:ed)?|needed|needs? (?:it|them|these|those)|deliver(?:ed|y)?|send|sent)(?: (?:it|them|this|these|me|us|all))*`
 const HOUR = String.raw`(?:[01]?\d|2[0-3]):[0-5]\d(?![\d:])`
 
 const OTHERS = [
@@ -27,6 +28,8 @@ const OTHERS = [
   `(?<![\\d:.,-])${HOUR}(?=,? (?:on |this |next )?${DAY}\\b)`,
   `(?<=\\b(?:${DAY}|${EVENT}|${POSTING})(?: (?:at|by|before|until|till|around|from|between|on|it|them|this|is))* )${HOUR}(?:(?: ?- ?| to | and | until )${HOUR})?`,
   `(?<=\\b${DATE},? (?:at )?)${HOUR}`,
+  // "Please deliver before 17:00"
+  `(?<=\\b${READY} (?:by|before|until) )${HOUR}`,
 ]
 const OTHER = new RegExp(OTHERS.join('|'), 'giu')
 

@@ -17,7 +17,7 @@ const ORDERING =
 const BEING = /\b(?:there )?(?:is|are|was|were)\b/gi
 
 /** ", the oven, " is an item of its own. */
-const APART = /^\s*(?:[,;&/]|and\b).*\p{L}.*(?:[,;&/]|\band)\s*$/iu
+const APART = /^\s*(?:\([^)]*\)\s*)?(?:[,;&/]|and\b).*\p{L}.*(?:[,;&/]|\band)\s*$/iu
 
 /** "The intro (0:00-0:48) and the outro (38:10-end)": with no more than a name between them, parts are one list. */
 function isName(between: string): boolean {

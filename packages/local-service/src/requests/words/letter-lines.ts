@@ -26,15 +26,17 @@ const isBelowName = (line: string): boolean =>
   (/@|www\.|^\+?[\d\s()/-]{7,}$/.test(line) ||
     wordsIn(line).every((word) => /^\p{Lu}/u.test(word) || LINKING.test(word)))
 
+/** Behind an empty line, a rule or a whole sentence */
+const ENDED = /^[\s–—_-]*$|[.!?]$/
+
 /** Where somebody signs: below a closing, or with a name that stands apart and is none of several. */
 function signatureIn(lines: string[]): number {
   const closing = lines.findLastIndex((line) => CLOSING.test(line))
   if (closing > 0 && isBelowName(lines[closing + 1] ?? 'nobody')) return closing
-  const name = lines.lastIndexOf('') + 1
-  const isApart = name > 1 && !lines[name - 2]!.endsWith(':')
-  return isApart && isPerson(lines[name]!) && lines.filter(isPerson).length === 1
-    ? name
-    : lines.length
+  const name = lines.findLastIndex(isPerson)
+  const isApart = name > 0 && ENDED.test(lines[name - 1]!) && !lines[name - 2]?.endsWith(':')
+  const isOnly = lines.filter(isPerson).length === 1
+  return isApart && isOnly && lines.slice(name).every(isBelowName) ? name : lines.length
 }
 
 /** What a message says between its greeting and its signature. */

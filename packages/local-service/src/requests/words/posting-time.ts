@@ -16,14 +16,3 @@ export function postingTimeIn(text: string): { start: number; end: number } | un
   const found = POSTING_TIME.exec(text)
   return found ? { start: found.index, end: found.index + found[0].length } : undefined
 }
-
-const TIME = String.raw`\d{1,2}[:.]\d\d(?![\d:])(?: ?[ap]\.?m\b)?(?: ?o'?clock)?`
-const READY =
-  'deadline|due|needed|(?:(?:finish|deliver|publish|upload)(?:ed|ing)?|ready|done|send|sent|posted|posting)(?: (?:it|them|this|these|me|us|all))*'
-const DUE_TIME = new RegExp(
-  String.raw`(?:\b(?:please )?(?:${READY})(?: is)?(?: (?:by|at|before|until))?:? ${TIME}(?: (?:today|tonight|tomorrow))?|\b(?:by|before|until|at) ${TIME} (?:today|tonight|tomorrow))(?![^.!⏎]*\?)`,
-  'giu',
-)
-
-/** "Deadline 14:00", "posting it at 18:30": by when something is needed tells nothing of the film. */
-export const withoutDueTimes = (text: string): string => text.replaceAll(DUE_TIME, ' ')
