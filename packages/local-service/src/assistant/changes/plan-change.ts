@@ -144,12 +144,13 @@ function changeOfAll(
     ...cutLinesOf(said),
     ...momentLinesOf(request, isMade, moments.isOfNewClips),
   ]
+  const isCounted = places.lines.length === 0 && marked('count').length > 0
   return {
     lines,
     form: newForm,
     count:
       countByTopics(marked, topics, planned) ??
-      countByParts(request, lines, plan) ??
+      (isCounted ? undefined : countByParts(request, lines, plan)) ??
       countAfterwards(marked, counting),
     doubted: places.doubted,
   }

@@ -74,6 +74,12 @@ test.each([
   [['50:10 to 50:30'], undefined],
   [['1:00-1:20\n50:10-50:30'], '1 clip from 1:00 to 1:20'],
   [['50:10 to 50:30', 'ok, 5:00 to 5:30'], '1 clip from 5:00 to 5:30'],
+  [['50:10 to 50:30', 'vertical, please'], undefined],
+  [['50:10 to 50:30', 'then three clips about dogs'], '3 clips about dogs'],
+  [['only between 50:00 and 55:00', 'two clips about dogs'], '2 clips about dogs'],
+  // Near the start of a film
+  [['a clip of the first 30 seconds'], '1 clip from the first 30 seconds'],
+  [['skip the first 0:16', 'A fast one, please'], 'The whole video, without 0:00 to 0:16'],
   // Of several films
   [
     ['«monday.mp4 600, tuesday.mp4 600» 0:02 to 0:14 of the second video'],

@@ -22,11 +22,15 @@ const NOTICEABLE_MS = 3_000
 /** A brief without the parts that its videos don't have; none where there is no other part. */
 type PartsThere = { brief?: Brief; remarks: string[] }
 
-/** `heard` are the films once somebody has listened to them. */
+/**
+ * `heard` are the films once somebody has listened to them. Whoever then wants something else has given up
+ * what isn't there.
+ */
 export function withPartsThere(
   brief: Brief,
   films: StoredMedia[],
   heard: HeardVideo[],
+  isGivenUp: boolean,
 ): PartsThere {
   const shown = askedOf(brief.request).places.filter(({ isOut }) => !isOut)
   const isUnsaid = (place: Place): boolean =>
@@ -54,15 +58,15 @@ export function withPartsThere(
   }
   const isAll = missing.length === shown.length
   const text = missing.some(isUnsaid) ? unsaid : isAll ? none : some
-  if (isAll) return { remarks: [told(text, missing)] }
+  if (isAll && !isGivenUp) return { remarks: [told(text, missing)] }
   const ends = missing.map(({ phrase }): PlanLine => ['Ending', phrase])
-  const isOfEach = brief.outputs === shown.length
+  const isOfEach = !isAll && brief.outputs === shown.length
   return {
     brief: {
       ...brief,
       request: withPlanLines(brief.request, ends),
       outputs: isOfEach ? brief.outputs - missing.length : brief.outputs,
     },
-    remarks: [told(text, missing)],
+    remarks: isAll ? [] : [told(text, missing)],
   }
 }

@@ -115,10 +115,15 @@ export const CLIP_FROM = String.raw`\b(?:clip|short|reel|tiktok|video|one|moment
 const CLIP_WITHIN = new RegExp(`^(?:${CLIP_FROM}|within )`, 'i')
 const IS_EDGE = /^the /
 
-/** "One clip from the first two minutes" is found there, and one "from 1:00 to 2:00" is all of that. */
+/**
+ * "One clip from the first two minutes" is found there, and one "from 1:00 to 2:00" or "of the first 30
+ * seconds" is all of that.
+ */
 function placeBehind(opening: string, part: PartSaid, said: string, isOut: boolean): Place {
   const own = placeOf(part, said, isOut)
-  const isWithin = /^within $/i.test(opening) || (opening !== '' && IS_EDGE.test(own.phrase))
+  const isLong = own.from.share !== own.to.share || own.to.ms - own.from.ms > MINUTE
+  const isFound = opening !== '' && isLong && IS_EDGE.test(own.phrase)
+  const isWithin = /^within $/i.test(opening) || isFound
   return isWithin ? placeOf({ ...part, isWithin }, said, isOut) : own
 }
 

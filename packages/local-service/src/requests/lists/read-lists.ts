@@ -125,7 +125,7 @@ export function readWithLists(text: string, present: Present): MessageReading | 
     text.slice(shownAgain.indexOf(words)).slice(0, words.length)
   const { passages, leastSure } = again
   return {
-    ...withLists(isFirst ? read : again, placing, shown, present),
+    ...withLists({ ...again, subjects: read.subjects }, placing, shown, present),
     passages: marksIn(passages),
     leastSure: leastSure && {
       words: asWritten(leastSure.words),
