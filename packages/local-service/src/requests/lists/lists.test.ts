@@ -159,6 +159,7 @@ test.each([
     'edit, from 1:04 to 1:24, without 3:10 to 3:40, from 5:00 to 5:30',
   ],
   ['in: 1:04-1:24, 3:10-3:40\nout: 1:10-1:12', `${BOTH}, without 1:10 to 1:12`],
+  ['can you cut out 1:04-1:24 and 3:10-3:40 as two shorts', BOTH],
   [
     '1:04-1:24 ✅\n5:00-5:30 ❌\n3:10-3:40 ✅',
     'clips, 2, from 1:04 to 1:24, without 5:00 to 5:30, from 3:10 to 3:40',
@@ -167,7 +168,15 @@ test.each([
     'remove 1:04-1:24 and 3:10-3:40, keep everything else',
     'edit, without 1:04 to 1:24, without 3:10 to 3:40',
   ],
+  [
+    'These must be removed:\n- 1:04-1:24 (a name)\n- 3:10-3:40 (an address)',
+    'edit, without 1:04 to 1:24 (a name), without 3:10 to 3:40 (an address)',
+  ],
   // Nobody can tell
+  [
+    'Selects:\n1:04-1:24 the call\n2:00-2:20 never again',
+    'from 1:04 to 1:24 (the call), without 2:00 to 2:20',
+  ],
   ['blooper at 3:00-3:20, cut please', 'from 3:00 to 3:20'],
   ['trim to 1:30 - 38:20', 'from 1:30 to 38:20'],
   ['these have to go:\n1:04-1:24\n3:10-3:40', 'from 1:04 to 1:24, from 3:10 to 3:40'],

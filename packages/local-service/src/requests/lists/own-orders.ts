@@ -38,6 +38,10 @@ function refusalOf(text: string, start = 0): number {
 
 const BESIDE = /^(?:[^\p{L}\d]|(?:and|then) )+|[^\p{L}\d]+$/giu
 
+/** "Selects from Tuesday: ⏎" speaks of all parts below. */
+const HEADING = /^.*:\s*⏎/
+const IN_OWN_LINE = /⏎\s*$/
+
 /** Whether the words beside a part want it left out, or shown whatever becomes of others; a mere name wants neither. */
 function orderIn(before: string, behind: string): boolean | undefined {
   const name = [before, behind].map((words) => words.replaceAll(BESIDE, '')).join(' ')
@@ -57,7 +61,11 @@ export function withOwnOrders(lists: PartList[], text: string): PartList[] {
   const orders = clauses.map((clause) => {
     const own = parts.filter((part) => doOverlap(part, clause))
     const [before, behind] = [own[0]!.start, own.at(-1)!.end]
-    return orderIn(text.slice(clause.start, before), text.slice(behind, clause.end))
+    const words = text.slice(clause.start, before).replace(HEADING, '')
+    const order = orderIn(words, text.slice(behind, clause.end))
+    // "Cut … and … into clips": what stands behind the last part may speak of all.
+    const isOfAll = clause === clauses.at(-1) && !IN_OWN_LINE.test(text.slice(0, clause.start))
+    return order === false && isOfAll && words.replaceAll(BESIDE, '') === '' ? undefined : order
   })
   if (!orders.includes(true) || !orders.includes(false)) return lists
   const withOrder = (part: Part): Part => {

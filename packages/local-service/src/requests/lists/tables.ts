@@ -10,6 +10,9 @@ export const LABELS = /\b(?:and|plus|in|out|start|end|from|to|tc|timecode|durati
 /** What holds a name and its times apart */
 export const EDGE_SIGNS = /^[^\p{L}\p{N}"“]+|[\s,:;|/([–—-]+$/gu
 
+/** "(a name)", whose opening is cut off */
+const UNOPENED = /(?<=^[^(]*)\)$/
+
 /** What a row says beside its times */
 function nameIn({ text }: Line): string | undefined {
   const told = [...spansIn(text), ...timesIn(text)]
@@ -20,7 +23,7 @@ function nameIn({ text }: Line): string | undefined {
   const own = words.replace(NUMBERING, (mark) => (mark.includes('\t') ? mark : ''))
   return own
     .split(/[\t|;]/)
-    .map((cell) => cell.replaceAll(EDGE_SIGNS, ''))
+    .map((cell) => cell.replaceAll(EDGE_SIGNS, '').replace(UNOPENED, ''))
     .find((cell) => !isWordless(cell.replaceAll(LABELS, '')))
 }
 
