@@ -191,6 +191,8 @@ test.each([
     'the yes/no game, the work/life balance',
     'clips, 2, about the yes/no game, about the work/life balance',
   ],
+  ['2 clips about the 10k run', 'clips, 2, about the 10k run'],
+  ['one in ten people, clip about that', 'clips, 1, about one in ten people'],
   ['from 9 to 5 dolly parton song', 'clips, 1, about dolly parton song'],
   // Subjects
   ['Lesson 3\n1) The wasps\n2) The dog', 'clips, 2, about the wasps, about the dog'],

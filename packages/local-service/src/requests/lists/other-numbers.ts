@@ -1,7 +1,7 @@
 import type { Present } from '@kavrix/request-reader'
 
 import { isSmallWord } from '../../english/words.ts'
-import { inDigits } from '../words/numbers.ts'
+import { IN_LETTERS, inDigits } from '../words/numbers.ts'
 import { WEEKDAY } from '../words/posting-time.ts'
 
 const MONTH = String.raw`(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)\p{L}*`
@@ -12,26 +12,36 @@ const EVENT = '(?:deadline|due|doors|event|meeting|appointment|slot):?'
 const POSTING = '(?:post|publish|upload|schedul|live)\\w*'
 const READY = String.raw`(?:ready|done|finish(?:ed)?|needed|needs? (?:it|them|these|those)|deliver(?:ed|y)?|send|sent)(?: (?:it|them|this|these|me|us|all))*`
 const HOUR = String.raw`(?:[01]?\d|2[0-3]):[0-5]\d(?![\d:])`
+const HOURS = `${HOUR}(?:(?: ?- ?| to | and | until )${HOUR})?`
 
 const OTHERS = [
+  // "Part 2 of 3"
+  String.raw`\b(?:part|episode|chapter|lesson|module|volume|season|day|week) \d+(?: of |/)\d+\b`,
   // "24/7", "the 50/50 joke", "before 3/2"
   String.raw`(?<![\d/])\d+(?:/\d+)+(?![\d/])`,
   // "Order #4471"
   String.raw`#\d{3,}\b`,
-  // "Part 2 of 3"
-  String.raw`\b(?:part|episode|chapter|lesson|module|volume|season|day|week) \d+ of \d+\b`,
+  // "The 10k run", but not "4K"
+  String.raw`\b(?![48]k)\d+k\b`,
+  String.raw`\b\d{1,2} o['’]clock\b`,
   // "He runs 5:30 per km"
   String.raw`(?<![\d:])\d+:\d\d(?=(?: per |/| an? )(?:km|k|mile|m|lap|round|hour)\b)`,
   // "Doors 18:45"
-  `\\b${EVENT} ${HOUR}`,
+  `\\b${EVENT} ${HOURS}`,
   // "Before 18:00 today", "posting it at 18:30", "Sat 14 June, 19:30"
   `(?<![\\d:.,-])${HOUR}(?=,? (?:on |this |next )?${DAY}\\b)`,
-  `(?<=\\b(?:${DAY}|${EVENT}|${POSTING})(?: (?:at|by|before|until|till|around|from|between|on|it|them|this|is))* )${HOUR}(?:(?: ?- ?| to | and | until )${HOUR})?`,
+  `(?<=\\b(?:${DAY}|${EVENT}|${POSTING})(?: (?:at|by|before|until|till|around|from|between|on|it|them|this|is))* )${HOURS}`,
   `(?<=\\b${DATE},? (?:at )?)${HOUR}`,
   // "Please deliver before 17:00"
   `(?<=\\b${READY} (?:by|before|until) )${HOUR}`,
 ]
 const OTHER = new RegExp(OTHERS.join('|'), 'giu')
+
+/** "2 out of 3 people", "one in 10": of clips that are planned, these would be two, or one. */
+const SHARE = new RegExp(
+  String.raw`\b(?:\d+|${IN_LETTERS}) (?:out of|in) (?:\d+|${IN_LETTERS})\b(?![:.,]?\d| ?(?:s|m|h)\b| ?(?:sec|min|hour))`,
+  'gi',
+)
 
 /** "From nine to five": nobody counts down who has ordered nothing yet. */
 const FALLING = /(?<![\p{L}\d:.,/-])(\p{L}+|\d+) to (\p{L}+|\d+)(?![\p{L}\d:.,/-])/giu
@@ -49,12 +59,16 @@ const PAIRED = /(?<![^\s("“])\p{L}+\/\p{L}+(?= (\p{L}+))/giu
  * A text in which numbers that are neither times of a film nor count clips are words, and pairs of words that
  * name one thing are one. All else keeps its place.
  */
-export const withoutOtherNumbers = (text: string, { state }: Present): string =>
-  text
+export function withoutOtherNumbers(text: string, { state }: Present): string {
+  const named = text
     .replaceAll(OTHER, asWord)
     .replaceAll(PAIRED, (pair, next: string) =>
-      isSmallWord(next.toLowerCase()) ? pair : pair.replace('/', "'"),
+      isSmallWord(next.toLowerCase()) && next !== 'of' ? pair : pair.replace('/', "'"),
     )
+  if (state !== 'none') return named
+  return named
+    .replaceAll(SHARE, asWord)
     .replaceAll(FALLING, (range, one: string, other: string) =>
-      state === 'none' && isFalling(one, other) ? asWord(range) : range,
+      isFalling(one, other) ? asWord(range) : range,
     )
+}
