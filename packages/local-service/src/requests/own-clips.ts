@@ -13,7 +13,9 @@ function placesOfEach(places: Place[], count: number): Place[] {
     (place) => place.count !== undefined || isOfClipLength(place) || (place.isWithin && place.name),
   )
   const each = shown.flatMap((place) => Array.from({ length: place.count ?? 1 }, () => place))
-  return areOwn && each.length === count ? each : []
+  // Of more parts than clips, nobody can tell yet which are wanted.
+  const isSpare = count > 1 && each.length > count
+  return areOwn && (each.length === count || isSpare) ? each : []
 }
 
 /** The clips of a plan one by one, each with what it alone is to show. */

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { converse } from '../../judged/converse.ts'
 
 const PARTS = '12:00-12:45, 20:10-20:50'
+const THREE = `${PARTS}, 30:00-30:40`
 const TOPICS = 'rye, the oven, flour truck'
 const CHAPTERS = '0:00 Intro\n1:15 Costs\n6:40 Noise'
 
@@ -16,6 +17,14 @@ test.each([
   [[CHAPTERS, 'without the intro'], '2 clips from within 1:15 to 6:40 and 6:40 to the end'],
   [[CHAPTERS, 'only noise'], '1 clip from within 6:40 to the end'],
   [['2:14-3:01 hello\n11:40-12:22 the row', 'just the row please'], '1 clip from 11:40 to 12:22'],
+  [[THREE, 'make it 2', 'the last one'], '2 clips from 12:00 to 12:45 and 20:10 to 20:50'],
+  [[THREE, 'make it 2', 'keep 1 and 3'], '2 clips from 12:00 to 12:45 and 30:00 to 30:40'],
+  // Another one may be from anywhere
+  [
+    [PARTS, 'make it 3'],
+    '3 clips of the strongest moments, one of them about what is said from 12:00 to 12:45 and one about what is said from 20:10 to 20:50',
+  ],
+  [[PARTS, 'a summary instead'], '1 summary, from 12:00 to 12:45 and 20:10 to 20:50'],
   // All of them become one
   [[PARTS, 'together'], '1 clip from 12:00 to 12:45 and 20:10 to 20:50'],
   [[TOPICS, 'all in one'], '1 clip about rye, the oven, and flour truck'],
@@ -78,4 +87,13 @@ test.each([
   [['3 clips', 'start', 'nr 2 +10s'], '“The long way”, about 42 seconds long'],
 ])('%j leads to %j', (messages, plan) => {
   expect(converse(messages).plan).toBe(plan)
+})
+
+test('of more parts than there are to be clips, it is asked which ones go', () => {
+  const { card, text } = converse([THREE, 'make it 2'])
+  expect(text).toContain('Which ones are to go?')
+  expect(card).toMatchObject({
+    type: 'choices',
+    options: [{ label: '12:00 to 12:45', reply: 'Take out clip 1' }, {}, {}],
+  })
 })

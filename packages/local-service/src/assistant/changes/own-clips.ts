@@ -50,6 +50,8 @@ function withGiven(clips: OwnClip[], given: GivenPart[]): OwnClip[] {
 }
 
 const ONLY = /\b(?:only|just|keep|nothing but)\b/i
+/** "I need 1 and 3", but not "the first is fine" */
+const CHOOSING = /\b(?:need|want|take|use|choose)\b/i
 const OUT = /\b(?:not|no|without|forget|skip|except|minus)\b/i
 const NAMING = new Set<MarkedPassage['mark']>(['results', 'kept', 'unwanted', 'leftOut', 'from'])
 
@@ -57,7 +59,7 @@ const NAMING = new Set<MarkedPassage['mark']>(['results', 'kept', 'unwanted', 'l
  * Those that a plan has after a message which names some: "only the first", "not the second one", "the last
  * one about the goose". Nothing where it says anything else.
  */
-function clipsNamedIn({ text, passages, looks }: Reading, plan: PresentPlan) {
+function clipsNamedIn({ text, passages, looks, ofSome }: Reading, plan: PresentPlan) {
   const { own } = plan
   const isCalled = ({ mark, text: words }: MarkedPassage): boolean =>
     mark === 'wanted' && ONLY.test(text) && placesAbout(words, plan).length > 0
@@ -70,7 +72,7 @@ function clipsNamedIn({ text, passages, looks }: Reading, plan: PresentPlan) {
           NAMING.has(each.mark) || isCalled(each) ? placesNamed(each.text, plan) : [],
         )
       : [placesAbout(text, plan)]
-  const isOfLook = looks.aspect ?? looks.length ?? looks.level
+  const isOfLook = ofSome ?? looks.aspect ?? looks.length ?? looks.level
   if (places.length === 0 || places.some(({ length }) => length === 0) || isOfLook) return undefined
   const [wanted, other] = passages.filter((each) => each.mark === 'wanted' && !isCalled(each))
   const [place, further] = places.flat()
@@ -78,16 +80,22 @@ function clipsNamedIn({ text, passages, looks }: Reading, plan: PresentPlan) {
     const phrase = topicPhraseOf(wanted.text)
     return (other ?? further) ? undefined : own.with(place!, { phrase })
   }
-  const isOut = OUT.test(text) || namesDropping(text)
+  // Whoever was asked which ones are to go only names them.
+  const isChosen = CHOOSING.test(text) && named.every(({ mark }) => mark === 'kept')
+  const isStaying = ONLY.test(text) || isChosen
+  const isAsked = own.length > (plan.present.count ?? 0) && !isStaying
+  const isOut = OUT.test(text) || namesDropping(text) || isAsked
   const left = own.filter((_, at) => places.flat().includes(at) !== isOut)
-  return (isOut || ONLY.test(text)) && left.length > 0 ? left : undefined
+  return (isOut || isStaying) && left.length > 0 ? left : undefined
 }
 
-/** "One clip", "all together": each of several parts or topics is in it. */
-const isJoined = ({ text, passages }: Reading): boolean =>
-  passages.length === 0
-    ? namesJoining(text)
-    : passages.every((each) => each.mark === 'count' && countNamed(each.text) === 1)
+/** The number that a message tells of parts, and nothing else: "one clip" and "all together" have all of them in it. */
+function countIn({ text, passages }: Reading, { own }: PresentPlan): number | undefined {
+  if (passages.length === 0) return namesJoining(text) ? 1 : undefined
+  const isCounted =
+    own.every(({ place }) => place) && passages.every(({ mark }) => mark === 'count')
+  return isCounted ? countNamed(passages.at(-1)!.text, own.length) : undefined
+}
 
 /** What becomes of a plan whose clips each show something of their own, where a message speaks of single ones. */
 export function ownClipsAfter(said: Reading, plan: PresentPlan) {
@@ -97,7 +105,12 @@ export function ownClipsAfter(said: Reading, plan: PresentPlan) {
     return { lines: linesOfClips(clips, own), count: clips.length }
   }
   if (own.length < 2 || !own.every(({ place, phrase }) => place ?? phrase)) return undefined
-  if (isJoined(said)) return { lines: [], count: 1 }
+  const count = countIn(said, plan)
+  if (count && count > own.length) {
+    const others = Array.from({ length: count - own.length }, (): OwnClip => ({}))
+    return { lines: linesOfClips([...own, ...others], own), count }
+  }
+  if (count) return { lines: [], count }
   const left = clipsNamedIn(said, plan)
   return left && { lines: linesOfClips(left, own), count: left.length }
 }

@@ -150,7 +150,7 @@ function changeOfAll(
     form: newForm,
     count:
       countByTopics(marked, topics, planned) ??
-      (isCounted ? undefined : countByParts(request, lines, plan)) ??
+      (isCounted || form !== 'clips' ? undefined : countByParts(request, lines, plan)) ??
       countAfterwards(marked, counting),
     doubted: places.doubted,
   }

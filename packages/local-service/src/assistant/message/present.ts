@@ -87,12 +87,12 @@ export function presentOf(wish: Wish, facts: Facts): PresentPlan {
   const { projectIds, lengthsMs = [] } = made
   const form = formOf(wish)
   const count = form === 'clips' ? projectIds.length || wish.count : 1
-  const titles =
-    projectIds.length > 0 ? made.titles : Array.from({ length: count ?? SEVERAL }, () => '')
   const told = { state: isMade ? 'made' : 'plan', form, count } as const
   const madeMs = lengthsMs.reduce((sum, each) => sum + each / lengthsMs.length, 0)
   const own =
     isMade || form !== 'clips' || !count || wish.clips ? [] : ownClipsOf(wish.request, count)
+  const planned = own.length || (count ?? SEVERAL)
+  const titles = projectIds.length > 0 ? made.titles : Array.from({ length: planned }, () => '')
   const knownMs = madeMs || askedOf(wish.request).length?.bestMs
   const lengthMs = knownMs ?? usualMsOf(told, facts.filmsMs(wish.media ?? []))
   return {

@@ -213,7 +213,7 @@ export function wishAfterText(
   if (header) return wishAboutProject(present, header, withoutProject(said), facts)
   const ofFilms = filmsSaid(said, asLeft(present), facts, arrived)
   const { there, media, isOfFilms, saidOfEach } = ofFilms
-  const text = withClipsNumbered(ofFilms.text, there, facts)
+  const text = withClipsNumbered(ofFilms.text, there, facts, isWhich)
   const earlier = { ...there, media, saidOfEach }
   if (isOfFilms && !text) return ofOtherFilms(earlier, media, there)
   const answer = asked && wishAnswered(earlier, asked, text, facts)
