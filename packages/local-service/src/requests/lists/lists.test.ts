@@ -158,6 +158,10 @@ test.each([
     'keep 1:04-1:24, lose 3:10-3:40, keep 5:00-5:30',
     'edit, from 1:04 to 1:24, without 3:10 to 3:40, from 5:00 to 5:30',
   ],
+  [
+    'keep 0:04-0:11, lose 0:12-0:18, keep 0:19-0:24',
+    'edit, from 0:04 to 0:11, without 0:12 to 0:18, from 0:19 to 0:24',
+  ],
   ['in: 1:04-1:24, 3:10-3:40\nout: 1:10-1:12', `${BOTH}, without 1:10 to 1:12`],
   ['can you cut out 1:04-1:24 and 3:10-3:40 as two shorts', BOTH],
   [

@@ -91,7 +91,9 @@ export function withParts(passages: MarkedPassage[], lists: PartList[], text: st
       (each) => each.mark === 'wanted' && each.start >= start && rangeOf(each).end <= end,
     )
     const measure = isTooLong(list) ? own.find(isMeasure) : undefined
-    const meant = subject ?? measure
+    // What has an order of its own is a place in any case.
+    const isOrdered = parts.some(({ isOut }) => isOut !== undefined)
+    const meant = subject ?? measure ?? (isOrdered ? { likelihood: 1, contrary: 0 } : undefined)
     const place = places[0] ?? (meant && { ...meant, mark: 'from' as const })
     if (!place) return known
     const others = known.filter((each) => !own.includes(each) && !isNameOf(list, each, text))

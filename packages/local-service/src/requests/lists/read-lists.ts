@@ -17,7 +17,7 @@ import { withOwnOrders } from './own-orders.ts'
 import type { Part, PartList } from './parts.ts'
 import { isOfClipLength } from './places.ts'
 import { isOfWords } from './points.ts'
-import { isDoubtful, withRefused } from './refusals.ts'
+import { areDoubtful, withRefused } from './refusals.ts'
 import { LABELS } from './tables.ts'
 
 /** It tells what to show, and nothing is cut out. */
@@ -72,8 +72,7 @@ function withLists(
   present: Present,
 ): MessageReading {
   const { acts, subjects } = reading
-  const isInDoubt = lists.some((list) => isDoubtful(list, text, reading))
-  if (present.state === 'none' && isInDoubt)
+  if (present.state === 'none' && areDoubtful(lists, text, reading))
     return {
       ...reading,
       acts: acts.filter((act) => act !== 'edit'),

@@ -6,7 +6,7 @@ import {
 } from '@kavrix/request-reader'
 
 import { doOverlap, isPlace, KNOWN_PART, type Range, rangeOf } from './known-times.ts'
-import type { PartList } from './parts.ts'
+import type { Part, PartList } from './parts.ts'
 
 /** How surely a range of a text is to stay out, from 0 to 1 */
 export function refusalIn(range: Range, passages: MarkedPassage[] = []): number {
@@ -47,19 +47,29 @@ export function withRefused(list: PartList): PartList {
 }
 
 const PLAIN = `the part from ${KNOWN_PART}`
-/**
- * Whether nobody can tell if a list is wanted or is to stay out, as in "please cut: …": whoever reads it
- * twice sees the difference.
- */
-export function isDoubtful(
-  { start, end, parts }: PartList,
+
+/** How surely a list is to stay out: whoever reads "please cut: …" twice sees the difference. */
+function refusalOf({ start, end }: PartList, text: string, passages: MarkedPassage[]): number {
+  const again = messageReadingOf(text.slice(0, start) + PLAIN + text.slice(end), NOTHING)
+  const other = refusalIn({ start, end: start + PLAIN.length }, again?.passages)
+  return (refusalIn({ start, end }, passages) + other) / 2
+}
+
+/** Whether nobody can tell if lists are wanted or are to stay out. */
+export function areDoubtful(
+  lists: PartList[],
   text: string,
   { passages, acts }: MessageReading,
 ): boolean {
-  const known = parts.filter(({ isOut }) => isOut !== undefined)
-  if (known.length > 0) return known.length < parts.length
-  const again = messageReadingOf(text.slice(0, start) + PLAIN + text.slice(end), NOTHING)
-  const other = refusalIn({ start, end: start + PLAIN.length }, again?.passages)
-  const refusal = (refusalIn({ start, end }, passages) + other) / 2
-  return refusal < SURE && (acts.includes('edit') || refusal > DOUBTFUL)
+  const isTold = ({ isOut }: Part): boolean => isOut !== undefined
+  if (lists.some(({ parts }) => parts.some(isTold) && !parts.every(isTold))) return true
+  const refusals = lists
+    .filter(({ parts }) => !parts.some(isTold))
+    .map((list) => refusalOf(list, text, passages))
+  const isCut =
+    refusals.some((refusal) => refusal >= SURE) ||
+    lists.some(({ parts }) => parts.some(({ isOut }) => isOut))
+  // Of a video that is only edited, something goes.
+  const least = acts.includes('edit') && !isCut ? 0 : DOUBTFUL
+  return refusals.some((refusal) => refusal < SURE && refusal >= least)
 }
