@@ -67,10 +67,14 @@ function itemsIn(text: string, passages: Passage[]): Item[] {
   })
 }
 
+/** "2:14 – The goose – 20 sec" is a part of 20 seconds. */
+const lasts = ({ parts = [] }: Passage, ms: number): boolean =>
+  parts.some(({ from, to }) => to.share === from.share && to.ms - from.ms === ms)
+
 /** Whoever reads messages takes the times of a list for a single part, and marks no length in it. */
 const lengthsIn = (words: string, clip: Passage): Passage[] =>
   timesIn(words)
-    .filter(({ kind }) => kind === 'length')
+    .filter(({ kind, ms }) => kind === 'length' && !lasts(clip, ms))
     .map(({ start, end }) => ({
       ...clip,
       mark: 'length',

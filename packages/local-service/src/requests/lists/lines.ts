@@ -2,6 +2,7 @@ import { FILM_WORD } from '../../film-names/film-words.ts'
 import type { NamedSpan } from './parts.ts'
 import type { TimedSpan } from './points.ts'
 import { type Columns, spansIn } from './spans.ts'
+import { timesIn } from './times.ts'
 
 /** A line of a message, with the times in it */
 export type Line = {
@@ -23,11 +24,28 @@ function filmOf({ start }: TimedSpan, [first]: TimedSpan[], text: string): strin
   return film?.[0]
 }
 
+/** "2:14 – The goose – 20 sec": how long the clip is to be that begins there */
+function lengthBehind({ end }: TimedSpan, next: TimedSpan | undefined, text: string) {
+  const [length] = timesIn(text).filter(
+    (time) => time.kind === 'length' && time.start >= end && time.end <= (next?.start ?? Infinity),
+  )
+  return length && !EACH.test(text.slice(length.end)) ? length.ms : undefined
+}
+const EACH = /^ each\b/i
+
 /** `heading` is the film that the lines above name. */
 export function lineOf(text: string, start: number, columns?: Columns, heading?: string): Line {
-  const spans = spansIn(text, columns).map((span, _, all): NamedSpan => {
+  const told = spansIn(text, columns)
+  const lengths = told.map((span, at) => lengthBehind(span, told[at + 1], text))
+  const areMeasured = told.every(({ isPoint }, at) => isPoint && lengths[at])
+  const spans = told.map((span, at, all): NamedSpan => {
     const film = filmOf(span, all, text) ?? heading
-    const placed = { ...span, start: span.start + start, end: span.end + start }
+    const placed = {
+      ...span,
+      start: span.start + start,
+      end: span.end + start,
+      ...(areMeasured && { lengthMs: lengths[at] }),
+    }
     return film ? { ...placed, film } : placed
   })
   return { start, end: start + text.length, text, spans }

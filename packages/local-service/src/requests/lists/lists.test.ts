@@ -68,6 +68,7 @@ test.each([
     BOTH,
   ],
   // Beginnings
+  ['1:04 – The wasps – 20 sec\n3:10 – The dog – 30 sec', NAMED],
   ['clips at 1:04 and 3:10', 'clips, 2, from 1:04 to 1:34, from 3:10 to 3:40'],
   [
     CHAPTERS,

@@ -25,18 +25,21 @@ export type Part = Span & {
 export type PartList = { start: number; end: number; parts: Part[] }
 
 /** A span with what stands beside it */
-export type NamedSpan = TimedSpan & Pick<Part, 'film' | 'name' | 'count'>
+export type NamedSpan = TimedSpan & {
+  /** How long it lasts that begins there */
+  lengthMs?: number
+} & Pick<Part, 'film' | 'name' | 'count'>
 
 /** Where only beginnings are told, one at 0:00 opens the first of several chapters. */
 export function partsOf(spans: NamedSpan[]): Part[] {
   const areChapters = spans.every(({ isPoint, from }, at) => isPoint && (at > 0 || from.ms === 0))
-  return spans.map(({ from, to, isPoint, name, film, count, start, end }, at): Part => {
+  return spans.map(({ lengthMs, from, to, isPoint, name, film, count, start, end }, at): Part => {
     const next = spans[at + 1]?.from
     const own = { from, name, count, start, end, ...(film && { film }) }
     if (!isPoint) return { ...own, to }
     if (areChapters) return { ...own, to: next ?? END, isWithin: true }
-    const endMs = from.ms + USUAL_MS
+    const endMs = from.ms + (lengthMs ?? USUAL_MS)
     const isNear = next && next.ms > from.ms && next.ms < endMs
-    return { ...own, to: isNear ? next : pointAt(endMs), isOfAnyLength: true }
+    return { ...own, to: isNear ? next : pointAt(endMs), ...(!lengthMs && { isOfAnyLength: true }) }
   })
 }
