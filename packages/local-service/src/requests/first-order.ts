@@ -60,6 +60,14 @@ const unplacedIn = (passages: MarkedPassage[]): string[] =>
     .filter((each) => tellingStemsIn(each.text).length > 0 && placesMarked([each]).length === 0)
     .flatMap(({ mark, text }) => (mark === 'from' || mark === 'leftOut' ? text : []))
 
+/** "12:00 until the joke is over" */
+const untoldEndsIn = ({ text, passages }: Reading): string[] =>
+  passages.flatMap((each) => {
+    const [until] = (each.parts && /\b(?:until|till?) $/i.exec(each.text)) ?? []
+    const [event] = /^[^,.;!?⏎]*/.exec(text.slice(each.start + each.text.length))!
+    return until ? until + event : []
+  })
+
 /** No clip lasts longer than three minutes; how long "a third" is depends on the video. */
 function lengthIn(passages: MarkedPassage[], form: Form = 'clips'): AskedLength | undefined {
   const lengths = passages.filter(isLength).filter(({ text }) => durationsIn(text).length > 0)
@@ -94,7 +102,7 @@ function orderOf(reading: Reading): Order {
     about: WITHIN.test(said.text) ? about.map((topic) => ({ ...topic, isOfSome: true })) : about,
     without: topicsIn(passages, 'unwanted'),
     unclear,
-    doubted: unplacedIn(passages),
+    doubted: [...unplacedIn(passages), ...untoldEndsIn(said)],
     length,
     credits: said.credits,
     places: placesMarked(passages),

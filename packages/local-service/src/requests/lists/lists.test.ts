@@ -177,6 +177,10 @@ test.each([
     'These must be removed:\n- 1:04-1:24 (a name)\n- 3:10-3:40 (an address)',
     'edit, without 1:04 to 1:24 (a name), without 3:10 to 3:40 (an address)',
   ],
+  [
+    'cut 1:30 from the beginning and 0:20 off the end',
+    'edit, without 0:00 to 1:30, without the last 20 seconds',
+  ],
   // Nobody can tell
   [
     'Selects:\n1:04-1:24 the call\n2:00-2:20 never again',

@@ -98,6 +98,24 @@ const RULES: Rule[] = [
     isOf: isClock,
     spanOf: (ms) => stretch(0, ms),
   },
+  // "Drop 0:45 from the start"
+  {
+    behind: new RegExp(`^ (?:from|off|of) ${OPENING}\\b`, 'i'),
+    isOf: isClock,
+    spanOf: (ms) => stretch(0, ms),
+  },
+  {
+    behind: new RegExp(`^ (?:from|off|of) ${CLOSING}\\b`, 'i'),
+    isOf: isClock,
+    spanOf: (ms) => ({ from: { share: 1, ms: -ms }, to: END }),
+  },
+  // "12:00 until the joke is over": when that is, only the film tells.
+  {
+    behind:
+      /^ (?:until|till?) (?=(?:the|he|she|they|it|we|i|you|everyone|somebody|someone)\b(?! (?:very )?(?:end|finish)\b))/i,
+    isOf: isClock,
+    spanOf: (ms) => lasting(ms, USUAL_MS),
+  },
   // "A clip that starts at 12:00", where nobody tells how long it is to be
   {
     before: clipThat('start|begin'),
