@@ -67,7 +67,8 @@ function questionOfFilm({ request, count = 1, media = [] }: Wish): Question | un
 
 /** More parts than there are to be clips */
 function questionOfSpare({ request, count = 1 }: Wish): Question | undefined {
-  const parts = partsOfClips(askedOf(request).places, count)
+  // Those that go on in the clip of another one are not spare.
+  const parts = partsOfClips(askedOf(request).places, count).filter((part) => part.count !== 0)
   if (count < 2 || parts.length <= count) return undefined
   const options = parts.map(({ phrase }, at): Offer => {
     const number = { number: at + 1 }

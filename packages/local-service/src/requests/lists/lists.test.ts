@@ -87,6 +87,10 @@ test.each([
   ],
   // Parts beside other things
   ['1:04-1:24, the dog', 'clips, 2, about what is said from 1:04 to 1:24, about the dog'],
+  [
+    '1:04-1:24 plus something about the dog',
+    'clips, 2, about what is said from 1:04 to 1:24, about the dog',
+  ],
   ['- 1:04-1:24\n- the dog', 'clips, 2, about what is said from 1:04 to 1:24, about the dog'],
   [
     '2 about the dog, 1:04-1:24 and one about winter',

@@ -76,6 +76,12 @@ function isNameOf({ start, end, parts }: PartList, passage: MarkedPassage, text:
 const isTooLong = ({ parts: [part] }: PartList): boolean =>
   part !== undefined && !isOfWords(part) && part.to.ms > LONGEST_CLIP_MS
 
+const SURE = { likelihood: 1, contrary: 0 }
+/** "0:10 to 0:22 plus something about the oven" */
+const opens = ({ start, end }: PartList, text: string): boolean =>
+  !/[\p{L}\p{N}]/u.test(text.slice(0, start)) &&
+  /^\s*(?:[&+]|(?:and|plus)\b)/i.test(text.slice(end))
+
 /** With each list as a single passage, in the words of the text */
 export function withParts(passages: MarkedPassage[], lists: PartList[], text: string): Passage[] {
   const all = passages.map((each): Passage => {
@@ -91,9 +97,10 @@ export function withParts(passages: MarkedPassage[], lists: PartList[], text: st
       (each) => each.mark === 'wanted' && each.start >= start && rangeOf(each).end <= end,
     )
     const measure = isTooLong(list) ? own.find(isMeasure) : undefined
-    // What has an order of its own is a place in any case.
+    // What has an order of its own is a place in any case, and so is what a list begins with.
     const isOrdered = parts.some(({ isOut }) => isOut !== undefined)
-    const meant = subject ?? measure ?? (isOrdered ? { likelihood: 1, contrary: 0 } : undefined)
+    const isPart = isOrdered || (own.length === 0 && opens(list, text))
+    const meant = subject ?? measure ?? (isPart ? SURE : undefined)
     const place = places[0] ?? (meant && { ...meant, mark: 'from' as const })
     if (!place) return known
     const others = known.filter((each) => !own.includes(each) && !isNameOf(list, each, text))

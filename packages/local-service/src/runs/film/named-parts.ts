@@ -158,7 +158,10 @@ export function clipsOfParts(
     parts.every(isClip) && (!length || isAsWanted(lengthOfAll(parts), length))
   const isOfAll = count === 1 && named.every(isClip) && lengthOfAll(named) <= LONGEST_PART_MS
   const isOneOfAll = isOfAll && (named.length > 1 || isWhole(named))
-  const isOfEach = count > 1 && named.reduce((sum, part) => sum + (part.count ?? 1), 0) === count
+  // A chapter that is chosen by itself gives its name, too.
+  const isOfEach =
+    (count > 1 || named.every(({ isWithin, name }) => isWithin && name)) &&
+    named.reduce((sum, part) => sum + (part.count ?? 1), 0) === count
   if (isChoice || named.length === 0 || !(isOneOfAll || isOfEach)) return undefined
   return (isOfEach ? clipsTold(named) : [named]).flatMap((parts) => {
     const clips = parts.flatMap((part) => {
