@@ -43,6 +43,8 @@ const NUMBERED = /^\W*(\d{1,2})\W{1,4}$/
 const BESIDE = /^ ?(?:for|as|in(?:to)? the place of|instead of) /i
 const ONE_OF_THEM = /\bone of (?:them|these|those)\b/i
 
+const lastClauseOf = (words: string): string => words.split(/[,;.!?]\s/).at(-1)!
+
 /** The clip that the words beside a time name, and nothing else */
 function placeNamed({ before, behind }: ToldPart, plan: PresentPlan): number | undefined {
   const { titles, topics = [], parts } = plan
@@ -52,10 +54,7 @@ function placeNamed({ before, behind }: ToldPart, plan: PresentPlan): number | u
   const free = parts.findIndex((part, at) => !part && !topics[at])
   if (ONE_OF_THEM.test(words)) return free < 0 ? undefined : free
   // "3 is wrong, it's the truck at 31:00"
-  const name = words
-    .split(/[,;.!?]\s/)
-    .at(-1)!
-    .replace(/\bit['’]s\b/i, 'it is')
+  const name = lastClauseOf(words).replace(/\bit['’]s\b/i, 'it is')
   const [place, other] = placesAbout(name, plan)
   const isName = tellingIn(name).every((stem) => placesAbout(stem, plan).length > 0)
   return isName && other === undefined ? place : undefined
@@ -102,7 +101,7 @@ function partsGivenIn(text: string, plan: PresentPlan, { passages }: Reading): G
   const told = partsToldIn(text)
   const isOfElse = passages.some(
     ({ mark, text: words }) =>
-      mark === 'wanted' && !told.some(({ before }) => before.includes(words)),
+      mark === 'wanted' && !told.some(({ before }) => lastClauseOf(before).includes(words)),
   )
   if (isOfElse) return []
   // "1. 3:10-3:40 ⏎ 2. 8:00-8:45" is a list of new ones.

@@ -59,6 +59,15 @@ test.each([
   ],
   // Numbers of finished clips are no list of further ones.
   [['3 clips', 'start', '1. fine\n2. fine\n3. shorter please'], '“The sea”, about 20 seconds long'],
+  // Beside a topic in the same list
+  [
+    ['2 clips', 'start', '3:10-3:40 and the goose'],
+    '2 more clips, one each about what is said from 3:10 to 3:40 and the goose',
+  ],
+  [
+    ['1:00-1:20', '3:10-3:40 and the goose'],
+    '2 clips, one each about what is said from 3:10 to 3:40 and the goose',
+  ],
   // In the place of one
   [
     ['1 clip', 'start', 'make it 1:00 to 1:30 instead'],

@@ -12,12 +12,14 @@ import {
   type Reading,
   readingOf,
   topicOfPlace,
+  withItemsApart,
   withKnownTimes,
 } from '../../requests/index.ts'
 import { changesPlan, FORMS } from '../wish.ts'
 import type { PresentPlan } from './present.ts'
 
 const COUNTS = new Set<MarkedPassage['mark']>(['count', 'further', 'some'])
+const FURTHER = /\b(?:plus|also|too|as well|add|more)\b/i
 const ADDING = /\b(?:and|plus|also|too|as well|add|another|more)\b/i
 
 /** Whether parts come in the place of what there is, as whoever has finished clips would mean it. */
@@ -28,6 +30,29 @@ function isInstead({ text, passages }: Reading, { present }: PresentPlan): boole
 
 const marked = (mark: MarkedPassage['mark'], text: string, start: number): Passage => {
   return { mark, text, start, likelihood: 1, contrary: 0 }
+}
+
+/** "12:00 to 12:45 and the goose": a part and a topic in one list are clips of their own, beside finished ones. */
+function withItemsCounted(
+  said: Reading,
+  { present }: PresentPlan,
+  request: string,
+): Reading | undefined {
+  const { acts, passages, text } = said
+  const apart = withItemsApart(said)
+  if (apart === said || passages.some(namesClip)) return undefined
+  const items = apart.passages.filter(({ mark }) => mark === 'wanted')
+  const { places } = askedOf(request)
+  const isFurther = present.state === 'made' || FURTHER.test(text)
+  const count = marked(isFurther ? 'further' : 'count', String(items.length), text.length)
+  return {
+    ...said,
+    acts: [isFurther ? 'more' : 'change', ...acts.filter(isQuestion)],
+    passages: [...(isFurther ? items : apart.passages), count],
+    struck: isFurther ? [] : (present.about ?? []),
+    letIn: isFurther ? [] : partsOfClips(places, present.count).map(({ phrase }) => phrase),
+    inDoubt: undefined,
+  }
 }
 
 /**
@@ -43,6 +68,8 @@ export function withPartsCounted(said: Reading, plan: PresentPlan, request: stri
   // "A trailer with 3:00 to 3:10" is no clip of that.
   const isOfElse = FORMS.some((form) => form !== 'clips' && acts.includes(form))
   if (!isOfClips || isOfElse || !changesPlan(acts)) return said
+  const items = withItemsCounted(said, plan, request)
+  if (items) return items
   const isMade = present.state === 'made'
   const planned = askedOf(request).places.filter(({ from }) => from.ms < filmMs)
   const isOpen = !isMade && partsOfClips(planned, present.count).length === 0
