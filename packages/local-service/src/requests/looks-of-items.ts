@@ -61,7 +61,7 @@ function itemsIn(text: string, passages: Passage[]): Item[] {
       clip,
       words,
       behind,
-      lengths: clip.parts ? lengthsIn(words, clip) : own.filter(isLength),
+      lengths: clip.parts ? lengthsIn(words, start, clip) : own.filter(isLength),
       numbers: clip.parts ? [] : own.filter((each) => isNumber(each) && !isTotal(each)),
     }
   })
@@ -72,13 +72,14 @@ const lasts = ({ parts = [] }: Passage, ms: number): boolean =>
   parts.some(({ from, to }) => to.share === from.share && to.ms - from.ms === ms)
 
 /** Whoever reads messages takes the times of a list for a single part, and marks no length in it. */
-const lengthsIn = (words: string, clip: Passage): Passage[] =>
+const lengthsIn = (words: string, from: number, clip: Passage): Passage[] =>
   timesIn(words)
     .filter(({ kind, ms }) => kind === 'length' && !lasts(clip, ms))
     .map(({ start, end }) => ({
       ...clip,
       mark: 'length',
       text: words.slice(start, end),
+      start: from + start,
       parts: undefined,
     }))
 
@@ -100,16 +101,17 @@ function withNumbers(passages: Passage[], items: Item[]): Passage[] {
     })
 }
 
-const areOwn = (values: (string | undefined)[]): boolean =>
-  values.every((value) => value) && new Set(values).size > 1
+type Told = string | undefined
 
-/** "Rye square, oven" wants one of them square, and "rye, oven square" may want both. */
-const areOwnShapes = (items: Item[]): boolean =>
-  areOwn(items.map(({ words }) => shapeIn(words))) ||
-  (items.length > 1 &&
-    items.every(({ words, behind }, at) =>
-      at < items.length - 1 ? shapeIn(behind) : !shapeIn(words),
-    ))
+/**
+ * Whether things of a list each tell something of their own, all of it or what stands behind them: "rye
+ * square, oven" wants one of them square, and "rye, oven square" may want both.
+ */
+const areOwn = (all: Told[], behind: Told[]): boolean =>
+  all.length > 1 &&
+  (all.every(Boolean) ? new Set(all).size > 1 : behind.slice(0, -1).every(Boolean) && !all.at(-1))
+
+const lengthOf = (lengths: Passage[]): Told => lengths.map(({ text }) => text).join()
 
 /** "Market square, harbour wide": of things with a shape each, one at the end of a subject is no part of it. */
 const SHAPE = / (?:square|wide|landscape|horizontal|vertical|upright|portrait)$/i
@@ -125,8 +127,14 @@ export function withLooksOfItems(reading: Reading, text: string): Reading {
   if (acts.some((act) => act === 'summary' || act === 'teaser' || act === 'edit')) return reading
   const passages = reading.passages.map(withoutShape)
   const items = itemsIn(text, passages)
-  const isShaped = areOwnShapes(items)
-  const isMeasured = areOwn(items.map(({ lengths }) => lengths.map((each) => each.text).join()))
+  const isShaped = areOwn(
+    items.map(({ words }) => shapeIn(words)),
+    items.map(({ behind }) => shapeIn(behind)),
+  )
+  const isMeasured = areOwn(
+    items.map(({ lengths }) => lengthOf(lengths)),
+    items.map(({ clip, lengths }) => lengthOf(lengths.filter(({ start }) => start > clip.start))),
+  )
   if (!isShaped && !isMeasured) return reading
   const counted = withNumbers(passages, items)
   return {

@@ -1,5 +1,6 @@
 import { ordersIn, type Present } from '@kavrix/request-reader'
 
+import { withCountsFirst } from './lists/counts-first.ts'
 import { withKnownTimes } from './lists/known-times.ts'
 import { inLines } from './lists/read-lists.ts'
 import { isVerdict, remarksIn } from './numbered-remarks.ts'
@@ -16,6 +17,8 @@ export function ordersPartedIn(text: string, present: Present): string[] {
   const listed = inLines(text, present)
   const remarks = remarksIn(text, present.count ?? 1)
   if (remarks.length > 0 && (listed === text || remarks.some(isVerdict))) return remarks
+  const counted = withCountsFirst(listed, true)
+  if (counted !== listed) return [counted]
   let end = 0
   return ordersIn(withKnownTimes(listed), present).map(({ length }) =>
     listed.slice(end, (end += length)),

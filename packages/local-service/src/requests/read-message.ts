@@ -48,7 +48,10 @@ const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: 
 function read(message: string, present: Present): Reading {
   const written = inFullWords(withoutScript(inEnglish(message)))
   const spelt = withCreditsSpelt(withQuestionsSpelt(withPiecesSpelt(written, present)))
-  const said = withCountsFirst(inLines(withTimesSpelt(spelt, present), present))
+  const said = withCountsFirst(
+    inLines(withTimesSpelt(spelt, present), present),
+    present.state === 'made',
+  )
   const text = said.replaceAll(/(?:https?:\/\/|www\.)\S+/g, ' ')
   const own =
     ownReplyIn(message) ??

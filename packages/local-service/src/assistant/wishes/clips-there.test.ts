@@ -177,6 +177,7 @@ test.each([
     'rather the brown cheese than the sea',
     '1 new clip about the brown cheese, in place of “The sea”',
   ],
+  ['3 more: rye x1, the oven x2', '3 more clips, 1 about rye and 2 about the oven'],
 ])('after “%s” it is told once what comes and what goes: %s', (wish, told) => {
   const { plan, text } = converse(['3 clips', 'start', wish])
   expect(plan).toBe(told)

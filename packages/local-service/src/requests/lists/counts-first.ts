@@ -26,13 +26,19 @@ function spelt({ name, wanted }: CountedItem): string {
   return detail ? `${count} about ${detail} of ${name}` : `${count} about ${name}`
 }
 
+/** "2 more: rye x1, oven x1" tells the sum beforehand. */
+const SUM = /\b\S+ (?:more|others)(?: \p{L}+)?: *(?=another )/iu
+
 /**
  * "Rye: 2, oven: 1" as "2 about rye, 1 about oven": whoever reads messages would take numbers behind
- * their subjects for those of the next ones.
+ * their subjects for those of the next ones. Beside finished clips, all of these are further ones.
  */
-export function withCountsFirst(text: string): string {
+export function withCountsFirst(text: string, isMade = false): string {
   const items = countedItemsIn(text).filter(({ isCountFirst }) => !isCountFirst)
   const isList =
     items.length > 1 && items.every(isSubject) && !areNames(items) && !countedPartsIn(text)
-  return isList ? withItemsSpelt(text, items, spelt) : text
+  if (!isList) return text
+  const further = (item: CountedItem): string =>
+    isMade && item === items[0] ? `another ${spelt(item)}` : spelt(item)
+  return withItemsSpelt(text, items, further).replace(SUM, '')
 }
