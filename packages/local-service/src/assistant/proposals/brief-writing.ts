@@ -26,11 +26,12 @@ export function briefOf(
     use: 'both',
     kind: /youtu\.?be|tiktok|vimeo/.test(url) ? 'video' : 'web',
   }))
-  const edits = wish.isOneFilm ? 1 : media.length
+  // Of several films, one summary or teaser each
+  const apart = wish.isOneFilm === false ? media.length : undefined
   const outputs = {
-    CLIPS: wish.count ?? 1,
-    EDIT: edits,
-    TEASER: wish.isOneFilm === false ? media.length : 1,
+    CLIPS: (askedOf(request).isSummary ? apart : undefined) ?? wish.count ?? 1,
+    EDIT: wish.isOneFilm ? 1 : media.length,
+    TEASER: apart ?? 1,
   }[goal]
   return {
     goal,

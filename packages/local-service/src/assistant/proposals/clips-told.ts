@@ -114,7 +114,7 @@ export function clipsTold(brief: Brief, asMade: Brief, wish: Wish): string | und
     const { aspect, lasting, isAsLong } = looksOf(brief)[at]!
     return { aspect, lasting: isAsLong ? undefined : (lasting ?? asked.length?.phrase) }
   })
-  const isReshaped = looksOf(asMade).some(({ aspect }, at) => aspect !== looks[at]!.aspect)
+  const isReshaped = looks.some(({ aspect }, at) => aspect !== looksOf(asMade)[at]?.aspect)
   const areBeside = brief.clips!.filter(isMade).map((clip) => clip.isBeside ?? false)
   // Whoever gets another shape is to know what becomes of the one that there is.
   const endOf = (places: number[]): string[] => {

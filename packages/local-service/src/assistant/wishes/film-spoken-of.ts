@@ -6,6 +6,7 @@ import type { Facts } from '../facts.ts'
 import { placesAbout, withNames } from '../message/named-clips.ts'
 import type { Wish } from '../wish.ts'
 import { wishForFilms } from './films-wanted.ts'
+import { resultSpokenOf } from './one-result.ts'
 import { withoutFilm } from './text-without-film.ts'
 import { isMade, speakingOf, together, wishesIn } from './wishes-in-chat.ts'
 
@@ -64,6 +65,8 @@ function ofOneWish(wish: Wish, meant: Wish, text: string, mentions: Mention[]): 
 /** Where a message names a film that came earlier, or several, what it says is said of these. */
 export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival = false): Spoken {
   const { films } = facts
+  const result = isOfArrival ? undefined : resultSpokenOf(wish, text, facts)
+  if (result) return result
   const all = wishesIn(wish).filter(({ media }) => media)
   if (all.length < 2) return { wish, text }
   const isJoining = wantsOneFilm(text)

@@ -55,11 +55,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
     request: withPlanLines(earlier.request ? `${earlier.request}\n${text}` : text, lines),
     // Who names a story wants a clip of it, whatever else it may become.
     goal: form || (order.about.length > 0 && !isOpen) ? goalOf(form ?? 'clips') : undefined,
-    count: isSummary
-      ? joined?.isOneFilm === false
-        ? media.length
-        : 1
-      : (counts.count ?? countFor(said.credits, level ?? earlier.level)),
+    count: isSummary ? 1 : (counts.count ?? countFor(said.credits, level ?? earlier.level)),
     ofEach: counts.ofEach,
     aspect: aspect ?? earlier.aspect ?? shapeMeant,
     level: level ?? earlier.level,

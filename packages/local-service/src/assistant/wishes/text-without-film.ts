@@ -1,7 +1,7 @@
 import type { Mention } from '../../film-names/film-mentions.ts'
 
 const CLIPS =
-  /^ (?:[\p{L}]+ )?(?:clips?|ones?|shorts?|reels?|first|second|third|last|two|three|\d)\b/iu
+  /^ (?:[\p{L}]+ )?(?:clips?|ones?|shorts?|reels?|teasers?|summar(?:y|ies)|recaps?|edits?|first|second|third|last|two|three|\d)\b/iu
 const LINK = /,? ?\b(?:(?:now |and )?back to|from|of|out of|for|in) $/i
 const VERB = /^ (?:wants?|needs?|likes?|loves?|hates?|says?|asked|would)\b/i
 
