@@ -1,5 +1,5 @@
 import { type Mention, mentionsIn } from './film-mentions.ts'
-import { type Operation, swapped, without } from './film-operations.ts'
+import { alone, type Operation, swapped, without } from './film-operations.ts'
 import type { Counted } from './film-references.ts'
 import { READ } from './film-wordings.ts'
 import type { Film } from './film.ts'
@@ -84,12 +84,12 @@ export function filmsAfter(
   )
   // "Without the party" may speak of the film of that name, and "the party, too" of a subject.
   const isOfFilm = ({ of, isCalledFilm, named }: Step): boolean =>
-    isOfFilms || isCalledFilm || of === without || named.length > 1
+    isOfFilms || isCalledFilm || of === without || of === alone || named.length > 1
   const steps = stepsIn(text, mentions).filter(isOfFilm)
   const [list] = mentions
   // "3, 1, 2", "one film: 3, 1, 2"
   const isOpening = list && /^$|: ?$/.test(text.slice(0, list.start))
-  if (isOpening && list.end === text.length && list.films.length === films.length)
+  if (isOpening && list.end === text.length && list.films.length > 1)
     return { films: list.films, text: text.slice(0, list.start).replace(/: ?$/, '') }
   const reversed = isOfFilms && REVERSED.exec(text)
   if (reversed) {

@@ -15,6 +15,8 @@ export const added: Operation = (films, named, all) => {
   return isInOrder ? joined.toSorted((one, other) => all.indexOf(one) - all.indexOf(other)) : joined
 }
 export const only: Operation = (_, named) => named
+/** "The late show only" names a film, even beside clips. */
+export const alone: Operation = (_, named) => named
 /** "Keep the speeches", which had been left out */
 export const kept: Operation = (films, named, all) =>
   named.some((film) => films.includes(film)) ? named : added(films, named, all)

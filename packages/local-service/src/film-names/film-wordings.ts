@@ -1,6 +1,7 @@
 import { FILM_NOUN } from './film-nouns.ts'
 import {
   added,
+  alone,
   before,
   behind,
   first,
@@ -75,7 +76,8 @@ const WORDINGS: Wording[] = [
   },
   { of: added, behind: 'too|as well|also|back(?: in)?' },
   { of: only, behind: `(?:is|was) the (?:right|correct) (?:one|${FILM_NOUN})` },
-  { of: only, behind: String.raw`(?:only|alone|instead)(?! \d)` },
+  { of: alone, behind: String.raw`(?:only|alone)(?! \d)` },
+  { of: only, behind: 'instead' },
   { of: kept, before: 'keep|with' },
   { of: only, before: 'use|using|take|show|only|just|nothing but' },
   { of: first, before: '(?:it|this|that|these|them) with', saysMore: true },

@@ -27,7 +27,7 @@ const JOINING =
 export const namesJoining = (text: string): boolean => JOINING.test(text)
 /** "One film of all 4" is none of the finished clips. */
 export const namesOneFilm = (text: string): boolean =>
-  /\b(?:one|a single) (?:\p{L}+ )?(?:film|video|movie)\b|\ba (?:\p{L}+ )?(?:film|movie)\b/iu.test(
+  /\b(?:one|a single) (?:\p{L}+ )?(?:film|video|movie)\b|\ba (?:[\p{L}\d-]+ ){0,3}(?:film|movie)\b/iu.test(
     text,
   )
 /** What there is to be one of */

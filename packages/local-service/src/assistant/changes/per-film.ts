@@ -2,7 +2,7 @@ import { NUMBER_WORDS } from '../../english/words.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import { inDigits, msNamed, numbersIn } from '../../requests/index.ts'
 
-const FILM = `(?:${FILM_NOUN}|days?|weeks?|parts?)`
+const FILM = `(?:${FILM_NOUN}|days?|nights?|weeks?|months?|parts?|modules?|units?|teams?|bands?|students?|rooms?|recipes?)`
 const NUMBER = String.raw`\d+|${NUMBER_WORDS.slice(1).join('|')}`
 const GETS = '(?:gets?|needs?|wants?|has|should (?:get|have))'
 /** "From each", "one per video", "each client gets two", but not "for each experiment" */

@@ -41,7 +41,7 @@ export const withoutArrival = (text: string, arrived: string[]): string =>
 
 /** "Forgot this one, it belongs at the beginning", after a film of others */
 const JOINS =
-  /\b(?:add|plus|forgot|forgotten|belongs?|missing|late|instead|replace|swap|exchange|one more|another one|goes?|before|after|first|last|(?:at|to|in) the (?:very )?(?:end|beginning|start|middle))\b/i
+  /\b(?:add|plus|forgot|forgotten|belongs?|missing|late|instead|replace|swap|exchange|one more|another one|(?:start|begin|open|end|finish|close) (?:it )?with|goes?|before|after|first|last|(?:at|to|in) the (?:very )?(?:end|beginning|start|middle))\b/i
 const ALSO = /\b(?:also|too|as well)\b/i
 /** What comes for a film of its own */
 const APART =

@@ -1,5 +1,6 @@
 import { type Mention, mentionsIn } from '../../film-names/film-mentions.ts'
 import type { Film } from '../../film-names/film.ts'
+import { numbersIn } from '../../requests/index.ts'
 import { wantsOneFilm } from '../changes/one-film.ts'
 import { ofEachFilm } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
@@ -53,9 +54,8 @@ type Spoken = { wish: Wish; text: string }
 
 /** What is said of one wish of a chat, which the text needs no longer name */
 function ofOneWish(wish: Wish, meant: Wish, text: string, mentions: Mention[]): Spoken {
-  // "Take lunch 2 out of the lunch film" says more of one of them.
-  const isWhole = (each: Mention): boolean => each.films.length === meant.sent!.length
-  const whole = mentions.length === 1 ? mentions[0] : mentions.find(isWhole)
+  // "Take lunch 2 out of the lunch film" and "Ben's a bit shorter" say more of one of them.
+  const whole = mentions.find((each) => each.films.length === meant.sent!.length)
   const clips = meant.results?.projectIds.length === 1 ? 'it' : 'all of them'
   const left = whole ? withoutFilm(text, whole, clips) : text
   const isOut = whole && mentions.length > 1 && /\bout of $/i.test(text.slice(0, whole.start))
@@ -81,7 +81,9 @@ export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival
   const named = mentions.flatMap((each) => each.films)
   // "One more from each", of which this is the last
   const isOfEach = named.length === 0 && wish.made && wish.media?.length === 1 && ofEachFilm(text)
-  const isOfAll = isOfEach || (EVERYTHING.test(text) && isJoining)
+  const [count] = /\ball (?:\d+|\p{L}+)/iu.exec(text) ?? []
+  const isOfEvery = EVERYTHING.test(text) || numbersIn(count ?? '')[0] === films.length
+  const isOfAll = isOfEach || (isOfEvery && (isJoining || /\bteaser\b/i.test(text)))
   const ids = [...new Set((isOfAll ? films : named).map(({ mediaId }) => mediaId))]
   if (ids.length === 0) return { wish, text }
   const meant = all.find(({ sent = [] }) => ids.every((id) => sent.includes(id)))

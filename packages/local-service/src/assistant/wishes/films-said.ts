@@ -28,8 +28,10 @@ function withLateFilms(text: string, wish: Wish, facts: Facts, arrived: string[]
   const added = filmsOf(arrived, facts)
   const films = [...earlier, ...added]
   const list = filmsAfter(text, earlier, { films, added, isOfFilms: true })
-  const media = (list?.films ?? films).map(({ mediaId }) => mediaId)
-  return { text: list?.text ?? '', there: wish, media, isOfFilms: true }
+  const [sent, media] = [films, list?.films ?? films].map((each) =>
+    each.map(({ mediaId }) => mediaId),
+  )
+  return { text: list?.text ?? '', there: { ...wish, sent }, media: media!, isOfFilms: true }
 }
 
 const OF_ONE = new RegExp(

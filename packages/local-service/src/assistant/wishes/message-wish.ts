@@ -93,6 +93,8 @@ function withMessage(present: Wish, text: string, facts: Facts): Wish {
   const plan = orders.length > 1 && wishOfOrders(there, text, orders, facts, withEach)
   if (isDone) return plan || withOrder(wish, text, facts)
   const own = plan || withOrder(there, text, facts)
+  // "One film of both videos" is no change of clips.
+  if (own.isOneFilm && !there.isOneFilm) return own
   return isOwnOrder(own) ? plannedAnew(earlier, own, facts) : withOrder(wish, text, facts)
 }
 
