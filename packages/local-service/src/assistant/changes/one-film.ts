@@ -24,6 +24,9 @@ const OF_EACH =
   /\b(?:one|an?) (?:\p{L}+ )?(?:film|video|movie)s?,? (?:each|per|(?:for|of|from) (?:each|every))\b/giu
 const JOINING =
   /\b(?:merg|join|combin|stitch|splic|concat|assembl|montage|compil)\p{L}*|\btogether\b|\bone after (?:the other|another)\b|\bback to back\b|\b(?:in|into|as|to) (?:just )?(?:a single|one)\b(?! (?:minute|second|hour|by))|\bone (?:\p{L}+ )?(?:film|video|movie)\b|\bone (?!clip|short|reel|teaser|moment|bit|part|scene|thing)\p{L}+ (?:out of|from|of) (?:these|those|all|my)\b/iu
+/** "A 2 minute film of all three" */
+const OF_ALL =
+  /\b(?:film|video|movie|recap|summary) (?:of|from|out of|with) (?:all|both|everything|these|them)\b/i
 export const namesJoining = (text: string): boolean => JOINING.test(text)
 /** "One film of all 4" is none of the finished clips. */
 export const namesOneFilm = (text: string): boolean =>
@@ -116,7 +119,7 @@ function apartOf({ said: { text }, form, length }: Order): Omit<Joined, 'isOneFi
 
 /** Whether a message says of a plan that several films are to become one, or one each. */
 const speaksOfJoining = ({ said: { text } }: Order): boolean =>
-  JOINING.test(text) || SEPARATE.test(text) || ofEachFilm(text) !== undefined
+  [JOINING, SEPARATE, OF_ALL].some((each) => each.test(text)) || ofEachFilm(text) !== undefined
 
 /** The same for a plan that there is: "a shorter video" says nothing of their number, nor "2 of each" of clips. */
 export function joinedAnew(text: string, films: Films, form?: Form): Joined | undefined {

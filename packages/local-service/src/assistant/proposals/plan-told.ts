@@ -164,7 +164,7 @@ export function planOf(brief: Clips, { isMute = false, films }: Known = {}): str
 /** "One from each video", where nothing is looked for that some may lack */
 function eachTold({ goal, outputs, media, request }: Clips, { ofEach }: Known): string {
   const { isSummary, topic } = askedOf(request, outputs)
-  const isSure = goal === 'CLIPS' && !isSummary && !topic
+  const isSure = goal === 'CLIPS' && media.length > 1 && !isSummary && !topic
   return isSure && ofEach && ofEach * media.length === outputs
     ? filled(plans.ofEach, { count: ofEach === 1 ? 'one' : ofEach })
     : ''

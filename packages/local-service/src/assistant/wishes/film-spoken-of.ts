@@ -83,14 +83,15 @@ export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival
   const isOfEach = named.length === 0 && wish.made && wish.media?.length === 1 && ofEachFilm(text)
   const [count] = /\ball (?:\d+|\p{L}+)/iu.exec(text) ?? []
   const isOfEvery = EVERYTHING.test(text) || numbersIn(count ?? '')[0] === films.length
-  const isOfAll = isOfEach || (isOfEvery && (isJoining || /\bteaser\b/i.test(text)))
+  const isOfOne = isJoining || (isOfEvery && /\bteaser\b/i.test(text))
+  const isOfAll = isOfEach || (isOfEvery && isOfOne)
   const ids = [...new Set((isOfAll ? films : named).map(({ mediaId }) => mediaId))]
   if (ids.length === 0) return { wish, text }
   const meant = all.find(({ sent = [] }) => ids.every((id) => sent.includes(id)))
   if (meant) return ofOneWish(wish, meant, text, mentions)
   const left = mentions[0] ? withoutFilm(text, mentions[0], 'all of them') : text
   // What one film of them becomes is told by nothing from before.
-  if (isJoining)
+  if (isOfOne)
     return { wish: { ...wishForFilms(wish, ids), goal: undefined, request: '' }, text: left }
   const sets = all.filter((each) => isMade(each) && each.media!.some((id) => ids.includes(id)))
   return sets.length > 1 ? { wish: together(wish, sets, facts), text: left } : { wish, text }

@@ -1,13 +1,18 @@
 import { mentionsIn } from '../../film-names/film-mentions.ts'
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
-import { withPlanLines } from '../../requests/index.ts'
+import { askedOf, withPlanLines } from '../../requests/index.ts'
 import { countOfFilms } from '../changes/clip-count.ts'
 import type { Facts } from '../facts.ts'
 import { type Latest, NOBODY, type Wish } from '../wish.ts'
 
 /** The same as usual, of other films; what was made before stays beside it. */
 export function wishForFilms(wish: Wish, media: string[]): Wish {
-  const { goal, usual, ofEach, aspect, level, family, color, links, isOneFilm } = wish
+  const { goal, usual, aspect, level, family, color, links, isOneFilm } = wish
+  // "3 from one, 3 from the other" are 3 of the next one.
+  const shares = askedOf(wish.request, wish.count).shares ?? []
+  const isOfFilms = shares.every(({ phrase }) => filmWordsIn(phrase).length > 0)
+  const [share, other] = new Set(shares.map((each) => each.count))
+  const ofEach = wish.ofEach ?? (isOfFilms && !other ? share : undefined)
   // What was told in the films before is not told in this one.
   const request = withPlanLines(wish.request, [
     ['About', 'anything'],

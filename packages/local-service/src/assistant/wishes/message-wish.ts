@@ -226,7 +226,9 @@ export function wishAfterText(
   // "Make it 5 clips" leaves the question open.
   const isOpen = asked && !answer && !isNamed(asked, next.latest)
   if (isOnlySent({ ...there, arrived }, next)) return { ...earlier, unclear: others }
-  const wanted = isOfFilms ? ofOtherFilms(next, media, there) : next
+  // Clips of another film than those that are there
+  const ofNamed = next.latest?.isChange ? withFilmsNamed(next, text, facts) : next
+  const wanted = isOfFilms ? ofOtherFilms(next, media, there) : ofNamed
   return { ...wanted, unclear: [...(isOpen ? [asked] : []), ...others, ...(next.unclear ?? [])] }
 }
 
