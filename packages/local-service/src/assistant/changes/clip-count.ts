@@ -59,7 +59,7 @@ export function countAfterwards(
 }
 
 /** How many there are, and how many of each film, where somebody counts these */
-type Counts = Pick<Wish, 'count' | 'ofEach'>
+export type Counts = Pick<Wish, 'count' | 'ofEach'>
 
 /** "3 from each video" are six of two, and "2 of each, so 4" are four. */
 export function countsIn(text: string, count: number | undefined, media: string[] = []): Counts {

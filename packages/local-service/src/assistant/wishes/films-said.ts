@@ -47,6 +47,14 @@ function withOwnCount(text: string, { ofEach, isDone, media = [] }: Wish): strin
   return words.map((each) => `${each === word ? count : ofEach} about ${each}`).join(', ')
 }
 
+/** Where nothing else is spoken of, "1 from the interview" is one. */
+function withoutOnly(text: string, [id, other]: string[]): string {
+  const film = id && !other ? ` (?:about|of) ${filmWordOf(id)}` : '(?!)'
+  return text
+    .replaceAll(new RegExp(`(?<=\\b(?:\\d+|${NUMBER_WORDS.join('|')}))${film}`, 'gi'), ' clips')
+    .replaceAll(new RegExp(film, 'g'), '')
+}
+
 /** A message as it is read, with one word for each film that it speaks of, and what it does to those of the plan. */
 export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: string[] = []): Said {
   const { films } = facts
@@ -61,7 +69,8 @@ export function filmsSaid(written: string, wish: Wish, facts: Facts, arrived: st
   const named = filmWordsIn(there.request)
   const latest = films.find(({ mediaId }) => named.includes(filmWordOf(mediaId)))
   const left = isOfArrival ? withoutArrival(plan.text, arrived) : plan.text
-  const text = withOwnCount(withFilmWords(left, films, { latest, isOfClips }), there)
+  const spelt = withOwnCount(withFilmWords(left, films, { latest, isOfClips }), there)
+  const text = withoutOnly(spelt, media)
   return media.length > 1 && ofEachFilm(text)
     ? { text: withoutEach(text), there, media, isOfFilms, saidOfEach: text }
     : { text, there, media, isOfFilms }
