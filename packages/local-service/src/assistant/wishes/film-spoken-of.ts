@@ -1,6 +1,5 @@
 import { type Mention, mentionsIn } from '../../film-names/film-mentions.ts'
 import type { Film } from '../../film-names/film.ts'
-import { numbersIn } from '../../requests/index.ts'
 import { wantsOneFilm } from '../changes/one-film.ts'
 import { ofEachFilm } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
@@ -8,6 +7,7 @@ import { placesAbout, withNames } from '../message/named-clips.ts'
 import type { Wish } from '../wish.ts'
 import { wishForFilms } from './films-wanted.ts'
 import { resultSpokenOf } from './one-result.ts'
+import { areAllNamed } from './planned-films.ts'
 import { withoutFilm } from './text-without-film.ts'
 import { isMade, speakingOf, together, wishesIn } from './wishes-in-chat.ts'
 
@@ -81,8 +81,7 @@ export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival
   const named = mentions.flatMap((each) => each.films)
   // "One more from each", of which this is the last
   const isOfEach = named.length === 0 && wish.made && wish.media?.length === 1 && ofEachFilm(text)
-  const [count] = /\ball (?:\d+|\p{L}+)/iu.exec(text) ?? []
-  const isOfEvery = EVERYTHING.test(text) || numbersIn(count ?? '')[0] === films.length
+  const isOfEvery = EVERYTHING.test(text) || areAllNamed(text, films)
   const isOfOne = isJoining || (isOfEvery && /\bteaser\b/i.test(text))
   const isOfAll = isOfEach || (isOfEvery && isOfOne)
   const ids = [...new Set((isOfAll ? films : named).map(({ mediaId }) => mediaId))]

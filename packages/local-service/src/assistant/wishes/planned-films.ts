@@ -2,6 +2,7 @@ import { NUMBER_WORDS } from '../../english/words.ts'
 import { filmsAfter } from '../../film-names/film-list.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import type { Film } from '../../film-names/film.ts'
+import { numbersIn } from '../../requests/index.ts'
 import { namesOneFilm, wantsOneFilm } from '../changes/one-film.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
@@ -24,6 +25,10 @@ const EVERY_FILM = new RegExp(
   'i',
 )
 
+/** "All three", of as many */
+export const areAllNamed = (text: string, { length }: Film[]): boolean =>
+  numbersIn(/\ball (?:\d+|\p{L}+)/iu.exec(text)?.[0] ?? '')[0] === length
+
 export const filmsOf = (ids: string[] = [], { films }: Facts): Film[] =>
   ids.flatMap((id) => films.find(({ mediaId }) => mediaId === id) ?? [])
 
@@ -34,8 +39,9 @@ function plannedFilmsOf(written: string, wish: Wish, own: Film[], { films }: Fac
   const isNew = !goal || (before !== undefined && !made)
   // Who has sent three takes counts these, whatever came before.
   const all = sent.length > 1 ? films.filter(({ mediaId }) => sent.includes(mediaId)) : films
+  const isOfAll = areAllNamed(written, all) && wantsOneFilm(written)
   return {
-    films: isNew && own.length === 1 && ALL.test(written) ? films : own,
+    films: isOfAll ? all : isNew && own.length === 1 && ALL.test(written) ? films : own,
     all,
     // The plan numbers those that it holds, and nobody brings these back.
     counted: own.length > 1 && !BACK.test(written) ? own : all,
