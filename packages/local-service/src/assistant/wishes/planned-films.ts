@@ -79,7 +79,7 @@ export function filmsPlanned(text: string, wish: Wish, facts: Facts, added: Film
   return {
     media: wanted?.map(({ mediaId }) => mediaId) ?? media,
     text: isOfFilms ? left.replaceAll(COUNT, '') : left,
-    isChange: change !== undefined,
+    isChange: wanted !== undefined,
     isOfClips: isOfClips && own.length > 1,
   }
 }
