@@ -17,6 +17,8 @@ test.each([
     [TWO, 'make that 3, 30:00-30:40 too'],
     '3 clips from 1:00 to 1:20, 3:00 to 3:20, and 30:00 to 30:40',
   ],
+  [['Edit it, fast', 'keep 12:00-12:45'], 'The whole video, from 12:00 to 12:45'],
+  [['Edit it, fast', 'lose 12:00-12:45'], 'The whole video, without 12:00 to 12:45'],
   // Finished clips are called by the times that they show
   [
     [TWO, 'start', 'can I have 1:00-1:20 in square'],

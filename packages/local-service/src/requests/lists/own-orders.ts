@@ -1,8 +1,8 @@
-import { messageReadingOf } from '@kavrix/request-reader'
+import type { Present } from '@kavrix/request-reader'
 
 import { doOverlap, KNOWN_PART, type Range } from './known-times.ts'
 import type { Part, PartList } from './parts.ts'
-import { DOUBTFUL, NOTHING, refusalIn, SURE } from './refusals.ts'
+import { DOUBTFUL, refusalAlone, refusalBehind, SURE } from './refusals.ts'
 
 /** Between what is told of one part and of the next */
 const PARTING = / ⏎ |\n|[,;.!?] |(?= (?:and|but|then) )/g
@@ -30,11 +30,9 @@ function clausesIn(text: string, parts: Part[]): Range[] {
   return clauses
 }
 
-const OTHERS_OUT = 'leave out 5:00 to 6:00, '
-
-function refusalOf(text: string, start = 0): number {
-  return refusalIn({ start, end: text.length }, messageReadingOf(text, NOTHING)?.passages)
-}
+const UNLIKELY = 0.2
+/** What remains wanted behind this is wanted by its own words. */
+const refusalBesideOthers = refusalBehind('leave out 5:00 to 6:00, ')
 
 const BESIDE = /^(?:[^\p{L}\d]|(?:and|then) )+|[^\p{L}\d]+$/giu
 
@@ -42,32 +40,57 @@ const BESIDE = /^(?:[^\p{L}\d]|(?:and|then) )+|[^\p{L}\d]+$/giu
 const HEADING = /^.*:\s*⏎/
 const IN_OWN_LINE = /⏎\s*$/
 
-/** Whether the words beside a part want it left out, or shown whatever becomes of others; a mere name wants neither. */
-function orderIn(before: string, behind: string): boolean | undefined {
+/** A clause with its parts as one, in two orders: "10:00 to 12:00, cut it", "cut it: 10:00 to 12:00" */
+type Told = { asSaid: string; named: string }
+
+function toldOf(before: string, behind: string): Told | undefined {
   const name = [before, behind].map((words) => words.replaceAll(BESIDE, '')).join(' ')
-  if (name === ' ') return undefined
-  const told = [`${before}${KNOWN_PART}${behind}`.replaceAll(BESIDE, ''), `${name}: ${KNOWN_PART}`]
-  if (told.some((text) => refusalOf(text) > SURE)) return true
-  const isInsisted = (text: string): boolean =>
-    refusalOf(OTHERS_OUT + text, OTHERS_OUT.length) < DOUBTFUL
-  return told.some(isInsisted) ? false : undefined
+  return name === ' '
+    ? undefined
+    : {
+        asSaid: `${before}${KNOWN_PART}${behind}`.replaceAll(BESIDE, ''),
+        named: `${name}: ${KNOWN_PART}`,
+      }
 }
 
+function isRefused({ asSaid, named }: Told): boolean {
+  const refusal = refusalAlone(named)
+  if (refusal <= UNLIKELY) return false
+  const other = refusalAlone(asSaid)
+  return other > SURE || (other > UNLIKELY && refusal > SURE)
+}
+
+/** A mere name is neither refused nor insisted on. */
+const isInsisted = ({ asSaid, named }: Told): boolean =>
+  [asSaid, named].some((text) => refusalBesideOthers(text) < DOUBTFUL)
+
 /** "Keep 1:04-1:24, lose 3:10-3:40, keep 5:00-5:30": where clauses differ, each tells what becomes of its own parts. */
-export function withOwnOrders(lists: PartList[], text: string): PartList[] {
+export function withOwnOrders(
+  lists: PartList[],
+  text: string,
+  { state, form }: Present,
+): PartList[] {
   const parts = lists.flatMap((list) => list.parts)
-  const clauses = parts.length > 1 ? clausesIn(text, parts) : []
-  if (clauses.length < 2) return lists
-  const orders = clauses.map((clause) => {
+  const clauses = clausesIn(text, parts)
+  // Of a whole video that is planned, whoever reads "keep 1:04-1:24" expects something to go.
+  const isOfWhole = state === 'plan' && form === 'edit'
+  if (clauses.length < (isOfWhole ? 1 : 2)) return lists
+  const told = clauses.map((clause) => {
     const own = parts.filter((part) => doOverlap(part, clause))
     const [before, behind] = [own[0]!.start, own.at(-1)!.end]
     const words = text.slice(clause.start, before).replace(HEADING, '')
-    const order = orderIn(words, text.slice(behind, clause.end))
     // "Cut … and … into clips": what stands behind the last part may speak of all.
     const isOfAll = clause === clauses.at(-1) && !IN_OWN_LINE.test(text.slice(0, clause.start))
-    return order === false && isOfAll && words.replaceAll(BESIDE, '') === '' ? undefined : order
+    const isAlone = !isOfAll || words.replaceAll(BESIDE, '') !== ''
+    return { clause: toldOf(words, text.slice(behind, clause.end)), isAlone }
   })
-  if (!orders.includes(true) || !orders.includes(false)) return lists
+  const refused = told.map(({ clause }) => clause !== undefined && isRefused(clause))
+  if (!isOfWhole && !refused.includes(true)) return lists
+  const orders = told.map(({ clause, isAlone }, at) => {
+    if (refused[at]) return true
+    return clause && isAlone && isInsisted(clause) ? false : undefined
+  })
+  if (!orders.includes(false)) return lists
   const withOrder = (part: Part): Part => {
     const own = clauses.findIndex((clause) => doOverlap(part, clause))
     const isOut = orders.slice(0, own + 1).findLast((order) => order !== undefined)

@@ -47,7 +47,7 @@ function listedIn(message: string, present: Present): Listed {
     .map((list) => ({ ...list, parts: list.parts.filter(isOfFilm) }))
     .filter(({ parts }) => parts.length > 0)
   const { text, lists: chosen } = withChosenParts(known, told.map(withRefused))
-  const lists = withOwnOrders(chosen, text)
+  const lists = withOwnOrders(chosen, text, present)
     // "0:45 cut the cough" names no part.
     .filter(({ parts }) => !parts.some((part) => part.isOut && part.isOfAnyLength))
   const isInSentence = ({ start, end, parts }: PartList): boolean =>

@@ -5,11 +5,12 @@ import {
   type Present,
 } from '@kavrix/request-reader'
 
+import { readOnce } from '../kept.ts'
 import { doOverlap, isPlace, KNOWN_PART, type Range, rangeOf } from './known-times.ts'
 import type { Part, PartList } from './parts.ts'
 
 /** How surely a range of a text is to stay out, from 0 to 1 */
-export function refusalIn(range: Range, passages: MarkedPassage[] = []): number {
+function refusalIn(range: Range, passages: MarkedPassage[] = []): number {
   const places = passages.filter((each) => isPlace(each) && doOverlap(range, rangeOf(each)))
   const sumOf = (isOut: boolean): number =>
     places.reduce((sum, { mark, likelihood, contrary, text }) => {
@@ -20,16 +21,24 @@ export function refusalIn(range: Range, passages: MarkedPassage[] = []): number 
   return out > 0 ? out / (shown + out) : 0
 }
 
-export const NOTHING: Present = { state: 'none' }
+const NOTHING: Present = { state: 'none' }
 const LIKELY = 0.6
 export const DOUBTFUL = 0.4
 export const SURE = 0.75
 
+/** How surely a text wants the parts that it names behind some words left out */
+export const refusalBehind = (opening: string): ((text: string) => number) =>
+  readOnce((text) =>
+    refusalIn(
+      { start: opening.length, end: opening.length + text.length },
+      messageReadingOf(opening + text, NOTHING)?.passages,
+    ),
+  )
+export const refusalAlone = refusalBehind('')
+
 /** "Delete", "phone rings, cut": whether the words beside a part want it left out, wherever they stand. */
 function isLeftOut(name: string): boolean {
-  const refusals = [`${name}: ${KNOWN_PART}`, `${KNOWN_PART}: ${name}`].map((text) =>
-    refusalIn({ start: 0, end: text.length }, messageReadingOf(text, NOTHING)?.passages),
-  )
+  const refusals = [`${name}: ${KNOWN_PART}`, `${KNOWN_PART}: ${name}`].map(refusalAlone)
   return refusals.reduce((sum, each) => sum + each, 0) / refusals.length > LIKELY
 }
 

@@ -4,7 +4,7 @@ import { MINUTE, SECOND } from './times.ts'
 const TO = String.raw`\s*(?:[-–—~→>]+|\b(?:to|until|till?|bis|and)\b)\s*`
 const CLOCK = String.raw`\d{1,3}:[0-5]\d(?![:\d])`
 /** Behind a number that names no unit and counts nothing */
-const BARE_END = String.raw`(?=\s*(?:$|[,;)⏎\n]|[.!](?!\d)|(?:and|please|pls|thanks|thx)\b))`
+const BARE_END = String.raw`(?=\s*(?:$|[,;)⏎\n]|[.!](?!\d)|(?:and|too|also|only|as|please|pls|thanks|thx)\b))`
 
 /** "12:05-45" and "14:20 to 15": the seconds, or the minutes, that come next */
 function closingOf(clock: string, link: string, number: string): string {
