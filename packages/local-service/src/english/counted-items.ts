@@ -13,13 +13,13 @@ export type CountedItem = {
   isCountFirst: boolean
 }
 
-const CLIP = String.raw`(?:clips?|shorts?|reels?|tiktoks?|videos?|moments?|highlights?)`
+export const CLIP = String.raw`(?:clips?|shorts?|reels?|tiktoks?|videos?|moments?|highlights?)`
 const NUMBER = String.raw`(?:[1-9]|[12]\d|30|${NUMBER_WORDS.slice(1).join('|')})`
 /** "2 min" are no two clips. */
-const WANTED = String.raw`(?<wanted>${NUMBER}(?: ${CLIP}\b.*| (?:about|on|with|where)\b.*)?)`
+const WANTED = String.raw`(?<wanted>${NUMBER}(?: ${CLIP}\b.*?| (?:about|on|with|where)\b.*?)?)`
 const SIGN = String.raw`(?:(?<!\d) ?[:=|\t] ?|[:=|\t] | [–—-] | ?\((?=.*\)$))`
 const BEHIND = new RegExp(
-  String.raw`^(?<name>\P{N}*?\p{L}.*?)(?:${SIGN}(?:[x×] ?)?${WANTED}(?: ?[x×])?\)?| [x×] ?(?<wanted>${NUMBER})| (?<wanted>${NUMBER}) ?[x×]| (?<number>\d{1,2}))$`,
+  String.raw`^(?<name>\P{N}*?\p{L}.*?)(?:${SIGN}(?:[x×] ?)?${WANTED}(?: ?[x×])?\)?| [x×] ?(?<wanted>${NUMBER})| (?<wanted>${NUMBER}) ?[x×]| (?<number>\d{1,2}(?: ${CLIP})?))$`,
   'iu',
 )
 const BEFORE = new RegExp(

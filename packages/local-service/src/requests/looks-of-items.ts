@@ -62,7 +62,9 @@ function itemsIn(text: string, passages: Passage[]): Item[] {
       words,
       behind,
       lengths: clip.parts ? lengthsIn(words, start, clip) : own.filter(isLength),
-      numbers: clip.parts ? [] : own.filter((each) => isNumber(each) && !isTotal(each)),
+      numbers: own.filter(
+        (each) => isNumber(each) && !isTotal(each) && (!clip.parts || countNamed(each.text) === 1),
+      ),
     }
   })
 }

@@ -17,6 +17,11 @@ test.each([
   [['3 clips of 20 seconds, one of them square'], ['1:1', undefined, undefined]],
   [['rye x2 square, the oven x1 wide'], ['1:1', '1:1', '16:9']],
   [['12:00-12:45 20 sec, 20:10-20:50 30 sec'], ['about 20 seconds', 'about 30 seconds']],
+  [
+    ['rye – 2 clips – 20 sec\nthe oven – 1 clip – 45 sec'],
+    ['about 20 seconds', 'about 20 seconds', 'about 45 seconds'],
+  ],
+  [['a vertical one from 12:00-12:45 and a wide one from 20:10-20:50'], ['9:16', '16:9']],
   [['12:00-12:45 square, 20:10-20:50'], ['1:1', undefined]],
   [
     ['rye, the oven, the truck', 'the truck 45 seconds, the others 20'],

@@ -75,7 +75,8 @@ function countedIn(text: string, told: Told[]): Counted[] {
     text.replaceAll(LINK, asName),
   )
   return countedItemsIn(named).flatMap(({ start, end, wanted, isBare, isCountFirst }) => {
-    if (isBare && !(isCountFirst && OF_PART.test(text.slice(start)))) return []
+    const isRow = isCountFirst ? !OF_PART.test(text.slice(start)) : isBare && /^\d+$/.test(wanted)
+    if (isRow) return []
     const [part, ...others] = told.filter((each) => each.start >= start && each.end <= end)
     const isOne = part && !part.isPoint && others.length === 0
     return isOne ? { start, end, part, count: numbersIn(wanted)[0]! } : []

@@ -1,4 +1,9 @@
-import { type CountedItem, countedItemsIn, withItemsSpelt } from '../../english/counted-items.ts'
+import {
+  CLIP,
+  type CountedItem,
+  countedItemsIn,
+  withItemsSpelt,
+} from '../../english/counted-items.ts'
 import { isSmallWord, wordsIn } from '../../english/words.ts'
 import { countedPartsIn } from './counted-parts.ts'
 
@@ -19,11 +24,13 @@ const areNames = (items: CountedItem[]): boolean =>
   (items.every(({ wanted }, at) => wanted === String(at + 1)) ||
     new Set(items.map(({ name }) => name.toLowerCase())).size < items.length)
 
-/** "Bread: 2 clips about the crust" */
+const WANTED = new RegExp(String.raw`^(\S+)(?: ${CLIP}\b)?(.*)$`, 'i')
+
+/** "Bread: 2 clips about the crust", "bread – 2 clips – 20 sec" */
 function spelt({ name, wanted }: CountedItem): string {
-  const [count] = wanted.split(' ')
-  const [, detail] = / about (.+)$/i.exec(wanted) ?? []
-  return detail ? `${count} about ${detail} of ${name}` : `${count} about ${name}`
+  const [, count, rest = ''] = WANTED.exec(wanted)!
+  const [, detail] = /^ about (.+)$/i.exec(rest) ?? []
+  return detail ? `${count} about ${detail} of ${name}` : `${count} about ${name}${rest}`
 }
 
 /** "2 more: rye x1, oven x1" tells the sum beforehand. */
