@@ -137,7 +137,8 @@ export function withPartsGiven(
   const asked = said.acts.filter(isQuestion)
   // "Too short, it needs to go to 21:00": its part tells how long it becomes.
   const looks = { ...said.looks, length: undefined }
-  const told = { ...said, looks, struck: [], ofSome: undefined, inDoubt: undefined }
+  const subjects = said.subjects.filter((each) => each !== 'cut')
+  const told = { ...said, looks, subjects, struck: [], ofSome: undefined, inDoubt: undefined }
   if (plan.present.state !== 'made') return { ...told, acts: ['change', ...asked], passages, given }
   const { films = [] } = plan
   const isOfSeveral = new Set(films.flat()).size > 1
