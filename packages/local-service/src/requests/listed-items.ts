@@ -5,7 +5,9 @@ import type { Passage } from './lists/marked-parts.ts'
 import { isOfClipLength, placesMarked, topicOfPlace } from './lists/places.ts'
 import { countNamed } from './marked/counts.ts'
 import type { Reading } from './reading.ts'
+import { topicNamed } from './topic-phrases.ts'
 import { isMood } from './words/moods.ts'
+import { isWithin } from './words/topics.ts'
 
 const isClip = (each: Passage): boolean =>
   each.parts !== undefined &&
@@ -77,12 +79,17 @@ export function withItemsApart(said: Reading): Reading {
   const { text } = said
   // "12:00 to 12:45 and 2 from the second half"
   if (said.passages.some((each) => each.mark === 'from' && !isClip(each))) return said
-  const passages = withAnyMoments(said.passages, text)
+  // "The treasurer is the most important one" speaks of a part that is there.
+  const names = said.passages.flatMap(({ parts = [] }) => parts.flatMap(({ name }) => name ?? []))
+  const isThere = ({ mark, text: words }: Passage): boolean =>
+    mark === 'wanted' && names.some((name) => isWithin(topicNamed(words), topicNamed(name)))
+  const told = said.passages.filter((each) => !isThere(each))
+  const passages = withAnyMoments(told, text)
   const items = passages.filter((each) => isClip(each) || isItem(each))
   const isApart = items.some(
     (each, at) => at > 0 && areApart(items[at - 1]!, each, text, items.length > 2),
   )
-  if (!isApart) return said
+  if (!isApart) return told.length < said.passages.length ? { ...said, passages: told } : said
   const isCounting = (each: Passage, next?: Passage): boolean =>
     isNumber(each) &&
     !isTotal(each, text) &&

@@ -82,8 +82,8 @@ const SEVERAL = /\b(?:clips|shorts|reels|tiktoks|moments|highlights|videos|bits|
 export const namesSeveral = (text: string): boolean => SEVERAL.test(text)
 
 /** "One reel out of these", "1:04 to 1:24 and 3:10 to 3:40 in one" */
-const TOGETHER =
-  /\b(?:together|(?:combin|merg|join|stitch)e?d?|compilation|montage)\b|\b(?:in|into|as|to) (?:a single|one)\b(?! each)|\b(?:one|a single) (?:\p{L}+ )?(?:clip|short|reel|tiktok|video)\b(?! (?:each|per|for))/iu
+export const TOGETHER =
+  /\b(?:together|(?:combin|merg|join|stitch)e?d?|compilation|montage|back to back|one after (?:the other|another))\b|\b(?:in|into|as|to) (?:a single|one)\b(?! each)|\b(?:one|a single) (?:\p{L}+ )?(?:clip|short|reel|tiktok|video)\b(?! (?:each|per|for))/iu
 
 /** The number that nobody says: each story is a clip, and a theme, as in "clips about prices", may be any number. */
 function numberMeant({ text, subjects, passages }: Reading, stories: number): number | undefined {

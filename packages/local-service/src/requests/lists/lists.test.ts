@@ -129,6 +129,14 @@ test.each([
   ],
   ['1:04-1:24\n2:00-2:20\n3:10-3:40\n\nnot number 2', BOTH],
   ['- the wasps\n- the dog\nthe first one wide', 'clips, 2, about the wasps, about the dog'],
+  [`take the dog:\n${CHAPTERS}`, 'clips, 1, from within 3:10 to the end (The dog)'],
+  ['1:04-1:24\n2:00-2:20\n3:10-3:40\n\n1 and 3 please', BOTH],
+  [
+    '- the oven\n- the wasps\n- the dog\n\nwithout the oven',
+    'clips, 2, about the wasps, about the dog',
+  ],
+  ['1:04-1:24 The wasps\n3:10-3:40 The dog\nthe dog is the most important', NAMED],
+  ['montage of 1:04-1:24 and 3:10-3:40', BOTH.replace('2', '1')],
   // Letters
   ['please find my cuts below\n1:04-1:24\n3:10-3:40\ndeadline 14:00', BOTH],
   ['2 stories from my trip:\n- The wasps\n- The dog', 'clips, 2, about the wasps, about the dog'],

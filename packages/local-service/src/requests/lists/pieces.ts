@@ -10,7 +10,7 @@ const SPLIT_AT = new RegExp(
   'iu',
 )
 const EVENLY = new RegExp(
-  String.raw`\b(?:split|divide|break|chop|cut)${FILM} (?:in|into|to) (?:(?:two )?(?:half|halves)|thirds|quarters|(?:\d+|\p{L}+)[ -]?(?:min|sec|hour)\p{L}*(?: long)? (?:parts|pieces|chunks|segments|sections|bits))\b`,
+  String.raw`\b(?:split|divide|break|chop|cut)${FILM} (?:in|into|to) (?:(?:(?:two|2|equal) )*(?:half|halves)|thirds|quarters|(?:\d+|\p{L}+)[ -]?(?:min|sec|hour)\p{L}*(?: long)? (?:parts|pieces|chunks|segments|sections|bits))\b`,
   'iu',
 )
 /** "Part C the rest", "and the rest", behind parts that begin with the film */

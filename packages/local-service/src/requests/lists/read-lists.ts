@@ -6,7 +6,7 @@ import {
   type Subject,
 } from '@kavrix/request-reader'
 
-import { withChosenParts } from './chosen-parts.ts'
+import { withChosenParts, withChosenSubjects } from './chosen-parts.ts'
 import { doOverlap, inKnownTimes, rangeOf, withKnownTimes } from './known-times.ts'
 import { withDashes } from './line-marks.ts'
 import { withListedSubjects } from './listed-subjects.ts'
@@ -46,7 +46,10 @@ function listedIn(message: string, present: Present): Listed {
   const told = partListsIn(message)
     .map((list) => ({ ...list, parts: list.parts.filter(isOfFilm) }))
     .filter(({ parts }) => parts.length > 0)
-  const { text, lists: chosen } = withChosenParts(known, told.map(withRefused))
+  const { text, lists: chosen } =
+    told.length > 0
+      ? withChosenParts(known, told.map(withRefused))
+      : { text: present.state === 'none' ? withChosenSubjects(known) : known, lists: [] }
   const lists = withOwnOrders(chosen, text, present)
     // "0:45 cut the cough" names no part.
     .filter(({ parts }) => !parts.some((part) => part.isOut && part.isOfAnyLength))

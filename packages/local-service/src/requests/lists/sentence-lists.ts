@@ -6,7 +6,7 @@ import { EDGE_SIGNS } from './tables.ts'
 
 /** Between the parts of one sentence */
 const JOINT =
-  /^[\s,;|/&+)(]*(?:(?:and|plus|then|und|y|et|e)\b[\s(]*)?(?:(?:\p{L}+ )?#?\d{1,2}[.):]\s*)?(?:(?:from|at|von|ab|de|desde|da|dal|dalle)\s)?$/iu
+  /^[\s,;|/&+)(]*(?:(?:and|plus|with|then|und|y|et|e)\b[\s(]*)?(?:(?:\p{L}+ )?#?\d{1,2}[.):]\s*)?(?:(?:from|at|von|ab|de|desde|da|dal|dalle)\s)?$/iu
 
 const MOST_WORDS = 6
 /** "A clip of 1:04 to 1:24 and one of 3:10 to 3:40" */
