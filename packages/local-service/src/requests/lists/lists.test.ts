@@ -85,6 +85,15 @@ test.each([
     'start with "In August the wasps came" and end with "that saved the rest"',
     'clips, 1, from "In August the wasps came" to "that saved the rest"',
   ],
+  // A line of a list is one subject.
+  [
+    'Agenda\n1. Welcome and roll call\n2. Budget 2027\n3. New playground\n4. Any other business',
+    'clips, 4, about welcome and roll call, about budget 2027, about new playground, about any other business',
+  ],
+  [
+    'Unit 4\n1. What is a fraction?\n2. Adding fractions\n3. Comparing fractions',
+    'clips, 3, about what is a fraction, about adding fractions, about comparing fractions',
+  ],
   // Parts beside other things
   ['1:04-1:24, the dog', 'clips, 2, about what is said from 1:04 to 1:24, about the dog'],
   [
@@ -192,6 +201,10 @@ test.each([
   [
     'cut 1:30 from the beginning and 0:20 off the end',
     'edit, without 0:00 to 1:30, without the last 20 seconds',
+  ],
+  [
+    '1:04-1:24 "I was a lawyer"\n3:10-3:40 "never again"',
+    'clips, 2, from 1:04 to 1:24 ("I was a lawyer"), from 3:10 to 3:40 ("never again")',
   ],
   // Nobody can tell
   [

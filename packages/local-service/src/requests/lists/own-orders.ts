@@ -36,6 +36,9 @@ const refusalBesideOthers = refusalBehind('leave out 5:00 to 6:00, ')
 
 const BESIDE = /^(?:[^\p{L}\d]|(?:and|then) )+|[^\p{L}\d]+$/giu
 
+/** What is said in a part is no order. */
+const QUOTED = /["“][^"”]*["”]/g
+
 /** "Selects from Tuesday: ⏎" speaks of all parts below. */
 const HEADING = /^.*:\s*⏎/
 const IN_OWN_LINE = /⏎\s*$/
@@ -44,7 +47,9 @@ const IN_OWN_LINE = /⏎\s*$/
 type Told = { asSaid: string; named: string }
 
 function toldOf(before: string, behind: string): Told | undefined {
-  const name = [before, behind].map((words) => words.replaceAll(BESIDE, '')).join(' ')
+  const name = [before, behind]
+    .map((words) => words.replaceAll(QUOTED, '').replaceAll(BESIDE, ''))
+    .join(' ')
   return name === ' '
     ? undefined
     : {

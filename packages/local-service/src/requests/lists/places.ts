@@ -37,7 +37,9 @@ const SINCE = /\b(?:from|after|past|since|(?:start|begin)\p{L}*|on|onwards?|to t
 function betweenPoints(said: string, [first, second]: Duration[]): Span | undefined {
   if (!first) return undefined
   if (second) return { from: pointAt(first.ms), to: pointAt(second.ms) }
-  if (UNTIL.test(said)) return { from: START, to: pointAt(first.ms) }
+  // "From 3:10 up to the applause"
+  const isStart = /^(?:from|after|since) \d/i.test(said)
+  if (!isStart && UNTIL.test(said)) return { from: START, to: pointAt(first.ms) }
   // "At minute 12"
   return { from: pointAt(first.ms), to: SINCE.test(said) ? END : pointAt(first.ms + MINUTE) }
 }

@@ -49,7 +49,8 @@ export function withRefused(list: PartList): PartList {
   return {
     ...list,
     parts: list.parts.map(({ name, ...part }) => {
-      if (name && isLeftOut(name)) return { ...part, isOut: true }
+      // What is said there is no order.
+      if (name && !/^["“]/.test(name) && isLeftOut(name)) return { ...part, isOut: true }
       return name && isNamed ? { ...part, name } : part
     }),
   }
