@@ -22,6 +22,11 @@ test.each([
     ['about 20 seconds', 'about 20 seconds', 'about 45 seconds'],
   ],
   [['a vertical one from 12:00-12:45 and a wide one from 20:10-20:50'], ['9:16', '16:9']],
+  [
+    ['rye, the oven, the truck', '20, 40, 60 secs'],
+    ['about 20 seconds', 'about 40 seconds', 'about 60 seconds'],
+  ],
+  [['3 clips: square, wide, vertical'], ['1:1', '16:9', '9:16']],
   [['12:00-12:45 square, 20:10-20:50'], ['1:1', undefined]],
   [
     ['rye, the oven, the truck', 'the truck 45 seconds, the others 20'],
