@@ -206,6 +206,13 @@ test.each([
     '1:04-1:24 "I was a lawyer"\n3:10-3:40 "never again"',
     'clips, 2, from 1:04 to 1:24 ("I was a lawyer"), from 3:10 to 3:40 ("never again")',
   ],
+  [
+    'delete everything except 1:04-1:24 and 3:10-3:40',
+    'edit, from 1:04 to 1:24, from 3:10 to 3:40',
+  ],
+  ['everything outside 1:04-1:24 can go', 'edit, from 1:04 to 1:24'],
+  ['everything but 1:04-1:24', 'edit, without 1:04 to 1:24'],
+  ['lose the rest, keep 1:04-1:24', 'edit, from 1:04 to 1:24'],
   // Nobody can tell
   [
     'Selects:\n1:04-1:24 the call\n2:00-2:20 never again',

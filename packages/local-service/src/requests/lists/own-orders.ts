@@ -6,6 +6,7 @@ import { DOUBTFUL, refusalAlone, refusalBehind, SURE } from './refusals.ts'
 
 /** Between what is told of one part and of the next */
 const PARTING = / ⏎ |\n|[,;.!?] |(?= (?:and|but|then) )/g
+const REST = /\bthe (?:rest|others?|remainder)\b/i
 const OF_OTHERS = /\b(?:rest|others?|remaining|remainder|everything)\b/i
 const isHeading = (clause: string): boolean => /:[\s⏎]*$/.test(clause)
 
@@ -69,16 +70,31 @@ function isRefused({ asSaid, named }: Told): boolean {
 const isInsisted = ({ asSaid, named }: Told): boolean =>
   [asSaid, named].some((text) => refusalBesideOthers(text) < DOUBTFUL)
 
+const ALL_BUT =
+  /\b(?:everything|anything|all)(?: else)? (?:except|but|save|apart from|other than|outside|besides)(?: for| of)?(?: the (?:bit|part|stretch))?(?: from| between)? $/i
+
+/** "Delete everything except 1:04-1:24": what becomes of all else becomes of no part that is named. */
+function withException(list: PartList, text: string): PartList | undefined {
+  const all = ALL_BUT.exec(text.slice(0, list.start))
+  if (!all) return undefined
+  const others = text.slice(0, all.index) + KNOWN_PART + text.slice(list.end)
+  const isOut = refusalAlone(others) < DOUBTFUL
+  return { ...list, parts: list.parts.map((part) => ({ ...part, isOut })) }
+}
+
 /** "Keep 1:04-1:24, lose 3:10-3:40, keep 5:00-5:30": where clauses differ, each tells what becomes of its own parts. */
 export function withOwnOrders(
   lists: PartList[],
   text: string,
   { state, form }: Present,
 ): PartList[] {
+  const [list, ...others] = lists
+  const exception = list && others.length === 0 && state !== 'made' && withException(list, text)
+  if (exception) return [exception]
   const parts = lists.flatMap((list) => list.parts)
   const clauses = clausesIn(text, parts)
-  // Of a whole video that is planned, whoever reads "keep 1:04-1:24" expects something to go.
-  const isOfWhole = state === 'plan' && form === 'edit'
+  // Whoever reads of a whole video, or of the rest of it, expects that "keep 1:04-1:24" takes something out.
+  const isOfWhole = (state === 'plan' && form === 'edit') || REST.test(text)
   if (clauses.length < (isOfWhole ? 1 : 2)) return lists
   const told = clauses.map((clause) => {
     const own = parts.filter((part) => doOverlap(part, clause))

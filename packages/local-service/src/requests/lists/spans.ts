@@ -70,14 +70,19 @@ const RULES: Rule[] = [
   // "A 30-second clip starting at 1:04", "1:04 for 30 seconds"
   {
     between:
-      /^(?: (?:long )?(?:clip|short|reel|tiktok|video|one))?(?: (?:starts?|starting|begins?|beginning))? (?:from|at|after) $/i,
+      /^(?: (?:long )?(?:clip|short|reel|tiktok|video|one))?(?: (?:starts?|starting|begins?|beginning)(?: (?:from|at|after))?| (?:from|at|after)) $/i,
     // "A minute from 1:04 to 1:40 and 3:10 to 3:40"
     behind: new RegExp(String.raw`^(?!${SIGN}*(?:[-–—~→>…]|(?:${UNTIL})\b)${SIGN}*\d)`, 'iu'),
     isOf: (first, second) => first.kind === 'length' && isClock(second),
     spanOf: (lengthMs, startMs) => lasting(startMs, lengthMs),
   },
   {
-    between: /^(?: for (?:the next )?| ?\+ ?| ?\(| lasting )$/i,
+    between: /^ (?:before|until|till?|up to) $/i,
+    isOf: (first, second) => first.kind === 'length' && isClock(second),
+    spanOf: (lengthMs, endMs) => stretch(Math.max(0, endMs - lengthMs), endMs),
+  },
+  {
+    between: /^(?: for (?:the next |about |around )?| ?\+ ?| ?\(| lasting )$/i,
     behind: /^\)?/,
     isOf: (first, second) => isClock(first) && second!.kind === 'length',
     spanOf: lasting,

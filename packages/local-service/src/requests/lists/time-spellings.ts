@@ -21,6 +21,8 @@ type Spelling = [words: RegExp, asClock: string | ((...found: string[]) => strin
 const SPELLINGS: Spelling[] = [
   [/[➔➙➜➝➞➡⇒⟶⮕]\uFE0F?/gu, '→'],
   [/(?<=\d)ish\b/gi, ''],
+  // "Mark in 1:04, out point 1:24"
+  [/\b(?:mark )?(in|out)(?:[ -]?point)?(?=:? *\d+:\d\d)/gi, '$1'],
   // "1h04 - 1h10"
   [
     new RegExp(String.raw`\b(\d{1,2})h([0-5]\d)(${TO})(\d{1,2})h([0-5]\d)\b`, 'gi'),
