@@ -88,6 +88,7 @@ test.each([
   [['50:10 to 50:30', 'vertical, please'], undefined],
   [['50:10 to 50:30', 'then three clips about dogs'], '3 clips about dogs'],
   [['only between 50:00 and 55:00', 'two clips about dogs'], '2 clips about dogs'],
+  [['3:10-3:40\n5:20-5:50\n\nalso a teaser'], '2 clips from 3:10 to 3:40 and 5:20 to 5:50'],
   // Near the start of a film
   [['a clip of the first 30 seconds'], '1 clip from the first 30 seconds'],
   [['skip the first 0:16', 'A fast one, please'], 'The whole video, without 0:00 to 0:16'],

@@ -29,6 +29,13 @@ const BESIDE = new RegExp(
 /** "A clip about the dog and a 2 minute summary" are two. */
 export const areBothWanted = (text: string): boolean => BESIDE.test(text)
 
+const NEXT_FORM = new RegExp(
+  String.raw`^[\s⏎,.;]*(?:(?:and|plus|also|&|\+)\s)+(?:an?|one) ${FORM}`,
+  'iu',
+)
+/** Whether a summary is wanted beside what stands before these words: "and a summary". */
+export const isFormNext = (words: string): boolean => NEXT_FORM.test(words)
+
 /** "2 clips and one 3 minute version of the whole thing": how long that one is to be says nothing of the clips. */
 export function withoutWhole(passages: MarkedPassage[], text: string): MarkedPassage[] {
   const isOfWhole = ({ start }: MarkedPassage): boolean => {
