@@ -46,9 +46,14 @@ function looksOf(text: string, subjects: Subject[]): Reading['looks'] {
 /** Not a word of it is known, and there is nothing to doubt. */
 const NOTHING: MessageReading = { acts: [], subjects: [], passages: [], struck: [], likelihood: 1 }
 
+/** Once there is a plan, whoever reads messages takes "the whole talk" for a topic. */
+const WHOLE_FILM =
+  /\b(whole|entire|full|complete) (?:talk|interview|episode|podcast|speech|lecture|lesson|webinar|keynote|sermon|session|recording)\b(?! (?:about|of|on|with|where)\b)/gi
+
 function read(message: string, present: Present): Reading {
   const written = inFullWords(withoutScript(inEnglish(message)))
-  const spelt = withCreditsSpelt(withQuestionsSpelt(withPiecesSpelt(written, present)))
+  const named = present.state === 'none' ? written : written.replaceAll(WHOLE_FILM, '$1 video')
+  const spelt = withCreditsSpelt(withQuestionsSpelt(withPiecesSpelt(named, present)))
   const said = withCountsFirst(
     inLines(withTimesSpelt(spelt, present), present),
     present.state === 'made',

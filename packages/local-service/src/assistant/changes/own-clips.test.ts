@@ -19,6 +19,12 @@ test.each([
   [['2:14-3:01 hello\n11:40-12:22 the row', 'just the row please'], '1 clip from 11:40 to 12:22'],
   [[THREE, 'make it 2', 'the last one'], '2 clips from 12:00 to 12:45 and 20:10 to 20:50'],
   [[THREE, 'make it 2', 'keep 1 and 3'], '2 clips from 12:00 to 12:45 and 30:00 to 30:40'],
+  [['3 clips', '1 mouse 2 cat 3 landlord'], '3 clips, one each about mouse, cat, and landlord'],
+  [
+    ['rye, the oven', '20, 40 secs'],
+    '2 clips, one each about rye and the oven, the one about rye about 20 seconds long, the one about the oven about 40 seconds long',
+  ],
+  [[PARTS, 'the whole talk instead'], 'The whole video'],
   // Another one may be from anywhere
   [
     [PARTS, 'make it 3'],
@@ -66,6 +72,10 @@ test.each([
   [
     [TOPICS, 'start', "3 is wrong, it's the truck at 31:00-31:40"],
     '1 new clip from 31:00 to 31:40, in place of “The sea”',
+  ],
+  [
+    ['3 clips', 'start', 'a different second one'],
+    '1 new clip of the strongest moments, in place of “The long way”',
   ],
   // What is there already is sold to nobody, and what is missing is one more
   [[PARTS, 'start', '12:00-12:45'], undefined],

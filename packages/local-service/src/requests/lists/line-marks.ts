@@ -18,13 +18,24 @@ function markIn(line: string): Mark | undefined {
   return { length: found[0].length, shape: shape.trim().toLowerCase(), value: valueOf(count) }
 }
 
+/** "1 bread 2 cake 3 pie", but not "1 about bread, 2 about cake, 3 about pie" */
+const BARE =
+  /(?:^|[\s,;]+)(?<count>\d{1,2})\s+(?=\p{L})(?!(?:about|of|on|for|from|with|in|at|more|others?|clips?|shorts?|reels?|x|s|secs?|seconds?|m|mins?|minutes?|h|hours?|credits?)\b)/giu
+
 /** The lines of a list that somebody has written in one */
 function partedAtNumbers(line: string): string[] {
-  const counts = [...line.matchAll(WITHIN)].map(({ groups }) => Number(groups!.count))
-  const isList = counts.length > 1 && counts.every((count, at) => count === at + 1)
-  return isList
+  const isListBy = (sign: RegExp, least: number): boolean => {
+    const counts = [...line.matchAll(sign)].map(({ groups }) => Number(groups!.count))
+    return counts.length >= least && counts.every((count, at) => count === at + 1)
+  }
+  const sign = isListBy(WITHIN, 2)
+    ? WITHIN
+    : /^\s*1 /.test(line) && isListBy(BARE, 3)
+      ? BARE
+      : undefined
+  return sign
     ? line
-        .replaceAll(WITHIN, '\n$<count>. ')
+        .replaceAll(sign, '\n$<count>. ')
         .split('\n')
         .filter((part) => part.trim())
     : [line]
