@@ -78,9 +78,9 @@ export function withChosenParts(text: string, lists: PartList[]): Listed {
   const [list] = lists
   if (!list || lists.length > 1 || list.parts.length < 2) return { text, lists }
   const names = list.parts.map(({ name = '' }) => name)
-  const around = without(text, list.start, list.end, asBorder)
-  // "Take the costs:" above a table, but not "second clip: 1:04 to 1:24"
+  // "Take the costs:" above a table, but not "clip 2: 1:04 to 1:24"
   const isTable = text.slice(list.start, list.end).includes('⏎')
+  const around = without(text, isTable ? list.start : 0, list.end, asBorder)
   const chosen = chosenIn(names, isTable ? around.replaceAll(/:(?=\s*⏎)/g, '.') : around)
   const parts = list.parts.filter((_, at) => chosen?.isChosen(at))
   if (!chosen || parts.length === 0) return { text, lists }

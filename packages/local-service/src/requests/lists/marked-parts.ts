@@ -82,6 +82,15 @@ const opens = ({ start, end }: PartList, text: string): boolean =>
   !/[\p{L}\p{N}]/u.test(text.slice(0, start)) &&
   /^\s*(?:[&+]|(?:and|plus)\b)/i.test(text.slice(end))
 
+const MOST_NAMED = 3
+/** "Rye 12:00 to 12:45 ⏎ oven? ⏎ goose 20:10 to 20:50": a line that only names its part, in a list of such lines */
+function isLine({ start, end }: PartList, lists: PartList[], text: string): boolean {
+  const [before] = text.slice(0, start).split('⏎').slice(-1)
+  const [behind] = text.slice(end).split('⏎')
+  const words = `${before} ${behind}`.match(/\p{L}+/gu) ?? []
+  return lists.length > 1 && text.includes('⏎') && words.length <= MOST_NAMED
+}
+
 /** With each list as a single passage, in the words of the text */
 export function withParts(passages: MarkedPassage[], lists: PartList[], text: string): Passage[] {
   const all = passages.map((each): Passage => {
@@ -99,7 +108,8 @@ export function withParts(passages: MarkedPassage[], lists: PartList[], text: st
     const measure = isTooLong(list) ? own.find(isMeasure) : undefined
     // What has an order of its own is a place in any case, and so is what a list begins with.
     const isOrdered = parts.some(({ isOut }) => isOut !== undefined)
-    const isPart = isOrdered || (own.length === 0 && opens(list, text))
+    const isPart =
+      isOrdered || (own.length === 0 && (opens(list, text) || isLine(list, lists, text)))
     const meant = subject ?? measure ?? (isPart ? SURE : undefined)
     const place = places[0] ?? (meant && { ...meant, mark: 'from' as const })
     if (!place) return known
