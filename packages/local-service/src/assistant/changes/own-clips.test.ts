@@ -38,6 +38,10 @@ test.each([
     ['Clip 1: 3:10-3:50 and 8:00-8:45\nClip 2: 22:15-23:00', 'make them square'],
     '2 clips from 3:10 to 3:50 + 8:00 to 8:45 and 22:15 to 23:00',
   ],
+  [
+    ['Clip 1: 3:10-3:50 and 8:00-8:45\nClip 2: 22:15-23:00', 'only the first'],
+    '1 clip from 3:10 to 3:50 + 8:00 to 8:45',
+  ],
   // One of them shows something else
   [[PARTS, 'i meant 12:10'], '2 clips from 12:10 to 12:45 and 20:10 to 20:50'],
   [[PARTS, 'typo, 12:00-12:35'], '2 clips from 12:00 to 12:35 and 20:10 to 20:50'],

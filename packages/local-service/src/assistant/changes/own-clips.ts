@@ -19,8 +19,10 @@ import { shareLineOf } from './topic-shares.ts'
 
 /** A plan whose clips are these, one by one, in the place of those that it had */
 export function linesOfClips(clips: OwnClip[], before: OwnClip[]): PlanLine[] {
-  const [places, gone] = [clips, before].map((all) => all.flatMap(({ place }) => place ?? []))
-  if (places!.length === clips.length)
+  const [places, gone] = [clips, before].map((all) =>
+    all.flatMap(({ place, sequels = [] }) => (place ? [place, ...sequels] : [])),
+  )
+  if (clips.every(({ place }) => place))
     return [
       ['About', 'anything'],
       ['From', placesLineOf(places!)],
