@@ -89,6 +89,8 @@ test.each([
   [['50:10 to 50:30', 'then three clips about dogs'], '3 clips about dogs'],
   [['only between 50:00 and 55:00', 'two clips about dogs'], '2 clips about dogs'],
   [['3:10-3:40\n5:20-5:50\n\nalso a teaser'], '2 clips from 3:10 to 3:40 and 5:20 to 5:50'],
+  [['3:10-3:40 without the pauses'], '1 clip from 3:10 to 3:40, without the pauses'],
+  [['01 Bread\n02 Cake\n03 Pie'], '3 clips, one each about bread, cake, and pie'],
   // Near the start of a film
   [['a clip of the first 30 seconds'], '1 clip from the first 30 seconds'],
   [['skip the first 0:16', 'A fast one, please'], 'The whole video, without 0:00 to 0:16'],

@@ -1,6 +1,6 @@
-/** What stands in front of a line that is one of several: "1. ", "b) ", "#3 ", "No. 4 ", "Clip 5 - " */
+/** What stands in front of a line that is one of several: "1. ", "b) ", "03 ", "#3 ", "No. 4 ", "Clip 5 - " */
 const COUNTED =
-  /^(?<shape>\s*(?:[([#]|\p{L}+\.? (?:#|no\.? |nr\.? )?)?)(?<count>\d{1,3}|[a-z])(?:\uFE0F?\u20E3\s*|\t\s*|\s*[.):\]/–—-]+\s+|(?<=[#]\d+|\p{L}\.? #?\d+)\s+)(?=\S)/iu
+  /^(?<shape>\s*(?:[([#]|\p{L}+\.? (?:#|no\.? |nr\.? )?)?)(?<count>\d{1,3}|[a-z])(?:\uFE0F?\u20E3\s*|\t\s*|\s*[.):\]/–—-]+\s+|(?<=[#]\d+|\p{L}\.? #?\d+|^\s*0\d)\s+)(?=\S)/iu
 /** "✅ ", "→ " */
 const SIGN = /^\s*[^\s\p{L}\p{N}"'“”‘’([{@#$€£¿¡.…<*•–⏎-]{1,3}\s+(?=\S)/u
 /** "1. Bread, 2. cake, 3. pie" */

@@ -7,7 +7,7 @@ import {
 } from '@kavrix/request-reader'
 
 import { withChosenParts, withChosenSubjects } from './chosen-parts.ts'
-import { doOverlap, inKnownTimes, rangeOf, withKnownTimes } from './known-times.ts'
+import { doOverlap, inKnownTimes, isPlace, rangeOf, withKnownTimes } from './known-times.ts'
 import { withDashes } from './line-marks.ts'
 import { withListedSubjects } from './listed-subjects.ts'
 import { partListsIn } from './lists.ts'
@@ -74,7 +74,7 @@ function withLists(
   text: string,
   present: Present,
 ): MessageReading {
-  const { acts, subjects } = reading
+  const { acts, subjects, passages } = reading
   if (present.state === 'none' && areDoubtful(lists, text, reading))
     return {
       ...reading,
@@ -91,7 +91,14 @@ function withLists(
   )
   const isTold = (subject: Subject): boolean =>
     subject === 'single' ? count < 2 : subject !== 'unsaid' || !isOfClips
-  return { ...reading, subjects: meant.filter(isTold) }
+  // "3:10-3:40 without the pauses" is a clip, and nothing else goes.
+  const isShown = passages.filter(isPlace).every(({ mark }) => mark === 'from')
+  const isTight = isOfClips && isShown && subjects.includes('tight')
+  return {
+    ...reading,
+    acts: acts.filter((act) => act !== 'edit' || !isTight),
+    subjects: meant.filter(isTold),
+  }
 }
 
 /**

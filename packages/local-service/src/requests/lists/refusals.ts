@@ -69,7 +69,7 @@ function refusalOf({ start, end }: PartList, text: string, passages: MarkedPassa
 export function areDoubtful(
   lists: PartList[],
   text: string,
-  { passages, acts }: MessageReading,
+  { passages, acts, subjects }: MessageReading,
 ): boolean {
   const isTold = ({ isOut }: Part): boolean => isOut !== undefined
   if (lists.some(({ parts }) => parts.some(isTold) && !parts.every(isTold))) return true
@@ -79,7 +79,8 @@ export function areDoubtful(
   const isCut =
     refusals.some((refusal) => refusal >= SURE) ||
     lists.some(({ parts }) => parts.some(({ isOut }) => isOut))
-  // Of a video that is only edited, something goes.
-  const least = acts.includes('edit') && !isCut ? 0 : DOUBTFUL
+  // Of a video that is only edited, something goes: a part, if not the pauses.
+  const isKnown = isCut || subjects.includes('tight') || subjects.includes('takes')
+  const least = acts.includes('edit') && !isKnown ? 0 : DOUBTFUL
   return refusals.some((refusal) => refusal < SURE && refusal >= least)
 }
