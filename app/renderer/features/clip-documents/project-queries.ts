@@ -23,10 +23,11 @@ export class OlderEditorProjectError extends Error {
 
 export function useProjectQuery(projectId: string, { enabled = true } = {}) {
   const { domain } = useDomain()
-  return useQuery({ ...projectQueryOptions(domain.getProjectsContext(), projectId), enabled })
+  const get = (id: string) => domain.getProjectsContext().get(id)
+  return useQuery({ ...projectQueryOptions({ get }, projectId), enabled })
 }
 
-export const projectQueryOptions = (projects: ProjectsContext, projectId: string) =>
+export const projectQueryOptions = (projects: Pick<ProjectsContext, 'get'>, projectId: string) =>
   queryOptions({
     queryKey: clipQueryKeys.project(projectId),
     queryFn: () => projects.get(projectId),
