@@ -16,7 +16,8 @@ export type CountedItem = {
 export const CLIP = String.raw`(?:clips?|shorts?|reels?|tiktoks?|videos?|moments?|highlights?)`
 const NUMBER = String.raw`(?:[1-9]|[12]\d|30|${NUMBER_WORDS.slice(1).join('|')})`
 /** "2 min" are no two clips. */
-const WANTED = String.raw`(?<wanted>${NUMBER}(?: ${CLIP}\b.*?| (?:about|on|with|where)\b.*?)?)`
+const UNIT = '(?:s|secs?|seconds?|m|mins?|minutes?|h|hrs?|hours?|credits?)'
+const WANTED = String.raw`(?<wanted>${NUMBER}(?: (?!${UNIT}\b).*?)?)`
 const SIGN = String.raw`(?:(?<!\d) ?[:=|\t] ?|[:=|\t] | [–—-] | ?\((?=.*\)$))`
 const BEHIND = new RegExp(
   String.raw`^(?<name>\P{N}*?\p{L}.*?)(?:${SIGN}(?:[x×] ?)?${WANTED}(?: ?[x×])?\)?| [x×] ?(?<wanted>${NUMBER})| (?<wanted>${NUMBER}) ?[x×]| (?<number>\d{1,2}(?: ${CLIP})?))$`,

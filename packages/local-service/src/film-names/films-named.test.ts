@@ -28,6 +28,7 @@ test.each([
   ['dogs: 2 clips, interview anna: one', '2 clips about DOGS, one about ANNA'],
   ['Dogs - 1 clip about the vet', '1 clip about the vet of DOGS'],
   ['- dogs: 4\n- interview anna (2)', '- 4 about DOGS\n- 2 about ANNA'],
+  ['dogs: 2 square, interview anna: 1 wide', '2 square about DOGS, 1 wide about ANNA'],
   ['2 dogs clips and interview anna x1', '2 about DOGS and 1 about ANNA'],
   // These name no film: a part, a time, a result, something that is talked of.
   ...[

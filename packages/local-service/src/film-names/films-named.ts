@@ -18,9 +18,10 @@ const TAKING = new RegExp(
 )
 const FROM = /^(?:from|out of)\b/i
 const TOPIC = /\b(?:about|where|when)\b/i
-/** "One about dogs and two from the interview" */
+const SHAPE = '(?:square|wide|landscape|horizontal|vertical|upright|portrait)'
+/** "One about dogs and two from the interview", "1 wide from the panel" */
 const COUNTED = new RegExp(
-  String.raw`\b(?:\d+|an?|another|more|nothing|none|rest|${NUMBER_WORDS.join('|')})(?: more)?(?: ${CLIPS})? $`,
+  String.raw`\b(?:\d+|an?|another|more|nothing|none|rest|${NUMBER_WORDS.join('|')})(?: more)?(?: ${SHAPE})?(?: ${CLIPS})? $`,
   'i',
 )
 

@@ -15,8 +15,14 @@ const TELLING_HOW =
 const isName = (words: string): boolean =>
   wordsIn(words.replace(/^(?:the|my|our) /i, '')).every((word) => !isSmallWord(word.toLowerCase()))
 
-const isSubject = ({ name, isBare }: CountedItem): boolean =>
-  !TELLING_HOW.test(name) && (!isBare || isName(name))
+/** "2", "2 clips about the crust", "2 square", but not "2 loaves" */
+const OF_CLIPS = new RegExp(
+  String.raw`^\S+(?: (?:${CLIP}|about|on|with|where|square|wide|landscape|horizontal|vertical|upright|portrait)\b.*)?$`,
+  'i',
+)
+
+const isSubject = ({ name, wanted, isBare }: CountedItem): boolean =>
+  !TELLING_HOW.test(name) && OF_CLIPS.test(wanted) && (!isBare || isName(name))
 
 /** "Rye 1, oven 2" may number them, and "item 3, item 7" are called so. */
 const areNames = (items: CountedItem[]): boolean =>

@@ -33,7 +33,11 @@ const isOfFilm = ({ film }: Place, { source }: HeardVideo): boolean =>
   !film || film === filmWordOf(source.mediaId)
 
 /** A part of a video that is asked for */
-export type NamedPart = Part & Pick<Place, 'isWithin' | 'name' | 'count'>
+export type NamedPart = Part &
+  Pick<Place, 'isWithin' | 'name' | 'count'> & {
+    /** Its place among those that are named */
+    at: number
+  }
 
 /** The parts of the videos that a request names, to whole sentences. */
 type NamedParts = {
@@ -72,6 +76,7 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
             isWithin,
             name,
             count,
+            at: places.indexOf(place),
           }))
         })
     const shown = partsThat(false)
@@ -79,7 +84,7 @@ export function namedPartsIn(places: Place[], videos: HeardVideo[]): NamedParts 
     return { shown, rest: rest.map((part) => ({ ...part, mediaId })), leftOut: partsThat(true) }
   })
   return {
-    shown: parts.flatMap(({ shown }) => shown),
+    shown: parts.flatMap(({ shown }) => shown).toSorted((one, next) => one.at - next.at),
     rest: parts.flatMap(({ rest }) => rest),
     leftOut: parts.flatMap(({ leftOut }) => leftOut),
   }
