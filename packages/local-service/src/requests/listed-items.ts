@@ -71,6 +71,33 @@ const one = (start: number): Passage => {
   return { mark: 'some', text: '1', start, likelihood: 1, contrary: 0 }
 }
 
+/** With a number in front of each item, and each part as what is said there */
+function withNumbers(passages: Passage[], text: string): Passage[] {
+  const hasTotal = passages.some((each) => isTotal(each, text))
+  const isCounting = (each: Passage, next?: Passage): boolean =>
+    isNumber(each) &&
+    !isTotal(each, text) &&
+    each.mark !== 'further' &&
+    next !== undefined &&
+    (isClip(next) || next.mark === 'wanted')
+  return passages.flatMap((each, at): Passage[] => {
+    if (each.mark === 'further' && hasTotal) return []
+    const isOfOne = countNamed(each.text) === 1
+    if (isCounting(each, passages[at + 1])) return isOfOne ? [] : [{ ...each, mark: 'some' }]
+    if (isClip(each))
+      return placesMarked([each]).flatMap((place) => {
+        const topic = { ...each, mark: 'wanted' as const, text: topicOfPlace(place)! }
+        return [one(each.start), { ...topic, parts: undefined }]
+      })
+    const before = passages[at - 1]
+    const isCounted = before && isCounting(before, each) && countNamed(before.text) !== 1
+    return each.mark === 'wanted' && !isCounted ? [one(each.start), each] : [each]
+  })
+}
+
+/** "5 clips, one of them 12:00 to 12:45" */
+const OF_THEM = /\bone of (?:them|these|those)(?: \p{L}+){0,3} $/iu
+
 /**
  * "12:00 to 12:45 and the goose story": of a list with parts that are clips as they are, each item is a
  * clip, and none is looked for in another one.
@@ -87,30 +114,10 @@ export function withItemsApart(said: Reading): Reading {
   const passages = withAnyMoments(told, text)
   const items = passages.filter((each) => isClip(each) || isItem(each))
   const isApart = items.some(
-    (each, at) => at > 0 && areApart(items[at - 1]!, each, text, items.length > 2),
+    (each, at) =>
+      (at > 0 && areApart(items[at - 1]!, each, text, items.length > 2)) ||
+      (isClip(each) && OF_THEM.test(text.slice(0, each.start))),
   )
-  if (!isApart) return told.length < said.passages.length ? { ...said, passages: told } : said
-  const isCounting = (each: Passage, next?: Passage): boolean =>
-    isNumber(each) &&
-    !isTotal(each, text) &&
-    each.mark !== 'further' &&
-    next !== undefined &&
-    (isClip(next) || next.mark === 'wanted')
-  const hasTotal = passages.some((each) => isTotal(each, text))
-  return {
-    ...said,
-    passages: passages.flatMap((each, at): Passage[] => {
-      if (each.mark === 'further' && hasTotal) return []
-      const isOfOne = countNamed(each.text) === 1
-      if (isCounting(each, passages[at + 1])) return isOfOne ? [] : [{ ...each, mark: 'some' }]
-      if (isClip(each))
-        return placesMarked([each]).flatMap((place) => {
-          const topic = { ...each, mark: 'wanted' as const, text: topicOfPlace(place)! }
-          return [one(each.start), { ...topic, parts: undefined }]
-        })
-      const before = passages[at - 1]
-      const isCounted = before && isCounting(before, each) && countNamed(before.text) !== 1
-      return each.mark === 'wanted' && !isCounted ? [one(each.start), each] : [each]
-    }),
-  }
+  if (isApart) return { ...said, passages: withNumbers(passages, text) }
+  return told.length < said.passages.length ? { ...said, passages: told } : said
 }

@@ -110,6 +110,7 @@ test.each([
     'clips, 3, about the oven, about what is said from 1:04 to 1:24, about what is said from 3:10 to 3:40',
   ],
   ['1:04-1:24 and 2 others, you pick', 'clips, 3, about what is said from 1:04 to 1:24'],
+  ['5 clips, one of them 5:00-5:40', 'clips, 5, about what is said from 5:00 to 5:40'],
   ['3 clips: 1:04-1:24 and 2 others', 'clips, 3, about what is said from 1:04 to 1:24'],
   ['1:04-1:24 and the funniest bit', 'clips, 2, about what is said from 1:04 to 1:24'],
   ['a clip about the dog, from 1:04 to 1:24', 'clips, 1, from 1:04 to 1:24, about the dog'],
