@@ -114,36 +114,12 @@ function summedUp(passages: MarkedPassage[]): MarkedPassage[] {
   )
 }
 
-const AMOUNT = String.raw`\d+ ?(?:s|secs?|seconds?|m|mins?|minutes?)?`
-const LENGTHS = new RegExp(String.raw`^\W*${AMOUNT}(?:(?: ?[,/&;] ?|,? and )${AMOUNT})+\W*$`, 'i')
-
-/** "20, 40, 60 secs", where a plan has as many clips: each gets its own. */
-function withListedLengths(read: Reading, { state, count }: Present): Reading | undefined {
-  const lengths = LENGTHS.test(read.text) ? read.text.match(new RegExp(AMOUNT, 'gi'))! : []
-  if (state !== 'plan' || lengths.length !== count) return undefined
-  const [unit = ''] = /\p{L}+$/u.exec(lengths.at(-1)!) ?? []
-  const passageOf = (mark: MarkedPassage['mark'], text: string): MarkedPassage => {
-    return { mark, text, start: 0, likelihood: 1, contrary: 0 }
-  }
-  const ofSome = lengths.map((length, at): Reading => {
-    const told = /\p{L}/u.test(length) ? length : `${length} ${unit}`
-    return {
-      ...read,
-      passages: [passageOf('results', `clip ${at + 1}`), passageOf('length', told)],
-    }
-  })
-  return unit ? { ...read, passages: [], ofSome, inDoubt: undefined } : undefined
-}
-
 /**
  * Parts what is wanted of some clips from what is wanted of all: "make them wide, but one of them square",
  * "the last one 15 seconds, the others a minute".
  */
-export function withLooksOfSome(read: Reading, present: Present): Reading {
-  const { state } = present
+export function withLooksOfSome(read: Reading, { state }: Present): Reading {
   if (state === 'made' || read.ofSome) return read
-  const ofEach = withListedLengths(read, present)
-  if (ofEach) return ofEach
   const { text, looks } = read
   const isFirst = state === 'none'
   const listed = withListed(read.passages, text)

@@ -44,6 +44,11 @@ test.each([
   ],
   // One of them shows something else
   [[PARTS, 'i meant 12:10'], '2 clips from 12:10 to 12:45 and 20:10 to 20:50'],
+  [[PARTS, 'change 12:45 to 13:00'], '2 clips from 12:00 to 13:00 and 20:10 to 20:50'],
+  [
+    [PARTS, 'replace 20:10-20:50 with 22:00-22:30'],
+    '2 clips from 12:00 to 12:45 and 22:00 to 22:30',
+  ],
   [[PARTS, 'typo, 12:00-12:35'], '2 clips from 12:00 to 12:35 and 20:10 to 20:50'],
   [[PARTS, 'second one til 21:00'], '2 clips from 12:00 to 12:45 and 20:10 to 21:00'],
   [
@@ -72,6 +77,7 @@ test.each([
     '2 new clips from 12:00 to 13:00 and 20:00 to 20:50, in place of both clips',
   ],
   [[PARTS, 'start', 'the second one should end at 20:45'], undefined],
+  [[PARTS, 'start', "at 12:20 there's a typo in the captions"], undefined],
   [[PARTS, 'start', 'first one: 5 sec earlier, second one: 5 sec later'], undefined],
   [
     [TOPICS, 'start', "3 is wrong, it's the truck at 31:00-31:40"],

@@ -54,7 +54,7 @@ function withGiven(clips: OwnClip[], given: GivenPart[]): OwnClip[] {
 const ONLY = /\b(?:only|just|keep|nothing but)\b/i
 /** "I need 1 and 3", but not "the first is fine" */
 const CHOOSING = /\b(?:need|want|take|use|choose)\b/i
-const OUT = /\b(?:not|no|without|forget|skip|except|minus)\b/i
+const OUT = /\b(?:not|no|without|forget|skip|except|minus)\b|n['’]t\b/i
 const NAMING = new Set<MarkedPassage['mark']>(['results', 'kept', 'unwanted', 'leftOut', 'from'])
 
 /**
@@ -76,7 +76,9 @@ function clipsNamedIn({ text, passages, looks, ofSome }: Reading, plan: PresentP
       : [placesAbout(text, plan)]
   const isOfLook = ofSome ?? looks.aspect ?? looks.length ?? looks.level
   if (places.length === 0 || places.some(({ length }) => length === 0) || isOfLook) return undefined
-  const [wanted, other] = passages.filter((each) => each.mark === 'wanted' && !isCalled(each))
+  const [wanted, other] = passages.filter(
+    (each) => each.mark === 'wanted' && !isCalled(each) && !isAnyone(each.text),
+  )
   const [place, further] = places.flat()
   if (wanted) {
     const phrase = topicPhraseOf(wanted.text)

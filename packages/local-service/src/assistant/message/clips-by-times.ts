@@ -20,6 +20,8 @@ const OTHER = new RegExp(
   String.raw`\b(?:an?|another|more|new|further|\d+|one|two|three|${ORDINALS.join('|')}|last|middle|until|till?|to|up to|by|for|after|before) $`,
   'i',
 )
+/** "Replace 20:10-20:50 with 22:00-22:30" */
+const EXCHANGING = /\b(?:replace|swap|exchange|instead)\b/i
 const FILLING = /\b(?:and|also|plus|too|now|again|then|from|at|please|pls|thanks)\b/gi
 
 type Parts = (Stretch | undefined)[]
@@ -62,6 +64,7 @@ export function withClipsNumbered(text: string, parts: Parts, isAnswer = false):
   const names = new Map(spans.map((span) => [span, nameOf(text, span, parts)]))
   // "12:00-12:45 and 30:00-30:40" wants both alike, and only one is there.
   const isOfNew = (span: TimedSpan): boolean =>
+    !EXCHANGING.test(text) &&
     partListsIn(text).some(({ start, end }) => {
       const listed = spans.filter((each) => each.start < end && each.end > start)
       return listed.includes(span) && listed.some((each) => !names.get(each))

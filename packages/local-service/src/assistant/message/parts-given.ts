@@ -17,7 +17,17 @@ import { placesAbout, placesCounted, tellingIn } from './named-clips.ts'
 import type { PresentPlan } from './present.ts'
 
 /** A part that a message tells by its times, or an edge of one, between the words beside it */
-type ToldPart = { startMs: number; endMs?: number; before: string; behind: string }
+type ToldPart = {
+  startMs: number
+  endMs?: number
+  /** The edge in whose place it comes */
+  oldMs?: number
+  before: string
+  behind: string
+}
+
+/** "Change 12:45 to 13:00" */
+const CHANGING = /\b(?:change|correct|move) (?:the )?$/i
 
 function partsToldIn(text: string): ToldPart[] {
   return text.split('⏎').flatMap((line) => {
@@ -26,6 +36,8 @@ function partsToldIn(text: string): ToldPart[] {
       const [first, second] = timesIn(line.slice(start, end))
       const before = line.slice(spans[at - 1]?.end ?? 0, start + (first?.start ?? 0))
       const told = { before, behind: line.slice(end, spans[at + 1]?.start) }
+      if (first && second && CHANGING.test(before))
+        return [{ ...told, startMs: second.ms, oldMs: first.ms }]
       if (first && second) return [{ ...told, startMs: from.ms, endMs: to.ms }]
       // "The last 10 seconds"
       return first?.kind === 'clock' ? [{ ...told, startMs: first.ms }] : []
@@ -70,7 +82,12 @@ const isNear = (ms: number, { startMs, endMs }: Stretch): boolean =>
   ms > startMs - NEAR_MS && ms < endMs + NEAR_MS
 
 /** "Until 12:50", "from 12:10": where only one edge is told, the other one stays. */
-function partMeant({ startMs: ms, endMs, before }: ToldPart, known?: Stretch): Stretch | undefined {
+function partMeant(
+  { startMs: ms, endMs, oldMs, before }: ToldPart,
+  known?: Stretch,
+): Stretch | undefined {
+  if (oldMs !== undefined && known)
+    return oldMs === known.startMs ? { ...known, startMs: ms } : { ...known, endMs: ms }
   if (endMs !== undefined) return { startMs: ms, endMs }
   if (UNTIL.test(before)) return known && { startMs: known.startMs, endMs: ms }
   if (!known) return { startMs: ms, endMs: ms + USUAL_MS }
@@ -81,9 +98,12 @@ function partMeant({ startMs: ms, endMs, before }: ToldPart, known?: Stretch): S
 }
 
 /** The clip that a time corrects which names none: the only one that shows it, or nearly does */
-function placeMeant({ startMs, endMs }: ToldPart, { parts, present }: PresentPlan) {
-  // Beside finished clips, a part is a further one.
-  if (endMs !== undefined && present.state === 'made') return undefined
+function placeMeant({ startMs, endMs, oldMs, before }: ToldPart, { parts, present }: PresentPlan) {
+  const changed = parts.findIndex((part) => part?.startMs === oldMs || part?.endMs === oldMs)
+  if (oldMs !== undefined) return changed < 0 ? undefined : changed
+  // Beside finished clips, a part is a further one, and "at 12:20" something may be wrong.
+  const isEdge = endMs === undefined && (UNTIL.test(before) || SINCE.test(before))
+  if (present.state === 'made' && !isEdge) return undefined
   const isMeant = (part: Stretch): boolean =>
     endMs === undefined ? isNear(startMs, part) : sharedMsOf({ startMs, endMs }, part) > 0
   const [place, other] = parts.flatMap((part, at) => (part && isMeant(part) ? at : []))
