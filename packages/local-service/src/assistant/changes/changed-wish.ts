@@ -76,7 +76,8 @@ export function changedWish(earlier: Wish, message: string, facts: Facts, read?:
           {
             count: media.length,
             ms: facts.filmsMs(media),
-            length: askedOf(earlier.request).length,
+            // So long was each of them.
+            length: earlier.isOneFilm === false ? undefined : askedOf(earlier.request).length,
           },
           plan.present.form,
         )

@@ -125,7 +125,10 @@ const speaksOfJoining = ({ said: { text } }: Order): boolean =>
 export function joinedAnew(text: string, films: Films, form?: Form): Joined | undefined {
   const read = films.count > 1 ? firstOrderOf(text) : undefined
   // "One of each" of teasers
-  const order = read && { ...read, form: form === 'teaser' ? form : read.form }
+  const order = read && {
+    ...read,
+    form: form === 'teaser' && !namesOneFilm(text) ? form : read.form,
+  }
   const joined = order && speaksOfJoining(order) ? joinedBy(order, films) : undefined
   const isOfClips =
     form === 'clips' && !joined?.isOneFilm && !/\b(?:films?|videos?|whole)\b/i.test(text)

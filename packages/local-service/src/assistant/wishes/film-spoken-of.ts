@@ -1,6 +1,6 @@
 import { type Mention, mentionsIn } from '../../film-names/film-mentions.ts'
 import type { Film } from '../../film-names/film.ts'
-import { wantsOneFilm } from '../changes/one-film.ts'
+import { namesOneFilm, wantsOneFilm } from '../changes/one-film.ts'
 import { ofEachFilm } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
 import { placesAbout, withNames } from '../message/named-clips.ts'
@@ -55,7 +55,9 @@ type Spoken = { wish: Wish; text: string }
 /** What is said of one wish of a chat, which the text needs no longer name */
 function ofOneWish(wish: Wish, meant: Wish, text: string, mentions: Mention[]): Spoken {
   // "Take lunch 2 out of the lunch film" and "Ben's a bit shorter" say more of one of them.
-  const whole = mentions.find((each) => each.films.length === meant.sent!.length)
+  const isWhole = (each: Mention): boolean => each.films.length === meant.sent!.length
+  // "The interviews as one film" is said of what they become.
+  const whole = namesOneFilm(text) ? undefined : mentions.find(isWhole)
   const clips = meant.results?.projectIds.length === 1 ? 'it' : 'all of them'
   const left = whole ? withoutFilm(text, whole, clips) : text
   const isOut = whole && mentions.length > 1 && /\bout of $/i.test(text.slice(0, whole.start))

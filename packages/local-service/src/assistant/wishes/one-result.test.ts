@@ -8,6 +8,7 @@ test.each([
   ['a 1 minute summary of each', 'Ben in square', 'Ben', 1],
   ['a 1 minute summary of each', 'all of them square', 'Ann,Ben,Cleo', 3],
   ['one teaser each', 'the Cleo teaser a bit longer', 'Cleo', 1],
+  ['one teaser each', 'now Cleo and Ben as one film', 'Cleo,Ben', 1],
   ['each by itself', 'the last one without the pauses', 'Cleo', 1],
 ])('after “%s”, “%s” makes anew what it names', (order, text, films, outputs) => {
   const { brief } = converse([`${TALKS} ${order}`, 'start', text])

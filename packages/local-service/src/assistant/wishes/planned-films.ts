@@ -45,7 +45,7 @@ function plannedFilmsOf(written: string, wish: Wish, own: Film[], { films }: Fac
     all,
     // The plan numbers those that it holds, and nobody brings these back.
     counted: own.length > 1 && !BACK.test(written) ? own : all,
-    isOfFilms: isOneFilm ?? ((isNew || namesOneFilm(written)) && wantsOneFilm(written)),
+    isOfFilms: isOneFilm || ((isNew || namesOneFilm(written)) && wantsOneFilm(written)),
   }
 }
 
