@@ -77,6 +77,8 @@ test.each([
     '2 new clips from 12:00 to 13:00 and 20:00 to 20:50, in place of both clips',
   ],
   [[PARTS, 'start', 'the second one should end at 20:45'], undefined],
+  [['3 clips', 'start', 'the last one: at 2:05 she coughs'], undefined],
+  [['3 clips', 'start', 'post the first one at 18:00'], undefined],
   [[PARTS, 'start', "at 12:20 there's a typo in the captions"], undefined],
   [[PARTS, 'start', 'first one: 5 sec earlier, second one: 5 sec later'], undefined],
   [

@@ -72,6 +72,29 @@ function placeNamed({ before, behind }: ToldPart, plan: PresentPlan): number | u
   return isName && other === undefined ? place : undefined
 }
 
+/** What may stand beside a clip and its part; anything else tells what happens there, or when it is needed. */
+const LINKS = new Set(
+  `a again actually after another as at be before begin begins better but can cannot change clip could correct do ending end
+  ends extend for from get give go goes going has have i in instead is it its it's just last lasting like long longer
+  make may mean meant me must my need needs new no not now number nr of on one ones only or part place please pls
+  put rather reel replace run runs seconds sec short shorter should show shows since so sorry start starts stop
+  stops swap take that the them then these third this those till til to too typo until up use want was were with
+  would wrong yes you thanks both two three middle final oh ok okay and don't isn't first second fourth fifth`.split(
+    /\s+/,
+  ),
+)
+
+/** Whether only a clip, and what it has to do with the part, is said in the clause of a time. */
+function isOnlyOfPart({ before, behind }: ToldPart, plan: PresentPlan): boolean {
+  const clause = `${lastClauseOf(before)} ${behind.split(/[,;.!?]|\band\b/)[0]}`
+  const words =
+    clause
+      .toLowerCase()
+      .replaceAll('’', "'")
+      .match(/\p{L}[\p{L}']*/gu) ?? []
+  return words.every((word) => LINKS.has(word) || placesAbout(word, plan).length > 0)
+}
+
 const UNTIL = /\b(?:until|till?|to|end\p{L}*|stop\p{L}*)(?: (?:at|with))? $/iu
 const SINCE = /\b(?:from|start\p{L}*|begin\p{L}*|since)(?: (?:at|with))? $/iu
 /** Whoever means an edge of a clip names a time that is near to it. */
@@ -123,7 +146,7 @@ function partsGivenIn(text: string, plan: PresentPlan, { passages }: Reading): G
     ({ mark, text: words }) =>
       mark === 'wanted' && !told.some(({ before }) => lastClauseOf(before).includes(words)),
   )
-  if (isOfElse) return []
+  if (isOfElse || !told.every((each) => isOnlyOfPart(each, plan))) return []
   // "1. 3:10-3:40 ⏎ 2. 8:00-8:45" is a list of new ones.
   const isList = told.every(({ before }, at) => Number(NUMBERED.exec(before)?.[1]) === at + 1)
   if (isList && told.length > 1) return []
