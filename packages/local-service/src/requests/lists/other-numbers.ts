@@ -32,6 +32,10 @@ const OTHERS = [
   `(?<![\\d:.,-])${HOUR}(?=,? (?:on |this |next )?${DAY}\\b)`,
   `(?<=\\b(?:${DAY}|${EVENT}|${POSTING})(?: (?:at|by|before|until|till|around|from|between|on|it|them|this|is))* )${HOURS}`,
   `(?<=\\b${DATE},? (?:at )?)${HOUR}`,
+  // "Post the first one at 18:00 and the second at 19:00"
+  `(?<=\\b${POSTING}(?: \\p{L}+| ${HOUR}){1,9} at )${HOUR}`,
+  // "I need the second one by 17:00"
+  `(?<=\\bby )${HOUR}`,
   // "Please deliver before 17:00"
   `(?<=\\b${READY} (?:by|before|until) )${HOUR}`,
 ]
