@@ -1,6 +1,7 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
 import { tellingStemsIn } from '../english/words.ts'
+import { endOf } from './marked/passages.ts'
 import { withoutWhole } from './marked/whole-beside.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf, topicsTogether } from './topic-phrases.ts'
@@ -33,7 +34,7 @@ function inLists(passages: MarkedPassage[], text: string): MarkedPassage[][] {
   const lists: MarkedPassage[][] = []
   for (const each of passages) {
     const before = lists.at(-1)?.at(-1)
-    const between = before && text.slice(before.start + before.text.length, each.start)
+    const between = before && text.slice(endOf(before), each.start)
     const isListed = before?.mark === each.mark && !/[.!?;⏎]/.test(between!) && AND.test(between!)
     if (isListed) lists.at(-1)!.push(each)
     else lists.push([each])

@@ -7,6 +7,7 @@ import { withItemsApart } from './listed-items.ts'
 import { isOfClipLength, placesMarked } from './lists/places.ts'
 import { durationsIn } from './lists/times.ts'
 import { isLength, lengthNamed } from './marked/lengths.ts'
+import { endOf } from './marked/passages.ts'
 import { areBothWanted, isFormNext } from './marked/whole-beside.ts'
 import { clipsOrdered, TOGETHER, namesSeveral, topicsIn } from './ordered-clips.ts'
 import { readingOf } from './read-message.ts'
@@ -58,7 +59,7 @@ function formsIn(said: Reading, count?: number): Pick<Order, 'form' | 'beside'> 
   const isBesideParts =
     parts.length > 0 &&
     parts.every(isOfClipLength) &&
-    passages.some((each) => each.parts && isFormNext(text.slice(each.start + each.text.length)))
+    passages.some((each) => each.parts && isFormNext(text.slice(endOf(each))))
   const isOfClips = isBesideParts || areBothWanted(text) || ((count ?? 1) > 1 && CLIPS.test(text))
   return isOfClips ? { form: 'clips', beside: named } : { form: named, beside: other }
 }
@@ -73,7 +74,7 @@ const unplacedIn = (passages: MarkedPassage[]): string[] =>
 const untoldEndsIn = ({ text, passages }: Reading): string[] =>
   passages.flatMap((each) => {
     const [until] = (each.parts && /\b(?:until|till?) $/i.exec(each.text)) ?? []
-    const [event] = /^[^,.;!?⏎]*/.exec(text.slice(each.start + each.text.length))!
+    const [event] = /^[^,.;!?⏎]*/.exec(text.slice(endOf(each)))!
     return until ? until + event : []
   })
 

@@ -4,6 +4,7 @@ import { NUMBER_WORDS } from '../english/words.ts'
 import type { Passage } from './lists/marked-parts.ts'
 import { isOfClipLength, placesMarked, topicOfPlace } from './lists/places.ts'
 import { countNamed } from './marked/counts.ts'
+import { certainly, endOf, inOrder } from './marked/passages.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed } from './topic-phrases.ts'
 import { isMood } from './words/moods.ts'
@@ -39,8 +40,7 @@ const isItem = ({ mark, text }: MarkedPassage): boolean =>
 
 /** "3 clips: …" tells how many there are of whatever follows. */
 const isTotal = (number: MarkedPassage, text: string): boolean =>
-  number.mark === 'count' &&
-  /^(?: \p{L}+){0,3}\s*[:,(⏎–-]/u.test(text.slice(number.start + number.text.length))
+  number.mark === 'count' && /^(?: \p{L}+){0,3}\s*[:,(⏎–-]/u.test(text.slice(endOf(number)))
 
 /** With so many further clips where a list holds any moments beside its parts */
 function withAnyMoments(passages: Passage[], text: string): Passage[] {
@@ -51,25 +51,20 @@ function withAnyMoments(passages: Passage[], text: string): Passage[] {
   const { 0: said, index, groups = {} } = found
   const others = passages.filter((each) => each.start < index || each.start >= index + said.length)
   const count = countNamed(groups.count ?? groups.several ?? '1') ?? 1
-  const any = { mark: 'further', text: String(count), start: index } as const
-  return [...others, { ...any, likelihood: 1, contrary: 0 }].toSorted(
-    (one, other) => one.start - other.start,
-  )
+  return inOrder([...others, certainly('further', String(count), index)])
 }
 
 /** Whether one of two neighbours in a list is a part of the film, and the other one something else. */
 function areApart(one: Passage, next: Passage, text: string, isLong: boolean): boolean {
   if (isClip(one) === isClip(next)) return false
-  const between = text.slice(one.start + one.text.length, next.start)
+  const between = text.slice(endOf(one), next.start)
   const joint = between.slice(Math.max(0, between.lastIndexOf('⏎')))
   const isLined = /^⏎\s*- /.test(joint + next.text)
   // "The goose story, 12:00 to 12:45" names a part.
   return AND.test(joint) || (COMMA.test(joint) && (isClip(one) || isLong || isLined))
 }
 
-const one = (start: number): Passage => {
-  return { mark: 'some', text: '1', start, likelihood: 1, contrary: 0 }
-}
+const one = (start: number): Passage => certainly('some', '1', start)
 
 /** With a number in front of each item, and each part as what is said there */
 function withNumbers(passages: Passage[], text: string): Passage[] {

@@ -1,6 +1,6 @@
-import type { Passage } from './lists/marked-parts.ts'
 import { countNamed } from './marked/counts.ts'
 import { isLength } from './marked/lengths.ts'
+import { certainly, endOf } from './marked/passages.ts'
 import type { Reading } from './reading.ts'
 import { shapeIn } from './words/looks.ts'
 
@@ -20,7 +20,7 @@ function valuesIn(text: string, values: RegExp): string[] {
 }
 
 /** Any one clip */
-const ONE: Passage = { mark: 'some', text: '1', start: 0, likelihood: 1, contrary: 0 }
+const ONE = certainly('some', '1')
 
 /** "3 clips: 20, 40 and 60 seconds": as many as there are clips are each of one, in their order. */
 export function withLooksInOrder(reading: Reading, planned?: number): Reading {
@@ -28,11 +28,11 @@ export function withLooksInOrder(reading: Reading, planned?: number): Reading {
   const [count, ...others] = passages.filter((each) => !isLength(each))
   if (others.length > 0 || (count && count.mark !== 'count')) return reading
   const clips = count ? countNamed(count.text) : planned
-  const told = text.slice(count ? count.start + count.text.length : 0)
+  const told = text.slice(count ? endOf(count) : 0)
   const [lengths, shapes] = [valuesIn(told, SECONDS), valuesIn(told, SHAPES)]
   if (lengths.length === clips && /s/i.test(lengths.at(-1)!)) {
     const ofSome = lengths.map((value): Reading => {
-      const length: Passage = { ...ONE, mark: 'length', text: `${Number.parseInt(value)} seconds` }
+      const length = certainly('length', `${Number.parseInt(value)} seconds`)
       return { ...reading, looks: { ...looks, aspect: undefined }, passages: [ONE, length] }
     })
     return { ...reading, passages: count ? [count] : [], ofSome, inDoubt: undefined }

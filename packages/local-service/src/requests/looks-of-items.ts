@@ -2,6 +2,7 @@ import type { Passage } from './lists/marked-parts.ts'
 import { timesIn } from './lists/times.ts'
 import { countNamed } from './marked/counts.ts'
 import { isLength } from './marked/lengths.ts'
+import { endOf } from './marked/passages.ts'
 import type { Reading } from './reading.ts'
 import { looksIn, shapeIn } from './words/looks.ts'
 
@@ -32,7 +33,6 @@ const clipsIn = (passages: Passage[]): Passage[] =>
   })
 
 const isNumber = ({ mark }: Passage): boolean => mark === 'some' || mark === 'count'
-const endOf = ({ start, text }: Passage): number => start + text.length
 
 const PARTING = [/⏎/g, /[,;]|\b(?:and|plus)\b|&/gi]
 

@@ -1,6 +1,7 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
 import { isLength } from './marked/lengths.ts'
+import { certainly, endOf, inOrder } from './marked/passages.ts'
 import { countOf, isOfThem } from './ordered-clips.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
@@ -29,16 +30,12 @@ const SHAPED = new RegExp(
 function withListed(passages: MarkedPassage[], text: string): MarkedPassage[] {
   const listed = [...text.matchAll(SHAPED)]
   const isMarked = (at: number): boolean =>
-    passages.some(({ start, text: { length } }) => start <= at && start + length > at)
+    passages.some((each) => each.start <= at && endOf(each) > at)
   const added = listed
     .filter(({ index }) => !isMarked(index))
-    .map(({ index, 1: words }): MarkedPassage => {
-      return { mark: 'some', text: words!, start: index, likelihood: 1, contrary: 0 }
-    })
+    .map(({ index, 1: words }) => certainly('some', words!, index))
   const isList = new Set(listed.map(([words]) => shapeIn(words))).size > 1
-  return isList
-    ? [...passages, ...added].toSorted((one, other) => one.start - other.start)
-    : passages
+  return isList ? inOrder([...passages, ...added]) : passages
 }
 
 /** "The hill and the moose. The moose one in landscape": a story that is named again is the clip about it. */
@@ -56,7 +53,7 @@ function withNamedAgain(passages: MarkedPassage[]): MarkedPassage[] {
       isNumber(each) &&
       before !== undefined &&
       isAgain(before, at - 1) &&
-      each.start - before.start - before.text.length <= 1
+      each.start - endOf(before) <= 1
     return isItsOne ? [] : isAgain(each, at) ? { ...each, mark: 'results' } : each
   })
 }
@@ -69,7 +66,7 @@ function partsOf(reading: Reading, clips: MarkedPassage[]): Reading[] {
     ...[...text.matchAll(ALL)].map((all) => all.index),
   ]
   return clips.map((each): Reading => {
-    const behind = each.start + each.text.length
+    const behind = endOf(each)
     const end = Math.min(text.length, ...starts.filter((start) => start >= behind))
     const words = text.slice(each.start, end)
     const look = { aspect: shapeIn(words), length: looksIn(words).length }

@@ -2,6 +2,7 @@ import type { MarkedPassage } from '@kavrix/request-reader'
 
 import { isOfClipLength, type Place, placesMarked } from './lists/places.ts'
 import { countNamed } from './marked/counts.ts'
+import { endOf } from './marked/passages.ts'
 import { sharesIn } from './marked/shares.ts'
 import { areBothWanted } from './marked/whole-beside.ts'
 import type { Reading } from './reading.ts'
@@ -32,8 +33,8 @@ export const topicsIn = (passages: MarkedPassage[], mark: MarkedPassage['mark'])
       return isNew ? [...topics, topic] : topics
     }, [])
 
-const wordsBehind = ({ text }: Reading, { start, text: { length } }: MarkedPassage): string =>
-  text.slice(start + length)
+const wordsBehind = ({ text }: Reading, passage: MarkedPassage): string =>
+  text.slice(endOf(passage))
 
 /** "Two of them" */
 export const isOfThem = (said: Reading, number: MarkedPassage): boolean =>

@@ -1,5 +1,4 @@
-import type { MarkedPassage } from '@kavrix/request-reader'
-
+import { certainly } from './marked/passages.ts'
 import type { Reading } from './reading.ts'
 import { type Looks, looksIn } from './words/looks.ts'
 import { inEnglish } from './words/own-sentences.ts'
@@ -21,14 +20,6 @@ const REPLIES: Record<string, OwnReply> = {
   'A professional one, please': { looks: { level: 'advanced' } },
 }
 
-const passage = (mark: MarkedPassage['mark'], text: string): MarkedPassage => ({
-  mark,
-  text,
-  start: 0,
-  likelihood: 1,
-  contrary: 0,
-})
-
 /** What the assistant's own buttons say needs no reader. */
 export function ownReplyIn(message: string): OwnReply | undefined {
   const text = inEnglish(message).trim()
@@ -38,5 +29,5 @@ export function ownReplyIn(message: string): OwnReply | undefined {
   const [, color] = COLOR.exec(text) ?? []
   if (color) return { looks: { color: color.toUpperCase() } }
   const [, count] = COUNT.exec(text) ?? []
-  return count ? { acts: ['change', 'clips'], passages: [passage('count', count)] } : undefined
+  return count ? { acts: ['change', 'clips'], passages: [certainly('count', count)] } : undefined
 }

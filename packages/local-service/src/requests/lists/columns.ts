@@ -1,5 +1,5 @@
 import type { Columns } from './spans.ts'
-import { SECOND, timesIn } from './times.ts'
+import { clocksIn, SECOND } from './times.ts'
 
 const isNear = (one: number, other: number): boolean => Math.abs(one - other) <= SECOND
 const lengthOf = ([from, to]: number[]): number => Math.abs(to! - from!)
@@ -17,7 +17,7 @@ function repeatedIn(rows: number[][]): number[] {
 /** How the times of a table stand, where all of its lines have as many. */
 export function columnsOf(lines: string[]): Columns | undefined {
   const rows = lines
-    .map((line) => timesIn(line).flatMap(({ ms, kind }) => (kind === 'clock' ? ms : [])))
+    .map((line) => clocksIn(line).map(({ ms }) => ms))
     .filter(({ length }) => length > 0)
   const [{ length: count } = []] = rows
   if (!count || rows.length < 2 || rows.some(({ length }) => length !== count)) return undefined

@@ -1,5 +1,6 @@
 import { countedItemsIn } from '../../english/counted-items.ts'
 import { NUMBER_WORDS } from '../../english/words.ts'
+import { doOverlap, inOrder } from '../marked/passages.ts'
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import { numbersIn } from '../words/numbers.ts'
 import { edgeNamed, shareNamed } from './edges.ts'
@@ -36,10 +37,8 @@ function toldIn(text: string): Told[] {
   const timed = [...text.matchAll(LINE)].flatMap(({ 0: line, index }) =>
     spansIn(line).map((span) => ({ ...span, start: span.start + index, end: span.end + index })),
   )
-  const edges = edgesIn(text).filter((edge) =>
-    timed.every(({ start, end }) => end <= edge.start || start >= edge.end),
-  )
-  return [...timed, ...edges].toSorted((one, other) => one.start - other.start)
+  const edges = edgesIn(text).filter((edge) => !timed.some((time) => doOverlap(time, edge)))
+  return inOrder([...timed, ...edges])
 }
 
 const JOINT = /^\s*(?:[,;&+⏎\n-]\s*)*(?:and |then )?(?:from |at |in )?$/i

@@ -1,5 +1,3 @@
-import type { MarkedPassage } from '@kavrix/request-reader'
-
 import { partListsIn } from './lists.ts'
 import type { PartList } from './parts.ts'
 
@@ -26,16 +24,3 @@ export const withoutNames = (text: string): string =>
     text,
     partListsIn(text).filter(({ parts }) => parts.some(({ name }) => name)),
   )
-
-/** Where something stands in a text */
-export type Range = { start: number; end: number }
-
-export const rangeOf = ({ start, text }: MarkedPassage): Range => ({
-  start,
-  end: start + text.length,
-})
-
-export const doOverlap = (one: Range, other: Range): boolean =>
-  one.start < other.end && one.end > other.start
-
-export const isPlace = ({ mark }: MarkedPassage): boolean => mark === 'from' || mark === 'leftOut'

@@ -1,6 +1,6 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-import { doOverlap, rangeOf } from './known-times.ts'
+import { certainly, doOverlap, endOf, inOrder, rangeOf } from '../marked/passages.ts'
 
 const LINE = /[^⏎]+/g
 const ITEM = /^\s*- (?=.*\p{L})/u
@@ -20,16 +20,16 @@ const isPartOf = (one: MarkedPassage, other: MarkedPassage): boolean =>
 function subjectsIn(item: Item, items: Item[]): MarkedPassage[] {
   const { start, text, own } = item
   const [first, ...others] = own
-  if (!first) return [{ mark: 'wanted', text, start, likelihood: 1, contrary: 0 }]
+  if (!first) return [certainly('wanted', text, start)]
   if (!own.every(isWanted)) return own
   const isShared = items.some(
     (other) => other !== item && other.own.some((each) => isPartOf(first, each)),
   )
   if (others.length === 0) return isShared ? [{ ...first, text, start }] : own
   const isOne = others.every((each, at) =>
-    JOINT.test(text.slice(rangeOf(own[at]!).end - start, each.start - start)),
+    JOINT.test(text.slice(endOf(own[at]!) - start, each.start - start)),
   )
-  const end = rangeOf(others.at(-1)!).end - start
+  const end = endOf(others.at(-1)!) - start
   const closing = text[end] === ')' ? 1 : 0
   return isOne ? [{ ...first, text: text.slice(first.start - start, end + closing) }] : own
 }
@@ -58,7 +58,5 @@ export function withListedSubjects(passages: MarkedPassage[], text: string): Mar
     each.start < lines[first]!.index
   const listed = items.flatMap(({ own }) => own)
   const others = passages.filter((each) => !isHeading(each) && !listed.includes(each))
-  return [...others, ...items.flatMap((item) => subjectsIn(item, items))].toSorted(
-    (one, other) => one.start - other.start,
-  )
+  return inOrder([...others, ...items.flatMap((item) => subjectsIn(item, items))])
 }

@@ -1,4 +1,5 @@
 import { filmWordsIn } from '../../film-names/film-words.ts'
+import { inOrder } from '../marked/passages.ts'
 import { columnsOf } from './columns.ts'
 import { countedPartsIn } from './counted-parts.ts'
 import { isRow, isWordless, type Line, lineOf } from './lines.ts'
@@ -60,5 +61,5 @@ export function partListsIn(text: string): PartList[] {
   if (!counted) return timedListsIn(text)
   const { start, end } = counted
   const others = timedListsIn(text.slice(0, start) + '.'.repeat(end - start) + text.slice(end))
-  return [...others, counted].toSorted((one, other) => one.start - other.start)
+  return inOrder([...others, counted])
 }

@@ -1,7 +1,7 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
+import { doOverlap, inOrder, isPlace, rangeOf } from '../marked/passages.ts'
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
-import { doOverlap, isPlace, rangeOf } from './known-times.ts'
 import type { Part, PartList } from './parts.ts'
 import { isOfWords, type Span } from './points.ts'
 import { MINUTE, timesIn } from './times.ts'
@@ -123,7 +123,7 @@ export function withParts(passages: MarkedPassage[], lists: PartList[], text: st
       listed,
     ]
   }, all)
-  return placed.toSorted((one, other) => one.start - other.start)
+  return inOrder(placed)
 }
 
 const MOMENT = /^(?:at )?[\d:]+$/

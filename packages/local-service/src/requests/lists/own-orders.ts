@@ -1,6 +1,7 @@
 import type { Present } from '@kavrix/request-reader'
 
-import { doOverlap, KNOWN_PART, type Range } from './known-times.ts'
+import { doOverlap, type Range } from '../marked/passages.ts'
+import { KNOWN_PART } from './known-times.ts'
 import type { Part, PartList } from './parts.ts'
 import { DOUBTFUL, refusalAlone, refusalBehind, SURE } from './refusals.ts'
 

@@ -1,8 +1,7 @@
 import type { Present } from '@kavrix/request-reader'
 
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
-import { clockOf } from './places.ts'
-import { timesIn } from './times.ts'
+import { clockOf, clocksIn } from './times.ts'
 
 const FILM = String.raw`(?: (?:it|this|that|(?:the|my|this|our) (?:whole )?\p{L}+))?(?: up)?`
 const SPLIT_AT = new RegExp(
@@ -23,9 +22,7 @@ const pieceOf = (fromMs: number, toMs?: number): string =>
 /** The times at which a film is to be split, from its start */
 function bordersIn(text: string): { start: number; end: number; bordersMs: number[] } | undefined {
   const found = SPLIT_AT.exec(text)
-  const times = timesIn(text).filter(
-    ({ kind, start }) => kind === 'clock' && start > (found?.index ?? Infinity),
-  )
+  const times = clocksIn(text).filter(({ start }) => start > (found?.index ?? Infinity))
   if (!found || times.length === 0) return undefined
   return {
     start: found.index,
@@ -41,7 +38,7 @@ export function withPiecesSpelt(text: string, { state }: Present): string {
   const pieces = bordersMs.map((ms, at) => pieceOf(ms, bordersMs[at + 1])).join(', ')
   const split = text.slice(0, start) + pieces + text.slice(end)
   return split.replace(REST, (rest, at: number) => {
-    const before = timesIn(split.slice(0, at)).filter(({ kind }) => kind === 'clock')
+    const before = clocksIn(split.slice(0, at))
     return before[0]?.ms === 0 ? pieceOf(before.at(-1)!.ms) : rest
   })
 }

@@ -9,7 +9,7 @@ import { partListsIn } from './lists.ts'
 import type { Passage } from './marked-parts.ts'
 import type { Part } from './parts.ts'
 import { END, isOfWords, type Point, pointAt, type Span, START } from './points.ts'
-import { type Duration, durationsIn, MINUTE, SECOND } from './times.ts'
+import { clockOf, type Duration, durationsIn, MINUTE, SECOND } from './times.ts'
 
 /** A stretch of the video that is to be shown, or to be left out. */
 export type Place = Span & {
@@ -42,14 +42,6 @@ function betweenPoints(said: string, [first, second]: Duration[]): Span | undefi
   if (!isStart && UNTIL.test(said)) return { from: START, to: pointAt(first.ms) }
   // "At minute 12"
   return { from: pointAt(first.ms), to: SINCE.test(said) ? END : pointAt(first.ms + MINUTE) }
-}
-
-/** "5:20", "1:05:20" */
-export function clockOf(ms: number): string {
-  const seconds = Math.round(ms / 1_000)
-  const parts = [Math.floor(seconds / 3_600), Math.floor(seconds / 60) % 60, seconds % 60]
-  const shown = parts[0] === 0 ? parts.slice(1) : parts
-  return shown.map((part, at) => (at > 0 ? String(part).padStart(2, '0') : part)).join(':')
 }
 
 const lastingOf = (ms: number): string => (ms === MINUTE ? 'minute' : durationTold(ms))

@@ -6,8 +6,9 @@ import {
   type Subject,
 } from '@kavrix/request-reader'
 
+import { doOverlap, isPlace, rangeOf } from '../marked/passages.ts'
 import { withChosenParts, withChosenSubjects } from './chosen-parts.ts'
-import { doOverlap, inKnownTimes, isPlace, rangeOf, withKnownTimes } from './known-times.ts'
+import { inKnownTimes, withKnownTimes } from './known-times.ts'
 import { withDashes } from './line-marks.ts'
 import { withListedSubjects } from './listed-subjects.ts'
 import { partListsIn } from './lists.ts'

@@ -6,7 +6,8 @@ import {
 } from '@kavrix/request-reader'
 
 import { readOnce } from '../kept.ts'
-import { doOverlap, isPlace, KNOWN_PART, type Range, rangeOf } from './known-times.ts'
+import { doOverlap, isPlace, type Range, rangeOf } from '../marked/passages.ts'
+import { KNOWN_PART } from './known-times.ts'
 import type { Part, PartList } from './parts.ts'
 
 /** How surely a range of a text is to stay out, from 0 to 1 */

@@ -1,5 +1,6 @@
+import { doOverlap, inOrder } from '../marked/passages.ts'
 import { CLOSING, END, type Point, pointAt, SIGN, START, type TimedSpan, UNTIL } from './points.ts'
-import { timesIn } from './times.ts'
+import { clocksIn } from './times.ts'
 
 const QUOTED =
   /(?<![\p{L}\d])(?:["„«](?<double>[^"“»⏎\n]*\p{L}[^"“»⏎\n]*)["“»]|['‘](?<single>(?:[^'’⏎\n]|(?<=\p{L})['’](?=\p{L}))*\p{L}[.!?,]?)['’](?!\p{L}))/gu
@@ -47,12 +48,10 @@ export function saidSpansIn(text: string): TimedSpan[] {
     const said = (groups.double ?? groups.single)!.trim()
     return { point: { ...START, said }, start: index, end: index + length }
   })
-  const clocks = timesIn(text).flatMap(({ kind, ms, start, end }): Edge[] =>
-    kind === 'clock' && !quotes.some((quote) => quote.start < end && quote.end > start)
-      ? [{ point: pointAt(ms), start, end }]
-      : [],
-  )
-  const edges = [...quotes, ...clocks].toSorted((one, other) => one.start - other.start)
+  const clocks = clocksIn(text)
+    .filter((clock) => !quotes.some((quote) => doOverlap(quote, clock)))
+    .map(({ ms, start, end }): Edge => ({ point: pointAt(ms), start, end }))
+  const edges = inOrder([...quotes, ...clocks])
   const isLinked = (one: Edge, next: Edge | undefined): boolean => {
     const link = next && text.slice(one.end, next.start)
     if (link === undefined || !(one.point.said ?? next!.point.said)) return false

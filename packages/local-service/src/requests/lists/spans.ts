@@ -10,7 +10,7 @@ import {
   USUAL_MS,
 } from './points.ts'
 import { saidSpansIn } from './said-spans.ts'
-import { type Time, timesIn } from './times.ts'
+import { isClock, type Time, timesIn } from './times.ts'
 
 /** How the times of a line stand that is one of several like it. */
 export type Columns = {
@@ -27,8 +27,6 @@ const stretch = (oneMs: number, otherMs: number): Span => ({
 })
 const lasting = (startMs: number, lengthMs: number): Span => stretch(startMs, startMs + lengthMs)
 const untilEnd = (startMs: number): Span => ({ from: pointAt(startMs), to: END })
-
-const isClock = (time?: Time): boolean => time?.kind === 'clock'
 
 const LINK = new RegExp(
   String.raw`^(?:${SIGN}*(?:[-–—~→>…/|=\t]|\.\.)${SIGN}*|${SIGN}*(?:(?:in|and)${SIGN}+)?(?:${UNTIL})(?: it)?(?: (?:at|on|with))?${SIGN}+)$`,

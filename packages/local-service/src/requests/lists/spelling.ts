@@ -1,9 +1,9 @@
 import type { Present } from '@kavrix/request-reader'
 
 import { partListsIn } from './lists.ts'
-import { clockOf } from './places.ts'
 import { linkIn } from './spans.ts'
 import { inClocks } from './time-spellings.ts'
+import { clockOf } from './times.ts'
 
 /**
  * With times as clocks show them, in whatever way they are written, and a single part as "12:00 to 12:45". Only

@@ -1,5 +1,4 @@
-import { clockOf } from './places.ts'
-import { MINUTE, SECOND } from './times.ts'
+import { clockOf, MINUTE, SECOND } from './times.ts'
 
 const TO = String.raw`\s*(?:[-–—~→>]+|\b(?:to|until|till?|bis|and)\b)\s*`
 const CLOCK = String.raw`\d{1,3}:[0-5]\d(?![:\d])`

@@ -44,6 +44,14 @@ function clockMsOf(clock: string): number {
   return seconds * SECOND + minutes * MINUTE + hours * HOUR
 }
 
+/** "5:20", "1:05:20" */
+export function clockOf(ms: number): string {
+  const seconds = Math.round(ms / SECOND)
+  const parts = [Math.floor(seconds / 3_600), Math.floor(seconds / 60) % 60, seconds % 60]
+  const shown = parts[0] === 0 ? parts.slice(1) : parts
+  return shown.map((part, at) => (at > 0 ? String(part).padStart(2, '0') : part)).join(':')
+}
+
 /** Each duration that some words name: "two and a half minutes", "a minute forty", "1:30", "45". */
 export const durationsIn = (text: string, bareMs = SECOND): Duration[] =>
   [...inNumbers(text).matchAll(DURATION)].map(({ groups = {} }) => {
@@ -83,3 +91,6 @@ export const timesIn = (text: string): Time[] =>
       kind: length ? 'length' : 'clock',
     }
   })
+
+export const isClock = (time?: Time): boolean => time?.kind === 'clock'
+export const clocksIn = (text: string): Time[] => timesIn(text).filter(isClock)
