@@ -205,7 +205,7 @@ test.each([
   ],
   [
     '1:04-1:24 "I was a lawyer"\n3:10-3:40 "never again"',
-    'clips, 2, from 1:04 to 1:24 ("I was a lawyer"), from 3:10 to 3:40 ("never again")',
+    'clips, 2, from 1:04 to 1:24 (I was a lawyer), from 3:10 to 3:40 (never again)',
   ],
   [
     'delete everything except 1:04-1:24 and 3:10-3:40',
@@ -214,6 +214,7 @@ test.each([
   ['everything outside 1:04-1:24 can go', 'edit, from 1:04 to 1:24'],
   ['everything but 1:04-1:24', 'edit, without 1:04 to 1:24'],
   ['lose the rest, keep 1:04-1:24', 'edit, from 1:04 to 1:24'],
+  ['0:16-0:56 without the pauses', 'clips, 1, from 0:16 to 0:56'],
   // Nobody can tell
   [
     'Selects:\n1:04-1:24 the call\n2:00-2:20 never again',

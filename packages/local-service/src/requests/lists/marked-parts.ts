@@ -4,7 +4,7 @@ import { doOverlap, inOrder, isPlace, rangeOf } from '../marked/passages.ts'
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
 import type { Part, PartList } from './parts.ts'
 import { isOfWords, type Span } from './points.ts'
-import { MINUTE, timesIn } from './times.ts'
+import { MINUTE, SECOND, timesIn } from './times.ts'
 
 /** Marked words, with the parts of a film that they tell by their times */
 export type Passage = MarkedPassage & { parts?: Part[] }
@@ -12,13 +12,16 @@ export type Passage = MarkedPassage & { parts?: Part[] }
 const isMeasure = ({ mark }: MarkedPassage): boolean => /^(?:length|most|least)$/.test(mark)
 
 /** Whether all of a list counts for the same place. */
-export const isOnePlace = (list: PartList, passages: MarkedPassage[]): boolean =>
-  passages
-    .filter((each) => doOverlap(list, rangeOf(each)))
-    .every((each) => {
-      const { start, end } = rangeOf(each)
-      return start <= list.start && end >= list.end && isPlace(each)
-    })
+export function isOnePlace(list: PartList, passages: MarkedPassage[]): boolean {
+  const own = passages.filter((each) => doOverlap(list, rangeOf(each)))
+  const isWhole = (each: MarkedPassage): boolean => {
+    const { start, end } = rangeOf(each)
+    return start <= list.start && end >= list.end && isPlace(each)
+  }
+  // Times within the first minute are overlooked, where others are left out on purpose.
+  const isSeen = own.length > 0 || list.parts.some(({ to }) => to.ms > MINUTE)
+  return isSeen && own.every(isWhole)
+}
 
 /** Nobody calls 10 seconds and ten minutes one length. */
 const MOST_APART = 6
@@ -28,6 +31,10 @@ const mayBeLength = ({ from, to }: Span): boolean =>
   from.share === to.share &&
   to.ms < from.ms * MOST_APART &&
   (to.ms <= LONGEST_CLIP_MS || [from, to].every(({ ms }) => ms % MINUTE === 0))
+
+/** Nobody wants a clip of 16 to 56 seconds. */
+const isRound = ({ from, to }: Span): boolean =>
+  [from, to].every(({ ms }) => ms % (5 * SECOND) === 0)
 
 const LASTING = /^ (?:long|each|per|max|tops)\b/i
 /** A single part is never several clips: "make them 0:45 to 1:00". */
@@ -48,8 +55,9 @@ export function measureIn(
   const measure =
     LASTING.test(text.slice(end)) || SEVERAL.test(text.slice(0, start))
       ? { likelihood: 1, contrary: 0 }
-      : passages.find((each) => isMeasure(each) && doOverlap(list, rangeOf(each)))
-  return measure && { ...measure, mark: 'length', text: whole, start }
+      : isRound(list.parts[0]!) &&
+        passages.find((each) => isMeasure(each) && doOverlap(list, rangeOf(each)))
+  return measure ? { ...measure, mark: 'length', text: whole, start } : undefined
 }
 
 /** "The wasps: 1:04 to 1:24", "1:04 to 1:24 is the proposal", but not "about the wasps, 1:04 to 1:24" */

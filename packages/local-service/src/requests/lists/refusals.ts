@@ -43,6 +43,8 @@ function isLeftOut(name: string): boolean {
   return refusals.reduce((sum, each) => sum + each, 0) / refusals.length > LIKELY
 }
 
+const QUOTE = /^["“]([^"“”]*)["”]?$/
+
 /** With those marked that stay out. What stands beside each of them alike is no name. */
 export function withRefused(list: PartList): PartList {
   const names = new Set(list.parts.map(({ name }) => name))
@@ -51,8 +53,8 @@ export function withRefused(list: PartList): PartList {
     ...list,
     parts: list.parts.map(({ name, ...part }) => {
       // What is said there is no order.
-      if (name && !/^["“]/.test(name) && isLeftOut(name)) return { ...part, isOut: true }
-      return name && isNamed ? { ...part, name } : part
+      if (name && !QUOTE.test(name) && isLeftOut(name)) return { ...part, isOut: true }
+      return name && isNamed ? { ...part, name: name.replace(QUOTE, '$1') } : part
     }),
   }
 }
