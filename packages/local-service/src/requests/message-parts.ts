@@ -17,7 +17,7 @@ export function ordersPartedIn(text: string, present: Present): string[] {
   const listed = inLines(text, present)
   const remarks = remarksIn(text, present.count ?? 1)
   if (remarks.length > 0 && (listed === text || remarks.some(isVerdict))) return remarks
-  const counted = withCountsFirst(listed, true)
+  const counted = withCountsFirst(listed, present)
   if (counted !== listed) return [counted]
   let end = 0
   return ordersIn(withKnownTimes(listed), present).map(({ length }) =>

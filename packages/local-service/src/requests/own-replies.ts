@@ -4,7 +4,7 @@ import { type Looks, looksIn } from './words/looks.ts'
 import { inEnglish } from './words/own-sentences.ts'
 
 /** What one of the assistant's own buttons says, or somebody in words that leave no doubt. */
-type OwnReply = Partial<Pick<Reading, 'acts' | 'subjects' | 'passages' | 'isAgain'>> & {
+export type OwnReply = Partial<Pick<Reading, 'acts' | 'subjects' | 'passages' | 'isAgain'>> & {
   looks?: Partial<Looks & { color: string }>
 }
 

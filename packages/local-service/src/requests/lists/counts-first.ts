@@ -1,3 +1,5 @@
+import type { Present } from '@kavrix/request-reader'
+
 import {
   CLIP,
   type CountedItem,
@@ -8,8 +10,10 @@ import { isSmallWord, wordsIn } from '../../english/words.ts'
 import { countedPartsIn } from './counted-parts.ts'
 
 /** "Clips: 3, length: 30" tells how they are to be, and no subject. */
-const TELLING_HOW =
-  /^(?:(?:the|number|count|how many|amount) ?(?:of )?)*(?:clips?|shorts?|reels?|tiktoks?|videos?|moments?|highlights?|outputs?|results?|number|count|amount|total|lengths?|durations?|formats?|shapes?|sizes?|ratio|captions?|credits?|budget|level|style|version)$/i
+const TELLING_HOW = new RegExp(
+  String.raw`^(?:(?:the|number|count|how many|amount) ?(?:of )?)*(?:${CLIP}|outputs?|results?|number|count|amount|total|lengths?|durations?|formats?|shapes?|sizes?|ratio|captions?|credits?|budget|level|style|version)$`,
+  'i',
+)
 
 /** "We sold 3" names nothing. */
 const isName = (words: string): boolean =>
@@ -46,12 +50,12 @@ const SUM = /\b\S+ (?:more|others)(?: \p{L}+)?: *(?=another )/iu
  * "Rye: 2, oven: 1" as "2 about rye, 1 about oven": whoever reads messages would take numbers behind
  * their subjects for those of the next ones. Beside finished clips, all of these are further ones.
  */
-export function withCountsFirst(text: string, isMade = false): string {
+export function withCountsFirst(text: string, { state }: Present): string {
   const items = countedItemsIn(text).filter(({ isCountFirst }) => !isCountFirst)
   const isList =
     items.length > 1 && items.every(isSubject) && !areNames(items) && !countedPartsIn(text)
   if (!isList) return text
   const further = (item: CountedItem): string =>
-    isMade && item === items[0] ? `another ${spelt(item)}` : spelt(item)
+    state === 'made' && item === items[0] ? `another ${spelt(item)}` : spelt(item)
   return withItemsSpelt(text, items, further).replace(SUM, '')
 }

@@ -1,8 +1,8 @@
 import type { Present } from '@kavrix/request-reader'
 
 import { isSmallWord } from '../../english/words.ts'
+import { WEEKDAY } from '../posting-time.ts'
 import { IN_LETTERS, inDigits } from '../words/numbers.ts'
-import { WEEKDAY } from '../words/posting-time.ts'
 
 const MONTH = String.raw`(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)\p{L}*`
 const DAY = `(?:today|tomorrow|tonight|noon|morning|afternoon|evening|o'?clock|${WEEKDAY})`

@@ -1,3 +1,7 @@
+import type { MarkedPassage, MessageReading } from '@kavrix/request-reader'
+
+import { doOverlap, type Range, rangeOf } from './marked/passages.ts'
+
 const DAY =
   '(?:day|week|weekend|weekday|month|morning|noon|afternoon|evening|night|(?:mon|tues|wednes|thurs|fri|satur|sun)day)s?'
 const CLOCK = String.raw`(?:,? (?:at |around )?\d{1,2}(?:[:.]\d\d)?(?: ?[ap]\.?m\b)?(?: ?o'?clock)?)`
@@ -11,8 +15,23 @@ const POSTING_TIME = new RegExp(
   'iu',
 )
 
-/** Where a message says when something is to be posted; what clips are about is told otherwise. */
-export function postingTimeIn(text: string): { start: number; end: number } | undefined {
+function postingTimeIn(text: string): Range | undefined {
   const found = POSTING_TIME.exec(text)
   return found ? { start: found.index, end: found.index + found[0].length } : undefined
+}
+
+/** When clips are to be posted is neither their topic nor their number: it is a question of its own. */
+export function withPostingTime(reading: MessageReading, text: string): MessageReading {
+  const time = postingTimeIn(text)
+  if (!time) return reading
+  const isInTime = (each: MarkedPassage): boolean => doOverlap(time, rangeOf(each))
+  // "About what she does every morning"
+  if (reading.passages.some((each) => isInTime(each) && each.start < time.start)) return reading
+  const { acts, subjects } = reading
+  return {
+    ...reading,
+    acts: [...new Set([...acts, 'place' as const])],
+    subjects: [...new Set([...subjects, 'schedule' as const])],
+    passages: reading.passages.filter((each) => !isInTime(each)),
+  }
 }
