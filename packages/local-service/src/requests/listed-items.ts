@@ -1,6 +1,5 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-import { NUMBER_WORDS } from '../english/words.ts'
 import type { Passage } from './lists/marked-parts.ts'
 import { isOfClipLength, placesMarked, topicOfPlace } from './lists/places.ts'
 import { countNamed } from './marked/counts.ts'
@@ -8,13 +7,13 @@ import { certainly, endOf, inOrder } from './marked/passages.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed } from './topic-phrases.ts'
 import { isMood } from './words/moods.ts'
+import { AMOUNT } from './words/numbers.ts'
 import { isWithin } from './words/topics.ts'
 
 const isClip = (each: Passage): boolean =>
   each.parts !== undefined &&
   placesMarked([each]).every((place) => !place.isOut && isOfClipLength(place))
 
-const AMOUNT = String.raw`\d+|${NUMBER_WORDS.join('|')}`
 const CLIP = String.raw`(?:(?:an?|another|the|${AMOUNT})\s(?:(?:more|other)\s)?(?:clips?|shorts?|reels?|tiktoks?|videos?|ones?|moments?|bits?|parts?)\s|(?:another|something|anything|${AMOUNT})\s(?:more\s)?)`
 /** Between two items of a list: what is only "about" something tells more of the item before it. */
 const AND = new RegExp(

@@ -2,9 +2,9 @@ import { countNamed } from './marked/counts.ts'
 import { isLength } from './marked/lengths.ts'
 import { certainly, endOf } from './marked/passages.ts'
 import type { Reading } from './reading.ts'
-import { shapeIn } from './words/looks.ts'
+import { SHAPE_WORDS, shapeIn } from './words/looks.ts'
 
-const SHAPES = /\b(?:square|wide|landscape|horizontal|vertical|upright|portrait|1:1|9:16|16:9)\b/gi
+const SHAPES = new RegExp(String.raw`\b(?:${SHAPE_WORDS}|1:1|9:16|16:9)\b`, 'gi')
 const SECONDS = /\b(?:\d+(?:[ -]?(?:s|secs?|seconds?))?)\b/gi
 const AND = /^(?:\s*[,/&]\s*)?(?:\s*and\s+)?$/i
 

@@ -4,7 +4,7 @@ import { countNamed } from './marked/counts.ts'
 import { isLength } from './marked/lengths.ts'
 import { endOf } from './marked/passages.ts'
 import type { Reading } from './reading.ts'
-import { looksIn, shapeIn } from './words/looks.ts'
+import { looksIn, SHAPE_WORDS, shapeIn } from './words/looks.ts'
 
 /** A thing of a list that becomes a clip, a subject or a part of the film, with what is said of that clip */
 type Item = {
@@ -116,7 +116,7 @@ const areOwn = (all: Told[], behind: Told[]): boolean =>
 const lengthOf = (lengths: Passage[]): Told => lengths.map(({ text }) => text).join()
 
 /** "Market square, harbour wide": of things with a shape each, one at the end of a subject is no part of it. */
-const SHAPE = / (?:square|wide|landscape|horizontal|vertical|upright|portrait)$/i
+const SHAPE = new RegExp(` (?:${SHAPE_WORDS})$`, 'i')
 const withoutShape = (each: Passage): Passage =>
   each.mark === 'wanted' ? { ...each, text: each.text.replace(SHAPE, '') } : each
 

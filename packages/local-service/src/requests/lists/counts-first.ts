@@ -7,6 +7,7 @@ import {
   withItemsSpelt,
 } from '../../english/counted-items.ts'
 import { isSmallWord, wordsIn } from '../../english/words.ts'
+import { SHAPE_WORDS } from '../words/looks.ts'
 import { countedPartsIn } from './counted-parts.ts'
 
 /** "Clips: 3, length: 30" tells how they are to be, and no subject. */
@@ -21,7 +22,7 @@ const isName = (words: string): boolean =>
 
 /** "2", "2 clips about the crust", "2 square", but not "2 loaves" */
 const OF_CLIPS = new RegExp(
-  String.raw`^\S+(?: (?:${CLIP}|about|on|with|where|square|wide|landscape|horizontal|vertical|upright|portrait)\b.*)?$`,
+  String.raw`^\S+(?: (?:${CLIP}|about|on|with|where|${SHAPE_WORDS})\b.*)?$`,
   'i',
 )
 

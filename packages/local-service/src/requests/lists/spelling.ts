@@ -1,9 +1,17 @@
 import type { Present } from '@kavrix/request-reader'
 
 import { partListsIn } from './lists.ts'
-import { linkIn } from './spans.ts'
+import { LINK } from './span-rules.ts'
 import { inClocks } from './time-spellings.ts'
-import { clockOf } from './times.ts'
+import { clockOf, timesIn } from './times.ts'
+
+/** What stands between the two times of "12:00 - 12:45", where words are nothing else */
+function linkIn(text: string): string | undefined {
+  const [first, second, ...others] = timesIn(text)
+  const isWhole = first?.start === 0 && second?.end === text.length && others.length === 0
+  if (!isWhole || first.kind === 'length') return undefined
+  return LINK.exec(text.slice(first.end, second.start))?.[0]
+}
 
 /**
  * With times as clocks show them, in whatever way they are written, and a single part as "12:00 to 12:45". Only

@@ -23,6 +23,7 @@ export type Looks = {
   count?: Step
 }
 
+export const SHAPE_WORDS = 'square|wide|landscape|horizontal|vertical|upright|portrait'
 const OWN_SHAPE =
   /\b(?:same|original|own|current|existing) (?:format|shape|size|aspect)\b|\blike (?:my|the) (?:video|original)\b|\b(?:keep|leave) (?:the |its |my )?(?:format|shape|size|aspect)(?: ratio)?\b(?! (?:square|upright|wide|vertical|horizontal|portrait|landscape|\d))/i
 const SHAPES: [Aspect, RegExp][] = [

@@ -17,6 +17,9 @@ const IN_WORDS = new RegExp(
 /** "Thirty", "forty-five" */
 export const IN_LETTERS = String.raw`(?:${TENS.join('|')})(?:[ -](?:${ONES}))?|${[...VALUES.keys()].join('|')}`
 
+/** "3", "three" */
+export const AMOUNT = String.raw`\d+|${NUMBER_WORDS.join('|')}`
+
 const AMOUNTS: [RegExp, string][] = [
   [/\bhalf (?:a )?dozen\b/g, '6'],
   [/\b(?:an? )?(?:even )?dozen\b/g, '12'],
