@@ -24,6 +24,9 @@ export function stemOf(word: string): string {
 export const NUMBER_WORDS =
   'zero one two three four five six seven eight nine ten eleven twelve'.split(' ')
 
+/** How many of something there are, as a part of a pattern */
+export const AMOUNT = String.raw`(?:\d+|${NUMBER_WORDS.slice(1).join('|')})`
+
 const SMALL =
   listed(`a an the this that these those my your our their his her its some any each every
   i me you we us they them he she it who which what how why of in on at to for from with without by and

@@ -1,5 +1,5 @@
 import { countedItemsIn, withItemsSpelt } from '../english/counted-items.ts'
-import { NUMBER_WORDS } from '../english/words.ts'
+import { AMOUNT } from '../english/words.ts'
 import { mentionsIn } from './film-mentions.ts'
 import { FILM_ORDINALS, filmsAt } from './film-references.ts'
 import { filmWordOf } from './film-words.ts'
@@ -34,10 +34,7 @@ const AHEAD = new RegExp(
   'i',
 )
 /** What stands in front of clips that are counted, or told by a word of their own */
-const COUNTING = new RegExp(
-  String.raw`\b(?:\d+|${NUMBER_WORDS.join('|')}|an?|more|the|my|our|all) $`,
-  'i',
-)
+const COUNTING = new RegExp(String.raw`\b(?:zero|${AMOUNT}|an?|more|the|my|our|all) $`, 'i')
 const PLACE = /\b(?:of|from|out of|for|in|about|on|where|when|with) (?:(?:the|my|our) )?$/i
 const isOrdinal = (clips: string): boolean => new RegExp(`^${ORDINAL} `, 'i').test(clips)
 

@@ -1,4 +1,4 @@
-import { NUMBER_WORDS } from '../english/words.ts'
+import { AMOUNT } from '../english/words.ts'
 import { withoutLabels, withoutOwners } from './film-owners.ts'
 import { FILM_ORDINALS, filmsAt } from './film-references.ts'
 import { FILM_WORD, filmWordOf } from './film-words.ts'
@@ -13,7 +13,7 @@ export function fromFilm(mediaId: string | undefined, films: Film[]): string {
 const CLIPS = '(?:clip|short|reel|moment|highlight|bit|one|video|teaser|trailer|preview|summary)s?'
 /** Where somebody says which film to take something from */
 const TAKING = new RegExp(
-  String.raw`(?:\b(?:from|out of|only (?:use|using))|(?<=\b(?:${CLIPS}|more|\d+|${NUMBER_WORDS.join('|')}) )(?:of|for)) (?:(?:the|my|our|that) )?["“«]?`,
+  String.raw`(?:\b(?:from|out of|only (?:use|using))|(?<=\b(?:${CLIPS}|more|zero|${AMOUNT}) )(?:of|for)) (?:(?:the|my|our|that) )?["“«]?`,
   'giu',
 )
 const FROM = /^(?:from|out of)\b/i
@@ -21,7 +21,7 @@ const TOPIC = /\b(?:about|where|when)\b/i
 const SHAPE = '(?:square|wide|landscape|horizontal|vertical|upright|portrait)'
 /** "One about dogs and two from the interview", "1 wide from the panel" */
 const COUNTED = new RegExp(
-  String.raw`\b(?:\d+|an?|another|more|nothing|none|rest|${NUMBER_WORDS.join('|')})(?: more)?(?: ${SHAPE})?(?: ${CLIPS})? $`,
+  String.raw`\b(?:an?|another|more|nothing|none|rest|zero|${AMOUNT})(?: more)?(?: ${SHAPE})?(?: ${CLIPS})? $`,
   'i',
 )
 

@@ -1,9 +1,8 @@
-import { NUMBER_WORDS } from '../../english/words.ts'
+import { AMOUNT } from '../../english/words.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import { inDigits, msNamed, numbersIn } from '../../requests/index.ts'
 
 const FILM = `(?:${FILM_NOUN}|days?|nights?|weeks?|months?|parts?|modules?|units?|teams?|bands?|students?|rooms?|recipes?)`
-const NUMBER = String.raw`\d+|${NUMBER_WORDS.slice(1).join('|')}`
 const GETS = '(?:gets?|needs?|wants?|has|should (?:get|have))'
 /** "From each", "one per video", "each client gets two", but not "for each experiment" */
 const EACH = new RegExp(
@@ -11,7 +10,7 @@ const EACH = new RegExp(
     String.raw`\b(?:of|from|for|out of) (?:each|every)\b(?: (?:one )?(?:of )?(?:them|these|those|the|my|our)(?: (?:two|three|four|2|3|4))?)?(?: ${FILM})?(?! (?!and|please|pls|but|so|in|with|then|one|a|take)\p{L})`,
     String.raw`\bfrom (?:each|every) ${FILM}|\bper ${FILM}|\bapiece\b`,
     String.raw`^(?:each|every)(?: of (?:them|these|the))?(?: ${FILM})? ${GETS}\b`,
-    String.raw`(?<=\b(?:clips?|shorts?|reels?|teasers?|${NUMBER}) )each(?! (?:about|of|with|\d|long|under|up|at)\b)|\beach(?=\W*$)`,
+    String.raw`(?<=\b(?:clips?|shorts?|reels?|teasers?|${AMOUNT}) )each(?! (?:about|of|with|\d|long|under|up|at)\b)|\beach(?=\W*$)`,
   ].join('|'),
   'iu',
 )

@@ -1,4 +1,4 @@
-import { NUMBER_WORDS } from '../../english/words.ts'
+import { AMOUNT } from '../../english/words.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import { numbersIn } from '../../requests/index.ts'
 import type { Wish } from '../wish.ts'
@@ -15,12 +15,12 @@ const VIDEO =
 
 /** "3 more", of a film that nothing was made of yet */
 const MORE = new RegExp(
-  String.raw`\b(\d+|${NUMBER_WORDS.slice(1).join('|')}) more(?: (?:clips?|shorts?|reels?|ones?))?\b|,? (?:also|too|as well)\b`,
+  String.raw`\b(${AMOUNT}) more(?: (?:clips?|shorts?|reels?|ones?))?\b|,? (?:also|too|as well)\b`,
   'giu',
 )
 
 const NEW = new RegExp(
-  String.raw`\b(\d+|${NUMBER_WORDS.slice(1).join('|')}) (?:new|more|other)(?: ${FILM_NOUN})?\b(?! (?:clips?|shorts?|reels?|moments?)\b)`,
+  String.raw`\b(${AMOUNT}) (?:new|more|other)(?: ${FILM_NOUN})?\b(?! (?:clips?|shorts?|reels?|moments?)\b)`,
   'giu',
 )
 /** "2 new episodes" are those that have come. */

@@ -1,4 +1,4 @@
-import { NUMBER_WORDS } from '../../english/words.ts'
+import { AMOUNT } from '../../english/words.ts'
 import { filmsAfter } from '../../film-names/film-list.ts'
 import { FILM_WORD, filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
 import { withFilmWords } from '../../film-names/films-named.ts'
@@ -35,7 +35,7 @@ function withLateFilms(text: string, wish: Wish, facts: Facts, arrived: string[]
 }
 
 const OF_ONE = new RegExp(
-  String.raw`\b(?<count>\d+|${NUMBER_WORDS.slice(1).join('|')})(?: clips?| shorts?)? (?:about|of) (?<word>${FILM_WORD.source})`,
+  String.raw`\b(?<count>${AMOUNT})(?: clips?| shorts?)? (?:about|of) (?<word>${FILM_WORD.source})`,
   'i',
 )
 
@@ -51,7 +51,7 @@ function withOwnCount(text: string, { ofEach, isDone, media = [] }: Wish): strin
 function withoutOnly(text: string, [id, other]: string[]): string {
   const film = id && !other ? ` (?:about|of) ${filmWordOf(id)}` : '(?!)'
   return text
-    .replaceAll(new RegExp(`(?<=\\b(?:\\d+|${NUMBER_WORDS.join('|')}))${film}`, 'gi'), ' clips')
+    .replaceAll(new RegExp(String.raw`(?<=\b(?:zero|${AMOUNT}))${film}`, 'gi'), ' clips')
     .replaceAll(new RegExp(film, 'g'), '')
 }
 

@@ -1,4 +1,4 @@
-import { NUMBER_WORDS } from '../../english/words.ts'
+import { AMOUNT } from '../../english/words.ts'
 import { filmsAfter } from '../../film-names/film-list.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import type { Film } from '../../film-names/film.ts'
@@ -7,8 +7,6 @@ import { namesOneFilm, wantsOneFilm } from '../changes/one-film.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 
-const NUMBER = String.raw`(?:\d+|${NUMBER_WORDS.slice(1).join('|')})`
-
 /** "One film of both", with the second one */
 const ALL =
   /\bboth\b|\beach (?:video|film|episode|lesson)\b|\ball (?:[\p{L}\d]+ ){0,2}(?:videos|films|episodes|recordings)\b/iu
@@ -16,12 +14,12 @@ const CORRECTING = /^\W*(?:no|nope|sorry|wait)\b(?! more\b)/i
 const BACK = /\b(?:back|again|keep|add|also|too|as well|include|with|and)\b/i
 /** "All 3" of the films of a plan are no 3 minutes. */
 const COUNT = new RegExp(
-  String.raw`(?<=\b(?:all|both|these|those) )${NUMBER}\b(?! ?(?:s|secs?|seconds?|m|mins?|minutes?)\b) ?`,
+  String.raw`(?<=\b(?:all|both|these|those) )${AMOUNT}\b(?! ?(?:s|secs?|seconds?|m|mins?|minutes?)\b) ?`,
   'gi',
 )
 /** "All 3, please", "no, use all of them" */
 const EVERY_FILM = new RegExp(
-  String.raw`^\W*(?:(?:no|yes|ok|please|use|take|with|i (?:want|need))\W+)*(?:all|both|everything)\b(?:(?: of)? (?:the|my|these|those|them|it))?(?: ${NUMBER})?(?: ${FILM_NOUN})?(?: (?:please|pls|too))?\W*$`,
+  String.raw`^\W*(?:(?:no|yes|ok|please|use|take|with|i (?:want|need))\W+)*(?:all|both|everything)\b(?:(?: of)? (?:the|my|these|those|them|it))?(?: ${AMOUNT})?(?: ${FILM_NOUN})?(?: (?:please|pls|too))?\W*$`,
   'i',
 )
 
