@@ -2,12 +2,12 @@ import { sharedMsOf, type Stretch } from '../../choosing/index.ts'
 import { filmWordsIn } from '../../film-names/film-words.ts'
 import { filled, REPLIES } from '../../replies.ts'
 import {
+  certainly,
   type GivenPart,
   isQuestion,
   LONGEST_CLIP_MS,
   type MarkedPassage,
   ORDINALS,
-  type Passage,
   pointAt,
   type Reading,
   spansIn,
@@ -166,7 +166,6 @@ export const EDGE_AT = /\b(?:start|begin|end|stop)\w*\b[^.!?]* at \d/i
 
 /** What else a message may say of such clips */
 const STAYING = new Set<MarkedPassage['mark']>(['unwanted', 'kept'])
-const CLEAR = { likelihood: 1, contrary: 0 }
 
 /** With what a message says of the parts of single clips, which are made anew where they are finished. */
 export function withPartsGiven(
@@ -192,19 +191,13 @@ export function withPartsGiven(
     end: text.length,
     ...(isOfSeveral && { film: films[place]![0] }),
   }))
-  const clips = given.map(({ place }): MarkedPassage => {
-    const name = filled(REPLIES.which.name, { number: place + 1 })
-    return { ...CLEAR, mark: 'results', text: name, start: text.length + 1 }
-  })
+  const clips = given.map(({ place }) =>
+    certainly('results', filled(REPLIES.which.name, { number: place + 1 }), text.length + 1),
+  )
   if (EDGE_AT.test(text))
     return { ...told, acts: ['tool', ...asked], subjects: ['cut'], passages: clips }
-  const place: Passage = { ...CLEAR, mark: 'from', text, start: 0, parts }
-  const count: Passage = {
-    ...CLEAR,
-    mark: 'count',
-    text: String(given.length),
-    start: text.length,
-  }
+  const place = { ...certainly('from', text), parts }
+  const count = certainly('count', String(given.length), text.length)
   return {
     ...told,
     acts: ['others', ...asked],

@@ -1,5 +1,6 @@
 import {
   askedOf,
+  certainly,
   firstOrderOf,
   isOfClipLength,
   isQuestion,
@@ -7,7 +8,6 @@ import {
   type MarkedPassage,
   namesClip,
   partsOfClips,
-  type Passage,
   placesMarked,
   type Reading,
   readingOf,
@@ -28,10 +28,6 @@ function isInstead({ text, passages }: Reading, { present }: PresentPlan): boole
   return passages.some(namesClip) || readingOf(withKnownTimes(text), there).acts.includes('others')
 }
 
-const marked = (mark: MarkedPassage['mark'], text: string, start: number): Passage => {
-  return { mark, text, start, likelihood: 1, contrary: 0 }
-}
-
 /** "12:00 to 12:45 and the goose": a part and a topic in one list are clips of their own, beside finished ones. */
 function withItemsCounted(
   said: Reading,
@@ -44,7 +40,7 @@ function withItemsCounted(
   const items = apart.passages.filter(({ mark }) => mark === 'wanted')
   const { places } = askedOf(request)
   const isFurther = present.state === 'made' || FURTHER.test(text)
-  const count = marked(isFurther ? 'further' : 'count', String(items.length), text.length)
+  const count = certainly(isFurther ? 'further' : 'count', String(items.length), text.length)
   return {
     ...said,
     acts: [isFurther ? 'more' : 'change', ...acts.filter(isQuestion)],
@@ -88,7 +84,7 @@ export function withPartsCounted(said: Reading, plan: PresentPlan, request: stri
   // "1:04-1:24 and 3:10-3:40 as one clip"
   const sum = shown.reduce((all, { count: own = 1 }) => all + own, 0)
   const number = firstOrderOf(text).count === 1 ? 1 : sum
-  const count = marked(isOfOthers ? 'count' : 'further', String(number), text.length)
+  const count = certainly(isOfOthers ? 'count' : 'further', String(number), text.length)
   const others = passages.filter(({ mark }) => !COUNTS.has(mark))
   const isBeside = isOpen && isAdded
   const topics = shown.flatMap((place) => topicOfPlace(place) ?? [])
@@ -100,7 +96,7 @@ export function withPartsCounted(said: Reading, plan: PresentPlan, request: stri
       ? [
           ...others.filter(({ parts }) => !parts),
           count,
-          ...topics.map((topic) => marked('wanted', topic, text.length)),
+          ...topics.map((topic) => certainly('wanted', topic, text.length)),
         ]
       : [...others, count],
     struck: [],

@@ -1,5 +1,6 @@
 import {
   type AskedTopic,
+  certainly,
   firstOrderOf,
   type PlanLine,
   type Reading,
@@ -55,7 +56,7 @@ const namingOf = (phrases: string[]): Reading => ({
   struck: [],
   isForeign: false,
   looks: { isForYouTube: false, wantsColor: false },
-  passages: phrases.map((text) => ({ mark: 'wanted', text, start: 0, likelihood: 1, contrary: 0 })),
+  passages: phrases.map((text) => certainly('wanted', text)),
 })
 
 const AND = /, and |, | and /
