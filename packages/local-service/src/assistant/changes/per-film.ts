@@ -15,6 +15,7 @@ const EACH = new RegExp(
   'iu',
 )
 const DURATION = /\b\d+(?:\.\d+)?[ -]?(?:s|secs?|seconds?|m|mins?|minutes?)\b/g
+const CLOCK = /\b\d+(?::\d+)+/g
 
 /** Of a shot in a film of many */
 const USUAL_MS = 5_000
@@ -45,8 +46,11 @@ export function ofEachFilm(text: string): OfEach | undefined {
     ) ?? []
   const end = found.index + found[0].length
   const [before, behind] = [said.slice(0, found.index), said.slice(end)].map((part) =>
-    numbersIn(part.replaceAll(DURATION, '')),
+    numbersIn(part.replaceAll(DURATION, '').replaceAll(CLOCK, '')),
   )
+  // "2 clips, the first 20 seconds of each"
+  const isOfPart = /\b(?:first|last) \S+ \p{L}+ $/iu.test(said.slice(0, found.index))
+  if (isOfPart && before!.length > 0) return { count: 1, told: before!.at(-1) }
   // "From each video take 2 clips", but "a clip of each, so 4"
   const isAhead = before!.length === 0 && !/\ban? /i.test(said.slice(0, found.index))
   const count = (isAhead ? behind!.shift() : before!.pop()) ?? 1
