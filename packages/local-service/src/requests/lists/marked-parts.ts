@@ -1,15 +1,14 @@
 import type { MarkedPassage } from '@kavrix/request-reader'
 
-import { doOverlap, inOrder, isPlace, rangeOf } from '../marked/passages.ts'
+import { certainly, doOverlap, endOf, inOrder, isPlace, rangeOf } from '../marked/passages.ts'
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
+import { isMeasure } from './measures.ts'
 import type { Part, PartList } from './parts.ts'
-import { isOfWords, type Span } from './points.ts'
-import { MINUTE, SECOND, timesIn } from './times.ts'
+import { isOfWords } from './points.ts'
+import { MINUTE, timesIn } from './times.ts'
 
 /** Marked words, with the parts of a film that they tell by their times */
 export type Passage = MarkedPassage & { parts?: Part[] }
-
-const isMeasure = ({ mark }: MarkedPassage): boolean => /^(?:length|most|least)$/.test(mark)
 
 /** Whether all of a list counts for the same place. */
 export function isOnePlace(list: PartList, passages: MarkedPassage[]): boolean {
@@ -21,43 +20,6 @@ export function isOnePlace(list: PartList, passages: MarkedPassage[]): boolean {
   // Times within the first minute are overlooked, where others are left out on purpose.
   const isSeen = own.length > 0 || list.parts.some(({ to }) => to.ms > MINUTE)
   return isSeen && own.every(isWhole)
-}
-
-/** Nobody calls 10 seconds and ten minutes one length. */
-const MOST_APART = 6
-
-/** "10:00 to 12:00" may tell how long a summary is to be, and "12:00 to 12:45" nothing of the kind. */
-const mayBeLength = ({ from, to }: Span): boolean =>
-  from.share === to.share &&
-  to.ms < from.ms * MOST_APART &&
-  (to.ms <= LONGEST_CLIP_MS || [from, to].every(({ ms }) => ms % MINUTE === 0))
-
-/** Nobody wants a clip of 16 to 56 seconds. */
-const isRound = ({ from, to }: Span): boolean =>
-  [from, to].every(({ ms }) => ms % (5 * SECOND) === 0)
-
-const LASTING = /^ (?:long|each|per|max|tops)\b/i
-/** A single part is never several clips: "make them 0:45 to 1:00". */
-const SEVERAL =
-  /\b(?:them|they|these|those|all|both) (?:(?:to|be|are|should|last|run|about|around) )*$/i
-
-/** "Four clips, 1:00 to 1:30": where one of two times tells a length, both do. */
-export function measureIn(
-  list: PartList,
-  passages: MarkedPassage[],
-  text: string,
-): MarkedPassage | undefined {
-  const { start, end } = list
-  const whole = text.slice(start, end)
-  const [from, to, ...others] = timesIn(whole)
-  const isRange = from && to && from.kind === to.kind && others.length === 0
-  if (list.parts.length > 1 || !isRange || !mayBeLength(list.parts[0]!)) return undefined
-  const measure =
-    LASTING.test(text.slice(end)) || SEVERAL.test(text.slice(0, start))
-      ? { likelihood: 1, contrary: 0 }
-      : isRound(list.parts[0]!) &&
-        passages.find((each) => isMeasure(each) && doOverlap(list, rangeOf(each)))
-  return measure ? { ...measure, mark: 'length', text: whole, start } : undefined
 }
 
 /** "The wasps: 1:04 to 1:24", "1:04 to 1:24 is the proposal", but not "about the wasps, 1:04 to 1:24" */
@@ -84,7 +46,6 @@ function isNameOf({ start, end, parts }: PartList, passage: MarkedPassage, text:
 const isTooLong = ({ parts: [part] }: PartList): boolean =>
   part !== undefined && !isOfWords(part) && part.to.ms > LONGEST_CLIP_MS
 
-const SURE = { likelihood: 1, contrary: 0 }
 /** "0:10 to 0:22 plus something about the oven" */
 const opens = ({ start, end }: PartList, text: string): boolean =>
   !/[\p{L}\p{N}]/u.test(text.slice(0, start)) &&
@@ -99,37 +60,46 @@ function isLine({ start, end }: PartList, lists: PartList[], text: string): bool
   return lists.length > 1 && text.includes('⏎') && words.length <= MOST_NAMED
 }
 
+/** A list as a place, whatever its reader took it for; nothing where it is none */
+function placeOf(
+  list: PartList,
+  own: Passage[],
+  lists: PartList[],
+  text: string,
+): Passage | undefined {
+  const { start, end, parts } = list
+  const [place] = own.filter(isPlace).toSorted((one, next) => next.likelihood - one.likelihood)
+  // "11:20-11:58 alone" is no subject.
+  const subject = own.find(
+    (each) => each.mark === 'wanted' && each.start >= start && endOf(each) <= end,
+  )
+  const measure = isTooLong(list) ? own.find(isMeasure) : undefined
+  // What has an order of its own is a place in any case, and so is what a list begins with.
+  const isOrdered = parts.some(({ isOut }) => isOut !== undefined)
+  const isPart = isOrdered || (own.length === 0 && (opens(list, text) || isLine(list, lists, text)))
+  const meant = place ?? subject ?? measure ?? (isPart ? certainly('from', '') : undefined)
+  const mark = place?.mark ?? 'from'
+  return meant && { ...meant, mark, text: text.slice(start, end), start, parts }
+}
+
+/** How many clips a list tells of its parts, where nothing else does */
+function countsOf({ start, parts }: PartList, others: Passage[]): Passage[] {
+  const count = parts.reduce((sum, part) => sum + (part.count ?? 0), 0)
+  const isCounted = count === 0 || others.some(({ mark }) => mark === 'count')
+  return isCounted ? [] : [certainly('count', String(count), start)]
+}
+
 /** With each list as a single passage, in the words of the text */
 export function withParts(passages: MarkedPassage[], lists: PartList[], text: string): Passage[] {
   const all = passages.map((each): Passage => {
-    const { start, end } = rangeOf(each)
-    return { ...each, text: text.slice(start, end) }
+    return { ...each, text: text.slice(each.start, endOf(each)) }
   })
   const placed = lists.reduce<Passage[]>((known, list) => {
-    const { start, end, parts } = list
     const own = known.filter((each) => doOverlap(list, rangeOf(each)))
-    const places = own.filter(isPlace).toSorted((one, next) => next.likelihood - one.likelihood)
-    // "11:20-11:58 alone" is no subject.
-    const subject = own.find(
-      (each) => each.mark === 'wanted' && each.start >= start && rangeOf(each).end <= end,
-    )
-    const measure = isTooLong(list) ? own.find(isMeasure) : undefined
-    // What has an order of its own is a place in any case, and so is what a list begins with.
-    const isOrdered = parts.some(({ isOut }) => isOut !== undefined)
-    const isPart =
-      isOrdered || (own.length === 0 && (opens(list, text) || isLine(list, lists, text)))
-    const meant = subject ?? measure ?? (isPart ? SURE : undefined)
-    const place = places[0] ?? (meant && { ...meant, mark: 'from' as const })
+    const place = placeOf(list, own, lists, text)
     if (!place) return known
     const others = known.filter((each) => !own.includes(each) && !isNameOf(list, each, text))
-    const listed = { ...place, text: text.slice(start, end), start, parts }
-    const count = parts.reduce((sum, part) => sum + (part.count ?? 0), 0)
-    const isCounted = count === 0 || others.some(({ mark }) => mark === 'count')
-    return [
-      ...others,
-      ...(isCounted ? [] : [{ ...place, mark: 'count' as const, text: String(count), start }]),
-      listed,
-    ]
+    return [...others, ...countsOf(list, others), place]
   }, all)
   return inOrder(placed)
 }
