@@ -83,6 +83,22 @@ function withException(list: PartList, text: string): PartList | undefined {
   return { ...list, parts: list.parts.map((part) => ({ ...part, isOut })) }
 }
 
+/** What a clause says of its parts, and whether it speaks of no others */
+function wordsOf(
+  clause: Range,
+  isLast: boolean,
+  parts: Part[],
+  text: string,
+): { clause?: Told; isAlone: boolean } {
+  const own = parts.filter((part) => doOverlap(part, clause))
+  const [before, behind] = [own[0]!.start, own.at(-1)!.end]
+  const words = text.slice(clause.start, before).replace(HEADING, '')
+  // "Cut … and … into clips": what stands behind the last part may speak of all.
+  const isOfAll = isLast && !IN_OWN_LINE.test(text.slice(0, clause.start))
+  const isAlone = !isOfAll || words.replaceAll(BESIDE, '') !== ''
+  return { clause: toldOf(words, text.slice(behind, clause.end)), isAlone }
+}
+
 /** "Keep 1:04-1:24, lose 3:10-3:40, keep 5:00-5:30": where clauses differ, each tells what becomes of its own parts. */
 export function withOwnOrders(
   lists: PartList[],
@@ -97,15 +113,7 @@ export function withOwnOrders(
   // Whoever reads of a whole video, or of the rest of it, expects that "keep 1:04-1:24" takes something out.
   const isOfWhole = (state === 'plan' && form === 'edit') || REST.test(text)
   if (clauses.length < (isOfWhole ? 1 : 2)) return lists
-  const told = clauses.map((clause) => {
-    const own = parts.filter((part) => doOverlap(part, clause))
-    const [before, behind] = [own[0]!.start, own.at(-1)!.end]
-    const words = text.slice(clause.start, before).replace(HEADING, '')
-    // "Cut … and … into clips": what stands behind the last part may speak of all.
-    const isOfAll = clause === clauses.at(-1) && !IN_OWN_LINE.test(text.slice(0, clause.start))
-    const isAlone = !isOfAll || words.replaceAll(BESIDE, '') !== ''
-    return { clause: toldOf(words, text.slice(behind, clause.end)), isAlone }
-  })
+  const told = clauses.map((clause) => wordsOf(clause, clause === clauses.at(-1), parts, text))
   const refused = told.map(({ clause }) => clause !== undefined && isRefused(clause))
   if (!isOfWhole && !refused.includes(true)) return lists
   const orders = told.map(({ clause, isAlone }, at) => {

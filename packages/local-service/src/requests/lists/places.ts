@@ -2,14 +2,16 @@ import { isDeepStrictEqual } from 'node:util'
 
 import { ASKER, namesAnswers, namesAsker } from '../marked/asker.ts'
 import { namesQuestionRound, QUESTION_ROUND } from '../marked/question-round.ts'
-import { durationTold, LONGEST_CLIP_MS } from '../words/asked-length.ts'
-import { inDigits, ORDINALS } from '../words/numbers.ts'
-import { EDGE, edgeNamed, ordinalIn, shareNamed } from './edges.ts'
+import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
+import { inDigits } from '../words/numbers.ts'
+import { EDGE } from './edges.ts'
 import { partListsIn } from './lists.ts'
 import type { Passage } from './marked-parts.ts'
+import { spanNamed } from './named-spans.ts'
 import type { Part } from './parts.ts'
-import { END, isOfWords, type Point, pointAt, type Span, START } from './points.ts'
-import { clockOf, type Duration, durationsIn, MINUTE, SECOND } from './times.ts'
+import { END, isOfWords, type Span, START } from './points.ts'
+import { phraseOf } from './span-phrases.ts'
+import { MINUTE, SECOND } from './times.ts'
 
 /** A stretch of the video that is to be shown, or to be left out. */
 export type Place = Span & {
@@ -27,41 +29,6 @@ export type Place = Span & {
   film?: string
   /** So many clips are to be found there, of a number that is told of each place. */
   count?: number
-}
-
-/** "From 6:40 on", "minute 12 to 15", "after the first hour": its times are points of the video. */
-const OF_POINTS =
-  /\d:\d\d|\d'\d|\b(?:from(?! the (?:start|beginning|end)\b(?! to\b))|between|after|past|since|before(?! the end)|until|till?|up to|through|as far as|not later than|around|at(?= \d)|minutes? \d+|\d+ minutes in|\d+(?:st|nd|rd|th) (?:minute|hour))\b|\d\s*[-–—]\s*\d|\d+(?: ?[a-z]+)? to \d+/i
-const UNTIL = /\b(?:before|until|till?|up to|as far as|not later than|to)\b(?! the end)/i
-const SINCE = /\b(?:from|after|past|since|(?:start|begin)\p{L}*|on|onwards?|to the end)\b|\+/iu
-function betweenPoints(said: string, [first, second]: Duration[]): Span | undefined {
-  if (!first) return undefined
-  if (second) return { from: pointAt(first.ms), to: pointAt(second.ms) }
-  // "From 3:10 up to the applause"
-  const isStart = /^(?:from|after|since) \d/i.test(said)
-  if (!isStart && UNTIL.test(said)) return { from: START, to: pointAt(first.ms) }
-  // "At minute 12"
-  return { from: pointAt(first.ms), to: SINCE.test(said) ? END : pointAt(first.ms + MINUTE) }
-}
-
-const lastingOf = (ms: number): string => (ms === MINUTE ? 'minute' : durationTold(ms))
-
-const edgeTold = ({ share, ms, said }: Point): string =>
-  said ? `"${said}"` : share === 1 ? 'the end' : ms === 0 ? 'the start' : clockOf(ms)
-
-/** As a plan tells it, and reads it again: "5:00 to 8:00", "the last 5 minutes". */
-function phraseOf(said: string, { from, to }: Span): string {
-  if (from.isBeside) return `everything after "${from.said}"`
-  if (to.isBeside) return `everything before "${to.said}"`
-  if (isOfWords({ from, to })) return `${edgeTold(from)} to ${edgeTold(to)}`
-  if (from.share === 1) return `the last ${lastingOf(-from.ms)}`
-  const isRound = !/\d:\d\d/.test(said) && (to.ms % MINUTE === 0 || to.ms < 2 * MINUTE)
-  if (from.share === 0 && from.ms === 0 && to.share === 0 && isRound) {
-    return `the first ${lastingOf(to.ms)}`
-  }
-  if (from.share > 0 || (to.share > 0 && to.share < 1))
-    return said.toLowerCase().replace(/^(?=first|second|last|final|middle)/, 'the ')
-  return `${clockOf(from.ms)} to ${to.share === 1 ? 'the end' : clockOf(to.ms)}`
 }
 
 const isStretch = ({ from, to }: Span): boolean =>
@@ -82,20 +49,6 @@ export const placesWith = (earlier: Place[], later: Place[]): Place[] =>
     const name = place.name ?? same?.name
     return [...places.filter((each) => each !== same), name ? { ...place, name } : place]
   }, earlier)
-
-/** "After the third minute" */
-const ORDINAL = new RegExp(String.raw`\b(?:${ORDINALS.join('|')})\b(?= (?:minute|hour)\b)`, 'g')
-
-function spanNamed(said: string, bareMs: number): Span | undefined {
-  const text = inDigits(said).replaceAll(/\b(\d{1,2})\.([0-5]\d)\b/g, '$1:$2')
-  const counted = text.replaceAll(ORDINAL, (word) => `${ORDINALS.indexOf(word) + 1}th`)
-  const isOfPoints =
-    OF_POINTS.test(text) || (OF_POINTS.test(counted) && ordinalIn(text) === undefined)
-  if (isOfPoints) return betweenPoints(counted, durationsIn(counted, bareMs))
-  const durations = durationsIn(text, bareMs)
-  const isShare = durations.every(({ isBare }) => isBare)
-  return (isShare ? shareNamed(text) : undefined) ?? edgeNamed(text, durations)
-}
 
 /** "30 seconds", but not "2 minutes 30 seconds" */
 const IN_SECONDS = /\b0:\d\d\b|(?<!\bm\p{L}* (?:and )?)\b\d+ ?s(?:ecs?|econds?)?\b/u
