@@ -74,14 +74,3 @@ export const countedItemsIn = (text: string): CountedItem[] =>
     // "Bread and butter: 2" is one thing.
     return each.every((item) => item !== undefined) ? each : (itemIn(piece.text, piece.start) ?? [])
   })
-
-/** With these in the place of items */
-export const withItemsSpelt = (
-  text: string,
-  items: CountedItem[],
-  spell: (item: CountedItem) => string,
-): string =>
-  items.reduceRight(
-    (spelt, item) => spelt.slice(0, item.start) + spell(item) + spelt.slice(item.end),
-    text,
-  )

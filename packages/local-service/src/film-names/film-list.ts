@@ -1,5 +1,6 @@
+import { respelt } from '../english/respelt.ts'
 import { type Mention, mentionsIn } from './film-mentions.ts'
-import { alone, type Operation, swapped, without } from './film-operations.ts'
+import { alone, type Operation, reversed, swapped, without } from './film-operations.ts'
 import type { Counted } from './film-references.ts'
 import { READ } from './film-wordings.ts'
 import type { Film } from './film.ts'
@@ -27,10 +28,10 @@ function stepAt(text: string, one: Mention, next?: Mention): Step | undefined {
     ]
     if (!opening || !closing) continue
     const named = isRelation ? [one.films[0]!, next.films[0]!] : one.films
-    const { isCalledFilm } = one
-    return saysMore
-      ? { of, named, isCalledFilm, start: one.start, end: last.end }
-      : { of, named, isCalledFilm, start: opening.index, end: last.end + closing[0].length }
+    const [start, end] = saysMore
+      ? [one.start, last.end]
+      : [opening.index, last.end + closing[0].length]
+    return { of, named, isCalledFilm: one.isCalledFilm, start, end }
   }
   return undefined
 }
@@ -38,8 +39,9 @@ function stepAt(text: string, one: Mention, next?: Mention): Step | undefined {
 function stepsIn(text: string, mentions: Mention[]): Step[] {
   const steps: Step[] = []
   for (const [at, mention] of mentions.entries()) {
-    if (mention.start < (steps.at(-1)?.end ?? 0)) continue
-    steps.push(...[stepAt(text, mention, mentions[at + 1]) ?? []].flat())
+    const isKnown = mention.start < (steps.at(-1)?.end ?? 0)
+    const step = isKnown ? undefined : stepAt(text, mention, mentions[at + 1])
+    if (step) steps.push(step)
   }
   return steps
 }
@@ -59,48 +61,57 @@ function tidied(text: string): string {
   return FILLED.test(left) ? '' : left
 }
 
+function reversalIn(text: string): Step[] {
+  const found = REVERSED.exec(text)
+  if (!found) return []
+  const { 0: words, index: start } = found
+  return [{ of: reversed, named: [], start, end: start + words.length }]
+}
+
+type Known = Counted & {
+  /** Nothing but films can be meant, and they need not be called so: "the second one first". */
+  isOfFilms: boolean
+}
+
+/** The films that a message names, and not what they are about */
+function filmsNamedIn(text: string, { isOfFilms, ...counted }: Known): Mention[] {
+  const isFrom = ({ start }: Mention): boolean =>
+    /\b(?:from|out of) (?:the )?$/i.test(text.slice(0, start))
+  return mentionsIn(text, counted).filter(
+    (each) =>
+      each.isCalledFilm || each.isWholeName || isOfFilms || (each.films.length > 1 && isFrom(each)),
+  )
+}
+
 /**
  * The films of a plan after a message that leaves some out, wants only some, or another order, with what
- * else it says; nothing where it does none of that. Where nothing but films can be meant, they need not be
- * called so: "the second one first".
+ * else it says; nothing where it does none of that.
  */
 export function filmsAfter(
   text: string,
   films: Film[],
-  { isOfFilms, ...counted }: Counted & { isOfFilms: boolean },
+  known: Known,
 ): { films: Film[]; text: string } | undefined {
-  const { all = counted.films } = counted
+  const { isOfFilms, all = known.films } = known
   if (all.length < 2) return undefined
-  const isFrom = ({ start }: Mention): boolean =>
-    /\b(?:from|out of) (?:the )?$/i.test(text.slice(0, start))
-  const mentions = mentionsIn(text, counted).filter(
-    (each) =>
-      // "A preview of each of these as well", where nothing else is in the plan
-      !(each.isAdded && films.every((film) => each.films.includes(film))) &&
-      (each.isCalledFilm ||
-        each.isWholeName ||
-        isOfFilms ||
-        (each.films.length > 1 && isFrom(each))),
+  const mentions = filmsNamedIn(text, known).filter(
+    // "A preview of each of these as well", where nothing else is in the plan
+    (each) => !each.isAdded || !films.every((film) => each.films.includes(film)),
   )
-  // "Without the party" may speak of the film of that name, and "the party, too" of a subject.
-  const isOfFilm = ({ of, isCalledFilm, named }: Step): boolean =>
-    isOfFilms || isCalledFilm || of === without || of === alone || named.length > 1
-  const steps = stepsIn(text, mentions).filter(isOfFilm)
   const [list] = mentions
   // "3, 1, 2", "one film: 3, 1, 2"
   const isOpening = list && /^$|: ?$/.test(text.slice(0, list.start))
   if (isOpening && list.end === text.length && list.films.length > 1)
     return { films: list.films, text: text.slice(0, list.start).replace(/: ?$/, '') }
-  const reversed = isOfFilms && REVERSED.exec(text)
-  if (reversed) {
-    const [words] = reversed
-    const of: Operation = (left) => left.toReversed()
-    steps.push({ of, named: [], start: reversed.index, end: reversed.index + words.length })
-  }
+  // "Without the party" may speak of the film of that name, and "the party, too" of a subject.
+  const isOfFilm = ({ of, isCalledFilm, named }: Step): boolean =>
+    isOfFilms || isCalledFilm || of === without || of === alone || named.length > 1
+  const steps = [
+    ...stepsIn(text, mentions).filter(isOfFilm),
+    ...(isOfFilms ? reversalIn(text) : []),
+  ]
   const after = steps.reduce((left, { of, named }) => of(left, named, all), films)
   if (steps.length === 0 || after.length === 0) return undefined
-  const left = steps
-    .toSorted((one, other) => other.start - one.start)
-    .reduce((words, { start, end }) => words.slice(0, start) + words.slice(end), text)
-  return { films: after, text: tidied(left) }
+  const inOrder = steps.toSorted((one, other) => one.start - other.start)
+  return { films: after, text: tidied(respelt(text, inOrder)) }
 }

@@ -4,6 +4,7 @@ import type { Film } from './film.ts'
 export type Operation = (films: Film[], named: Film[], all: Film[]) => Film[]
 
 export const without: Operation = (films, named) => films.filter((film) => !named.includes(film))
+export const reversed: Operation = (films) => films.toReversed()
 export const first: Operation = (films, named, all) => [...named, ...without(films, named, all)]
 export const last: Operation = (films, named, all) => [...without(films, named, all), ...named]
 /** Those that were left out come back to their places, unless somebody wants another order. */

@@ -1,4 +1,5 @@
-import { countedItemsIn, withItemsSpelt } from '../english/counted-items.ts'
+import { countedItemsIn } from '../english/counted-items.ts'
+import { respelt } from '../english/respelt.ts'
 import { AMOUNT } from '../english/words.ts'
 import { mentionsIn } from './film-mentions.ts'
 import { FILM_ORDINALS, filmsAt } from './film-references.ts'
@@ -18,7 +19,7 @@ export function withoutLabels(text: string, films: Film[]): string {
   )
   // "2 dogs" are no film, unless another one has its number, too.
   const told = items.filter(({ isBare }) => !isBare || items.length > 1)
-  return withItemsSpelt(text, told, ({ wanted, name }) => `${wanted} from ${name}`)
+  return respelt(text, told, ({ wanted, name }) => `${wanted} from ${name}`)
 }
 
 const ORDINAL = `(?:${[...FILM_ORDINALS, 'last', 'other'].join('|')})`

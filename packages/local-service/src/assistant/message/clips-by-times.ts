@@ -1,5 +1,9 @@
 import type { Stretch } from '../../choosing/index.ts'
+import { respelt } from '../../english/respelt.ts'
 import { ORDINALS, partListsIn, spansIn } from '../../requests/index.ts'
+import type { Facts } from '../facts.ts'
+import type { Wish } from '../wish.ts'
+import { presentOf } from './present.ts'
 
 /** Players tell whole seconds, and a clip may begin a breath before. */
 const NEAR_MS = 1_500
@@ -53,13 +57,11 @@ function nameOf(text: string, span: TimedSpan, parts: Parts): Words | undefined 
   return { start, end: span.end + closing.length, text: `the ${ordinal} one` }
 }
 
-const without = (text: string, spans: TimedSpan[]): string =>
-  spans.reduceRight((left, { start, end }) => left.slice(0, start) + left.slice(end), text)
-
-/** "12:00 to 12:45 in square" is "the first one in square", where that shows it; only times are parts of the film, unless they answer which clips are meant. */
-export function withClipsNumbered(text: string, parts: Parts, isAnswer = false): string {
+/** "12:00 to 12:45 in square" is "the first one in square", where that shows it. */
+function withPartsNumbered(text: string, parts: Parts, isAnswer: boolean): string {
   const spans = spansIn(text)
-  const isOnlyTimes = !/\p{L}/u.test(without(text, spans).replaceAll(FILLING, ''))
+  const isOnlyTimes = !/\p{L}/u.test(respelt(text, spans).replaceAll(FILLING, ''))
+  // Only times are parts of the film, unless they answer which clips are meant.
   if (isOnlyTimes && !isAnswer) return text
   const names = new Map(spans.map((span) => [span, nameOf(text, span, parts)]))
   // "12:00-12:45 and 30:00-30:40" wants both alike, and only one is there.
@@ -69,8 +71,22 @@ export function withClipsNumbered(text: string, parts: Parts, isAnswer = false):
       const listed = spans.filter((each) => each.start < end && each.end > start)
       return listed.includes(span) && listed.some((each) => !names.get(each))
     })
-  return spans.reduceRight((left, span) => {
-    const name = isOfNew(span) ? undefined : names.get(span)
-    return name ? left.slice(0, name.start) + name.text + left.slice(name.end) : left
-  }, text)
+  const known = spans.flatMap((span) => (isOfNew(span) ? [] : (names.get(span) ?? [])))
+  return respelt(text, known, (name) => name.text)
+}
+
+/** Clips that a message calls by their times are called by their places from here on. */
+export function withClipsNumbered(
+  text: string,
+  wish: Wish,
+  facts: Facts,
+  isAnswer = false,
+): string {
+  const there = wish.clips && !wish.isDone ? (wish.before ?? wish) : wish
+  if (!there.goal) return text
+  const { parts, present } = presentOf(there, facts)
+  // Of a plan for a single clip, nobody has to say which.
+  return present.state === 'made' || parts.length > 1
+    ? withPartsNumbered(text, parts, isAnswer)
+    : text
 }

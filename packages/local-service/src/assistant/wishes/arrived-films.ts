@@ -1,7 +1,7 @@
 import { AMOUNT } from '../../english/words.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
-import { numbersIn } from '../../requests/index.ts'
-import type { Wish } from '../wish.ts'
+import { isQuestion, numbersIn, type Reading } from '../../requests/index.ts'
+import { changesPlan, type Wish } from '../wish.ts'
 
 /** "This one is with Anna from the bakery" tells what a film is, and wants nothing of it. */
 const TOLD =
@@ -51,4 +51,22 @@ const APART =
 export function joinsFilmBefore(text: string, { before, made }: Wish, arrived: string[]): boolean {
   const isJoining = JOINS.test(text) || (arrived.length === 1 && ALSO.test(text))
   return arrived.length > 0 && !made && before?.isOneFilm === true && isJoining && !APART.test(text)
+}
+
+/** What says how something is to be, and not only that it is wanted */
+const tellsWish = ({ passages, subjects, looks }: Reading): boolean =>
+  passages.length + subjects.length > 0 || Boolean(looks.aspect ?? looks.level ?? looks.length)
+
+const SAME =
+  /\b(?:same|usual|repeat|likewise|ditto|as (?:always|ever|before|last time))\b(?! (?:but|and)\b|[^.!?]*\babout\b)/i
+
+/** "Here's this week's episode, same as always", sent with it, wants the same of it as of the last one. */
+export function isOnlySent({ arrived, goal }: Wish, { latest }: Wish): boolean {
+  if (!arrived || !goal || !latest) return false
+  const { text, acts, subjects, passages } = latest.said
+  const tellsMore = passages.some(({ mark }) => mark !== 'wanted' && mark !== 'other')
+  if (SAME.test(text) && !tellsMore && !latest.said.looks.aspect) return true
+  const isAsked = text.includes('?') && acts.some(isQuestion)
+  const isOrder = changesPlan(acts) && (latest.isChange || tellsWish(latest.said))
+  return !isAsked && !isOrder && !subjects.includes('stop')
 }

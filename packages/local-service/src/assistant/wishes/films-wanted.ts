@@ -1,3 +1,4 @@
+import { respelt } from '../../english/respelt.ts'
 import { mentionsIn } from '../../film-names/film-mentions.ts'
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
 import { askedOf, withPlanLines } from '../../requests/index.ts'
@@ -33,16 +34,10 @@ export function wishForNext(wish: Wish, text: string, { films }: Facts): Wish | 
   const mentions = mentionsIn(text, { films, hasClips: true })
   const named = mentions.flatMap((each) => each.films)
   const isMade = named.some(({ mediaId }) => results?.films?.flat().includes(filmWordOf(mediaId)))
-  const left = mentions.reduceRight(
-    (words, { start, end }) => words.slice(0, start) + words.slice(end),
-    text,
-  )
-  return named.length > 0 && !isMade && mentions.every(({ isName }) => isName) && NO_WISH.test(left)
-    ? wishForFilms(
-        wish,
-        named.map(({ mediaId }) => mediaId),
-      )
-    : undefined
+  const isOnlyNamed =
+    mentions.every(({ isName }) => isName) && NO_WISH.test(respelt(text, mentions))
+  const ids = named.map(({ mediaId }) => mediaId)
+  return ids.length > 0 && !isMade && isOnlyNamed ? wishForFilms(wish, ids) : undefined
 }
 
 /**

@@ -1,11 +1,7 @@
 import type { Present } from '@kavrix/request-reader'
 
-import {
-  CLIP,
-  type CountedItem,
-  countedItemsIn,
-  withItemsSpelt,
-} from '../../english/counted-items.ts'
+import { CLIP, type CountedItem, countedItemsIn } from '../../english/counted-items.ts'
+import { respelt } from '../../english/respelt.ts'
 import { isSmallWord, wordsIn } from '../../english/words.ts'
 import { SHAPE_WORDS } from '../words/looks.ts'
 import { countedPartsIn } from './counted-parts.ts'
@@ -58,5 +54,5 @@ export function withCountsFirst(text: string, { state }: Present): string {
   if (!isList) return text
   const further = (item: CountedItem): string =>
     state === 'made' && item === items[0] ? `another ${spelt(item)}` : spelt(item)
-  return withItemsSpelt(text, items, further).replace(SUM, '')
+  return respelt(text, items, further).replace(SUM, '')
 }
