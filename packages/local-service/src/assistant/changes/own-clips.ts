@@ -14,7 +14,7 @@ import {
 import { isAnyone, placesAbout, placesNamed } from '../message/named-clips.ts'
 import type { PresentPlan } from '../message/present.ts'
 import { namesDropping } from './clip-count.ts'
-import { namesJoining } from './one-film.ts'
+import { namesJoining } from './joining-words.ts'
 import { shareLineOf } from './topic-shares.ts'
 
 /** A plan whose clips are these, one by one, in the place of those that it had */

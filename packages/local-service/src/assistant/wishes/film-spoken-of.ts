@@ -1,6 +1,6 @@
 import { type Mention, mentionsIn } from '../../film-names/film-mentions.ts'
 import type { Film } from '../../film-names/film.ts'
-import { namesOneFilm, wantsOneFilm } from '../changes/one-film.ts'
+import { namesOneFilm, wantsOneFilm } from '../changes/joining-words.ts'
 import { ofEachFilm } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
 import { placesAbout, withNames } from '../message/named-clips.ts'

@@ -1,6 +1,6 @@
 import { mentionsIn } from '../../film-names/film-mentions.ts'
 import { filmWordOf } from '../../film-names/film-words.ts'
-import { wantsOneFilm } from '../changes/one-film.ts'
+import { wantsOneFilm } from '../changes/joining-words.ts'
 import type { Facts } from '../facts.ts'
 import { formOf, type Wish } from '../wish.ts'
 import { withoutFilm } from './text-without-film.ts'

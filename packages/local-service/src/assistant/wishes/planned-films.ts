@@ -3,7 +3,7 @@ import { filmsAfter } from '../../film-names/film-list.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
 import type { Film } from '../../film-names/film.ts'
 import { numbersIn } from '../../requests/index.ts'
-import { namesOneFilm, wantsOneFilm } from '../changes/one-film.ts'
+import { namesOneFilm, wantsOneFilm } from '../changes/joining-words.ts'
 import type { Facts } from '../facts.ts'
 import type { Wish } from '../wish.ts'
 
