@@ -7,14 +7,14 @@ import { certainly, endOf, inOrder } from './marked/passages.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed } from './topic-phrases.ts'
 import { isMood } from './words/moods.ts'
-import { AMOUNT } from './words/numbers.ts'
+import { AMOUNT_OR_NONE } from './words/numbers.ts'
 import { isWithin } from './words/topics.ts'
 
 const isClip = (each: Passage): boolean =>
   each.parts !== undefined &&
   placesMarked([each]).every((place) => !place.isOut && isOfClipLength(place))
 
-const CLIP = String.raw`(?:(?:an?|another|the|${AMOUNT})\s(?:(?:more|other)\s)?(?:clips?|shorts?|reels?|tiktoks?|videos?|ones?|moments?|bits?|parts?)\s|(?:another|something|anything|${AMOUNT})\s(?:more\s)?)`
+const CLIP = String.raw`(?:(?:an?|another|the|${AMOUNT_OR_NONE})\s(?:(?:more|other)\s)?(?:clips?|shorts?|reels?|tiktoks?|videos?|ones?|moments?|bits?|parts?)\s|(?:another|something|anything|${AMOUNT_OR_NONE})\s(?:more\s)?)`
 /** Between two items of a list: what is only "about" something tells more of the item before it. */
 const AND = new RegExp(
   String.raw`^[\s,;()]*(?:(?:and|plus|also|then|as well as)\s|[&+]\s*)+(?:${CLIP}?(?:about|on|of|with|from)\s)?(?:${CLIP})?(?:the\s)?$`,
@@ -27,7 +27,7 @@ const COMMA = new RegExp(
 const MOMENT = '(?:clips?|ones?|moments?|bits?|parts?|highlights?|stor(?:y|ies))'
 /** An item that may be any moment: "2 others", "the funniest bit", "one of your choice" */
 const ANY = new RegExp(
-  String.raw`(?<=(?<joint>^|[,;:&+⏎-]|\b(?:and|plus|also))\s*)(?:(?<count>${AMOUNT}|an)\s?(?:(?:others?|more|further)\b(?:\s${MOMENT})?|(?:of your choice|(?:that )?you (?:like|pick|choose))\b)|the (?:\p{L}+est|best|most \p{L}+)(?:\s(?<several>${AMOUNT}))?\s${MOMENT}\b|something (?:else|\p{L}+y)\b)(?=\s*(?:$|[,;.!?&+⏎]|(?:and|plus|please|from)\b))`,
+  String.raw`(?<=(?<joint>^|[,;:&+⏎-]|\b(?:and|plus|also))\s*)(?:(?<count>${AMOUNT_OR_NONE}|an)\s?(?:(?:others?|more|further)\b(?:\s${MOMENT})?|(?:of your choice|(?:that )?you (?:like|pick|choose))\b)|the (?:\p{L}+est|best|most \p{L}+)(?:\s(?<several>${AMOUNT_OR_NONE}))?\s${MOMENT}\b|something (?:else|\p{L}+y)\b)(?=\s*(?:$|[,;.!?&+⏎]|(?:and|plus|please|from)\b))`,
   'iu',
 )
 

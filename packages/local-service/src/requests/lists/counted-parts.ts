@@ -1,7 +1,7 @@
 import { countedItemsIn } from '../../english/counted-items.ts'
 import { doOverlap, inOrder } from '../marked/passages.ts'
 import { LONGEST_CLIP_MS } from '../words/asked-length.ts'
-import { AMOUNT, numbersIn } from '../words/numbers.ts'
+import { AMOUNT_OR_NONE, numbersIn } from '../words/numbers.ts'
 import { edgeNamed, shareNamed } from './edges.ts'
 import type { Part, PartList } from './parts.ts'
 import type { TimedSpan } from './points.ts'
@@ -13,7 +13,7 @@ type Told = TimedSpan & { words?: string }
 
 const UNIT = String.raw`half|third|quarter|(?:min|sec|hour)\p{L}*`
 const EDGE = new RegExp(
-  String.raw`\b(?:the )?(?:very )?(?:(?<edge>beginning|start|middle|end)|(?<place>first|second|third|last|final|opening|closing|1st|2nd|3rd)(?<amount> (?:${AMOUNT}))?(?: (?<unit>${UNIT}))?)(?: of (?:the|my|our|this|it)(?: (?:video|film|talk|recording|interview))?)?(?=\s*(?:$|[^\p{L}\p{N}\s]|(?:and|please|pls|x ?\d)\b))`,
+  String.raw`\b(?:the )?(?:very )?(?:(?<edge>beginning|start|middle|end)|(?<place>first|second|third|last|final|opening|closing|1st|2nd|3rd)(?<amount> ${AMOUNT_OR_NONE})?(?: (?<unit>${UNIT}))?)(?: of (?:the|my|our|this|it)(?: (?:video|film|talk|recording|interview))?)?(?=\s*(?:$|[^\p{L}\p{N}\s]|(?:and|please|pls|x ?\d)\b))`,
   'giu',
 )
 
@@ -42,7 +42,7 @@ function toldIn(text: string): Told[] {
 
 const JOINT = /^\s*(?:[,;&+⏎\n-]\s*)*(?:and |then )?(?:from |at |in )?$/i
 const CLIPS = new RegExp(
-  String.raw`\b(${AMOUNT}) (?:\p{L}+ )?(?:clips|shorts|reels|tiktoks|moments|highlights)\b[^.!?]*$`,
+  String.raw`\b(${AMOUNT_OR_NONE}) (?:\p{L}+ )?(?:clips|shorts|reels|tiktoks|moments|highlights)\b[^.!?]*$`,
   'iu',
 )
 

@@ -1,4 +1,4 @@
-import { NUMBER_WORDS } from '../../english/words.ts'
+import { AMOUNT, NUMBER_WORDS } from '../../english/words.ts'
 
 const TEENS = 'thirteen fourteen fifteen sixteen seventeen eighteen nineteen'.split(' ')
 const TENS = 'twenty thirty forty fifty sixty seventy eighty ninety'.split(' ')
@@ -17,8 +17,7 @@ const IN_WORDS = new RegExp(
 /** "Thirty", "forty-five" */
 export const IN_LETTERS = String.raw`(?:${TENS.join('|')})(?:[ -](?:${ONES}))?|${[...VALUES.keys()].join('|')}`
 
-/** "3", "three" */
-export const AMOUNT = String.raw`\d+|${NUMBER_WORDS.join('|')}`
+export const AMOUNT_OR_NONE = `(?:zero|${AMOUNT})`
 
 const AMOUNTS: [RegExp, string][] = [
   [/\bhalf (?:a )?dozen\b/g, '6'],
