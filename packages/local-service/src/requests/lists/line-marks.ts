@@ -1,3 +1,7 @@
+import { messageReadingOf, type Present } from '@kavrix/request-reader'
+
+import { withKnownTimes } from './known-times.ts'
+
 /** What stands in front of a line that is one of several: "1. ", "b) ", "03 ", "#3 ", "No. 4 ", "Clip 5 - " */
 const COUNTED =
   /^(?<shape>\s*(?:[([#]|\p{L}+\.? (?:#|no\.? |nr\.? )?)?)(?<count>\d{1,3}|[a-z])(?:\uFE0F?\u20E3\s*|\t\s*|\s*[.):\]/–—-]+\s+|(?<=[#]\d+|\p{L}\.? #?\d+|^\s*0\d)\s+)(?=\S)/iu
@@ -62,7 +66,7 @@ function itemOf(line: string, { length, shape }: Mark): string {
  * With a dash in front of each line of a list: whoever reads messages would count clips by its numbers.
  * Only numbers that count up are such marks.
  */
-export function withDashes(text: string): string {
+function withDashes(text: string): string {
   const lines = inWords(text).split(PARTING).flatMap(partedAtNumbers)
   const marks = lines.map(markIn)
   const isNext = (one: Mark | undefined, next: Mark | undefined): boolean =>
@@ -75,4 +79,17 @@ export function withDashes(text: string): string {
   return lines
     .map((line, at) => (isCounted(at) ? `- ${itemOf(line, marks[at]!)}` : line.replace(SIGN, '- ')))
     .join(' ⏎ ')
+}
+
+/**
+ * A message with each line of its lists behind a dash. Once there are clips, "1. super 2. too long" may speak
+ * of these, unless further ones are wanted.
+ */
+export function inLines(text: string, present: Present): string {
+  const listed = withDashes(text)
+  const isOfOthers =
+    present.state !== 'made' ||
+    listed === text ||
+    messageReadingOf(withKnownTimes(listed), present)?.acts.includes('more')
+  return isOfOthers ? listed : text
 }

@@ -28,19 +28,25 @@ const SEVERAL =
 
 /** "Four clips, 1:00 to 1:30": where one of two times tells a length, both do. */
 export function measureIn(
-  list: PartList,
+  [list, ...further]: PartList[],
   passages: MarkedPassage[],
   text: string,
 ): MarkedPassage | undefined {
+  const [part, ...others] = list?.parts ?? []
+  if (!list || !part || further.length > 0 || others.length > 0 || !mayBeLength(part))
+    return undefined
   const { start, end } = list
   const whole = text.slice(start, end)
-  const [from, to, ...others] = timesIn(whole)
-  const isRange = from && to && from.kind === to.kind && others.length === 0
-  if (list.parts.length > 1 || !isRange || !mayBeLength(list.parts[0]!)) return undefined
+  const [from, to, ...more] = timesIn(whole)
+  const isRange = from && to && from.kind === to.kind && more.length === 0
   const isLength =
     LASTING.test(text.slice(end)) ||
     SEVERAL.test(text.slice(0, start)) ||
-    (isRound(list.parts[0]!) &&
-      passages.some((each) => isMeasure(each) && doOverlap(list, rangeOf(each))))
-  return isLength ? certainly('length', whole, start) : undefined
+    (isRound(part) && passages.some((each) => isMeasure(each) && doOverlap(list, rangeOf(each))))
+  return isRange && isLength ? certainly('length', whole, start) : undefined
 }
+
+export const withMeasure = (passages: MarkedPassage[], measure: MarkedPassage): MarkedPassage[] => [
+  ...passages.filter((each) => !doOverlap(rangeOf(measure), rangeOf(each))),
+  measure,
+]

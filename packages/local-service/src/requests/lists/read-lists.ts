@@ -7,61 +7,14 @@ import {
 } from '@kavrix/request-reader'
 
 import { doOverlap, isPlace, rangeOf } from '../marked/passages.ts'
-import { withChosenParts, withChosenSubjects } from './chosen-parts.ts'
-import { inKnownTimes, withKnownTimes } from './known-times.ts'
-import { withDashes } from './line-marks.ts'
+import { inKnownTimes } from './known-times.ts'
+import { listedIn } from './listed-parts.ts'
 import { withListedSubjects } from './listed-subjects.ts'
-import { partListsIn } from './lists.ts'
 import { isOnePlace, type Passage, withoutMoments, withParts } from './marked-parts.ts'
-import { measureIn } from './measures.ts'
-import { withoutOtherNumbers } from './other-numbers.ts'
-import { withOwnOrders } from './own-orders.ts'
-import type { Part, PartList } from './parts.ts'
+import { measureIn, withMeasure } from './measures.ts'
+import type { PartList } from './parts.ts'
 import { isOfClipLength } from './places.ts'
-import { isOfWords } from './points.ts'
-import { areDoubtful, withRefused } from './refusals.ts'
-import { LABELS } from './tables.ts'
-
-/** It tells what to show, and nothing is cut out. */
-const CUT_LIST = /\b(?:cut|edit)[ -]?list\b/i
-
-/**
- * A message with each line of its lists behind a dash. Once there are clips, "1. super 2. too long" may speak
- * of these, unless further ones are wanted.
- */
-export function inLines(text: string, present: Present): string {
-  const listed = withDashes(text)
-  const isOfOthers =
-    present.state !== 'made' ||
-    listed === text ||
-    messageReadingOf(withKnownTimes(listed), present)?.acts.includes('more')
-  return isOfOthers ? listed : text
-}
-
-/** A message with the lists of parts in it, some of which only their reader can tell from lengths */
-type Listed = { text: string; lists: PartList[]; clear: PartList[] }
-
-function listedIn(message: string, present: Present): Listed {
-  const known = withoutOtherNumbers(message, present)
-  const isOfFilm = ({ start, end }: Part): boolean =>
-    known.slice(start, end) === message.slice(start, end)
-  const told = partListsIn(message)
-    .map((list) => ({ ...list, parts: list.parts.filter(isOfFilm) }))
-    .filter(({ parts }) => parts.length > 0)
-  const { text, lists: chosen } =
-    told.length > 0
-      ? withChosenParts(known, told.map(withRefused))
-      : { text: present.state === 'none' ? withChosenSubjects(known) : known, lists: [] }
-  const lists = withOwnOrders(chosen, text, present)
-    // "0:45 cut the cough" names no part.
-    .filter(({ parts }) => !parts.some((part) => part.isOut && part.isOfAnyLength))
-  const isInSentence = ({ start, end, parts }: PartList): boolean =>
-    parts.length === 1 &&
-    !isOfWords(parts[0]!) &&
-    /\p{L}/u.test((text.slice(0, start) + text.slice(end)).replaceAll(LABELS, ''))
-  const plain = text.replace(CUT_LIST, (name) => 'list'.padStart(name.length))
-  return { text: plain, lists, clear: lists.filter((list) => !isInSentence(list)) }
-}
+import { areDoubtful } from './refusals.ts'
 
 /** "The first and the last, 20 seconds each" names clips, and no part of the film. */
 function withoutClips(lists: PartList[], { passages }: MessageReading): PartList[] {
@@ -109,34 +62,27 @@ function withLists(
  */
 export function readWithLists(text: string, present: Present): MessageReading | undefined {
   const { text: plain, lists: found, clear } = listedIn(text, present)
-  const shown = inKnownTimes(plain, clear)
-  const read = messageReadingOf(shown, present)
-  if (!read) return undefined
-  const isFirst = present.state === 'none'
-  const lists = withoutClips(found, read)
+  const known = inKnownTimes(plain, clear)
+  const first = messageReadingOf(known, present)
+  if (!first) return undefined
+  const told = withoutClips(found, first)
   // Beside clips that last so long, a reader would take any time for a length.
-  const measured = isFirst ? read.passages : []
-  const [first, ...others] = lists
-  const measure = first && others.length === 0 ? measureIn(first, measured, text) : undefined
-  const measures = measure ? [measure] : []
-  const placing = lists.filter(({ start }) => !measures.some((each) => each.start === start))
-  const isRead = placing.every((list) => clear.includes(list) || isOnePlace(list, read.passages))
-  const shownAgain = isRead ? shown : inKnownTimes(plain, placing)
-  const again = isRead ? read : messageReadingOf(shownAgain, present)!
+  const measure = measureIn(told, present.state === 'none' ? first.passages : [], text)
+  const lists = measure ? [] : told
+  const isRead = lists.every((list) => clear.includes(list) || isOnePlace(list, first.passages))
+  const shown = isRead ? known : inKnownTimes(plain, lists)
+  const { passages, leastSure, ...read } = isRead ? first : messageReadingOf(shown, present)!
 
-  const isMeasure = (each: MarkedPassage): boolean =>
-    measures.some((measure) => doOverlap(rangeOf(measure), rangeOf(each)))
-  const isOfWhole = present.form === 'edit' || read.acts.includes('edit')
-  const marksIn = (passages: MarkedPassage[]): Passage[] => {
-    const all = [...passages.filter((each) => !isMeasure(each)), ...measures]
-    const placed = withParts(withListedSubjects(all, shown), placing, text)
+  const isOfWhole = present.form === 'edit' || first.acts.includes('edit')
+  const marksIn = (all: MarkedPassage[]): Passage[] => {
+    const measured = measure ? withMeasure(all, measure) : all
+    const placed = withParts(withListedSubjects(measured, known), lists, text)
     return isOfWhole ? withoutMoments(placed) : placed
   }
   const asWritten = (words: string): string =>
-    text.slice(shownAgain.indexOf(words)).slice(0, words.length)
-  const { passages, leastSure } = again
+    text.slice(shown.indexOf(words)).slice(0, words.length)
   return {
-    ...withLists({ ...again, subjects: read.subjects }, placing, shown, present),
+    ...withLists({ ...read, passages, subjects: first.subjects }, lists, known, present),
     passages: marksIn(passages),
     leastSure: leastSure && {
       words: asWritten(leastSure.words),
