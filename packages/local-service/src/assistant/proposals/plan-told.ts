@@ -103,8 +103,10 @@ function topicTold({ topic, shares }: Asked, outputs: number): string {
 }
 
 /** "One of them about the dog and 2 about the cat" */
-const someTold = (some: WantedTopic[]): string =>
-  some
+function someTold(some: WantedTopic[], isSummary: boolean): string {
+  if (isSummary && some.length > 0)
+    return filled(plans.within, { topic: listed(some.map(({ phrase }) => phrase)) })
+  return some
     .map(({ phrase, count = 1 }, at) =>
       filled(at === 0 ? plans.some : plans.another, {
         number: count === 1 ? 'one' : count,
@@ -112,6 +114,13 @@ const someTold = (some: WantedTopic[]): string =>
       }),
     )
     .join('')
+}
+
+function sentenceFor({ goal, outputs, media }: Clips, isSummary: boolean): string {
+  if (goal === 'TEASER') return plans.teaser
+  if (isSummary) return media.length > 1 ? plans.film : plans.summary
+  return outputs === 1 ? plans.clip : plans.clips
+}
 
 /**
  * What a brief makes, as it was understood: "3 clips about the price of breakfast". None at all are
@@ -138,16 +147,9 @@ export function planOf(brief: Clips, { isMute = false, films }: Known = {}): str
       count: outputs,
       length: lengths,
     })
-  const clips = isOfSeveral
-    ? plans.film
-    : isSummary
-      ? plans.summary
-      : isOne
-        ? plans.clip
-        : plans.clips
   const even = isSummary || isOne || place ? '' : plans.even
   const isReplacing = brief.clips?.some(({ becomes }) => becomes === 'replaced')
-  const plan = filled(goal === 'TEASER' ? plans.teaser : clips, {
+  const plan = filled(sentenceFor(brief, isSummary), {
     count: outputs || '',
     films: isOfSeveral ? filmsTold(brief.media, films) : '',
     more: isMore ? plans[isReplacing ? 'new' : 'more'] : '',
@@ -155,9 +157,7 @@ export function planOf(brief: Clips, { isMute = false, films }: Known = {}): str
     place: `${place && (isSummary || (topic && !isMute)) ? ', ' : ''}${place}${from}`,
     length: lengths,
   })
-  const parts = isMute ? [] : (some ?? [])
-  const names = listed(parts.map(({ phrase }) => phrase))
-  const part = isSummary && names ? filled(plans.within, { topic: names }) : someTold(parts)
+  const part = isMute ? '' : someTold(some ?? [], isSummary)
   return `${plan.replaceAll(/ (?=,|$| )/g, '').trim()}${part}${tidiness}`
 }
 
