@@ -18,6 +18,9 @@ export type Film = {
 
 export const lengthOf = ({ startMs, endMs }: Stretch): number => endMs - startMs
 
+export const lengthOfAll = (stretches: Stretch[]): number =>
+  stretches.reduce((sum, each) => sum + lengthOf(each), 0)
+
 export const asLongAs = (stretch: Stretch): ClipLength => ({
   leastMs: 0,
   bestMs: lengthOf(stretch),
@@ -74,7 +77,7 @@ export function openPassagesOf<Passage extends Part & { around: Stretch }>(
   return passages.filter((passage) => {
     const own = barred.filter(({ mediaId }) => mediaId === passage.mediaId)
     const hidden = own.filter((sentence) => doOverlap(sentence, passage.around))
-    const hiddenMs = hidden.reduce((sum, sentence) => sum + lengthOf(sentence), 0)
+    const hiddenMs = lengthOfAll(hidden)
     return (
       !hidden.some((sentence) => doOverlap(sentence, passage)) &&
       hiddenMs < lengthOf(passage.around) / 2
