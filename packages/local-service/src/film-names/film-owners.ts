@@ -2,6 +2,7 @@ import { countedItemsIn } from '../english/counted-items.ts'
 import { respelt } from '../english/respelt.ts'
 import { AMOUNT } from '../english/words.ts'
 import { mentionsIn } from './film-mentions.ts'
+import { CLIP_NOUN } from './film-nouns.ts'
 import { FILM_ORDINALS, filmsAt } from './film-references.ts'
 import { filmWordOf } from './film-words.ts'
 import type { Film } from './film.ts'
@@ -23,7 +24,7 @@ export function withoutLabels(text: string, films: Film[]): string {
 }
 
 const ORDINAL = `(?:${[...FILM_ORDINALS, 'last', 'other'].join('|')})`
-const RESULT = '(?:clips?|ones?|shorts?|reels?|teasers?)'
+const RESULT = `(?:${CLIP_NOUN}|ones?)`
 /** "Kim's second clip", "2 keynote clips" */
 const BEHIND = new RegExp(
   String.raw`^(?:['’]s?)? (?<clips>(?:(?:${ORDINAL}|\d+) )*${RESULT})\b`,

@@ -4,8 +4,7 @@ import { type Film, isNameOf, isNumbered, nameOf } from './film.ts'
 
 /** What is only called so as long as nothing was made of it: "the second clip" may be a result. */
 const ANY = '(?:clips?|parts?|ones?|scenes?|bits?|pieces?)'
-const FILM = FILM_NOUN
-const NOUN = `(?:${FILM}|${ANY})`
+const NOUN = `(?:${FILM_NOUN}|${ANY})`
 
 export const FILM_ORDINALS = ['first', 'second', 'third', 'fourth', 'fifth', 'sixth', 'seventh']
 const ORDINALS = [...FILM_ORDINALS, 'eighth', 'ninth', 'tenth', 'last', 'middle']
@@ -32,12 +31,15 @@ const ADDED = new RegExp(
 )
 const ARTICLE = /^(?:the|my|our|your|that) /i
 
-const CALLED = new RegExp(String.raw`^(?!takes? )${FILM} `, 'i')
-const HAS_FILM = new RegExp(String.raw`\b${FILM}\b`, 'i')
+const CALLED = new RegExp(String.raw`^(?!takes? )${FILM_NOUN} `, 'i')
+const HAS_FILM = new RegExp(String.raw`\b${FILM_NOUN}\b`, 'i')
 /** "IMG_2041" and "ep12" are no words that anybody says. */
 const OF_FILE = /\p{L}[_-]?\d|_/u
 const NAME = /^[\p{L}\p{N}'’]+(?:[ _-]+[\p{L}\p{N}'’]+){0,7}/u
-const BEHIND_NAME = new RegExp(String.raw`^(?:\.\w{3,4}\b)?["”»]?(?: (?:${FILM}|one|file)\b)?`, 'i')
+const BEHIND_NAME = new RegExp(
+  String.raw`^(?:\.\w{3,4}\b)?["”»]?(?: (?:${FILM_NOUN}|one|file)\b)?`,
+  'i',
+)
 
 /** Films where a text begins with their names or places, and how much of the text that takes. */
 export type Reference = {
@@ -69,7 +71,7 @@ export type Counted = {
 }
 
 const isFilmWord = (noun = '', { hasClips }: Counted): boolean =>
-  new RegExp(`^${FILM}$`, 'i').test(noun) && !(hasClips && /^videos?$/i.test(noun))
+  new RegExp(`^${FILM_NOUN}$`, 'i').test(noun) && !(hasClips && /^videos?$/i.test(noun))
 
 function byPlace(text: string, counted: Counted): Reference | undefined {
   const { films } = counted
@@ -144,7 +146,7 @@ function byRest(text: string, counted: Counted): Reference | undefined {
 
 /** "Both episodes" of many are the last ones. */
 const BOTH = new RegExp(
-  String.raw`^both(?: of)?(?: (?:the|my|our|these|those))? (?:${FILM}|weeks?)\b`,
+  String.raw`^both(?: of)?(?: (?:the|my|our|these|those))? (?:${FILM_NOUN}|weeks?)\b`,
   'i',
 )
 
@@ -154,7 +156,7 @@ function byPair(text: string, { films }: Counted): Reference | undefined {
 }
 
 const AGE = new RegExp(
-  String.raw`^(?:(?<earlier>last (?:week|month|time)|yesterday|(?:old|older|earlier|previous)(?: ${FILM}\b|(?= (?:ones?|clips?)\b)))|(?:this week|today|(?:new|newest|latest|current) ${FILM})\b)`,
+  String.raw`^(?:(?<earlier>last (?:week|month|time)|yesterday|(?:old|older|earlier|previous)(?: ${FILM_NOUN}\b|(?= (?:ones?|clips?)\b)))|(?:this week|today|(?:new|newest|latest|current) ${FILM_NOUN})\b)`,
   'i',
 )
 

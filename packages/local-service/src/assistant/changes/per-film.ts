@@ -1,5 +1,5 @@
 import { AMOUNT } from '../../english/words.ts'
-import { FILM_NOUN } from '../../film-names/film-nouns.ts'
+import { CLIP_NOUN, FILM_NOUN } from '../../film-names/film-nouns.ts'
 import { inDigits, msNamed, numbersIn } from '../../requests/index.ts'
 
 const FILM = `(?:${FILM_NOUN}|days?|nights?|weeks?|months?|parts?|modules?|units?|teams?|bands?|students?|rooms?|recipes?)`
@@ -10,7 +10,7 @@ const EACH = new RegExp(
     String.raw`\b(?:of|from|for|out of) (?:each|every)\b(?: (?:one )?(?:of )?(?:them|these|those|the|my|our)(?: (?:two|three|four|2|3|4))?)?(?: ${FILM})?(?! (?!and|please|pls|but|so|in|with|then|one|a|take)\p{L})`,
     String.raw`\bfrom (?:each|every) ${FILM}|\bper ${FILM}|\bapiece\b`,
     String.raw`^(?:each|every)(?: of (?:them|these|the))?(?: ${FILM})? ${GETS}\b`,
-    String.raw`(?<=\b(?:clips?|shorts?|reels?|teasers?|${AMOUNT}) )each(?! (?:about|of|with|\d|long|under|up|at)\b)|\beach(?=\W*$)`,
+    String.raw`(?<=\b(?:${CLIP_NOUN}|${AMOUNT}) )each(?! (?:about|of|with|\d|long|under|up|at)\b)|\beach(?=\W*$)`,
   ].join('|'),
   'iu',
 )
@@ -41,7 +41,7 @@ export function ofEachFilm(text: string): OfEach | undefined {
   if (!found) return undefined
   // "A clip of 10 seconds from each" is no film with so much of each.
   const [, length] =
-    new RegExp(String.raw`^(?!.*\b(?:clip|short|reel|teaser)s?\b).*?(${DURATION.source}) $`).exec(
+    new RegExp(String.raw`^(?!.*\b${CLIP_NOUN}\b).*?(${DURATION.source}) $`).exec(
       said.slice(0, found.index),
     ) ?? []
   const end = found.index + found[0].length

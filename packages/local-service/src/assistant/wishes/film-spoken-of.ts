@@ -64,6 +64,18 @@ function ofOneWish(wish: Wish, meant: Wish, text: string, mentions: Mention[]): 
   return { wish: speakingOf(wish, meant), text: isOut ? `${left} out` : left }
 }
 
+/** The films of the chat that a message speaks of, and not of what was made of them, or is said there */
+function filmsNamedIn(text: string, all: Wish[], facts: Facts, isOfArrival: boolean): Mention[] {
+  const { films } = facts
+  return mentionsIn(text, { films, ages: agesIn(all, films) }).filter(
+    (each) =>
+      (each.isCalledFilm || each.isWholeName || isPartOfName(text, each, all, facts)) &&
+      // "Second customer", "other people than the party" want what has just come.
+      (!isOfArrival || (wantsOneFilm(text) && each.start > 0) || isOfOwner(text, each)) &&
+      !isTopic(text, each),
+  )
+}
+
 /** Where a message names a film that came earlier, or several, what it says is said of these. */
 export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival = false): Spoken {
   const { films } = facts
@@ -71,20 +83,14 @@ export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival
   if (result) return result
   const all = wishesIn(wish).filter(({ media }) => media)
   if (all.length < 2) return { wish, text }
-  const isJoining = wantsOneFilm(text)
-  const mentions = mentionsIn(text, { films, ages: agesIn(all, films) }).filter(
-    (each) =>
-      (each.isCalledFilm || each.isWholeName || isPartOfName(text, each, all, facts)) &&
-      // "Second customer", "other people than the party" want what has just come.
-      (!isOfArrival || (isJoining && each.start > 0) || isOfOwner(text, each)) &&
-      !isTopic(text, each) &&
-      !(wish.made && isResult(text, each)),
+  const mentions = filmsNamedIn(text, all, facts, isOfArrival).filter(
+    (each) => !(wish.made && isResult(text, each)),
   )
   const named = mentions.flatMap((each) => each.films)
   // "One more from each", of which this is the last
   const isOfEach = named.length === 0 && wish.made && wish.media?.length === 1 && ofEachFilm(text)
   const isOfEvery = EVERYTHING.test(text) || areAllNamed(text, films)
-  const isOfOne = isJoining || (isOfEvery && /\bteaser\b/i.test(text))
+  const isOfOne = wantsOneFilm(text) || (isOfEvery && /\bteaser\b/i.test(text))
   const isOfAll = isOfEach || (isOfEvery && isOfOne)
   const ids = [...new Set((isOfAll ? films : named).map(({ mediaId }) => mediaId))]
   if (ids.length === 0) return { wish, text }

@@ -21,6 +21,20 @@ const tellsOfClips = ({ about, without, places, ...said }: Order): boolean =>
   [about, without, places].some(({ length }) => length > 0) ||
   [said.length, said.isPauseless, said.isRetakeless, said.said.credits].some(Boolean)
 
+/** The shape of what somebody wants who names none */
+function shapeMeantBy(
+  text: string,
+  { said }: Order,
+  isFilm: boolean,
+  isJoined: boolean,
+): Wish['aspect'] {
+  const isUpright = isUprightThere(text)
+  if (isFilm && !(isJoined && isUpright)) return 'own'
+  if (!isUpright) return undefined
+  // Of "2 for TikTok, 1 for YouTube", the former have a shape of their own.
+  return said.ofSome && said.looks.isForYouTube ? '16:9' : '9:16'
+}
+
 /** What somebody wants before there is any plan. */
 export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish {
   const { media = [], sent } = earlier
@@ -45,10 +59,6 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
   if (joined) lines.push(...joined.lines)
   const isFilm =
     joined !== undefined || isShorter || (isForYouTube && (isSummary || form === 'edit'))
-  // Of "2 for TikTok, 1 for YouTube", the former have a shape of their own.
-  const shapeThere = said.ofSome && isForYouTube ? '16:9' : '9:16'
-  const isUpright = isUprightThere(text)
-  const shapeMeant = isFilm && !(joined && isUpright) ? 'own' : isUpright ? shapeThere : undefined
   const counts = countsIn(saidOfEach, order.count ?? earlier.count, media)
   const wish: Wish = {
     latest: { said, spoken: NOBODY, doubted, beside, inDoubt, isChange: tellsOfClips(order) },
@@ -57,7 +67,7 @@ export function firstWishOf(earlier: Wish, message: string, facts: Facts): Wish 
     goal: form || (order.about.length > 0 && !isOpen) ? goalOf(form ?? 'clips') : undefined,
     count: isSummary ? 1 : (counts.count ?? countFor(said.credits, level ?? earlier.level)),
     ofEach: counts.ofEach,
-    aspect: aspect ?? earlier.aspect ?? shapeMeant,
+    aspect: aspect ?? earlier.aspect ?? shapeMeantBy(text, order, isFilm, joined !== undefined),
     level: level ?? earlier.level,
     family: family ?? earlier.family,
     color: color ?? earlier.color,
