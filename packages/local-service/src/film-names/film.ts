@@ -3,6 +3,8 @@ import type { StoredMedia } from '../media/media-record.ts'
 
 export type Film = Pick<StoredMedia, 'mediaId' | 'name' | 'fileName'>
 
+export const idsOf = (films: Film[]): string[] => films.map(({ mediaId }) => mediaId)
+
 /** As people see it */
 export const nameOf = ({ name, fileName }: Film): string =>
   (name ?? fileName).replace(/\.[a-z]\w{1,4}$/i, '')

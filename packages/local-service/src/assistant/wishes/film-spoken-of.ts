@@ -1,5 +1,5 @@
 import { type Mention, mentionsIn } from '../../film-names/film-mentions.ts'
-import type { Film } from '../../film-names/film.ts'
+import { type Film, idsOf } from '../../film-names/film.ts'
 import { namesOneFilm, wantsOneFilm } from '../changes/joining-words.ts'
 import { ofEachFilm } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
@@ -92,7 +92,7 @@ export function filmSpokenOf(wish: Wish, text: string, facts: Facts, isOfArrival
   const isOfEvery = EVERYTHING.test(text) || areAllNamed(text, films)
   const isOfOne = wantsOneFilm(text) || (isOfEvery && /\bteaser\b/i.test(text))
   const isOfAll = isOfEach || (isOfEvery && isOfOne)
-  const ids = [...new Set((isOfAll ? films : named).map(({ mediaId }) => mediaId))]
+  const ids = [...new Set(idsOf(isOfAll ? films : named))]
   if (ids.length === 0) return { wish, text }
   const meant = all.find(({ sent = [] }) => ids.every((id) => sent.includes(id)))
   if (meant) return ofOneWish(wish, meant, text, mentions)

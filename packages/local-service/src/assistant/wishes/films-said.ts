@@ -1,6 +1,7 @@
 import { AMOUNT } from '../../english/words.ts'
 import { filmsAfter } from '../../film-names/film-list.ts'
 import { FILM_WORD, filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
+import { idsOf } from '../../film-names/film.ts'
 import { withFilmWords } from '../../film-names/films-named.ts'
 import { ofEachFilm, withoutEach } from '../changes/per-film.ts'
 import type { Facts } from '../facts.ts'
@@ -27,11 +28,9 @@ function withLateFilms(text: string, wish: Wish, facts: Facts, arrived: string[]
   const earlier = filmsOf(wish.before!.media, facts)
   const added = filmsOf(arrived, facts)
   const films = [...earlier, ...added]
-  const list = filmsAfter(text, earlier, { films, added, isOfFilms: true })
-  const [sent, media] = [films, list?.films ?? films].map((each) =>
-    each.map(({ mediaId }) => mediaId),
-  )
-  return { text: list?.text ?? '', there: { ...wish, sent }, media: media!, isOfFilms: true }
+  const list = filmsAfter(text, earlier, { films, added, isOfFilms: true }) ?? { text: '', films }
+  const there = { ...wish, sent: idsOf(films) }
+  return { text: list.text, there, media: idsOf(list.films), isOfFilms: true }
 }
 
 const OF_ONE = new RegExp(

@@ -1,6 +1,7 @@
 import { respelt } from '../../english/respelt.ts'
 import { mentionsIn } from '../../film-names/film-mentions.ts'
 import { filmWordOf, filmWordsIn } from '../../film-names/film-words.ts'
+import { idsOf } from '../../film-names/film.ts'
 import { askedOf, withPlanLines } from '../../requests/index.ts'
 import { countOfFilms } from '../changes/clip-count.ts'
 import type { Facts } from '../facts.ts'
@@ -36,7 +37,7 @@ export function wishForNext(wish: Wish, text: string, { films }: Facts): Wish | 
   const isMade = named.some(({ mediaId }) => results?.films?.flat().includes(filmWordOf(mediaId)))
   const isOnlyNamed =
     mentions.every(({ isName }) => isName) && NO_WISH.test(respelt(text, mentions))
-  const ids = named.map(({ mediaId }) => mediaId)
+  const ids = idsOf(named)
   return ids.length > 0 && !isMade && isOnlyNamed ? wishForFilms(wish, ids) : undefined
 }
 

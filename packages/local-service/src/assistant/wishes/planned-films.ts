@@ -1,7 +1,7 @@
 import { AMOUNT } from '../../english/words.ts'
 import { filmsAfter } from '../../film-names/film-list.ts'
 import { FILM_NOUN } from '../../film-names/film-nouns.ts'
-import type { Film } from '../../film-names/film.ts'
+import { type Film, idsOf } from '../../film-names/film.ts'
 import { numbersIn } from '../../requests/index.ts'
 import { namesOneFilm, wantsOneFilm } from '../changes/joining-words.ts'
 import type { Facts } from '../facts.ts'
@@ -75,7 +75,7 @@ export function filmsPlanned(text: string, wish: Wish, facts: Facts, added: Film
   const wanted = change?.films ?? (films.length > own.length ? films : undefined)
   const left = change?.text ?? text
   return {
-    media: wanted?.map(({ mediaId }) => mediaId) ?? media,
+    media: wanted ? idsOf(wanted) : media,
     text: isOfFilms ? left.replaceAll(COUNT, '') : left,
     isChange: wanted !== undefined,
     isOfClips: isOfClips && own.length > 1,
