@@ -2,7 +2,7 @@ import type { Passage } from './lists/marked-parts.ts'
 import { timesIn } from './lists/times.ts'
 import { countNamed } from './marked/counts.ts'
 import { isLength } from './marked/lengths.ts'
-import { endOf } from './marked/passages.ts'
+import { endOf, isNumber } from './marked/passages.ts'
 import type { Reading } from './reading.ts'
 import { looksIn, SHAPE_WORDS, shapeIn } from './words/looks.ts'
 
@@ -31,8 +31,6 @@ const clipsIn = (passages: Passage[]): Passage[] =>
       }
     })
   })
-
-const isNumber = ({ mark }: Passage): boolean => mark === 'some' || mark === 'count'
 
 const PARTING = [/⏎/g, /[,;]|\b(?:and|plus)\b|&/gi]
 

@@ -1,7 +1,7 @@
 import type { MarkedPassage, Present } from '@kavrix/request-reader'
 
 import { isLength } from './marked/lengths.ts'
-import { certainly, endOf, inOrder } from './marked/passages.ts'
+import { certainly, endOf, inOrder, isNumber } from './marked/passages.ts'
 import { countOf, isOfThem } from './ordered-clips.ts'
 import type { Reading } from './reading.ts'
 import { topicNamed, topicPhraseOf } from './topic-phrases.ts'
@@ -17,8 +17,6 @@ const hasShape = ({ looks }: Reading): boolean => looks.aspect !== undefined
 const hasLength = ({ looks, passages }: Reading): boolean =>
   looks.length !== undefined || passages.some(isLength)
 const isOfLook = (part: Reading): boolean => hasShape(part) || hasLength(part)
-
-const isNumber = ({ mark }: MarkedPassage): boolean => mark === 'some' || mark === 'count'
 
 const SHAPE = String.raw`square|wide\w*|landscape|horizontal|vertical|upright|portrait|tiktok|\d+:\d+`
 const SHAPED = new RegExp(

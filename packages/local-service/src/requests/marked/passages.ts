@@ -19,6 +19,9 @@ export const rangeOf = (passage: MarkedPassage): Range => ({
 
 export const isPlace = ({ mark }: MarkedPassage): boolean => mark === 'from' || mark === 'leftOut'
 
+/** How many clips there are to be, or some of them */
+export const isNumber = ({ mark }: MarkedPassage): boolean => mark === 'some' || mark === 'count'
+
 /** Words whose meaning is told by a rule, and not only likely */
 export const certainly = (mark: MarkedPassage['mark'], text: string, start = 0): MarkedPassage => ({
   mark,
