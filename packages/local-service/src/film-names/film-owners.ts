@@ -41,8 +41,8 @@ const PLACE = /\b(?:of|from|out of|for|in|about|on|where|when|with) (?:(?:the|my
 const isOrdinal = (clips: string): boolean => new RegExp(`^${ORDINAL} `, 'i').test(clips)
 
 /**
- * "2 keynote clips" are "2 clips from keynote". Of finished clips, "Kim's second clip" and "the second clip from Kim" are
- * the second one of that film, and "Kim" alone are all of them.
+ * "2 keynote clips" are "2 clips from keynote". Of finished clips, "Kim's second clip" is the second one of
+ * that film, and "Kim" alone are all of them.
  */
 export function withoutOwners(text: string, films: Film[], isOfClips: boolean): string {
   let [spelt, at] = ['', 0]

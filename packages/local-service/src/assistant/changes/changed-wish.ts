@@ -82,7 +82,7 @@ function joinedIn(text: string, earlier: Wish, { present }: PresentPlan, facts: 
   return joinedAnew(saidOfEach, films, present.form)
 }
 
-/** What holds from now on, though the plan stays: "30 credits are fine", "no salary talk either, and is there any in these?" */
+/** What holds from now on, though the plan stays: "30 credits are fine" */
 function linesBeside(said: Reading, limit: PlanLine[]): PlanLine[] {
   const refused = said.acts.includes('tool')
     ? []

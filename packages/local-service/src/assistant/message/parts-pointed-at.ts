@@ -8,6 +8,7 @@ import {
   type MarkedPassage,
   namesClip,
   partsOfClips,
+  type Place,
   placesMarked,
   type Reading,
   readingOf,
@@ -51,6 +52,15 @@ function withItemsCounted(
   }
 }
 
+/** The parts that a message points at, where each is a clip as it is */
+function clipsPointedAt({ acts, passages }: Reading, { present }: PresentPlan): Place[] {
+  const shown = placesMarked(passages.filter(({ parts }) => parts)).filter(({ isOut }) => !isOut)
+  const areClips = shown.every((place) => place.count !== undefined || isOfClipLength(place))
+  // "A trailer with 3:00 to 3:10" is no clip of that.
+  const isOfElse = FORMS.some((form) => form !== 'clips' && acts.includes(form))
+  return present.form === 'clips' && areClips && !isOfElse && changesPlan(acts) ? shown : []
+}
+
 /**
  * Whoever points at a part of the film beside a plan or clips that are there wants one clip more, unless it
  * comes in the place of another one.
@@ -58,12 +68,8 @@ function withItemsCounted(
 export function withPartsCounted(said: Reading, plan: PresentPlan, request: string): Reading {
   const { acts, passages, text } = said
   const { present, filmMs } = plan
-  const shown = placesMarked(passages.filter(({ parts }) => parts)).filter(({ isOut }) => !isOut)
-  const areClips = shown.every((place) => place.count !== undefined || isOfClipLength(place))
-  const isOfClips = present.form === 'clips' && shown.length > 0 && areClips
-  // "A trailer with 3:00 to 3:10" is no clip of that.
-  const isOfElse = FORMS.some((form) => form !== 'clips' && acts.includes(form))
-  if (!isOfClips || isOfElse || !changesPlan(acts)) return said
+  const shown = clipsPointedAt(said, plan)
+  if (shown.length === 0) return said
   const items = withItemsCounted(said, plan, request)
   if (items) return items
   const isMade = present.state === 'made'
