@@ -1,6 +1,7 @@
 import {
   lastTakesIn,
   lengthOf,
+  lengthOfAll,
   SILENCE_MS,
   SPEAKING_PAUSE_MS,
   type Stretch,
@@ -87,36 +88,45 @@ function leftOf(
   return { kept, parts, questions: isAskerless ? questionsBefore(said) : undefined }
 }
 
-function tidyVideoOf(video: HeardVideo, left: Left | undefined): TidyVideo {
-  const { source, hearing } = video
-  const { kept, parts, questions }: Left = left ?? {
-    kept: [],
-    parts: [{ source, ...wholeOf(video) }],
-  }
+/** A part of the real video, with where it begins in the tidy one */
+type Piece = Sequel & { atMs: number }
+
+function piecesOf(parts: Sequel[]): Piece[] {
   let lengthMs = 0
-  const pieces = parts.map((part) => {
+  return parts.map((part) => {
     const atMs = lengthMs
     lengthMs += lengthOf(part)
     return { ...part, atMs }
   })
-  const wordsOf = ({ source: filmed, startMs, endMs, atMs }: (typeof pieces)[number]) => {
-    const own = filmWordOf(filmed.mediaId)
-    return kept
-      .filter(({ film, start }) => film === own && start >= startMs && start < endMs)
-      .map((word): SpokenWord => {
-        const { start, end } = word
-        const question = questions?.get(word)
-        return { ...word, start: start - startMs + atMs, end: end - startMs + atMs, question }
-      })
-  }
+}
+
+/** The words of a piece, at the times that they get in the tidy video */
+function wordsOf({ source, startMs, endMs, atMs }: Piece, { kept, questions }: Left): SpokenWord[] {
+  const own = filmWordOf(source.mediaId)
+  return kept
+    .filter(({ film, start }) => film === own && start >= startMs && start < endMs)
+    .map((word) => ({
+      ...word,
+      start: word.start - startMs + atMs,
+      end: word.end - startMs + atMs,
+      question: questions?.get(word),
+    }))
+}
+
+function withoutRest(video: HeardVideo, left: Left, pieces: Piece[]): HeardVideo {
+  const { source, hearing } = video
+  if (hearing.kind !== 'heard') return video
   return {
-    video:
-      left && hearing.kind === 'heard'
-        ? {
-            source: { ...source, durationMs: lengthMs },
-            hearing: { ...hearing, words: pieces.flatMap(wordsOf) },
-          }
-        : video,
+    source: { ...source, durationMs: lengthOfAll(pieces) },
+    hearing: { ...hearing, words: pieces.flatMap((piece) => wordsOf(piece, left)) },
+  }
+}
+
+function tidyVideoOf(video: HeardVideo, left: Left | undefined): TidyVideo {
+  const { source } = video
+  const pieces = piecesOf(left?.parts ?? [{ source, ...wholeOf(video) }])
+  return {
+    video: left ? withoutRest(video, left, pieces) : video,
     partsOf: (stretch) =>
       pieces
         .map(({ source: filmed, startMs, endMs, atMs }) => ({
