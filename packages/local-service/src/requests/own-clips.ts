@@ -1,4 +1,3 @@
-import type { Stretch } from '../choosing/index.ts'
 import { askedOf } from './asked.ts'
 import { isOfClipLength, type Place, placeOfTopic } from './lists/places.ts'
 
@@ -46,7 +45,7 @@ export function ownClipsOf(request: string, count: number): OwnClip[] {
 export const calledBy = ({ place, phrase }: OwnClip): string => phrase ?? place?.name ?? ''
 
 /** The stretch of a film that a place names by its times; nothing where that depends on the film. */
-export const stretchTold = (place?: Place): Stretch | undefined =>
+export const stretchTold = (place?: Place): { startMs: number; endMs: number } | undefined =>
   place && isOfClipLength(place) && !place.from.said && place.from.share === 0
     ? { startMs: place.from.ms, endMs: place.to.ms }
     : undefined
