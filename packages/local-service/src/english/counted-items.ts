@@ -28,6 +28,9 @@ const BEFORE = new RegExp(
   'iu',
 )
 
+/** Whatever is longer is no name with a number. */
+const MOST_LETTERS = 300
+
 /** "6 clips: rye x2", "please make rye x2" */
 const OPENING = new RegExp(
   String.raw`^(?:.*\b(?:${CLIP}|more|this|these|following|list)\b[^:]*(?::| [–-])(?! ?\d) ?|(?:(?:hi|hello|hey|please|pls|can|could|you|i|we|i['’]d|would|like|want|need|make|do|give|me|us|get|create|cut|just|then|also|and|so) )+)`,
@@ -37,6 +40,7 @@ const CLOSING = /(?:[\s.!?]|\b(?:please|pls|thanks|thank you|thx)\b)+$/i
 const BULLET = /^\s*(?:[-•*] )?/
 
 function itemIn(text: string, start: number): CountedItem | undefined {
+  if (text.length > MOST_LETTERS) return undefined
   const closed = text.replace(CLOSING, '')
   const bullet = BULLET.exec(closed)![0].length
   const lead = bullet + (OPENING.exec(closed.slice(bullet))?.[0].length ?? 0)

@@ -32,13 +32,14 @@ const OTHERS = [
   `(?<![\\d:.,-])${HOUR}(?=,? (?:on |this |next )?${DAY}\\b)`,
   `(?<=\\b(?:${DAY}|${EVENT}|${POSTING})(?: (?:at|by|before|until|till|around|from|between|on|it|them|this|is))* )${HOURS}`,
   `(?<=\\b${DATE},? (?:at )?)${HOUR}`,
-  // "Post the first one at 18:00 and the second at 19:00"
-  `(?<=\\b${POSTING}(?: \\p{L}+| ${HOUR}){1,9} at )${HOUR}`,
   // "I need the second one by 17:00"
   `(?<=\\bby )${HOUR}`,
   // "Please deliver before 17:00"
   `(?<=\\b${READY} (?:by|before|until) )${HOUR}`,
 ]
+/** "Post the first one at 18:00 and the second at 19:00" */
+const IS_POSTED = new RegExp(String.raw`^\W*(?:please )?${POSTING}\b`, 'i')
+const POSTED_AT = new RegExp(`(?<=\\bat )${HOUR}`, 'g')
 const OTHER = new RegExp(OTHERS.join('|'), 'giu')
 
 /** "2 out of 3 people", "one in 10": of clips that are planned, these would be two, or one. */
@@ -69,7 +70,7 @@ export function withoutOtherNumbers(text: string, { state }: Present): string {
     .replaceAll(PAIRED, (pair, next: string) =>
       isSmallWord(next.toLowerCase()) && next !== 'of' ? pair : pair.replace('/', "'"),
     )
-  if (state !== 'none') return named
+  if (state !== 'none') return IS_POSTED.test(text) ? named.replaceAll(POSTED_AT, asWord) : named
   return named
     .replaceAll(SHARE, asWord)
     .replaceAll(FALLING, (range, one: string, other: string) =>

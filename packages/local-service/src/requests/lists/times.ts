@@ -1,3 +1,4 @@
+import { readOnce } from '../kept.ts'
 import { IN_LETTERS, inDigits } from '../words/numbers.ts'
 
 export const SECOND = 1_000
@@ -80,7 +81,7 @@ const MEASURED = String.raw`(?<![\d:.,])(?:(?<hours>\d{1,2}) ?(?:${H}) ?)?(?<min
 const LENGTH = String.raw`(?<![\d:.,])(?<length>(?:\d+(?:[.,]\d+)?[ -]?|\b(?:${IN_LETTERS})[ -])(?:${H}|m(?:in(?:ute)?s?)?|s(?:ec(?:ond)?s?)?)|\b(?:an?|the) (?:minute|hour))(?!\p{L})`
 const TIME = new RegExp(`${CLOCK}|${MEASURED}|${LENGTH}`, 'giu')
 
-export const timesIn = (text: string): Time[] =>
+export const timesIn = readOnce((text): Time[] =>
   [...text.matchAll(TIME)].map(({ 0: said, index, groups = {} }) => {
     const { clock, hours = 0, minutes, seconds = 0, length } = groups
     const measured = [hours, minutes, seconds].join(':')
@@ -90,7 +91,8 @@ export const timesIn = (text: string): Time[] =>
       ms: length ? durationsIn(length)[0]!.ms : clockMsOf(clock ?? measured),
       kind: length ? 'length' : 'clock',
     }
-  })
+  }),
+)
 
 export const isClock = (time?: Time): boolean => time?.kind === 'clock'
 export const clocksIn = (text: string): Time[] => timesIn(text).filter(isClock)
